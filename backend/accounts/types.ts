@@ -1,0 +1,24 @@
+export interface Account {
+  uid: string;
+  /** Trimmed and in lower case. */
+  email: string;
+  displayName: string;
+  photoUrl: string;
+  disabled: boolean;
+  createdAt: Date;
+  lastSignInAt: Date | null;
+}
+
+/** The sign-in accounts, for server functions and demo data. */
+export interface Accounts {
+  get(uid: string): Account | null;
+  findByEmail(email: string): Account | null;
+  /** Without a password nobody can sign in until the person has set one. Throws when the address is taken. */
+  create(account: { uid?: string; email: string; password?: string; displayName?: string }): Promise<Account>;
+  remove(uid: string): Promise<void>;
+  setDisabled(uid: string, disabled: boolean): Promise<void>;
+  /** Every token given out so far stops working. */
+  endSessions(uid: string): Promise<void>;
+  /** Puts a mail with a one-time link into the outbox. */
+  sendPasswordMail(uid: string, kind: 'reset' | 'setup'): Promise<void>;
+}

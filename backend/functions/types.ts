@@ -1,0 +1,34 @@
+import type { Caller } from '@/backend/access/rules';
+import type { Accounts } from '@/backend/accounts/types';
+import type { Fields, RecordStore } from '@/backend/records';
+
+export type CallErrorCode =
+  | 'invalid-argument'
+  | 'failed-precondition'
+  | 'unauthenticated'
+  | 'permission-denied'
+  | 'not-found'
+  | 'already-exists'
+  | 'resource-exhausted'
+  | 'unavailable';
+
+/** A refusal whose message the user reads as it stands. Any other exception reaches the caller as "INTERNAL". */
+export class CallError extends Error {
+  constructor(
+    readonly code: CallErrorCode,
+    message: string,
+  ) {
+    super(message);
+    this.name = 'CallError';
+  }
+}
+
+export interface CallContext {
+  caller: Caller | null;
+  records: RecordStore;
+  accounts: Accounts;
+  now: Date;
+}
+
+/** Times in the answer (`Timestamp`) go out as `{ seconds, nanoseconds }`. */
+export type ServerFunction = (input: Fields, context: CallContext) => Promise<unknown>;
