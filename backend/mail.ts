@@ -1,0 +1,31 @@
+export interface Mail {
+  to: string;
+  subject: string;
+  text: string;
+  /** The one-time address that the text asks to open. */
+  link: string;
+}
+
+/** Mails wait here, outside every database, because their links open an account. */
+export interface Outbox {
+  readonly mails: readonly Mail[];
+  send(mail: Mail): void;
+  clear(): void;
+}
+
+const KEPT_MAILS = 100;
+
+export function createOutbox({ print }: { print: boolean }): Outbox {
+  const mails: Mail[] = [];
+  return {
+    mails,
+    send(mail) {
+      mails.push(mail);
+      if (mails.length > KEPT_MAILS) mails.shift();
+      if (print) console.log(`\nMail to ${mail.to}: ${mail.subject}\n${mail.link}\n`);
+    },
+    clear() {
+      mails.length = 0;
+    },
+  };
+}

@@ -1,0 +1,26 @@
+import type { IncomingHttpHeaders } from 'node:http';
+
+/** A request whose body has arrived in full; `path` is as it was sent, still encoded, without the query. */
+export interface ServiceRequest {
+  method: string;
+  path: string;
+  query: URLSearchParams;
+  headers: IncomingHttpHeaders;
+  body: Buffer;
+  /** The client's network address. */
+  address: string;
+}
+
+export interface ServiceReply {
+  status: number;
+  headers?: Record<string, string>;
+  /** Anything but text and bytes goes out as JSON. */
+  body?: unknown;
+}
+
+/** One of the backend's services: it owns the paths for which `accepts` gives the largest body it takes. */
+export interface Service {
+  /** Largest body in bytes, or null when the path belongs to another service. */
+  accepts(path: string): number | null;
+  handle(request: ServiceRequest): Promise<ServiceReply>;
+}
