@@ -1,0 +1,1 @@
+export { AccountControlScreen as default } from '@/screens/admin/accounts/AccountControlScreen';

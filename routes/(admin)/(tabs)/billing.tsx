@@ -1,0 +1,1 @@
+export { AdminBillingDashboardScreen as default } from '@/screens/admin/billing/AdminBillingDashboardScreen';

@@ -1,0 +1,1 @@
+export { AdminClientsScreen as default } from '@/screens/admin/clients/AdminClientsScreen';

@@ -1,0 +1,1 @@
+export { AdminConcernsScreen as default } from '@/screens/admin/concerns/AdminConcernsScreen';

@@ -1,0 +1,1 @@
+export { AdminDocumentsScreen as default } from '@/screens/admin/documents/AdminDocumentsScreen';

@@ -1,0 +1,1 @@
+export { AdminProjectsTabScreen as default } from '@/screens/admin/projects/AdminProjectsTabScreen';

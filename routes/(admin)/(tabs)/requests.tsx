@@ -1,0 +1,1 @@
+export { AdminRequestsTabScreen as default } from '@/screens/admin/requests/AdminRequestsTabScreen';

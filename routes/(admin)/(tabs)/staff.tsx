@@ -1,0 +1,1 @@
+export { ManageStaffScreen as default } from '@/screens/admin/staff/ManageStaffScreen';

@@ -1,0 +1,1 @@
+export { AdminAccessScreen as default } from '@/screens/admin/admin-access/AdminAccessScreen';

@@ -1,0 +1,1 @@
+export { AdminAppAuditTabScreen as default } from '@/screens/admin/audit/AdminAppAuditTabScreen';

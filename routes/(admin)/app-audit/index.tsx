@@ -1,0 +1,1 @@
+export { AdminAppAuditOverviewScreen as default } from '@/screens/admin/audit/AdminAppAuditOverviewScreen';

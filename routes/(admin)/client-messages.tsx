@@ -1,0 +1,1 @@
+export { AdminClientMessagesScreen as default } from '@/screens/admin/client-messages/AdminClientMessagesScreen';

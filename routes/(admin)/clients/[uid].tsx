@@ -1,0 +1,1 @@
+export { AdminClientDetailsScreen as default } from '@/screens/admin/client-details/AdminClientDetailsScreen';

@@ -1,0 +1,1 @@
+export { AdminClientConcernsScreen as default } from '@/screens/admin/client-concerns/AdminClientConcernsScreen';

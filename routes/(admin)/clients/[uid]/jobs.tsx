@@ -1,0 +1,1 @@
+export { AdminClientJobsScreen as default } from '@/screens/admin/client-jobs/AdminClientJobsScreen';

@@ -1,0 +1,1 @@
+export { AdminClientProjectsScreen as default } from '@/screens/admin/client-projects/AdminClientProjectsScreen';

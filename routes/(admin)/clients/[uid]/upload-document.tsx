@@ -1,0 +1,1 @@
+export { AdminUploadClientDocumentScreen as default } from '@/screens/admin/upload-document/AdminUploadClientDocumentScreen';

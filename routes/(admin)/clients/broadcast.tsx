@@ -1,0 +1,1 @@
+export { AdminClientBroadcastScreen as default } from '@/screens/admin/broadcast/AdminClientBroadcastScreen';

@@ -1,0 +1,1 @@
+export { AdminConcernDetailsScreen as default } from '@/screens/admin/concern-details/AdminConcernDetailsScreen';

@@ -1,0 +1,1 @@
+export { DebugClientScreen as default } from '@/screens/admin/debug-client/DebugClientScreen';

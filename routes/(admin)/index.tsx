@@ -1,0 +1,1 @@
+export { AdminIndexRedirect as default } from '@/shell/admin/AdminIndexRedirect';

@@ -1,0 +1,1 @@
+export { AdminJobDetailsScreen as default } from '@/screens/admin/job-details/AdminJobDetailsScreen';

@@ -1,0 +1,1 @@
+export { MigrationScreen as default } from '@/screens/admin/migration/MigrationScreen';

@@ -1,0 +1,1 @@
+export { AdminNotificationsScreen as default } from '@/screens/admin/notifications/AdminNotificationsScreen';

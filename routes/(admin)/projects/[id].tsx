@@ -1,0 +1,1 @@
+export { AdminProjectDetailsScreen as default } from '@/screens/admin/project-details/AdminProjectDetailsScreen';

@@ -1,0 +1,1 @@
+export { AdminRequestDetailsScreen as default } from '@/screens/admin/request-details/AdminRequestDetailsScreen';

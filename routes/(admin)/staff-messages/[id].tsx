@@ -1,0 +1,1 @@
+export { AdminStaffMessageDetailScreen as default } from '@/screens/admin/staff-message/AdminStaffMessageDetailScreen';

@@ -1,0 +1,1 @@
+export { AdminStaffMessagesInboxScreen as default } from '@/screens/admin/staff-messages/AdminStaffMessagesInboxScreen';

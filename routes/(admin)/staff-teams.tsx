@@ -1,0 +1,1 @@
+export { LegacyStaffTeamsRedirect as default } from '@/screens/admin/staff/LegacyStaffTeamsRedirect';

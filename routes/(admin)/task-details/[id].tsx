@@ -1,0 +1,1 @@
+export { AdminTaskDetailsScreen as default } from '@/screens/admin/task-details/AdminTaskDetailsScreen';

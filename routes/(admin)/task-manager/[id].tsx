@@ -1,0 +1,1 @@
+export { AdminTaskManagerRedirectScreen as default } from '@/shell/admin/AdminTaskManagerRedirectScreen';

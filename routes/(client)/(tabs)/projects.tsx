@@ -1,0 +1,1 @@
+export { ClientProjectsTab as default } from '@/screens/client/projects/ClientProjectsTab';

@@ -1,0 +1,1 @@
+export { ClientActivityTrackerScreen as default } from '@/screens/client/activity-tracker/ClientActivityTrackerScreen';

@@ -1,0 +1,1 @@
+export { ClientChatAdminScreen as default } from '@/screens/client/chat-admin/ClientChatAdminScreen';

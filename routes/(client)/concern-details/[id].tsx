@@ -1,0 +1,1 @@
+export { ClientConcernDetailsScreen as default } from '@/screens/client/concern-details/ClientConcernDetailsScreen';

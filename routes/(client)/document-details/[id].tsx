@@ -1,0 +1,1 @@
+export { ClientDocumentDetailsScreen as default } from '@/screens/client/document-details/ClientDocumentDetailsScreen';

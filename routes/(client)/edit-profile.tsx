@@ -1,0 +1,1 @@
+export { ClientEditProfileScreen as default } from '@/screens/client/edit-profile/ClientEditProfileScreen';

@@ -1,0 +1,1 @@
+export { ClientHelpSupportScreen as default } from '@/screens/client/help-support/ClientHelpSupportScreen';

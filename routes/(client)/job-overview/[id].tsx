@@ -1,0 +1,1 @@
+export { ClientJobOverviewScreen as default } from '@/screens/client/job-overview/ClientJobOverviewScreen';

@@ -1,0 +1,1 @@
+export { LiveProjectsScreen as default } from '@/screens/client/live-projects/LiveProjectsScreen';

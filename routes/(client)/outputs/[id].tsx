@@ -1,0 +1,1 @@
+export { ClientOutputDetailScreen as default } from '@/screens/client/output-details/ClientOutputDetailScreen';

@@ -1,0 +1,1 @@
+export { ClientOutputsScreen as default } from '@/screens/client/outputs/ClientOutputsScreen';

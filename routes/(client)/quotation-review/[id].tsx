@@ -1,0 +1,1 @@
+export { QuotationReviewScreen as default } from '@/screens/client/quotation-review/QuotationReviewScreen';

@@ -1,0 +1,1 @@
+export { ScheduledTasksScreen as default } from '@/screens/client/scheduled-tasks/ScheduledTasksScreen';

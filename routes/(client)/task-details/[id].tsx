@@ -1,0 +1,1 @@
+export { ClientTaskDetailsScreen as default } from '@/screens/client/task-details/ClientTaskDetailsScreen';

@@ -1,0 +1,1 @@
+export { ClientTrackerScreen as default } from '@/screens/client/tracker/ClientTrackerScreen';

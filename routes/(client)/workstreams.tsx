@@ -1,0 +1,1 @@
+export { ClientWorkstreamsScreen as default } from '@/screens/client/workstreams/ClientWorkstreamsScreen';

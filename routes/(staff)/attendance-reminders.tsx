@@ -1,0 +1,1 @@
+export { StaffAttendanceRemindersScreen as default } from '@/screens/staff/attendance-reminders/StaffAttendanceRemindersScreen';

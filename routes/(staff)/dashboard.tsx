@@ -1,0 +1,1 @@
+export { StaffDashboard as default } from '@/screens/staff/dashboard/StaffDashboard';

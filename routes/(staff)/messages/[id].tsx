@@ -1,0 +1,1 @@
+export { StaffMessageThreadScreen as default } from '@/screens/staff/message-thread/StaffMessageThreadScreen';

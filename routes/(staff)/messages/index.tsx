@@ -1,0 +1,1 @@
+export { StaffMessagesScreen as default } from '@/screens/staff/messages/StaffMessagesScreen';

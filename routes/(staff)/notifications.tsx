@@ -1,0 +1,1 @@
+export { StaffNotificationsScreen as default } from '@/screens/staff/notifications/StaffNotificationsScreen';

@@ -1,0 +1,1 @@
+export { StaffTaskDetailsScreen as default } from '@/screens/staff/task-details/StaffTaskDetailsScreen';

@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+export function AdminClientBroadcastScreen() {
+  return <NotBuiltYet title="Broadcasting documents" />;
+}

@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+export function AdminConcernDetailsScreen() {
+  return <NotBuiltYet title="This concern" />;
+}

@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+export function MigrationScreen() {
+  return <NotBuiltYet title="Data migration" />;
+}

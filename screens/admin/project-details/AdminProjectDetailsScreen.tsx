@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+export function AdminProjectDetailsScreen() {
+  return <NotBuiltYet title="This project" />;
+}

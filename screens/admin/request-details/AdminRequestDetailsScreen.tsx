@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+export function AdminRequestDetailsScreen() {
+  return <NotBuiltYet title="This request" />;
+}

@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+export function AdminStaffMessagesInboxScreen() {
+  return <NotBuiltYet title="Staff messages" />;
+}

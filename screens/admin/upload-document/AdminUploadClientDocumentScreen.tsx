@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+export function AdminUploadClientDocumentScreen() {
+  return <NotBuiltYet title="Uploading documents" />;
+}

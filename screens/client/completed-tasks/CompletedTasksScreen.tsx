@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+export function CompletedTasksScreen() {
+  return <NotBuiltYet title="Completed activities" />;
+}

@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+export function ClientConcernDetailsScreen() {
+  return <NotBuiltYet title="This concern" />;
+}

@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+export function ClientDocumentDetailsScreen() {
+  return <NotBuiltYet title="This document" />;
+}

@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+export function DocumentsScreen() {
+  return <NotBuiltYet title="Files & Reports" />;
+}

@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+export function LiveProjectsScreen() {
+  return <NotBuiltYet title="Live projects" />;
+}

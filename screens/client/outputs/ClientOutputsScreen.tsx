@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+export function ClientOutputsScreen() {
+  return <NotBuiltYet title="Outputs" />;
+}

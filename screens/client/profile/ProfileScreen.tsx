@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+export function ProfileScreen() {
+  return <NotBuiltYet title="Your profile" />;
+}

@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+export function ClientWorkstreamsScreen() {
+  return <NotBuiltYet title="Workstreams" />;
+}

@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/ui/NotBuiltYet';
+
+export function StaffDashboard() {
+  return <NotBuiltYet title="Your dashboard" />;
+}

@@ -1,0 +1,24 @@
+/**
+ * Which backend the app belongs to, fixed when it is built. With a project id it is the hosted project; without one
+ * it is the local backend, and none of the hosted settings are needed.
+ */
+export const hostedProject = process.env.EXPO_PUBLIC_FIREBASE_PROJECT_ID
+  ? {
+      apiKey: process.env.EXPO_PUBLIC_FIREBASE_API_KEY,
+      authDomain: process.env.EXPO_PUBLIC_FIREBASE_AUTH_DOMAIN,
+      projectId: process.env.EXPO_PUBLIC_FIREBASE_PROJECT_ID,
+      storageBucket: process.env.EXPO_PUBLIC_FIREBASE_STORAGE_BUCKET,
+      messagingSenderId: process.env.EXPO_PUBLIC_FIREBASE_MESSAGING_SENDER_ID,
+      appId: process.env.EXPO_PUBLIC_FIREBASE_APP_ID,
+    }
+  : null;
+
+export const LOCAL_PROJECT = {
+  apiKey: 'local',
+  projectId: 'tavrel-local',
+  storageBucket: 'tavrel-local',
+  appId: 'tavrel-local',
+};
+
+/** "host:port" of the local backend when it isn't where the app itself comes from. */
+export const localBackendAddress = process.env.EXPO_PUBLIC_LOCAL_BACKEND ?? '';

@@ -1,0 +1,61 @@
+import type { User } from 'firebase/auth';
+import type { Timestamp } from 'firebase/firestore';
+
+export type UserRole = 'admin' | 'client' | 'staff';
+export type ClientAccessTier = 'full_access' | 'restricted_access';
+export type MembershipStatus = 'active' | 'removed';
+export type AdminTier = 'standard' | 'super_admin';
+
+/** A person's profile as the whole app reads it: every field is there. */
+export interface AppUserProfile {
+  /** The sign-in account's uid. */
+  id: string;
+  email: string;
+  fullName: string;
+  phoneNumber: string | null;
+  phone: string | null;
+  role: UserRole;
+  companyId: string | null;
+  companyName: string | null;
+  clientAccessTier: ClientAccessTier;
+  isPrimaryCompanyUser: boolean;
+  isActive: boolean;
+  companyInviteCode: string | null;
+  createdViaInvite: boolean;
+  membershipStatus: MembershipStatus;
+  removedFromCompanyAt: Timestamp | null;
+  removedFromCompanyBy: string | null;
+  photoURL: string | null;
+  adminTier: AdminTier | null;
+  /** ISO-8601 text, empty when unknown. */
+  createdAt: string;
+  updatedAt: string;
+}
+
+export interface RegisterUserInput {
+  email: string;
+  password: string;
+  fullName: string;
+  companyName?: string;
+  companyInviteCode?: string;
+}
+
+/** What `useAuth` answers. Test `loading` before the other fields. */
+export interface Session {
+  firebaseUser: User | null;
+  appUser: AppUserProfile | null;
+  loading: boolean;
+  refreshAppUser: () => Promise<void>;
+  signIn: (email: string, password: string) => Promise<void>;
+  signUp: (input: RegisterUserInput) => Promise<void>;
+  resetPassword: (email: string) => Promise<void>;
+  signOutUser: () => Promise<void>;
+}
+
+/** The ids that tell which records belong to a user's company. Texts, possibly empty. */
+export interface CompanyScope {
+  companyId: string;
+  /** Older records carry only the id of the client user who owned them. */
+  legacyClientId: string;
+  uid: string;
+}

@@ -1,0 +1,41 @@
+import { createContext, use } from 'react';
+import {
+  // oxlint-disable-next-line no-restricted-imports -- the one place that gives it the app's font
+  Text as NativeText,
+  StyleSheet,
+  type TextProps as NativeTextProps,
+  type TextStyle,
+} from 'react-native';
+import { useAppTheme } from '@/shell/theme';
+import { poppinsFor } from '@/ui/fonts';
+
+const KINDS = {
+  display: { fontSize: 28, lineHeight: 36, fontWeight: '700' },
+  title: { fontSize: 22, lineHeight: 30, fontWeight: '700' },
+  heading: { fontSize: 17, lineHeight: 24, fontWeight: '600' },
+  body: { fontSize: 14, lineHeight: 21 },
+  label: { fontSize: 13, lineHeight: 18, fontWeight: '500' },
+  caption: { fontSize: 12, lineHeight: 17 },
+} satisfies Record<string, TextStyle>;
+
+export interface TextProps extends NativeTextProps {
+  /** Size and weight by the text's job; "body" when absent. A style of the caller's comes on top. */
+  kind?: keyof typeof KINDS;
+}
+
+const InsideText = createContext(false);
+
+/** All text of the app: in Poppins, by weight, in the theme's text colour. A text within a text takes after it. */
+export function Text({ kind, style, ...props }: TextProps) {
+  const { colors } = useAppTheme();
+  const isInside = use(InsideText);
+  const base = isInside && !kind ? undefined : [{ color: colors.text }, KINDS[kind ?? 'body']];
+  const { fontWeight, ...flat } = StyleSheet.flatten([base, style]);
+  const font =
+    flat.fontFamily || (isInside && !fontWeight) ? undefined : { fontFamily: poppinsFor(fontWeight) };
+  return (
+    <InsideText value={true}>
+      <NativeText {...props} style={[flat, font]} />
+    </InsideText>
+  );
+}

@@ -1,0 +1,28 @@
+import {
+  // oxlint-disable-next-line no-restricted-imports -- the one place that gives it the app's font
+  TextInput as NativeTextInput,
+  StyleSheet,
+  type TextInputProps as NativeTextInputProps,
+} from 'react-native';
+import type { Ref } from 'react';
+import { useAppTheme } from '@/shell/theme';
+import { poppinsFor } from '@/ui/fonts';
+
+export interface TextInputProps extends NativeTextInputProps {
+  ref?: Ref<NativeTextInput>;
+}
+
+/** The bare input in the app's font and colours; frames and labels belong to the caller. */
+export function TextInput({ style, ...props }: TextInputProps) {
+  const { colors, colorScheme } = useAppTheme();
+  const { fontWeight, ...flat } = StyleSheet.flatten([{ color: colors.text, fontSize: 15 }, style]);
+  return (
+    <NativeTextInput
+      placeholderTextColor={colors.soft}
+      selectionColor={colors.brand}
+      keyboardAppearance={colorScheme}
+      {...props}
+      style={[flat, { fontFamily: flat.fontFamily ?? poppinsFor(fontWeight) }]}
+    />
+  );
+}

@@ -1,0 +1,9 @@
+/** Distances, corners and touch sizes that all screens share. */
+export const space = { xs: 4, sm: 8, md: 12, lg: 16, xl: 24, xxl: 32 } as const;
+export const radius = { sm: 8, md: 12, lg: 16, xl: 22, round: 999 } as const;
+
+/** Everything that can be pressed is at least this high and wide. */
+export const TOUCH_SIZE = 44;
+
+/** Texts and forms stay readable on wide windows. */
+export const READABLE_WIDTH = 760;
