@@ -42,7 +42,7 @@ export function sendReply(response: ServerResponse, { status, headers, body }: S
 }
 
 /** What follows "Bearer " or "Firebase " in the Authorization header. */
-export function tokenOf(request: IncomingMessage): string | null {
+export function tokenOf(request: Pick<IncomingMessage, 'headers'>): string | null {
   return /^(?:Bearer|Firebase) (.+)$/i.exec(request.headers.authorization ?? '')?.[1] ?? null;
 }
 

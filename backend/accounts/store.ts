@@ -114,6 +114,7 @@ export function createAccountStore(database: Database.Database) {
 
     /** Answers the code of a link that works once. */
     addPasswordLink(uid: string, endsAt: number) {
+      removeLinks.run('', Date.now());
       const code = drawSecret();
       insertLink.run(hash(code), uid, endsAt);
       return code;

@@ -1,0 +1,94 @@
+import type Database from 'libsql';
+
+import { createLimit } from '@/backend/accounts/limits';
+import { createPasswords } from '@/backend/accounts/passwords';
+import { createAccountStore, type StoredAccount } from '@/backend/accounts/store';
+import { createTokens } from '@/backend/accounts/tokens';
+import type { Account, Accounts } from '@/backend/accounts/types';
+import type { Outbox } from '@/backend/mail';
+
+export interface AccountSettings {
+  database: Database.Database;
+  /** Signs the tokens; 32 random bytes that never leave the data folder. */
+  secret: Buffer;
+  projectId: string;
+  outbox: Outbox;
+  /** Where people reach this backend: the links in mails begin with it. */
+  publicUrl: () => string;
+  passwordCost?: number;
+  /** Wrong passwords per address, and reset mails per address, within 15 minutes. */
+  triesPerEmail?: number;
+  /** Passwords checked or set for one network address within 15 minutes: each costs a tenth of a second. */
+  triesPerClient?: number;
+}
+
+const QUARTER_HOUR = 15 * 60_000;
+const LINK_LIFE = { reset: 60 * 60_000, setup: 7 * 24 * 60 * 60_000 };
+
+export type AccountServices = ReturnType<typeof createAccounts>;
+
+/** Everything about sign-in accounts that doesn't depend on how the client asks for it. */
+export function createAccounts(settings: AccountSettings) {
+  const { database, secret, projectId, outbox, publicUrl } = settings;
+  const { passwordCost = 2 ** 15, triesPerEmail = 10, triesPerClient = 200 } = settings;
+  const store = createAccountStore(database);
+  const tokens = createTokens({ secret, projectId, findAccount: store.get });
+  const passwords = createPasswords(passwordCost);
+  const limits = {
+    passwords: createLimit(triesPerEmail, QUARTER_HOUR),
+    mails: createLimit(triesPerEmail, QUARTER_HOUR),
+    clients: createLimit(triesPerClient, QUARTER_HOUR),
+  };
+
+  function sendPasswordMail(account: StoredAccount, kind: 'reset' | 'setup') {
+    const code = store.addPasswordLink(account.uid, Date.now() + LINK_LIFE[kind]);
+    const link = `${publicUrl()}/reset-password?oobCode=${code}`;
+    const [subject, text] =
+      kind === 'reset'
+        ? ['Reset your Tavrel password', 'Open this address within an hour to choose a new password:']
+        : ['Set up your Tavrel account', 'Open this address within a week to choose your password:'];
+    outbox.send({ to: account.email, subject, text: `${text}\n${link}`, link });
+  }
+
+  /** The accounts as server functions and demo data see them. */
+  const accounts: Accounts = {
+    get: (uid) => toAccount(store.get(uid)),
+    findByEmail: (email) => toAccount(store.findByEmail(email)),
+    async create({ uid, email, password, displayName }) {
+      const passwordHash = password === undefined ? null : await passwords.hash(password);
+      const account = toAccount(store.add({ uid, email, passwordHash, displayName }));
+      if (!account) throw new Error('An account with this e-mail address already exists.');
+      return account;
+    },
+    async remove(uid) {
+      store.remove(uid);
+    },
+    async setDisabled(uid, disabled) {
+      store.setDisabled(uid, disabled);
+    },
+    async endSessions(uid) {
+      store.endSessions(uid);
+    },
+    async sendPasswordMail(uid, kind) {
+      const account = store.get(uid);
+      if (!account) throw new Error('There is no such account.');
+      sendPasswordMail(account, kind);
+    },
+  };
+
+  return { accounts, store, tokens, passwords, limits, sendPasswordMail };
+}
+
+function toAccount(stored: StoredAccount | null): Account | null {
+  return (
+    stored && {
+      uid: stored.uid,
+      email: stored.email,
+      displayName: stored.displayName,
+      photoUrl: stored.photoUrl,
+      disabled: stored.disabled,
+      createdAt: new Date(stored.createdAt),
+      lastSignInAt: stored.lastSignInAt === null ? null : new Date(stored.lastSignInAt),
+    }
+  );
+}

@@ -1,0 +1,91 @@
+import { createHash } from 'node:crypto';
+
+import type { ServiceReply } from '@/backend/service';
+
+const STYLE = `
+  body { margin: 0; min-height: 100vh; display: grid; place-items: center; font: 16px/1.5 system-ui, sans-serif;
+    background: #0b1712; color: #eef5f1; }
+  main { width: min(22rem, 100vw - 3rem); }
+  label { display: block; margin: 1rem 0 0.25rem; }
+  input, button { width: 100%; box-sizing: border-box; min-height: 48px; border-radius: 12px; font: inherit; }
+  input { border: 1px solid #4b6357; padding: 0 1rem; background: #13231b; color: inherit; }
+  button { margin-top: 1.5rem; border: 0; background: #3ecf8e; color: #06281a; font-weight: 600; }
+`;
+
+const SCRIPT = `
+  const form = document.querySelector('form');
+  const message = document.querySelector('[role=status]');
+  const texts = {
+    INVALID_OOB_CODE: 'This link has already been used or is incomplete. Ask for a new one on the sign-in page.',
+    EXPIRED_OOB_CODE: 'This link has expired. Ask for a new one on the sign-in page.',
+    USER_DISABLED: 'This account is disabled.',
+    TOO_MANY_ATTEMPTS_TRY_LATER: 'Too many attempts. Please try again later.',
+  };
+  form.addEventListener('submit', async (event) => {
+    event.preventDefault();
+    const newPassword = form.password.value;
+    if (newPassword !== form.again.value) {
+      message.textContent = 'The two passwords are not the same.';
+      return;
+    }
+    const oobCode = new URLSearchParams(location.search).get('oobCode') ?? '';
+    form.querySelector('button').disabled = true;
+    try {
+      const answer = await fetch('/identitytoolkit.googleapis.com/v1/accounts:resetPassword', {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json' },
+        body: JSON.stringify({ oobCode, newPassword }),
+      });
+      const { error } = await answer.json();
+      message.textContent = error
+        ? (texts[error.message] ?? error.message.split(' : ')[1] ?? 'The password could not be saved.')
+        : 'Your new password is saved. You can now sign in to the app.';
+      form.hidden = !error;
+    } catch {
+      message.textContent = 'The server could not be reached. Please try again.';
+    }
+    form.querySelector('button').disabled = false;
+  });
+`;
+
+const PAGE = `<!doctype html>
+<html lang="en">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1">
+<title>Choose a new password</title>
+<style>${STYLE}</style>
+<main>
+  <h1>Choose a new password</h1>
+  <form>
+    <label for="password">New password</label>
+    <input id="password" type="password" autocomplete="new-password" minlength="10" required autofocus>
+    <label for="again">The same again</label>
+    <input id="again" type="password" autocomplete="new-password" minlength="10" required>
+    <button>Save password</button>
+  </form>
+  <p role="status"></p>
+</main>
+<script>${SCRIPT}</script>
+</html>`;
+
+const allow = (text: string) => `'sha256-${createHash('sha256').update(text).digest('base64')}'`;
+
+/** Where the links in password mails lead. */
+export const RESET_PAGE: ServiceReply = {
+  status: 200,
+  headers: {
+    'Content-Type': 'text/html; charset=utf-8',
+    // The address holds the code that changes the password: it must not travel on.
+    'Referrer-Policy': 'no-referrer',
+    'Content-Security-Policy': [
+      "default-src 'none'",
+      `script-src ${allow(SCRIPT)}`,
+      `style-src ${allow(STYLE)}`,
+      "connect-src 'self'",
+      "base-uri 'none'",
+      "form-action 'none'",
+      "frame-ancestors 'none'",
+    ].join('; '),
+  },
+  body: PAGE,
+};

@@ -1,0 +1,240 @@
+import type { AccountServices } from '@/backend/accounts/accounts';
+import { RESET_PAGE } from '@/backend/accounts/resetPage';
+import { normalizeEmail, type StoredAccount } from '@/backend/accounts/store';
+import { TOKEN_SECONDS } from '@/backend/accounts/tokens';
+import type { Service, ServiceReply, ServiceRequest } from '@/backend/service';
+
+/** A refusal in the words that the client library translates into its own codes. */
+class Refusal extends Error {}
+
+type Input = Record<string, unknown>;
+
+const ACCOUNTS_PATH = '/identitytoolkit.googleapis.com/v1/accounts:';
+const REFRESH_PATH = '/securetoken.googleapis.com/v1/token';
+const RESET_PATH = '/reset-password';
+const LARGEST_BODY = 64 * 1024;
+/** Deleting an account and changing its password need a sign-in this recent. */
+const RECENT_SECONDS = 5 * 60;
+
+/** Sign-up, sign-in and all else that the client library's authentication asks for, and the password page. */
+export function createAccountService(services: AccountServices, projectId: string): Service {
+  const { store, tokens, passwords, limits } = services;
+
+  async function signUp(input: Input, address: string) {
+    const email = readEmail(input);
+    const password = readNewPassword(input.password);
+    if (!limits.clients.take(address)) throw new Refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
+    if (store.findByEmail(email)) throw new Refusal('EMAIL_EXISTS');
+    const account = store.add({ email, passwordHash: await passwords.hash(password) });
+    // Somebody may have taken the address while the password was hashed.
+    if (!account) throw new Refusal('EMAIL_EXISTS');
+    return { kind: 'identitytoolkit#SignupNewUserResponse', ...openSession(account) };
+  }
+
+  async function signIn(input: Input, address: string) {
+    const email = readEmail(input);
+    const password = readText(input.password);
+    if (!password) throw new Refusal('MISSING_PASSWORD');
+    if (!limits.passwords.take(email) || !limits.clients.take(address)) {
+      throw new Refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
+    }
+    const known = store.findByEmail(email);
+    const right = await passwords.matches(password, known?.passwordHash ?? null);
+    // Read again: the account may have changed while the password was checked.
+    const account = known && store.get(known.uid);
+    if (!right || !account || account.passwordHash !== known.passwordHash) {
+      throw new Refusal('INVALID_LOGIN_CREDENTIALS');
+    }
+    if (account.disabled) throw new Refusal('USER_DISABLED');
+    limits.passwords.clear(email);
+    return { ...openSession(account), registered: true };
+  }
+
+  async function lookUp(input: Input) {
+    const { account } = readSession(input);
+    return {
+      users: [
+        {
+          ...describe(account),
+          emailVerified: false,
+          createdAt: String(account.createdAt),
+          lastLoginAt: String(account.lastSignInAt ?? account.createdAt),
+        },
+      ],
+    };
+  }
+
+  async function update(input: Input) {
+    const { account, signedInAt } = readSession(input);
+    if (input.email !== undefined && normalizeEmail(readText(input.email)) !== account.email) {
+      throw new Refusal('OPERATION_NOT_ALLOWED : The e-mail address of an account cannot be changed.');
+    }
+    if (input.displayName !== undefined || input.photoUrl !== undefined) {
+      const { displayName = account.displayName, photoUrl = account.photoUrl } = input;
+      store.describe(account.uid, readText(displayName), readText(photoUrl));
+    }
+    if (input.password !== undefined) {
+      requireRecent(signedInAt);
+      store.setPassword(account.uid, await passwords.hash(readNewPassword(input.password)));
+    }
+    const current = store.get(account.uid);
+    if (!current) throw new Refusal('USER_NOT_FOUND');
+    // New tokens only with a new password: they would renew the sign-in that deleting an account relies on.
+    return { ...describe(current), ...(input.password !== undefined && openSession(current)) };
+  }
+
+  async function remove(input: Input) {
+    const { account, signedInAt } = readSession(input);
+    requireRecent(signedInAt);
+    store.remove(account.uid);
+    return {};
+  }
+
+  async function sendResetMail(input: Input, address: string) {
+    if (input.requestType !== 'PASSWORD_RESET') throw new Refusal('OPERATION_NOT_ALLOWED');
+    const email = readEmail(input);
+    if (!limits.mails.take(email) || !limits.clients.take(address)) {
+      throw new Refusal('RESET_PASSWORD_EXCEED_LIMIT');
+    }
+    // The answer is the same for an unknown address, so that nobody can find out who has an account.
+    const account = store.findByEmail(email);
+    if (account && !account.disabled) services.sendPasswordMail(account, 'reset');
+    return { email };
+  }
+
+  async function resetPassword(input: Input, address: string) {
+    const code = readText(input.oobCode);
+    const { email } = readLink(code);
+    if (input.newPassword !== undefined) {
+      const password = readNewPassword(input.newPassword);
+      if (!limits.clients.take(address)) throw new Refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
+      const passwordHash = await passwords.hash(password);
+      // Read again: the link works once, also when it is used twice at the same moment.
+      store.setPassword(readLink(code).uid, passwordHash);
+      limits.passwords.clear(email);
+      limits.mails.clear(email);
+    }
+    return { email, requestType: 'PASSWORD_RESET' };
+  }
+
+  async function refresh(body: Buffer) {
+    const form = new URLSearchParams(body.toString());
+    if (form.get('grant_type') !== 'refresh_token') throw new Refusal('INVALID_GRANT_TYPE');
+    const refreshToken = form.get('refresh_token') ?? '';
+    const session = store.findSession(refreshToken);
+    const account = session && store.get(session.uid);
+    if (!account) throw new Refusal('TOKEN_EXPIRED');
+    if (account.disabled) throw new Refusal('USER_DISABLED');
+    const idToken = tokens.issue(account, session.signedInAt);
+    return {
+      access_token: idToken,
+      id_token: idToken,
+      expires_in: String(TOKEN_SECONDS),
+      token_type: 'Bearer',
+      // The same again: two tabs share one session, and a new token would sign the other out.
+      refresh_token: refreshToken,
+      user_id: account.uid,
+      project_id: projectId,
+    };
+  }
+
+  function openSession(account: StoredAccount) {
+    const signedInAt = Math.floor(Date.now() / 1000);
+    return {
+      localId: account.uid,
+      email: account.email,
+      idToken: tokens.issue(account, signedInAt),
+      refreshToken: store.openSession(account.uid, signedInAt),
+      expiresIn: String(TOKEN_SECONDS),
+    };
+  }
+
+  function readSession(input: Input) {
+    const session = tokens.read(readText(input.idToken));
+    const account = session && store.get(session.caller.uid);
+    if (!account) throw new Refusal('TOKEN_EXPIRED');
+    return { account, signedInAt: session.signedInAt };
+  }
+
+  function readLink(code: string) {
+    const link = store.findPasswordLink(code);
+    const account = link && store.get(link.uid);
+    if (!account) throw new Refusal('INVALID_OOB_CODE');
+    if (link.endsAt <= Date.now()) throw new Refusal('EXPIRED_OOB_CODE');
+    if (account.disabled) throw new Refusal('USER_DISABLED');
+    return account;
+  }
+
+  const methods: Record<string, (input: Input, address: string) => Promise<object>> = {
+    signUp,
+    signInWithPassword: signIn,
+    lookup: lookUp,
+    update,
+    delete: remove,
+    sendOobCode: sendResetMail,
+    resetPassword,
+  };
+
+  async function answer({ path, method, body, address }: ServiceRequest): Promise<ServiceReply> {
+    if (path === RESET_PATH) return RESET_PAGE;
+    if (method !== 'POST') throw new Refusal('INVALID_REQUEST');
+    if (path === REFRESH_PATH) return { status: 200, body: await refresh(body) };
+    const name = path.slice(ACCOUNTS_PATH.length);
+    const run = Object.hasOwn(methods, name) ? methods[name] : undefined;
+    if (!run) throw new Refusal('OPERATION_NOT_ALLOWED');
+    return { status: 200, body: await run(readInput(body), address) };
+  }
+
+  return {
+    accepts: (path) =>
+      path.startsWith(ACCOUNTS_PATH) || path === REFRESH_PATH || path === RESET_PATH ? LARGEST_BODY : null,
+    async handle(request) {
+      try {
+        return await answer(request);
+      } catch (error) {
+        if (!(error instanceof Refusal)) throw error;
+        return { status: 400, body: { error: { code: 400, message: error.message } } };
+      }
+    },
+  };
+}
+
+function describe(account: StoredAccount) {
+  const { uid, email, displayName, photoUrl } = account;
+  const provider = { providerId: 'password', rawId: email, federatedId: email, email, displayName, photoUrl };
+  return { localId: uid, email, displayName, photoUrl, providerUserInfo: [provider] };
+}
+
+function readInput(body: Buffer): Input {
+  try {
+    const input: unknown = JSON.parse(body.toString());
+    if (typeof input === 'object' && input !== null) return input as Input;
+  } catch {
+    // Falls through to the refusal.
+  }
+  throw new Refusal('INVALID_REQUEST');
+}
+
+/** Null counts as empty: the client sends it to remove a name or a photo. */
+function readText(value: unknown) {
+  if (value === null || value === undefined) return '';
+  if (typeof value !== 'string' || value.length > 4096) throw new Refusal('INVALID_REQUEST');
+  return value;
+}
+
+function readEmail(input: Input) {
+  const email = normalizeEmail(readText(input.email));
+  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email) || email.length > 254) throw new Refusal('INVALID_EMAIL');
+  return email;
+}
+
+function readNewPassword(value: unknown) {
+  const password = readText(value);
+  if (!password) throw new Refusal('MISSING_PASSWORD');
+  if (password.length < 6) throw new Refusal('WEAK_PASSWORD : Password should be at least 6 characters');
+  return password;
+}
+
+function requireRecent(signedInAt: number) {
+  if (Date.now() / 1000 - signedInAt > RECENT_SECONDS) throw new Refusal('CREDENTIAL_TOO_OLD_LOGIN_AGAIN');
+}

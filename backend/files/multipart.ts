@@ -1,0 +1,41 @@
+export interface Upload {
+  /** What the client says about the file: name, contentType and its own metadata. */
+  description: Record<string, unknown>;
+  contentType: string;
+  bytes: Buffer;
+}
+
+/** Cuts a body of two parts, JSON and file. Only by bytes: a file may hold line ends and dashes. Null when malformed. */
+export function readMultipart(body: Buffer, contentType: string): Upload | null {
+  const boundary = /;\s*boundary="?([^";]+)"?/i.exec(contentType)?.[1];
+  if (!boundary) return null;
+  const first = body.indexOf(`--${boundary}`);
+  const second = body.indexOf(`\r\n--${boundary}`, first + 1);
+  const end = body.lastIndexOf(`\r\n--${boundary}--`);
+  if (first < 0 || second < 0 || end <= second) return null;
+
+  const json = cutPart(body, first, second);
+  const file = cutPart(body, second + 2, end);
+  if (!json || !file) return null;
+  try {
+    const description = JSON.parse(json.content.toString()) as Record<string, unknown>;
+    const stated = description.contentType ?? /^content-type:\s*(.+)$/im.exec(file.headers)?.[1];
+    return {
+      description,
+      contentType: typeof stated === 'string' && stated ? stated.trim() : 'application/octet-stream',
+      bytes: file.content,
+    };
+  } catch {
+    return null;
+  }
+}
+
+function cutPart(body: Buffer, start: number, end: number) {
+  const headersStart = body.indexOf('\r\n', start) + 2;
+  const blank = body.indexOf('\r\n\r\n', start);
+  if (headersStart < 2 || blank < 0 || blank + 4 > end) return null;
+  return {
+    headers: body.toString('latin1', headersStart, Math.max(headersStart, blank)),
+    content: body.subarray(blank + 4, end),
+  };
+}

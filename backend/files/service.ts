@@ -1,0 +1,144 @@
+import { timingSafeEqual } from 'node:crypto';
+
+import { findRules } from '@/backend/access/match';
+import type { Caller, FileRuleTable, RuleContext } from '@/backend/access/rules';
+import { readMultipart, type Upload } from '@/backend/files/multipart';
+import type { FileStore, StoredFile } from '@/backend/files/store';
+import { HttpError, tokenOf } from '@/backend/http';
+import type { RecordReader } from '@/backend/records';
+import type { Service, ServiceReply, ServiceRequest } from '@/backend/service';
+
+/** "/v0/b/BUCKET/o" or "/v0/b/BUCKET/o/FILE", where the file's path is one encoded segment. */
+const PATH = /^\/v0\/b\/([^/]+)\/o(?:\/([^/]*))?$/;
+/** The largest file that a rule allows, with room for its description. */
+const LARGEST_BODY = 26 * 1024 * 1024;
+/** Everything else is only downloaded: the password page has the same origin. */
+const SHOWN_TYPES = /^(image\/(?!svg)[\w.+-]+|application\/pdf|text\/plain)(;|$)/i;
+
+export function createFileService(options: {
+  files: FileStore;
+  rules: FileRuleTable;
+  records: RecordReader;
+  verifyIdToken: (token: string | null) => Caller | null;
+}): Service {
+  const { files, rules, records, verifyIdToken } = options;
+
+  /** Refused before anybody learns whether the file exists. */
+  function authorize(
+    request: ServiceRequest,
+    path: string,
+    allows: (rule: FileRuleTable[string], context: RuleContext) => boolean | undefined,
+  ) {
+    const token = tokenOf(request);
+    const caller = verifyIdToken(token);
+    if (token && !caller) throw new HttpError(401, 'The sign-in has expired.');
+    const found = findRules(rules, path);
+    const context = { caller, ids: found?.ids ?? {}, records, after: records, now: new Date() };
+    if (found && allows(found.rules, context)) return;
+    if (!caller) throw new HttpError(401, 'Please sign in first.');
+    throw new HttpError(403, 'You do not have access to this file.');
+  }
+
+  async function upload(request: ServiceRequest, bucket: string): Promise<ServiceReply> {
+    const sent = readUpload(request);
+    const path = request.query.get('name') ?? sent?.description.name;
+    if (!sent || typeof path !== 'string' || !path || path.length > 1024) {
+      throw new HttpError(400, 'The upload is malformed.');
+    }
+    const { bytes, contentType, description } = sent;
+    authorize(request, path, (rule, context) => rule.upload?.(context, { size: bytes.length, contentType }));
+    const metadata = typeof description.metadata === 'object' ? (description.metadata ?? {}) : {};
+    return { status: 200, body: describe(await files.save(path, bytes, contentType, metadata), bucket) };
+  }
+
+  async function download(request: ServiceRequest, path: string): Promise<ServiceReply> {
+    const token = request.query.get('token');
+    const file = files.get(path);
+    if (token === null) authorize(request, path, (rule, context) => rule.read?.(context));
+    else if (!file || !sameText(token, file.token)) throw new HttpError(403, 'This address is not valid.');
+    if (!file) throw new HttpError(404, 'There is no such file.');
+    return serve(file, await files.read(file), request.headers.range);
+  }
+
+  return {
+    accepts: (path) => (PATH.test(path) ? LARGEST_BODY : null),
+    async handle(request) {
+      const [, bucket = '', segment] = PATH.exec(request.path) ?? [];
+      if (request.method === 'POST' && !segment) return upload(request, bucket);
+      const path = decode(segment);
+      if (request.method === 'GET' && request.query.get('alt') === 'media') return download(request, path);
+      if (request.method === 'GET') {
+        authorize(request, path, (rule, context) => rule.read?.(context));
+        return { status: 200, body: describe(find(path), bucket) };
+      }
+      if (request.method === 'DELETE') {
+        authorize(request, path, (rule, context) => rule.delete?.(context));
+        await files.remove(find(path));
+        return { status: 204 };
+      }
+      throw new HttpError(400, 'Files are uploaded, read and deleted here.');
+    },
+  };
+
+  function find(path: string) {
+    const file = files.get(path);
+    if (!file) throw new HttpError(404, 'There is no such file.');
+    return file;
+  }
+}
+
+/** The client library sends two parts; a phone's own request sends the bare bytes. */
+function readUpload({ headers, query, body }: ServiceRequest): Upload | null {
+  const contentType = headers['content-type'] ?? 'application/octet-stream';
+  if (query.get('uploadType') === 'media') return { description: {}, contentType, bytes: body };
+  return readMultipart(body, contentType);
+}
+
+/** What the client library wants to know; it builds the download address itself. */
+function describe(file: StoredFile, bucket: string) {
+  const time = new Date(file.createdAt).toISOString();
+  return {
+    name: file.path,
+    bucket,
+    size: String(file.size),
+    contentType: file.contentType,
+    timeCreated: time,
+    updated: time,
+    generation: String(file.createdAt),
+    metageneration: '1',
+    md5Hash: file.md5,
+    metadata: JSON.parse(file.metadata) as unknown,
+    downloadTokens: file.token,
+  };
+}
+
+function serve(file: StoredFile, content: Buffer, range: string | undefined): ServiceReply {
+  const headers: Record<string, string> = {
+    'Content-Type': file.contentType,
+    'Content-Security-Policy': 'sandbox',
+    'Accept-Ranges': 'bytes',
+    ...(!SHOWN_TYPES.test(file.contentType) && { 'Content-Disposition': 'attachment' }),
+  };
+  const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(range ?? '') ?? [];
+  if (!from && !to) return { status: 200, headers, body: content };
+  const start = from ? Number(from) : Math.max(0, content.length - Number(to));
+  const end = from && to ? Math.min(Number(to), content.length - 1) : content.length - 1;
+  if (start > end) {
+    return { status: 416, headers: { 'Content-Range': `bytes */${content.length}` }, body: '' };
+  }
+  headers['Content-Range'] = `bytes ${start}-${end}/${content.length}`;
+  return { status: 206, headers, body: content.subarray(start, end + 1) };
+}
+
+function decode(segment = '') {
+  try {
+    return decodeURIComponent(segment);
+  } catch {
+    throw new HttpError(400, 'The path is malformed.');
+  }
+}
+
+function sameText(left: string, right: string) {
+  const [a, b] = [Buffer.from(left), Buffer.from(right)];
+  return a.length === b.length && timingSafeEqual(a, b);
+}

@@ -1,0 +1,70 @@
+import type { Caller } from '@/backend/access/rules';
+import type { Accounts } from '@/backend/accounts/types';
+import { CallError, type CallErrorCode, type ServerFunction } from '@/backend/functions/types';
+import { tokenOf } from '@/backend/http';
+import type { Fields, RecordStore } from '@/backend/records';
+import type { Service, ServiceReply, ServiceRequest } from '@/backend/service';
+
+const HTTP_STATUS: Record<CallErrorCode, number> = {
+  'invalid-argument': 400,
+  'failed-precondition': 400,
+  unauthenticated: 401,
+  'permission-denied': 403,
+  'not-found': 404,
+  'already-exists': 409,
+  'resource-exhausted': 429,
+  unavailable: 503,
+};
+
+const LARGEST_BODY = 10 * 1024 * 1024;
+
+/** Lets the client library call the server functions by name. */
+export function createFunctionService(options: {
+  functions: Record<string, ServerFunction>;
+  projectId: string;
+  records: RecordStore;
+  accounts: Accounts;
+  verifyIdToken: (token: string | null) => Caller | null;
+}): Service {
+  const { functions, projectId, records, accounts, verifyIdToken } = options;
+  const base = `/${projectId}/us-central1/`;
+
+  async function call(request: ServiceRequest) {
+    const name = request.path.slice(base.length);
+    const run = Object.hasOwn(functions, name) ? functions[name] : undefined;
+    if (!run) throw new CallError('not-found', 'There is no such function.');
+    const token = tokenOf(request);
+    const caller = verifyIdToken(token);
+    if (token && !caller)
+      throw new CallError('unauthenticated', 'Your sign-in has expired. Please sign in again.');
+    return run(readInput(request.body), { caller, records, accounts, now: new Date() });
+  }
+
+  return {
+    accepts: (path) => (path.startsWith(base) ? LARGEST_BODY : null),
+    async handle(request) {
+      try {
+        return { status: 200, body: { result: (await call(request)) ?? null } };
+      } catch (error) {
+        if (error instanceof CallError) return refuse(HTTP_STATUS[error.code], error.code, error.message);
+        console.error(`${request.path} failed:`, error);
+        return refuse(500, 'internal', 'INTERNAL');
+      }
+    },
+  };
+}
+
+function refuse(status: number, code: string, message: string): ServiceReply {
+  return { status, body: { error: { status: code.toUpperCase().replaceAll('-', '_'), message } } };
+}
+
+function readInput(body: Buffer): Fields {
+  try {
+    const { data } = JSON.parse(body.toString()) as { data?: unknown };
+    if (data === null || data === undefined) return {};
+    if (typeof data === 'object' && !Array.isArray(data)) return data as Fields;
+  } catch {
+    // Falls through to the refusal.
+  }
+  throw new CallError('invalid-argument', 'The call is malformed.');
+}
