@@ -3,3 +3,16 @@ export function normalizeText(value: unknown): string {
   // oxlint-disable-next-line typescript/no-base-to-string -- records may hold anything; its text form is what counts
   return value === null || value === undefined ? '' : String(value).trim();
 }
+
+/** The same, for fields that hold null instead of an empty text. */
+export function textOrNull(value: unknown): string | null {
+  return normalizeText(value) || null;
+}
+
+export function normalizeEmail(value: unknown): string {
+  return normalizeText(value).toLowerCase();
+}
+
+export function isValidEmail(value: unknown): boolean {
+  return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(normalizeEmail(value));
+}
