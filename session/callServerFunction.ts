@@ -1,0 +1,36 @@
+import { FirebaseError } from 'firebase/app';
+import { Timestamp } from 'firebase/firestore';
+import { httpsCallable } from 'firebase/functions';
+import { functions } from '@/session/backend';
+
+/** The client library adds the HTTP status to the server's sentence: "Only a super administrator can do this. [403]". */
+const HTTP_STATUS = / \[\d+\]$/;
+
+/** Calls a server function. A refusal carries the sentence that the server wrote for the user. */
+export async function callServerFunction<Answer>(name: string, input: object = {}): Promise<Answer> {
+  try {
+    const { data } = await httpsCallable(functions, name)(input);
+    return reviveTimes(data) as Answer;
+  } catch (error) {
+    if (error instanceof FirebaseError) error.message = error.message.replace(HTTP_STATUS, '');
+    throw error;
+  }
+}
+
+/** An answer is JSON, in which a time is `{ seconds, nanoseconds }`. Screens sort by times and write them back. */
+function reviveTimes(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(reviveTimes);
+  if (typeof value !== 'object' || value === null) return value;
+  if (isTime(value)) return new Timestamp(value.seconds, value.nanoseconds);
+  return Object.fromEntries(Object.entries(value).map(([key, entry]) => [key, reviveTimes(entry)]));
+}
+
+function isTime(value: object): value is { seconds: number; nanoseconds: number } {
+  return (
+    Object.keys(value).length === 2 &&
+    'seconds' in value &&
+    'nanoseconds' in value &&
+    typeof value.seconds === 'number' &&
+    typeof value.nanoseconds === 'number'
+  );
+}

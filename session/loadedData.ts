@@ -1,0 +1,21 @@
+import { QueryClient } from '@tanstack/react-query';
+
+/** What the screens have loaded. A load that fails says so at once; nobody waits for silent retries. */
+export const loadedData = new QueryClient({
+  defaultOptions: {
+    queries: {
+      networkMode: 'always',
+      retry: false,
+      // Screens decide when to load again: on focus and on live signals.
+      refetchOnWindowFocus: false,
+      refetchOnReconnect: false,
+      staleTime: 0,
+      gcTime: 10 * 60_000,
+    },
+  },
+});
+
+/** Nothing of one account may be left for the next. */
+export function forgetLoadedData() {
+  loadedData.clear();
+}
