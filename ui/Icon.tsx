@@ -1,0 +1,27 @@
+import Feather from '@expo/vector-icons/Feather';
+import type { ComponentProps } from 'react';
+import { View } from 'react-native';
+import { useAppTheme } from '@/shell/theme';
+
+export type IconName = ComponentProps<typeof Feather>['name'];
+
+export interface IconProps {
+  name: IconName;
+  size?: number;
+  /** The theme's icon colour when absent. */
+  color?: string;
+}
+
+/** The app's one icon set. Its box keeps its size while the font loads, and screen readers pass it by. */
+export function Icon({ name, size = 18, color }: IconProps) {
+  const { colors } = useAppTheme();
+  return (
+    <View
+      aria-hidden
+      importantForAccessibility="no-hide-descendants"
+      style={{ width: size, height: size, alignItems: 'center', justifyContent: 'center' }}
+    >
+      <Feather name={name} size={size} color={color ?? colors.icon} selectable={false} />
+    </View>
+  );
+}

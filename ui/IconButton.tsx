@@ -1,0 +1,56 @@
+import { ActivityIndicator, type StyleProp, type ViewStyle } from 'react-native';
+import { Icon, type IconName } from '@/ui/Icon';
+import { Pressable } from '@/ui/Pressable';
+import { radius, TOUCH_SIZE } from '@/ui/layout';
+import { useAppTheme } from '@/shell/theme';
+
+export interface IconButtonProps {
+  icon: IconName;
+  /** What it does, for those who can't see the icon. */
+  label: string;
+  onPress: () => void;
+  /** With a frame, for headers and rows; bare, for corners of cards and dialogs. */
+  framed?: boolean;
+  running?: boolean;
+  disabled?: boolean;
+  color?: string;
+  testID?: string;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function IconButton({
+  icon,
+  label,
+  onPress,
+  framed = false,
+  running = false,
+  disabled = false,
+  color,
+  testID,
+  style,
+}: IconButtonProps) {
+  const { colors } = useAppTheme();
+  const ink = color ?? colors.icon;
+  return (
+    <Pressable
+      accessibilityLabel={label}
+      aria-busy={running}
+      disabled={disabled || running}
+      onPress={onPress}
+      testID={testID}
+      style={[
+        {
+          width: TOUCH_SIZE,
+          height: TOUCH_SIZE,
+          alignItems: 'center',
+          justifyContent: 'center',
+          borderRadius: radius.md,
+        },
+        framed && { borderWidth: 1, borderColor: colors.border, backgroundColor: colors.surface },
+        style,
+      ]}
+    >
+      {running ? <ActivityIndicator size={16} color={ink} /> : <Icon name={icon} size={19} color={ink} />}
+    </Pressable>
+  );
+}
