@@ -1,24 +1,22 @@
-import { Alert } from 'react-native';
-
-export interface AlertButton {
-  text: string;
-  style?: 'cancel' | 'destructive';
-  onPress?: () => void;
-}
+import type { AlertButton, AlertOptions } from 'react-native';
+import { showAlert } from '@/shell/showAlert';
 
 export interface Confirmation {
   title: string;
   message: string;
-  /** "Continue" when absent. */
   confirmText?: string;
-  /** "Cancel" when absent. */
   cancelText?: string;
   destructive?: boolean;
 }
 
 /** Tells the user something. Returns at once: what follows belongs in a button's `onPress`. */
-export function notifyAlert(title: string, message?: string, buttons?: AlertButton[]) {
-  Alert.alert(title, message, buttons);
+export function notifyAlert(
+  title: string,
+  message?: string,
+  buttons?: AlertButton[],
+  options?: AlertOptions,
+) {
+  showAlert(title, message, buttons, options);
 }
 
 /** Asks for a yes or no. Dismissing the question means no. */
@@ -30,7 +28,7 @@ export function confirmAction({
   destructive = false,
 }: Confirmation): Promise<boolean> {
   return new Promise((resolve) => {
-    Alert.alert(
+    showAlert(
       title,
       message,
       [

@@ -1,0 +1,63 @@
+import { useSyncExternalStore } from 'react';
+import type { AlertButton, AlertOptions } from 'react-native';
+
+export interface Dialog {
+  id: number;
+  title: string;
+  message?: string;
+  buttons: AlertButton[];
+  options: AlertOptions;
+}
+
+let dialogs: readonly Dialog[] = [];
+let lastId = 0;
+const listeners = new Set<() => void>();
+
+function change(next: readonly Dialog[]) {
+  dialogs = next;
+  for (const listener of listeners) listener();
+}
+
+/** Dialogs that the app draws itself show one at a time, in the order in which they were asked for. */
+export function openDialog(
+  title: string,
+  message?: string,
+  buttons: AlertButton[] = [],
+  options: AlertOptions = {},
+) {
+  lastId += 1;
+  change([
+    ...dialogs,
+    { id: lastId, title, message, buttons: buttons.length ? buttons : [{ text: 'OK' }], options },
+  ]);
+}
+
+/** Closes the dialog with one of its buttons. Later answers to the same dialog are ignored. */
+export function answerDialog(dialog: Dialog, button: AlertButton) {
+  if (!close(dialog)) return;
+  button.onPress?.();
+}
+
+/** Closes the dialog without a choice: by its cancel button, by its only button, or not at all. */
+export function dismissDialog(dialog: Dialog) {
+  const { buttons, options } = dialog;
+  const wayOut = buttons.find((button) => button.style === 'cancel') ?? (buttons.length === 1 && buttons[0]);
+  if (wayOut) answerDialog(dialog, wayOut);
+  else if (options.cancelable && close(dialog)) options.onDismiss?.();
+}
+
+function close(dialog: Dialog): boolean {
+  if (!dialogs.includes(dialog)) return false;
+  change(dialogs.filter((other) => other !== dialog));
+  return true;
+}
+
+export function useOpenDialog(): Dialog | undefined {
+  return useSyncExternalStore(
+    (listener) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    () => dialogs[0],
+  );
+}
