@@ -1,0 +1,55 @@
+import { collection, query, where } from 'firebase/firestore';
+import { db } from '@/session/backend';
+import { callServerFunction } from '@/session/callServerFunction';
+import { getCompanyScope, type UserLike } from '@/session/companyScope';
+import { type Row, readRecords } from '@/session/reads';
+import { normalizeText } from '@/session/text';
+import type { CompanyScope } from '@/session/types';
+
+/** These hold fields that not every member may see, so the server picks the rows and what is in them. */
+const READ_BY_SERVER = [
+  'project_requests',
+  'projects',
+  'jobs',
+  'client_documents',
+  /** The documents under each of the company's users. */
+  'nested_client_documents',
+];
+
+/** The scope of a user, or of a user's id and company id. */
+export function resolveCompanyScope(user: UserLike | string, companyId?: unknown): CompanyScope {
+  const scope = getCompanyScope(typeof user === 'string' ? { id: user } : user);
+  return { ...scope, companyId: normalizeText(companyId) || scope.companyId };
+}
+
+/** A company's records of one kind, unsorted. */
+export async function getCompanyScopedCollectionRows(
+  collectionName: string,
+  scope: CompanyScope,
+): Promise<Row[]> {
+  const companyId = normalizeText(scope.companyId);
+  const legacyClientId = normalizeText(scope.legacyClientId);
+  if (READ_BY_SERVER.includes(collectionName)) {
+    const input = { collectionName, companyId, legacyClientId };
+    const answer = await callServerFunction<{ rows?: Row[] } | null>('clientGetBusinessRecords', input);
+    return Array.isArray(answer?.rows) ? answer.rows : [];
+  }
+
+  const owners = Object.entries({ companyId, clientId: legacyClientId }).filter(([, id]) => id !== '');
+  const reads = await Promise.allSettled(
+    owners.map(([field, id]) => readRecords(query(collection(db, collectionName), where(field, '==', id)))),
+  );
+  const failures = reads.filter((read) => read.status === 'rejected');
+  // One way to the records may be closed to a user. When all are, an empty list would be a lie.
+  if (failures[0] && failures.length === reads.length) throw failures[0].reason;
+
+  const rows = new Map<string, Row>();
+  reads.forEach((read, index) => {
+    if (read.status === 'rejected') {
+      console.warn(`${collectionName} ${owners[index]?.[0]} read skipped:`, read.reason);
+      return;
+    }
+    for (const row of read.value) if (!rows.has(row.id)) rows.set(row.id, row);
+  });
+  return [...rows.values()];
+}

@@ -1,0 +1,90 @@
+import { readClientAccessTier } from '@/session/accessTiers';
+import { normalizeText, textOrNull } from '@/session/text';
+import type { ClientAccessTier, CompanyScope } from '@/session/types';
+
+/** Whatever tells who a user is: a profile, or a record that names a client. */
+export interface UserLike {
+  id?: unknown;
+  uid?: unknown;
+  clientId?: unknown;
+  companyId?: unknown;
+  clientAccessTier?: unknown;
+  role?: unknown;
+}
+
+/** How business records say whose they are. Older ones know only the client user, not the company. */
+export interface OwnedRecord {
+  companyId?: unknown;
+  clientId?: unknown;
+  createdByUid?: unknown;
+}
+
+export function getCurrentUserUid(user?: UserLike | null, fallbackId?: unknown): string {
+  return (
+    normalizeText(user?.id) ||
+    normalizeText(user?.uid) ||
+    normalizeText(user?.clientId) ||
+    normalizeText(fallbackId)
+  );
+}
+
+/** A company's founder gave it his own id, so a profile without a company stands for one of its own. */
+export function getCurrentUserCompanyId(user?: UserLike | null, fallbackId?: unknown): string {
+  return normalizeText(user?.companyId) || getCurrentUserUid(user, fallbackId);
+}
+
+export function getClientAccessTier(user?: UserLike | null): ClientAccessTier {
+  return readClientAccessTier(user?.clientAccessTier);
+}
+
+export function isFullAccessClient(user?: UserLike | null): boolean {
+  return getClientAccessTier(user) === 'full_access';
+}
+
+export function isRestrictedClient(user?: UserLike | null): boolean {
+  return getClientAccessTier(user) === 'restricted_access';
+}
+
+export function getCompanyScope(user?: UserLike | null, fallbackId?: unknown): CompanyScope {
+  const uid = getCurrentUserUid(user, fallbackId);
+  return { companyId: getCurrentUserCompanyId(user, uid), legacyClientId: uid, uid };
+}
+
+export function getRecordCompanyId(record?: OwnedRecord | null): string {
+  return normalizeText(record?.companyId) || normalizeText(record?.clientId);
+}
+
+/** Whether a record is the user's own or his company's. The owner is a user, or the company's id with the user's. */
+export function belongsToSameCompany(
+  record: OwnedRecord | null | undefined,
+  owner: UserLike | string | null | undefined,
+  userId?: unknown,
+): boolean {
+  if (!record) return false;
+  const scope =
+    typeof owner === 'string'
+      ? { companyId: owner.trim(), legacyClientId: normalizeText(userId), uid: normalizeText(userId) }
+      : getCompanyScope(owner, userId);
+  const clientId = normalizeText(record.clientId);
+  return (
+    isSame(normalizeText(record.companyId), scope.companyId) ||
+    isSame(clientId, scope.legacyClientId) ||
+    isSame(clientId, scope.companyId) ||
+    isSame(normalizeText(record.createdByUid), scope.uid)
+  );
+}
+
+/** What a new business record says about its owner. */
+export function buildCompanyOwnershipFields(user?: UserLike | null, fallbackId?: unknown, role?: string) {
+  const scope = getCompanyScope(user, fallbackId);
+  return {
+    companyId: textOrNull(scope.companyId),
+    clientId: textOrNull(scope.legacyClientId),
+    createdByUid: textOrNull(scope.uid),
+    createdByRole: role || normalizeText(user?.role) || 'client',
+  };
+}
+
+function isSame(one: string, other: string) {
+  return one !== '' && one === other;
+}
