@@ -6,22 +6,25 @@ import {
   type View,
   type ViewStyle,
 } from 'react-native';
-import { pressBySpace } from '@/ui/pressBySpace';
+import { pressableTraits } from '@/ui/pressableTraits';
 import { useAppTheme } from '@/shell/theme';
 
 export interface PressableProps extends Omit<NativePressableProps, 'children' | 'style'> {
   ref?: Ref<View>;
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
+  /** The chosen one of several: a filter, a tab, a page. Screen readers say so; the look is the caller's. */
+  selected?: boolean;
   /** How far it dims while it is pressed. */
   pressedOpacity?: number;
-  /** How far it dims while it is disabled; 1 when the parts inside show it themselves. */
+  /** How far it dims while it is disabled. */
   disabledOpacity?: number;
 }
 
 /** Whatever can be pressed: a button unless it says otherwise, lit under the pointer and dimmed by the press. */
 export function Pressable({
   style,
+  selected,
   disabled,
   accessibilityRole = 'button',
   pressedOpacity = 0.9,
@@ -33,7 +36,7 @@ export function Pressable({
     <NativePressable
       accessibilityRole={accessibilityRole}
       disabled={disabled}
-      {...pressBySpace(accessibilityRole)}
+      {...pressableTraits(accessibilityRole, selected)}
       {...props}
       style={(state) => [
         !disabled && isHovered(state) && { filter: isDark ? 'brightness(1.14)' : 'brightness(0.975)' },
@@ -44,7 +47,7 @@ export function Pressable({
   );
 }
 
-/** Only browsers report the pointer above. */
+/** Only browsers report a pointer that rests above. */
 function isHovered(state: { pressed: boolean; hovered?: boolean }) {
   return state.hovered === true && !state.pressed;
 }
