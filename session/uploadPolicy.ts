@@ -1,0 +1,130 @@
+export type UploadPolicy =
+  | 'profile_image'
+  | 'task_evidence'
+  | 'billing_document'
+  | 'collaboration_attachment'
+  | 'quotation_document'
+  | 'client_document'
+  | 'broadcast_document'
+  | 'operational_report'
+  | 'request_attachment';
+
+export interface UploadCandidate {
+  name: string;
+  /** As the picker declares it; pickers may leave it out. */
+  mimeType?: string | null;
+  sizeBytes?: number | null;
+  policy: UploadPolicy;
+}
+
+export interface UploadCheckResult {
+  /** What the file is to be stored with. */
+  contentType: string;
+  /** In lower case, without the dot. */
+  extension: string;
+  maxBytes: number;
+}
+
+const MEBIBYTE = 1024 * 1024;
+
+export const UPLOAD_SECURITY_LIMITS = {
+  defaultMaxBytes: 25 * MEBIBYTE,
+  profileImageMaxBytes: 5 * MEBIBYTE,
+} as const;
+
+const IMAGE_TYPES: Record<string, string> = {
+  gif: 'image/gif',
+  heic: 'image/heic',
+  heif: 'image/heif',
+  jpeg: 'image/jpeg',
+  jpg: 'image/jpeg',
+  png: 'image/png',
+  webp: 'image/webp',
+};
+
+const EVIDENCE_TYPES: Record<string, string> = { ...IMAGE_TYPES, pdf: 'application/pdf' };
+
+const DOCUMENT_TYPES: Record<string, string> = {
+  ...EVIDENCE_TYPES,
+  csv: 'text/csv',
+  doc: 'application/msword',
+  docx: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+  ppt: 'application/vnd.ms-powerpoint',
+  pptx: 'application/vnd.openxmlformats-officedocument.presentationml.presentation',
+  txt: 'text/plain',
+  xls: 'application/vnd.ms-excel',
+  xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+};
+
+/** Programs, scripts, archives and documents with macros. They have a message of their own. */
+const BLOCKED_EXTENSIONS = new Set(
+  (
+    '7z apk app bat bin cmd com cpl dmg docm exe gadget hta htm html img iso jar js jse lnk ' +
+    'msi msp pif ps1 rar reg scr sh svg swf vbe vbs wsf xlam xlsm zip'
+  ).split(' '),
+);
+
+/** Other names for the same content. */
+const CONTENT_TYPE_ALIASES: Record<string, string> = {
+  'image/jpg': 'image/jpeg',
+  'image/pjpeg': 'image/jpeg',
+  'application/x-pdf': 'application/pdf',
+};
+
+/** Every file passes here before it is stored. Throws the sentence that tells the user why it can't be. */
+export function validateUploadCandidate(candidate: UploadCandidate): UploadCheckResult {
+  const name = candidate.name.trim();
+  if (!name) throw new Error('Choose a valid file before uploading.');
+  const extension = readExtension(name);
+  if (!extension) throw new Error(`${name} must have a supported file extension.`);
+  if (BLOCKED_EXTENSIONS.has(extension)) {
+    throw new Error(`${name} is a blocked file type and cannot be uploaded.`);
+  }
+
+  const { types, maxBytes } = limitsOf(candidate.policy);
+  const expectedType = Object.hasOwn(types, extension) ? types[extension] : undefined;
+  if (!expectedType) throw new Error(`${name} is not an allowed file type for this upload.`);
+
+  const { sizeBytes } = candidate;
+  if (typeof sizeBytes === 'number' && Number.isFinite(sizeBytes) && sizeBytes > maxBytes) {
+    throw new Error(`${name} is larger than the ${Math.round(maxBytes / MEBIBYTE)} MiB upload limit.`);
+  }
+
+  const declaredType = readContentType(candidate.mimeType);
+  if (declaredType && declaredType !== expectedType) {
+    throw new Error(`${name} does not match its declared file type.`);
+  }
+  return { contentType: expectedType, extension, maxBytes };
+}
+
+export function isBlockedUploadFileName(name: string): boolean {
+  return BLOCKED_EXTENSIONS.has(readExtension(name));
+}
+
+/** The content types that a policy allows; the backend holds uploads to the same lists. */
+export function allowedContentTypes(policy: UploadPolicy): string[] {
+  return [...new Set(Object.values(limitsOf(policy).types))];
+}
+
+function limitsOf(policy: UploadPolicy) {
+  const { defaultMaxBytes, profileImageMaxBytes } = UPLOAD_SECURITY_LIMITS;
+  switch (policy) {
+    case 'profile_image':
+      return { types: IMAGE_TYPES, maxBytes: profileImageMaxBytes };
+    case 'task_evidence':
+    case 'billing_document':
+      return { types: EVIDENCE_TYPES, maxBytes: defaultMaxBytes };
+    default:
+      return { types: DOCUMENT_TYPES, maxBytes: defaultMaxBytes };
+  }
+}
+
+function readExtension(name: string): string {
+  return /\.([a-z0-9]+)$/.exec(name.trim().toLowerCase())?.[1] ?? '';
+}
+
+/** Empty when the picker didn't know better. */
+function readContentType(declared: string | null | undefined): string {
+  const type = (declared ?? '').split(';')[0]?.trim().toLowerCase() ?? '';
+  return type === 'application/octet-stream' ? '' : (CONTENT_TYPE_ALIASES[type] ?? type);
+}
