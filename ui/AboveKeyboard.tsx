@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react';
+import { KeyboardAvoidingView, type StyleProp, type ViewStyle } from 'react-native';
+
+export interface AboveKeyboardProps {
+  /** How far below the top of the screen it begins. */
+  offset?: number;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+}
+
+/** An area whose content ends where the on-screen keyboard begins. */
+export function AboveKeyboard({ offset = 0, style, children }: AboveKeyboardProps) {
+  return (
+    <KeyboardAvoidingView
+      behavior="padding"
+      keyboardVerticalOffset={offset}
+      pointerEvents="box-none"
+      style={style}
+    >
+      {children}
+    </KeyboardAvoidingView>
+  );
+}

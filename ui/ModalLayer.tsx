@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react';
+import { Modal } from 'react-native';
+
+export interface ModalLayerProps {
+  visible: boolean;
+  /** What screen readers call it. */
+  name: string;
+  /** The user wants to leave: back key, Escape. It stays until `visible` is false. */
+  onRequestClose: () => void;
+  children: ReactNode;
+}
+
+/** Covers the whole app and takes all touches and keys. What opens from inside it must be rendered inside it. */
+export function ModalLayer({ visible, onRequestClose, children }: ModalLayerProps) {
+  return (
+    <Modal
+      visible={visible}
+      onRequestClose={onRequestClose}
+      transparent
+      animationType="fade"
+      statusBarTranslucent
+      navigationBarTranslucent
+      supportedOrientations={['portrait', 'landscape']}
+    >
+      {children}
+    </Modal>
+  );
+}

@@ -1,0 +1,154 @@
+import { use, type ReactNode } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { AboveKeyboard } from '@/ui/AboveKeyboard';
+import { Icon } from '@/ui/Icon';
+import { ModalLayer } from '@/ui/ModalLayer';
+import { Pressable } from '@/ui/Pressable';
+import { Rising } from '@/ui/Rising';
+import { Text } from '@/ui/Text';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { useAppTheme } from '@/shell/theme';
+
+export interface SheetProps {
+  visible: boolean;
+  /** The heading, and what screen readers call the sheet. */
+  title: string;
+  /** A line or two under the heading. */
+  message?: string;
+  /** Backdrop, close button, back key and Escape. The sheet stays until `visible` is false. */
+  onClose: () => void;
+  /** Its action runs: until that ends the sheet can't be closed. */
+  running?: boolean;
+  /** For an action that may run on behind a closed sheet. */
+  closableWhileRunning?: boolean;
+  /**
+   * "form" when absent: rises from the bottom on phones and has a close button. A "question" is a small card in the middle
+   * everywhere, closed by its own buttons.
+   */
+  kind?: 'form' | 'question';
+  maxWidth?: number;
+  /** Stays in sight below the scrolled content: the buttons. */
+  footer?: ReactNode;
+  children?: ReactNode;
+}
+
+const WIDE_WINDOW = 700;
+const MAX_WIDTH = { form: 560, question: 520 };
+
+/**
+ * The frame of every form and dialog. Entries belong in the component that renders the sheet: there they outlive a
+ * failed action and a closed sheet. A dialog that opens from inside the sheet is rendered among its children, so that it
+ * shows above it on every platform. Before the sheet leads to another screen it must be closed: phones keep it on top.
+ */
+export function Sheet({
+  visible,
+  title,
+  message,
+  onClose,
+  running = false,
+  closableWhileRunning = false,
+  kind = 'form',
+  maxWidth = MAX_WIDTH[kind],
+  footer,
+  children,
+}: SheetProps) {
+  const { colors } = useAppTheme();
+  const { width, height } = useWindowDimensions();
+  const insets = use(SafeAreaInsetsContext) ?? NO_INSETS;
+
+  const isLocked = running && !closableWhileRunning;
+  const isCard = kind === 'question' || width >= WIDE_WINDOW;
+  const bottomInset = isCard ? 0 : insets.bottom;
+
+  function close() {
+    if (!isLocked) onClose();
+  }
+
+  return (
+    <ModalLayer visible={visible} name={title} onRequestClose={close}>
+      <Pressable
+        // The close button says the same to screen readers and the keyboard.
+        accessible={false}
+        aria-hidden
+        focusable={false}
+        tabIndex={-1}
+        accessibilityRole="none"
+        pressedOpacity={1}
+        onPress={close}
+        style={[StyleSheet.absoluteFill, { backgroundColor: colors.overlay }]}
+      />
+      {/* The strip that the safe area keeps free lies behind the open keyboard. */}
+      <AboveKeyboard offset={-bottomInset} style={[styles.area, isCard ? styles.middle : styles.bottom]}>
+        <Rising
+          accessibilityViewIsModal
+          onAccessibilityEscape={close}
+          style={[
+            styles.panel,
+            isCard ? styles.card : styles.drawer,
+            {
+              maxWidth: isCard ? maxWidth : undefined,
+              maxHeight: height - insets.top - (isCard ? insets.bottom + space.xl * 2 : space.xl),
+              paddingBottom: bottomInset,
+              backgroundColor: colors.card,
+              borderColor: colors.border,
+            },
+          ]}
+        >
+          <View style={styles.header}>
+            <View style={styles.headerTexts}>
+              <Text kind="heading" accessibilityRole="header">
+                {title}
+              </Text>
+              {message ? <Text style={{ color: colors.muted }}>{message}</Text> : null}
+            </View>
+            {kind === 'form' && (
+              <Pressable accessibilityLabel="Close" disabled={isLocked} onPress={close} style={styles.close}>
+                <Icon name="x" size={20} color={colors.muted} />
+              </Pressable>
+            )}
+          </View>
+          <ScrollView
+            keyboardShouldPersistTaps="handled"
+            style={styles.scroll}
+            contentContainerStyle={styles.content}
+          >
+            {children}
+          </ScrollView>
+          {footer ? <View style={[styles.footer, { borderTopColor: colors.divider }]}>{footer}</View> : null}
+        </Rising>
+      </AboveKeyboard>
+    </ModalLayer>
+  );
+}
+
+const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
+
+const styles = StyleSheet.create({
+  area: { flex: 1, alignItems: 'center' },
+  middle: { justifyContent: 'center', padding: space.lg },
+  bottom: { justifyContent: 'flex-end' },
+  panel: { width: '100%', flexShrink: 1, borderWidth: StyleSheet.hairlineWidth },
+  card: { borderRadius: radius.xl },
+  drawer: { borderTopLeftRadius: radius.xl, borderTopRightRadius: radius.xl, borderBottomWidth: 0 },
+  header: {
+    flexDirection: 'row',
+    alignItems: 'flex-start',
+    gap: space.sm,
+    paddingLeft: space.xl,
+    paddingRight: space.md,
+    paddingTop: space.md,
+  },
+  headerTexts: { flex: 1, gap: space.xs, paddingVertical: 10 },
+  close: { width: TOUCH_SIZE, height: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
+  scroll: { flexGrow: 0, flexShrink: 1 },
+  content: { gap: space.lg, paddingHorizontal: space.xl, paddingTop: space.sm, paddingBottom: space.xl },
+  footer: {
+    flexDirection: 'row',
+    justifyContent: 'flex-end',
+    gap: space.md,
+    paddingHorizontal: space.xl,
+    paddingVertical: space.lg,
+    borderTopWidth: StyleSheet.hairlineWidth,
+  },
+});
