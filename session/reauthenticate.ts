@@ -1,0 +1,50 @@
+import { EmailAuthProvider, reauthenticateWithCredential } from 'firebase/auth';
+import { auth } from '@/session/backend';
+import { normalizeText } from '@/session/text';
+
+/** Proves the administrator's password before a sensitive action, and renews the account's token. */
+export function reauthenticateAdmin(password: unknown): Promise<void> {
+  return reauthenticate(password, 'admin');
+}
+
+/** The same for everybody else. */
+export function reauthenticateCurrentUser(password: unknown): Promise<void> {
+  return reauthenticate(password, 'account');
+}
+
+async function reauthenticate(input: unknown, owner: 'admin' | 'account') {
+  const typed = typeof input === 'string' ? input : normalizeText(input);
+  const trimmed = typed.trim();
+  const user = auth.currentUser;
+  if (!user?.email) throw new Error('Your session is not available. Sign in again and retry.');
+  if (!trimmed) throw new Error(`Enter your ${owner} password to continue.`);
+
+  const prove = (password: string) =>
+    reauthenticateWithCredential(user, EmailAuthProvider.credential(user.email!, password));
+  try {
+    await prove(typed);
+  } catch (error) {
+    // A blank at either end may belong to the password, or may have slipped in with a paste or the keyboard's help.
+    if (typed === trimmed || !isWrongPassword(error)) throw error;
+    await prove(trimmed);
+  }
+  await user.getIdToken(true);
+}
+
+/** One line for the user about whatever stopped a confirmed action. */
+export function getReauthErrorMessage(error: unknown): string {
+  const code = codeOf(error);
+  if (isWrongPassword(error)) return 'The password entered is incorrect.';
+  if (code.includes('too-many-requests')) return 'Too many attempts. Please wait and try again.';
+  if (code.includes('requires-recent-login')) return 'Please sign in again before continuing.';
+  return normalizeText((error as { message?: unknown } | null)?.message) || 'Unable to verify your password.';
+}
+
+function isWrongPassword(error: unknown): boolean {
+  const code = codeOf(error);
+  return code.includes('wrong-password') || code.includes('invalid-credential');
+}
+
+function codeOf(error: unknown): string {
+  return normalizeText((error as { code?: unknown } | null)?.code);
+}

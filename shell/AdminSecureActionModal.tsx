@@ -1,0 +1,151 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { getReauthErrorMessage, reauthenticateAdmin } from '@/session/reauthenticate';
+import { useAppTheme } from '@/shell/theme';
+import { Button } from '@/ui/Button';
+import { Sheet } from '@/ui/Sheet';
+import { Text } from '@/ui/Text';
+import { TextInput } from '@/ui/TextInput';
+import { useAction } from '@/ui/useAction';
+import { radius, space } from '@/ui/layout';
+
+export interface AdminSecureActionModalProps {
+  visible: boolean;
+  title: string;
+  /** What the action will do. */
+  message: string;
+  confirmLabel: string;
+  cancelLabel?: string;
+  destructive?: boolean;
+  /** The screen itself is busy with the action. */
+  processing?: boolean;
+  passwordLabel?: string;
+  passwordPlaceholder?: string;
+  /** Proves the password; fails when it is wrong. */
+  reauthenticate?: (password: string) => Promise<void>;
+  /** Also called while the action runs: a screen that can't be interrupted then ignores it. */
+  onCancel: () => void;
+  /** The action. The dialog stays until `visible` is false, and shows what this throws. */
+  onConfirm: () => void | Promise<void>;
+}
+
+/** Asks for the password again before an action that matters. */
+export function AdminSecureActionModal({
+  visible,
+  title,
+  message,
+  ...question
+}: AdminSecureActionModalProps) {
+  return (
+    <Sheet
+      visible={visible}
+      kind="question"
+      title={title}
+      message={message}
+      onClose={question.onCancel}
+      closableWhileRunning
+    >
+      {/* Each opening starts empty. */}
+      {visible && <PasswordQuestion {...question} />}
+    </Sheet>
+  );
+}
+
+function PasswordQuestion({
+  confirmLabel,
+  cancelLabel = 'Cancel',
+  destructive = false,
+  processing = false,
+  passwordLabel = 'Admin password',
+  passwordPlaceholder = 'Enter your password',
+  reauthenticate = reauthenticateAdmin,
+  onCancel,
+  onConfirm,
+}: Omit<AdminSecureActionModalProps, 'visible' | 'title' | 'message'>) {
+  const { colors } = useAppTheme();
+  const [password, setPassword] = useState('');
+  const [error, setError] = useState('');
+  const isOpen = useIsMounted();
+  const confirmation = useAction(async () => {
+    setError('');
+    try {
+      await reauthenticate(password);
+      // Whoever closes the dialog while the password is being checked has changed his mind.
+      if (isOpen.current) await onConfirm();
+    } catch (failure) {
+      setError(getReauthErrorMessage(failure));
+    }
+  });
+  const isBusy = confirmation.running || processing;
+
+  return (
+    <View style={styles.question}>
+      <View style={styles.field}>
+        <Text kind="label">{passwordLabel}</Text>
+        <TextInput
+          nativeID="tavrel-admin-current-password"
+          accessibilityLabel={passwordLabel}
+          autoFocus
+          value={password}
+          onChangeText={setPassword}
+          editable={!isBusy}
+          placeholder={passwordPlaceholder}
+          secureTextEntry
+          autoComplete="current-password"
+          textContentType="password"
+          autoCapitalize="none"
+          autoCorrect={false}
+          returnKeyType="done"
+          style={[
+            styles.input,
+            {
+              backgroundColor: colors.input,
+              borderColor: error ? colors.danger : colors.border,
+              opacity: isBusy ? 0.6 : 1,
+            },
+          ]}
+        />
+        {error ? (
+          <Text kind="label" accessibilityRole="alert" style={{ color: colors.danger }}>
+            {error}
+          </Text>
+        ) : null}
+      </View>
+      <View style={styles.buttons}>
+        <Button
+          kind="secondary"
+          label={cancelLabel}
+          disabled={isBusy}
+          onPress={onCancel}
+          style={styles.button}
+        />
+        <Button
+          kind={destructive ? 'danger' : 'primary'}
+          label={confirmLabel}
+          running={isBusy}
+          onPress={() => void confirmation.run()}
+          style={styles.button}
+        />
+      </View>
+    </View>
+  );
+}
+
+function useIsMounted() {
+  const isMounted = useRef(false);
+  useEffect(() => {
+    isMounted.current = true;
+    return () => {
+      isMounted.current = false;
+    };
+  }, []);
+  return isMounted;
+}
+
+const styles = StyleSheet.create({
+  question: { gap: space.xl },
+  field: { gap: space.sm },
+  input: { minHeight: 48, paddingHorizontal: space.lg, borderWidth: 1, borderRadius: radius.md },
+  buttons: { flexDirection: 'row', gap: space.md },
+  button: { flex: 1 },
+});

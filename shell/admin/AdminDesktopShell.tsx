@@ -1,0 +1,41 @@
+import { usePathname, useSegments } from 'expo-router';
+import { useState, type ReactNode } from 'react';
+import { View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { AdminCommandBar } from '@/shell/admin/AdminCommandBar';
+import { AdminMobileMenuDrawer } from '@/shell/admin/AdminMobileMenuDrawer';
+import { findAdminSection } from '@/shell/admin/adminSections';
+import { useSidebar } from '@/shell/admin/useSidebar';
+import { useAppTheme } from '@/shell/theme';
+
+export interface AdminDesktopShellProps {
+  /** Shown in the command bar. */
+  title?: string;
+  children?: ReactNode;
+  /** False for screens that bring their own way to the menu. */
+  showMobileHeader?: boolean;
+}
+
+/** The page frame of admin screens. Outside the tab group it brings the command bar that the tab group has. */
+export function AdminDesktopShell({ title, children, showMobileHeader = true }: AdminDesktopShellProps) {
+  const { colors } = useAppTheme();
+  const [isOpen, setOpen] = useState(false);
+  const hasSidebar = useSidebar();
+  const path = usePathname();
+  const isInTabs = (useSegments() as string[]).includes('(tabs)');
+  return (
+    <SafeAreaView edges={['top', 'left', 'right']} style={{ flex: 1, backgroundColor: colors.background }}>
+      <View style={{ flex: 1 }}>{children}</View>
+      {showMobileHeader && !isInTabs && !hasSidebar && (
+        <>
+          <AdminCommandBar title={title} bottomGap={14} onPress={() => setOpen(true)} />
+          <AdminMobileMenuDrawer
+            visible={isOpen}
+            onClose={() => setOpen(false)}
+            activeKey={findAdminSection(path)?.key}
+          />
+        </>
+      )}
+    </SafeAreaView>
+  );
+}

@@ -1,0 +1,5 @@
+import { Redirect } from 'expo-router';
+
+export function AdminIndexRedirect() {
+  return <Redirect href="/(admin)/(tabs)/dashboard" />;
+}
