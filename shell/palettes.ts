@@ -92,4 +92,4 @@ export const darkPalette: ThemePalette = {
 };
 
 /** Text and icons on a `brand` fill, in both themes: white on that green can't be read. */
-export const ON_BRAND = '#17212B';
+export const ON_BRAND = '#24310F';

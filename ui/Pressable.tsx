@@ -17,6 +17,8 @@ export interface PressableProps extends Omit<NativePressableProps, 'children' | 
   selected?: boolean;
   /** How far it dims while it is pressed. */
   pressedOpacity?: number;
+  /** How far it shrinks while it is pressed. */
+  pressedScale?: number;
   /** How far it dims while it is disabled. */
   disabledOpacity?: number;
 }
@@ -28,6 +30,7 @@ export function Pressable({
   disabled,
   accessibilityRole = 'button',
   pressedOpacity = 0.9,
+  pressedScale = 1,
   disabledOpacity = 0.55,
   ...props
 }: PressableProps) {
@@ -41,7 +44,9 @@ export function Pressable({
       style={(state) => [
         !disabled && isHovered(state) && { filter: isDark ? 'brightness(1.14)' : 'brightness(0.975)' },
         style,
-        disabled ? { opacity: disabledOpacity } : state.pressed && { opacity: pressedOpacity },
+        disabled
+          ? { opacity: disabledOpacity }
+          : state.pressed && { opacity: pressedOpacity, transform: [{ scale: pressedScale }] },
       ]}
     />
   );

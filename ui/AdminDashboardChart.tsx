@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { Card } from '@/ui/Card';
+import { CardLink } from '@/ui/CardLink';
+import { Text } from '@/ui/Text';
+import { space } from '@/ui/layout';
+import { useAppTheme } from '@/shell/theme';
+
+export interface AdminDashboardChartProps {
+  title: string;
+  /** The period, or one line that explains the chart. */
+  subtitle: string;
+  children?: ReactNode;
+  /** The panel's link needs both. */
+  actionLabel?: string;
+  onActionPress?: () => void;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** The panel around one chart or list of the dashboard. */
+export function AdminDashboardChart({
+  title,
+  subtitle,
+  children,
+  actionLabel,
+  onActionPress,
+  style,
+}: AdminDashboardChartProps) {
+  const { colors } = useAppTheme();
+  return (
+    <Card style={[styles.panel, style]}>
+      <View style={styles.header}>
+        <View style={styles.texts}>
+          <Text accessibilityRole="header" aria-level={2} style={styles.title}>
+            {title}
+          </Text>
+          <Text kind="caption" style={{ color: colors.muted }}>
+            {subtitle}
+          </Text>
+        </View>
+        {actionLabel && onActionPress ? (
+          <CardLink label={actionLabel} onPress={onActionPress} chevronSize={16} pressedOpacity={0.86} />
+        ) : null}
+      </View>
+      {children}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: {
+    gap: 18,
+    marginBottom: space.lg,
+    borderRadius: 20,
+    boxShadow: '0 2px 8px rgba(15, 23, 42, 0.05)',
+  },
+  header: { flexDirection: 'row', alignItems: 'flex-start', gap: 14 },
+  texts: { flex: 1, minWidth: 0, gap: 2 },
+  title: { fontSize: 16, lineHeight: 23, fontWeight: '700' },
+});

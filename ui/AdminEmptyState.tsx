@@ -1,0 +1,38 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { Card } from '@/ui/Card';
+import { Text } from '@/ui/Text';
+import { radius, space } from '@/ui/layout';
+import { useAppTheme } from '@/shell/theme';
+
+export interface AdminEmptyStateProps {
+  icon?: ReactNode;
+  title: string;
+  description: string;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** Stands in for a list that has nothing to show, and says why. */
+export function AdminEmptyState({ icon, title, description, style }: AdminEmptyStateProps) {
+  const { colors } = useAppTheme();
+  return (
+    <Card style={[styles.card, { backgroundColor: colors.surface }, style]}>
+      {icon ? <View style={[styles.icon, { backgroundColor: colors.brandSoft }]}>{icon}</View> : null}
+      <Text style={styles.title}>{title}</Text>
+      <Text style={{ color: colors.muted }}>{description}</Text>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { alignItems: 'flex-start', gap: space.xs, padding: 18 },
+  icon: {
+    width: 40,
+    height: 40,
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginBottom: space.sm,
+    borderRadius: radius.md,
+  },
+  title: { fontSize: 16, lineHeight: 23, fontWeight: '700' },
+});

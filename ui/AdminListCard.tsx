@@ -1,0 +1,73 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { Card } from '@/ui/Card';
+import { Icon } from '@/ui/Icon';
+import { Text } from '@/ui/Text';
+import { radius, space } from '@/ui/layout';
+import { useAppTheme } from '@/shell/theme';
+
+export interface AdminListCardProps {
+  icon?: ReactNode;
+  title: string;
+  subtitle?: string;
+  meta?: string;
+  /** Usually an `AdminStatusBadge`. */
+  badge?: ReactNode;
+  onPress?: () => void;
+  /** Below the row, like a wrap of chips. */
+  children?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** One row of a feed or a list. */
+export function AdminListCard({
+  icon,
+  title,
+  subtitle,
+  meta,
+  badge,
+  onPress,
+  children,
+  style,
+}: AdminListCardProps) {
+  const { colors } = useAppTheme();
+  return (
+    <Card onPress={onPress} style={[styles.card, style]}>
+      <View style={styles.row}>
+        {icon ? <View style={[styles.icon, { backgroundColor: colors.brandSoft }]}>{icon}</View> : null}
+        <View style={styles.texts}>
+          <Text numberOfLines={2} style={styles.title}>
+            {title}
+          </Text>
+          {subtitle ? (
+            <Text numberOfLines={2} style={[styles.subtitle, { color: colors.muted }]}>
+              {subtitle}
+            </Text>
+          ) : null}
+          {meta ? (
+            <Text kind="caption" numberOfLines={1} style={{ color: colors.soft }}>
+              {meta}
+            </Text>
+          ) : null}
+        </View>
+        {badge || onPress ? (
+          <View style={styles.right}>
+            {badge}
+            {onPress ? <Icon name="chevron-right" size={16} color={colors.iconMuted} /> : null}
+          </View>
+        ) : null}
+      </View>
+      {children}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { padding: 14 },
+  row: { flexDirection: 'row', alignItems: 'flex-start', gap: space.md },
+  icon: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center', borderRadius: radius.md },
+  texts: { flex: 1, minWidth: 0, gap: 2 },
+  title: { fontSize: 15, lineHeight: 21, fontWeight: '700' },
+  subtitle: { fontSize: 13, lineHeight: 19 },
+  right: { flexShrink: 0, alignItems: 'flex-end', gap: space.sm },
+});

@@ -1,0 +1,36 @@
+import { Children, type ReactNode } from 'react';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+
+export interface AdminResponsiveGridProps {
+  /** Absent and false tiles leave no gap. */
+  children?: ReactNode;
+  /** The narrowest a cell may be, its spacing included. */
+  minItemWidth?: number;
+  gap?: number;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** Tiles in as many equal columns as fit, up to four; those of a shorter last row share all of it. */
+export function AdminResponsiveGrid({
+  children,
+  minItemWidth = 240,
+  gap = 14,
+  style,
+}: AdminResponsiveGridProps) {
+  return (
+    <View style={[styles.grid, { marginHorizontal: -gap / 2 }, style]}>
+      {Children.map(Children.toArray(children), (tile) => (
+        <View
+          style={[styles.cell, { minWidth: minItemWidth, paddingHorizontal: gap / 2, paddingBottom: gap }]}
+        >
+          {tile}
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  grid: { flexDirection: 'row', flexWrap: 'wrap' },
+  cell: { flexGrow: 1, flexShrink: 1, flexBasis: '25%' },
+});

@@ -1,0 +1,223 @@
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Icon } from '@/ui/Icon';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { buildPageTokens } from '@/ui/pageTokens';
+import { ON_BRAND } from '@/shell/palettes';
+import { useAppTheme } from '@/shell/theme';
+
+export interface PaginationBarProps {
+  summary?: string;
+  detail?: string;
+  /** `page`, `totalPages` and `onPageChange` together give numbered pages instead of the two buttons. */
+  page?: number;
+  totalPages?: number;
+  onPageChange?: (page: number) => void;
+  primaryLabel?: string;
+  onPrimaryPress?: () => void;
+  primaryDisabled?: boolean;
+  secondaryLabel?: string;
+  onSecondaryPress?: () => void;
+  secondaryDisabled?: boolean;
+}
+
+/** The foot of a paged list: what is shown of how much, and the way to the rest. */
+export default function PaginationBar({
+  summary,
+  detail,
+  page,
+  totalPages,
+  onPageChange,
+  primaryLabel,
+  onPrimaryPress,
+  primaryDisabled,
+  secondaryLabel,
+  onSecondaryPress,
+  secondaryDisabled,
+}: PaginationBarProps) {
+  const { colors } = useAppTheme();
+  const pages =
+    page !== undefined && totalPages !== undefined && onPageChange
+      ? { page, totalPages, onPageChange }
+      : undefined;
+  const hasButtons = Boolean(primaryLabel || secondaryLabel);
+  if (!pages && !summary && !detail && !hasButtons) return null;
+
+  return (
+    <View style={[styles.bar, { borderTopColor: colors.border }]}>
+      <View style={styles.texts} aria-live="polite">
+        <Text style={styles.summary}>{summary}</Text>
+        {detail ? (
+          <Text kind="caption" style={{ color: colors.muted }}>
+            {detail}
+          </Text>
+        ) : null}
+      </View>
+      {pages && pages.totalPages > 1 ? (
+        <PageRow {...pages} />
+      ) : (
+        hasButtons && (
+          <View style={styles.buttons}>
+            {secondaryLabel ? (
+              <BarButton label={secondaryLabel} onPress={onSecondaryPress} disabled={secondaryDisabled} />
+            ) : null}
+            {primaryLabel ? (
+              <BarButton primary label={primaryLabel} onPress={onPrimaryPress} disabled={primaryDisabled} />
+            ) : null}
+          </View>
+        )
+      )}
+    </View>
+  );
+}
+
+function PageRow({
+  page,
+  totalPages,
+  onPageChange,
+}: Required<Pick<PaginationBarProps, 'page' | 'totalPages' | 'onPageChange'>>) {
+  const { colors } = useAppTheme();
+  return (
+    <View style={styles.pages}>
+      <StepButton
+        icon="chevron-left"
+        label="Previous page"
+        disabled={page <= 1}
+        onPress={() => onPageChange(page - 1)}
+      />
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        style={styles.strip}
+        contentContainerStyle={styles.stripContent}
+      >
+        {buildPageTokens(page, totalPages).map((token) =>
+          typeof token === 'number' ? (
+            <Pressable
+              key={token}
+              accessibilityLabel={`Page ${token}`}
+              selected={token === page}
+              onPress={() => onPageChange(token)}
+              pressedOpacity={0.82}
+              style={styles.touchArea}
+            >
+              <View
+                style={[styles.pageBox, { backgroundColor: token === page ? colors.brand : colors.surface }]}
+              >
+                <Text style={[styles.pageNumber, { color: token === page ? ON_BRAND : colors.text }]}>
+                  {token}
+                </Text>
+              </View>
+            </Pressable>
+          ) : (
+            <Text key={token} style={{ color: colors.muted }}>
+              ...
+            </Text>
+          ),
+        )}
+      </ScrollView>
+      <StepButton
+        icon="chevron-right"
+        label="Next page"
+        disabled={page >= totalPages}
+        onPress={() => onPageChange(page + 1)}
+      />
+    </View>
+  );
+}
+
+function StepButton({
+  icon,
+  label,
+  disabled,
+  onPress,
+}: {
+  icon: 'chevron-left' | 'chevron-right';
+  label: string;
+  disabled: boolean;
+  onPress: () => void;
+}) {
+  const { colors } = useAppTheme();
+  return (
+    <Pressable
+      accessibilityLabel={label}
+      disabled={disabled}
+      onPress={onPress}
+      pressedOpacity={0.82}
+      style={styles.touchArea}
+    >
+      <View
+        style={[
+          styles.pageBox,
+          styles.outlined,
+          { backgroundColor: colors.card, borderColor: colors.border },
+        ]}
+      >
+        <Icon name={icon} color={disabled ? colors.soft : colors.text} />
+      </View>
+    </Pressable>
+  );
+}
+
+function BarButton({
+  label,
+  primary = false,
+  disabled = false,
+  onPress,
+}: {
+  label: string;
+  primary?: boolean;
+  disabled?: boolean;
+  onPress?: () => void;
+}) {
+  const { colors } = useAppTheme();
+  const fill = primary ? colors.brand : colors.card;
+  const ink = disabled ? colors.soft : primary ? ON_BRAND : colors.text;
+  return (
+    <Pressable
+      disabled={disabled || !onPress}
+      disabledOpacity={disabled ? 0.55 : 1}
+      onPress={onPress}
+      pressedOpacity={0.82}
+      style={[
+        styles.button,
+        styles.outlined,
+        { backgroundColor: fill, borderColor: primary ? fill : colors.border },
+      ]}
+    >
+      <Text kind="label" style={[styles.buttonLabel, { color: ink }]}>
+        {label}
+      </Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { gap: space.md, paddingTop: space.lg, borderTopWidth: 1 },
+  texts: { gap: 2 },
+  summary: { fontWeight: '700' },
+  pages: { flexDirection: 'row', alignItems: 'center', marginHorizontal: -3 },
+  strip: { flexGrow: 0, flexShrink: 1 },
+  stripContent: { alignItems: 'center' },
+  // The areas touch each other, so that seven of them fit on a phone; the boxes inside leave the gaps.
+  touchArea: { width: TOUCH_SIZE, height: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
+  pageBox: {
+    minWidth: 38,
+    height: 38,
+    paddingHorizontal: 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.md,
+  },
+  pageNumber: { fontSize: 14, lineHeight: 20, fontWeight: '600' },
+  outlined: { borderWidth: 1 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
+  button: {
+    minHeight: TOUCH_SIZE,
+    justifyContent: 'center',
+    paddingHorizontal: space.lg,
+    borderRadius: radius.md,
+  },
+  buttonLabel: { fontWeight: '600', textAlign: 'center' },
+});

@@ -1,0 +1,71 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View, type DimensionValue, type StyleProp, type ViewStyle } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { space } from '@/ui/layout';
+import { useAppTheme } from '@/shell/theme';
+
+export interface SkeletonProps {
+  width?: DimensionValue;
+  height?: DimensionValue;
+  radius?: number;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** The place of something that still loads, gently pulsing. */
+export function Skeleton({ width = '100%', height = 14, radius = 8, style }: SkeletonProps) {
+  const { isDark } = useAppTheme();
+  const tint = isDark ? 'rgba(255,255,255,0.09)' : 'rgba(22,26,22,0.08)';
+  const own = StyleSheet.flatten(style);
+  return (
+    <Animated.View
+      aria-hidden
+      style={[
+        { width, height, borderRadius: radius, backgroundColor: tint },
+        // An animated opacity would win over the caller's.
+        own?.opacity === undefined && pulse,
+        own,
+      ]}
+    />
+  );
+}
+
+export function SkeletonCircle({ size = 36, style }: { size?: number; style?: StyleProp<ViewStyle> }) {
+  return <Skeleton width={size} height={size} radius={size / 2} style={style} />;
+}
+
+export function SkeletonCard({ children, style }: { children?: ReactNode; style?: StyleProp<ViewStyle> }) {
+  const { colors } = useAppTheme();
+  return (
+    <View style={[styles.card, { backgroundColor: colors.card, borderColor: colors.border }, style]}>
+      {children}
+    </View>
+  );
+}
+
+/** A round picture beside one or two lines. */
+export function SkeletonRow({ lines = 2 }: { lines?: number }) {
+  return (
+    <View style={styles.row}>
+      <SkeletonCircle size={34} />
+      <View style={styles.lines}>
+        <Skeleton width="62%" height={12} />
+        {lines > 1 ? <Skeleton width="86%" height={10} /> : null}
+      </View>
+    </View>
+  );
+}
+
+/** Runs without the app's doing: on the native side, or as the browser's own animation. */
+const pulse = {
+  animationName: { from: { opacity: 0.45 }, to: { opacity: 1 } },
+  animationDuration: 620,
+  animationTimingFunction: 'ease-in-out',
+  animationIterationCount: 'infinite',
+  animationDirection: 'alternate',
+} as const;
+
+const styles = StyleSheet.create({
+  card: { borderWidth: 1, borderRadius: 18, padding: space.lg },
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.md, paddingVertical: 10 },
+  lines: { flex: 1, gap: 7 },
+});

@@ -1,0 +1,41 @@
+import type { ThemePalette } from '@/shell/palettes';
+
+export type AdminTone = 'brand' | 'success' | 'warning' | 'danger' | 'info' | 'purple' | 'default';
+
+export interface ToneColors {
+  bg: string;
+  border: string;
+  text: string;
+}
+
+export function getToneColors(tone: AdminTone | undefined, colors: ThemePalette): ToneColors {
+  switch (tone) {
+    case 'brand':
+      return { bg: colors.brandSoft, border: colors.brand, text: colors.brandDark };
+    case 'success':
+      return { bg: colors.successSoft, border: colors.success, text: colors.success };
+    case 'warning':
+      return { bg: colors.warningSoft, border: colors.warning, text: colors.warning };
+    case 'danger':
+      return { bg: colors.dangerSoft, border: colors.danger, text: colors.danger };
+    case 'info':
+      return { bg: colors.infoSoft, border: colors.info, text: colors.info };
+    case 'purple':
+      return { bg: colors.purpleSoft, border: colors.purple, text: colors.purple };
+    default:
+      return { bg: colors.surface, border: colors.border, text: colors.muted };
+  }
+}
+
+/** The first group with a word that occurs in the label wins, also within a longer word: "Inactive" is a success. */
+const TONE_WORDS: [AdminTone, string[]][] = [
+  ['success', ['complete', 'approved', 'resolved', 'active', 'live']],
+  ['danger', ['overdue', 'declined', 'cancel', 'rejected', 'block']],
+  ['warning', ['review', 'revision', 'correction', 'awaiting', 'pending']],
+  ['info', ['message', 'document', 'request']],
+];
+
+export function inferStatusTone(label: string | undefined): AdminTone {
+  const text = (label ?? '').toLowerCase();
+  return TONE_WORDS.find(([, words]) => words.some((word) => text.includes(word)))?.[0] ?? 'default';
+}

@@ -1,0 +1,70 @@
+import { useState } from 'react';
+
+export interface LocalPaginationOptions {
+  /** One page at a time, or a run that grows by a page ("incremental", when absent). */
+  mode?: 'page' | 'incremental';
+  /** The run counts from the end of the list, where a thread's newest entries stand. */
+  fromEnd?: boolean;
+  /** A change returns to page 1: fold in the search text, the filter and whatever else chose the items. */
+  resetKey?: unknown;
+}
+
+export interface LocalPaginationState<Item> {
+  page: number;
+  totalPages: number;
+  totalItems: number;
+  /** Position of the first shown item, counted from 1; 0 for an empty list. */
+  rangeStart: number;
+  rangeEnd: number;
+  visibleItems: Item[];
+  hasMore: boolean;
+  hasPrevious: boolean;
+  setPage: (page: number) => void;
+  reset: () => void;
+  loadMore: () => void;
+  showLess: () => void;
+  goToNextPage: () => void;
+  goToPreviousPage: () => void;
+}
+
+/** Pages a list that is held whole on the device. */
+export function useLocalPagination<Item>(
+  items: readonly Item[],
+  pageSize: number,
+  { mode = 'incremental', fromEnd = false, resetKey }: LocalPaginationOptions = {},
+): LocalPaginationState<Item> {
+  const [requestedPage, setRequestedPage] = useState(1);
+  const cut = [pageSize, mode, fromEnd, resetKey];
+  const [lastCut, setLastCut] = useState(cut);
+  if (cut.some((part, index) => !Object.is(part, lastCut[index]))) {
+    setLastCut(cut);
+    setRequestedPage(1);
+  }
+
+  const totalItems = items.length;
+  const totalPages = Math.max(1, Math.ceil(totalItems / pageSize));
+  const page = Math.min(Math.max(1, requestedPage), totalPages);
+
+  const first =
+    mode === 'page' ? (page - 1) * pageSize : fromEnd ? Math.max(0, totalItems - page * pageSize) : 0;
+  const visibleItems = items.slice(first, mode === 'incremental' && fromEnd ? undefined : page * pageSize);
+
+  const reset = () => setRequestedPage(1);
+  const loadMore = () => setRequestedPage((requested) => Math.min(totalPages, requested + 1));
+  return {
+    page,
+    totalPages,
+    totalItems,
+    rangeStart: totalItems === 0 ? 0 : first + 1,
+    rangeEnd: first + visibleItems.length,
+    visibleItems,
+    hasMore: mode === 'page' ? page < totalPages : visibleItems.length < totalItems,
+    hasPrevious: page > 1,
+    setPage: setRequestedPage,
+    reset,
+    loadMore,
+    showLess: reset,
+    goToNextPage: loadMore,
+    goToPreviousPage: () => setRequestedPage((requested) => Math.max(1, requested - 1)),
+  };
+}
