@@ -1,0 +1,479 @@
+import { addDoc, collection, doc, runTransaction, serverTimestamp } from 'firebase/firestore';
+import { readClientAccessTier } from '@/session/accessTiers';
+import { type AuditEventInput, queueAppAuditEvent } from '@/session/auditEvents';
+import { db } from '@/session/backend';
+import { readRecord, readRecords } from '@/session/reads';
+import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/session/text';
+import type { ClientAccessTier } from '@/session/types';
+
+// Who receives a company's e-mails stands in two places: in documents below the company and, for older companies, in a
+// list on the company's own record. The list is still read and edited, but nobody is added to it any more.
+
+export const NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS = [
+  { value: 'general', label: 'General', description: 'Broad company updates and account notices.' },
+  { value: 'commercial', label: 'Commercial', description: 'Quotation and financial workflow updates.' },
+  { value: 'operational', label: 'Operational', description: 'Project, project task, and activity updates.' },
+  { value: 'reports', label: 'Reports', description: 'Reports, certificates, and uploaded deliverables.' },
+  { value: 'concerns', label: 'Concerns', description: 'Concern updates and response requests.' },
+  { value: 'completions', label: 'Completions', description: 'Project completion and closeout files.' },
+] as const;
+
+export type NotificationRecipientCategory = (typeof NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS)[number]['value'];
+
+const CATEGORIES = NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS.map(({ value }) => value);
+
+/** One person on the list, however many entries are stored about him. */
+export interface MergedNotificationRecipient {
+  id: string;
+  /** The company's member, or null for an address that belongs to none. */
+  userId: string | null;
+  email: string;
+  displayName: string | null;
+  visibilityTier: ClientAccessTier;
+  categories: NotificationRecipientCategory[];
+  isActive: boolean;
+  createdAt: unknown;
+  updatedAt: unknown;
+  linkedRecipientIds: string[];
+}
+
+export interface NotificationRecipientInput {
+  userId?: string | null;
+  email: string;
+  displayName?: string | null;
+  visibilityTier?: ClientAccessTier;
+  categories: readonly string[];
+  isActive?: boolean;
+}
+
+interface CompanyMemberRecipient {
+  companyId: string | null;
+  userId: string;
+  email: string;
+  displayName?: string | null;
+  visibilityTier?: ClientAccessTier;
+}
+
+interface Person {
+  recipient: MergedNotificationRecipient;
+  documentIds: string[];
+  /** Whether he stands on the company's own record. */
+  isListed: boolean;
+}
+
+const NOT_FOUND = 'Recipient could not be found.';
+
+/** Everybody, active ones first, then by name. */
+export async function getCompanyNotificationRecipients(
+  companyId: string | null,
+): Promise<MergedNotificationRecipient[]> {
+  const id = normalizeText(companyId);
+  const people = id ? await readPeople(id) : [];
+  const nameOf = ({ displayName, email }: MergedNotificationRecipient) => displayName ?? email;
+  return people
+    .map(({ recipient }) => recipient)
+    .sort(
+      (one, other) =>
+        Number(other.isActive) - Number(one.isActive) || nameOf(one).localeCompare(nameOf(other)),
+    );
+}
+
+/** Who gets e-mails now. What can't be read is left out: an e-mail to some is better than none. */
+export async function resolveCompanyNotificationRecipients(
+  companyId: string | null,
+): Promise<MergedNotificationRecipient[]> {
+  const id = normalizeText(companyId);
+  if (!id) return [];
+  const skip = (message: string) => (error: unknown) => {
+    console.warn(message, error);
+    return [];
+  };
+  const entries = await Promise.all([
+    readListedEntries(id).catch(skip('Company notification recipients read skipped:')),
+    readDocumentEntries(id).catch(skip('Company notification recipient subcollection read skipped:')),
+  ]);
+  return groupByPerson(entries.flat())
+    .map(({ recipient }) => recipient)
+    .filter(({ isActive }) => isActive);
+}
+
+export async function addCompanyNotificationRecipient(
+  companyId: string | null,
+  input: NotificationRecipientInput,
+): Promise<string> {
+  const id = normalizeText(companyId);
+  if (!id) throw new Error('Company profile is not available.');
+  const entry = buildEntry(input);
+  assertUniqueEmail(await readPeople(id), entry.email);
+  return storeNewEntry(id, entry);
+}
+
+/**
+ * `shownEmail` is the address that the changed row showed. An older entry's id is its place in a list, and there may be
+ * somebody else by now.
+ */
+export async function updateCompanyNotificationRecipient(
+  companyId: string | null,
+  recipientId: string,
+  input: NotificationRecipientInput,
+  shownEmail?: string,
+): Promise<void> {
+  const id = normalizeText(companyId);
+  if (!id || !recipientId.trim()) throw new Error('Recipient could not be updated.');
+  const entry = buildEntry(input);
+  const people = await readPeople(id);
+  const person = findPerson(people, recipientId, shownEmail);
+  if (!person) throw new Error(NOT_FOUND);
+  assertUniqueEmail(
+    people.filter((other) => other !== person),
+    entry.email,
+  );
+  await rewriteEntries(id, [person], entry);
+  auditUpdate(id, recipientId, entry);
+}
+
+export async function toggleCompanyNotificationRecipient(
+  companyId: string | null,
+  recipientId: string,
+  isActive: boolean,
+  shownEmail?: string,
+): Promise<void> {
+  const id = normalizeText(companyId);
+  if (!id || !recipientId.trim()) throw new Error('Recipient could not be updated.');
+  const person = findPerson(await readPeople(id), recipientId, shownEmail);
+  if (!person) throw new Error(NOT_FOUND);
+  await rewriteEntries(id, [person], { isActive });
+  const state = isActive ? 'enabled' : 'disabled';
+  audit(id, recipientId, {
+    actionType: 'company_notification_recipient_toggled',
+    actionLabel: `Notification recipient ${state}`,
+    summary: `A company notification recipient was ${state}.`,
+  });
+}
+
+export async function removeCompanyNotificationRecipient(
+  companyId: string | null,
+  recipientId: string,
+  shownEmail?: string,
+): Promise<void> {
+  const id = normalizeText(companyId);
+  if (!id || !recipientId.trim()) throw new Error('Recipient could not be removed.');
+  const person = findPerson(await readPeople(id), recipientId, shownEmail);
+  if (!person) {
+    // Somebody else has removed him already. A place in the list says nothing about who is meant.
+    if (isPlaceInList(recipientId)) throw new Error(NOT_FOUND);
+    return;
+  }
+  await rewriteEntries(id, [person], 'remove');
+  audit(id, recipientId, {
+    actionType: 'company_notification_recipient_removed',
+    actionLabel: 'Notification recipient removed',
+    summary: 'A company notification recipient was removed.',
+  });
+}
+
+/**
+ * Brings a member's own entry in line with the member, or adds it. Answers with its id, or with null when nothing was
+ * done.
+ */
+export async function ensureCompanyMemberNotificationRecipient(
+  member: CompanyMemberRecipient & {
+    isActive?: boolean;
+    /** Start again with everything that the tier allows. */
+    resetCategoriesForVisibility?: boolean;
+  },
+): Promise<string | null> {
+  const companyId = normalizeText(member.companyId);
+  const userId = normalizeText(member.userId);
+  if (!companyId || !userId || !isValidEmail(member.email)) return null;
+
+  // Without knowing what is stored, a new entry could switch e-mails on again for somebody who has switched them off.
+  const people = await readPeople(companyId).catch((error: unknown) => {
+    console.warn('Company notification recipients read skipped:', error);
+    return null;
+  });
+  if (!people) return null;
+
+  const own = findOwnEntries(people, userId, member.email);
+  const existing = own[0]?.recipient;
+  const tier = readTier(member.visibilityTier);
+  const kept = member.resetCategoriesForVisibility ? [] : readCategories(existing?.categories, tier);
+  const entry = buildEntry({
+    userId,
+    email: member.email,
+    displayName: member.displayName ?? existing?.displayName,
+    visibilityTier: tier,
+    categories: kept.length > 0 ? kept : defaultCategories(tier),
+    isActive: member.isActive ?? existing?.isActive,
+  });
+  if (!existing) return storeNewEntry(companyId, entry);
+  await rewriteEntries(companyId, own, entry);
+  auditUpdate(companyId, existing.id, entry);
+  return existing.id;
+}
+
+/** A member switches the e-mails to himself on or off. */
+export async function selfToggleRecipientActive(
+  member: CompanyMemberRecipient & { categories: readonly string[]; isActive: boolean },
+): Promise<void> {
+  const companyId = normalizeText(member.companyId);
+  const userId = normalizeText(member.userId);
+  if (!companyId || !userId || !isValidEmail(member.email)) {
+    throw new Error('Cannot update notification status.');
+  }
+  const { isActive } = member;
+  const own = findOwnEntries(await readPeople(companyId), userId, member.email);
+  if (own.length > 0) {
+    await rewriteEntries(companyId, own, { isActive });
+    return;
+  }
+
+  const tier = readTier(member.visibilityTier);
+  const chosen = readCategories(member.categories, tier);
+  const categories = chosen.length > 0 ? chosen : defaultCategories(tier);
+  await createEntry(companyId, buildEntry({ ...member, userId, visibilityTier: tier, categories }));
+}
+
+/** Ends the e-mails to somebody who has left the company. */
+export async function switchOffMemberRecipient(
+  companyId: string,
+  userId: string,
+  email: string,
+): Promise<void> {
+  const own = findOwnEntries(await readPeople(companyId), userId, email);
+  if (own.length > 0) await rewriteEntries(companyId, own, { isActive: false });
+}
+
+/** One stored entry as everybody reads it; null when there is no address in it. */
+export function normalizeCompanyRecipient(
+  stored: unknown,
+  fallbackId: string,
+): MergedNotificationRecipient | null {
+  if (typeof stored !== 'object' || stored === null) return null;
+  const entry = stored as Record<string, unknown>;
+  const email = normalizeEmail(entry.email);
+  if (!email) return null;
+  const id = normalizeText(entry.id) || fallbackId;
+  const categories = readCategories(entry.categories);
+  return {
+    id,
+    userId: textOrNull(entry.userId),
+    email,
+    displayName: textOrNull(entry.displayName),
+    visibilityTier: readTier(entry.visibilityTier),
+    categories: categories.length > 0 ? categories : ['general'],
+    isActive: entry.isActive !== false,
+    createdAt: entry.createdAt,
+    updatedAt: entry.updatedAt,
+    linkedRecipientIds: [id],
+  };
+}
+
+interface StoredEntry {
+  recipient: MergedNotificationRecipient;
+  /** Null for an entry in the company's own list. */
+  documentId: string | null;
+}
+
+async function readPeople(companyId: string): Promise<Person[]> {
+  const entries = await Promise.all([readListedEntries(companyId), readDocumentEntries(companyId)]);
+  return groupByPerson(entries.flat());
+}
+
+async function readListedEntries(companyId: string): Promise<StoredEntry[]> {
+  const company = await readRecord(`companies/${companyId}`);
+  return readList(company).flatMap((stored, index) => toEntry(stored, `inline_${index}`, null));
+}
+
+async function readDocumentEntries(companyId: string): Promise<StoredEntry[]> {
+  const rows = await readRecords(collection(db, 'companies', companyId, 'notificationRecipients'));
+  return rows.flatMap((row) => toEntry(row, row.id, row.id));
+}
+
+function toEntry(stored: unknown, fallbackId: string, documentId: string | null): StoredEntry[] {
+  const recipient = normalizeCompanyRecipient(stored, fallbackId);
+  return recipient ? [{ recipient, documentId }] : [];
+}
+
+function readList(company: Record<string, unknown> | null | undefined): unknown[] {
+  const list = company?.notificationRecipients;
+  return Array.isArray(list) ? list : [];
+}
+
+function identityOf({ userId, email }: MergedNotificationRecipient): string {
+  return userId ?? email;
+}
+
+function groupByPerson(entries: StoredEntry[]): Person[] {
+  const groups = new Map<string, StoredEntry[]>();
+  for (const entry of entries) {
+    const identity = identityOf(entry.recipient);
+    groups.set(identity, [...(groups.get(identity) ?? []), entry]);
+  }
+  return [...groups.values()].map((group) => ({
+    recipient: mergeEntries(group),
+    documentIds: group.flatMap(({ documentId }) => documentId ?? []),
+    isListed: group.some(({ documentId }) => documentId === null),
+  }));
+}
+
+/** Documents are newer than the company's list, so where there are any they alone decide. */
+function mergeEntries(group: StoredEntry[]): MergedNotificationRecipient {
+  const documents = group.filter(({ documentId }) => documentId !== null);
+  const entries = (documents.length > 0 ? documents : group).map(({ recipient }) => recipient);
+  const base =
+    entries.find(({ userId }) => userId) ?? entries.find(({ displayName }) => displayName) ?? entries[0]!;
+  const tier = entries.some(({ visibilityTier }) => visibilityTier === 'full_access')
+    ? 'full_access'
+    : 'restricted_access';
+  const categories = readCategories(
+    entries.flatMap((entry) => entry.categories),
+    tier,
+  );
+  return {
+    ...base,
+    displayName: base.displayName ?? entries.find(({ displayName }) => displayName)?.displayName ?? null,
+    visibilityTier: tier,
+    categories: categories.length > 0 ? categories : ['general'],
+    isActive: entries.some(({ isActive }) => isActive),
+    linkedRecipientIds: [...new Set(group.map(({ recipient }) => recipient.id))],
+  };
+}
+
+function isPlaceInList(recipientId: string): boolean {
+  return recipientId.trim().startsWith('inline_');
+}
+
+function findPerson(people: Person[], recipientId: string, shownEmail?: string): Person | undefined {
+  const id = recipientId.trim();
+  const person = people.find(({ recipient }) => recipient.linkedRecipientIds.includes(id));
+  const isSomebodyElse =
+    isPlaceInList(id) && shownEmail && person?.recipient.email !== normalizeEmail(shownEmail);
+  return isSomebodyElse ? undefined : person;
+}
+
+/** Entries with the member's id first; those that only have his address are his too. */
+function findOwnEntries(people: Person[], userId: string, email: string): Person[] {
+  const byId = people.filter(({ recipient }) => recipient.userId === userId);
+  const byEmail = people.filter((person) => person.recipient.email === normalizeEmail(email));
+  return [...new Set([...byId, ...byEmail])];
+}
+
+function assertUniqueEmail(others: Person[], email: string) {
+  if (others.some(({ recipient }) => recipient.email === email)) {
+    throw new Error('This recipient email is already configured for this company.');
+  }
+}
+
+type EntryFields = ReturnType<typeof buildEntry>;
+
+/** What is stored of a recipient. Throws what is wrong with the form. */
+function buildEntry(input: NotificationRecipientInput) {
+  const tier = readTier(input.visibilityTier);
+  if (!isValidEmail(input.email)) throw new Error('Enter a valid recipient email address.');
+  const categories = readCategories(input.categories, tier);
+  if (categories.length === 0) throw new Error('Select at least one notification category.');
+  return {
+    userId: textOrNull(input.userId),
+    email: normalizeEmail(input.email),
+    displayName: textOrNull(input.displayName),
+    visibilityTier: tier,
+    categories,
+    isActive: input.isActive !== false,
+  };
+}
+
+async function createEntry(companyId: string, entry: EntryFields): Promise<string> {
+  const created = await addDoc(collection(db, 'companies', companyId, 'notificationRecipients'), {
+    ...entry,
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  });
+  return created.id;
+}
+
+async function storeNewEntry(companyId: string, entry: EntryFields): Promise<string> {
+  const id = await createEntry(companyId, entry);
+  const label = entry.displayName ?? entry.email;
+  audit(companyId, id, {
+    actionType: 'company_notification_recipient_added',
+    actionLabel: 'Notification recipient added',
+    entityLabel: label,
+    summary: `${label} was added to company email notifications.`,
+  });
+  return id;
+}
+
+/** Changes everything that is stored about these people in one step, or nothing. */
+async function rewriteEntries(
+  companyId: string,
+  people: Person[],
+  change: Partial<EntryFields> | 'remove',
+): Promise<void> {
+  const company = doc(db, 'companies', companyId);
+  const identities = people.map(({ recipient }) => identityOf(recipient));
+  const isTheirs = (stored: unknown) => {
+    const recipient = normalizeCompanyRecipient(stored, '');
+    return recipient !== null && identities.includes(identityOf(recipient));
+  };
+
+  await runTransaction(db, async (transaction) => {
+    if (people.some(({ isListed }) => isListed)) {
+      const list = readList((await transaction.get(company)).data());
+      const notificationRecipients =
+        change === 'remove'
+          ? list.filter((stored) => !isTheirs(stored))
+          : list.map((stored) =>
+              isTheirs(stored)
+                ? { ...(stored as object), ...change, updatedAt: new Date().toISOString() }
+                : stored,
+            );
+      transaction.update(company, { notificationRecipients, updatedAt: serverTimestamp() });
+    }
+    for (const id of people.flatMap(({ documentIds }) => documentIds)) {
+      const recipient = doc(company, 'notificationRecipients', id);
+      if (change === 'remove') transaction.delete(recipient);
+      else transaction.update(recipient, { ...change, updatedAt: serverTimestamp() });
+    }
+  });
+}
+
+function readTier(value: unknown): ClientAccessTier {
+  return readClientAccessTier(normalizeText(value));
+}
+
+function defaultCategories(tier: ClientAccessTier): NotificationRecipientCategory[] {
+  return readCategories(CATEGORIES, tier);
+}
+
+/** The known ones among the values, each once. Commercial e-mails are never for restricted access. */
+function readCategories(
+  values: unknown,
+  tier: ClientAccessTier = 'full_access',
+): NotificationRecipientCategory[] {
+  if (!Array.isArray(values)) return [];
+  return [...new Set(values.map(normalizeText))].filter(
+    (value): value is NotificationRecipientCategory =>
+      (CATEGORIES as string[]).includes(value) && (value !== 'commercial' || tier === 'full_access'),
+  );
+}
+
+function auditUpdate(companyId: string, recipientId: string, { displayName, email }: EntryFields) {
+  const label = displayName ?? email;
+  audit(companyId, recipientId, {
+    actionType: 'company_notification_recipient_updated',
+    actionLabel: 'Notification recipient updated',
+    entityLabel: label,
+    summary: `${label} notification settings were updated.`,
+  });
+}
+
+function audit(companyId: string, recipientId: string, event: AuditEventInput) {
+  queueAppAuditEvent({
+    companyId,
+    entityType: 'notification_recipient',
+    entityId: recipientId,
+    route: '/(client)/(tabs)/profile',
+    ...event,
+  });
+}
