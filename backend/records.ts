@@ -28,6 +28,11 @@ export class Timestamp {
   }
 }
 
+/** A value without a plain form (bytes, a position, a reference): it can only be stored again as it is. */
+export class StoredValue {
+  constructor(readonly value: object) {}
+}
+
 export type Fields = Record<string, unknown>;
 
 export interface StoredRecord {

@@ -1,0 +1,100 @@
+import { findRules } from '@/backend/access/match';
+import type { Caller, RecordRules, RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import { PreconditionError, refused } from '@/backend/documents/errors';
+import type { Document } from '@/backend/documents/paths';
+import type { Query } from '@/backend/documents/query';
+import { createReader, toRecord } from '@/backend/documents/records';
+import type { Change, CommitResult, DocumentStore } from '@/backend/documents/store';
+import { toPlainFields } from '@/backend/documents/values';
+import type { Write } from '@/backend/documents/writes';
+
+/** Decides what a caller may do with the records. What no rule grants is refused. */
+export interface Access {
+  mayGet(caller: Caller | null, path: string, document: Document | null): boolean;
+  mayList(caller: Caller | null, query: Query): boolean;
+  /** Stores the writes when every one of them is granted, and throws otherwise. */
+  commit(caller: Caller | null, writes: Write[]): CommitResult;
+}
+
+type Ids = RuleContext['ids'];
+
+export function createAccess(store: DocumentStore, table: RecordRuleTable): Access {
+  const records = createReader(store);
+
+  function contextOf(caller: Caller | null, ids: Ids, after = records): RuleContext {
+    return { caller, ids, records, after, now: new Date() };
+  }
+
+  function mayGet(caller: Caller | null, path: string, document: Document | null) {
+    const rule = findRules(table, path);
+    return decide(`get ${path}`, () =>
+      rule?.rules.get?.(contextOf(caller, rule.ids), document && toRecord(document)),
+    );
+  }
+
+  function mayList(caller: Caller | null, { collection, facts }: Query) {
+    // Any record of the collection: the rule can't know which ones there are.
+    const rulesOf = (path: string) => findRules(table, `${path}/*`);
+    const isGranted = (rules: RecordRules | undefined, ids: Ids = {}) =>
+      decide(`list ${collection}`, () => rules?.list?.(contextOf(caller, ids), facts));
+    if (!facts.group) {
+      const found = rulesOf(collection);
+      return isGranted(found?.rules, found?.ids);
+    }
+    // Every place where such records may lie has to grant it, and none may lie anywhere else.
+    const places = Object.entries(table).filter(([pattern]) => pattern.split('/').at(-2) === collection);
+    return (
+      places.length > 0 &&
+      places.every(([, rules]) => isGranted(rules)) &&
+      [...store.collectionsNamed(collection)].every((path) => rulesOf(path) !== null)
+    );
+  }
+
+  function mayChange(
+    caller: Caller | null,
+    { path, before, after }: Change,
+    context: (ids: Ids) => RuleContext,
+  ) {
+    const rule = findRules(table, path);
+    if (!rule) return false;
+    const previous = before ? toPlainFields(before.fields) : {};
+    const next = after ? toPlainFields(after.fields) : {};
+    const { create, update, delete: remove } = rule.rules;
+    return decide(`change ${path}`, () => {
+      // A transaction confirms what it has read, or something is deleted that isn't there.
+      if (before === after && mayGet(caller, path, before)) return true;
+      if (!after) return remove?.(context(rule.ids), previous);
+      return before ? update?.(context(rule.ids), next, previous) : create?.(context(rule.ids), next);
+    });
+  }
+
+  return {
+    mayGet,
+    mayList,
+    commit(caller, writes) {
+      const check = (changes: Change[]) => {
+        const after = createReader(store, new Map(changes.map((change) => [change.path, change.after])));
+        const context = (ids: Ids) => contextOf(caller, ids, after);
+        if (!changes.every((change) => mayChange(caller, change, context))) throw refused();
+      };
+      try {
+        return store.commit(writes, check);
+      } catch (error) {
+        // Whether a record exists is told only to those who may read it.
+        const path = error instanceof PreconditionError ? error.path : null;
+        if (path && !mayGet(caller, path, store.get(path))) throw refused();
+        throw error;
+      }
+    },
+  };
+}
+
+/** A rule that fails grants nothing. */
+function decide(what: string, rule: () => boolean | undefined): boolean {
+  try {
+    return rule() === true;
+  } catch (error) {
+    console.error(`The rule for "${what}" failed, so it was refused:`, error);
+    return false;
+  }
+}

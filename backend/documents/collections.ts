@@ -1,0 +1,161 @@
+import type { Lookup, Query } from '@/backend/documents/query';
+import { collectionOf, type Document, idOf } from '@/backend/documents/paths';
+import { getField, numberOf, splitFieldPath, timeParts, type Value } from '@/backend/documents/values';
+
+/** All records in memory, found by path or by query. */
+export interface Collections {
+  get(path: string): Document | null;
+  put(path: string, document: Document | null): void;
+  run(query: Query): Document[];
+  /** Paths of the collections with this last segment, wherever they lie. */
+  named(id: string): Iterable<string>;
+  all(): Iterable<Document>;
+}
+
+interface Index {
+  field: string;
+  inList: boolean;
+  path: string[];
+  buckets: Map<string, Set<Document>>;
+}
+
+interface Collection {
+  documents: Map<string, Document>;
+  /** Made by the first query that can use it. */
+  indexes: Index[];
+}
+
+/** Reading so few is quicker than keeping an index of them. */
+const SMALL = 100;
+
+export function createCollections(): Collections {
+  const byPath = new Map<string, Collection>();
+  const pathsById = new Map<string, Set<string>>();
+
+  function get(path: string) {
+    return byPath.get(collectionOf(path))?.documents.get(path) ?? null;
+  }
+
+  function put(path: string, document: Document | null) {
+    const collectionPath = collectionOf(path);
+    let collection = byPath.get(collectionPath);
+    const previous = collection?.documents.get(path);
+    if (!collection) {
+      if (!document) return;
+      collection = { documents: new Map(), indexes: [] };
+      byPath.set(collectionPath, collection);
+      const id = idOf(collectionPath);
+      pathsById.set(id, (pathsById.get(id) ?? new Set()).add(collectionPath));
+    }
+    if (document) collection.documents.set(path, document);
+    else collection.documents.delete(path);
+    for (const index of collection.indexes) {
+      if (previous) remove(index, previous);
+      if (document) add(index, document);
+    }
+    if (collection.documents.size === 0) {
+      byPath.delete(collectionPath);
+      pathsById.get(idOf(collectionPath))?.delete(collectionPath);
+    }
+  }
+
+  function run(query: Query) {
+    const paths = query.group ? (pathsById.get(query.collection) ?? []) : [query.collection];
+    const found: Document[] = [];
+    for (const path of paths) {
+      const collection = byPath.get(path);
+      if (!collection) continue;
+      for (const document of candidates(collection, query.lookups)) {
+        if (query.matches(document)) keep(found, document, query);
+      }
+    }
+    return query.limit === null ? found.sort(query.compare) : found;
+  }
+
+  return {
+    get,
+    put,
+    run,
+    named: (id) => pathsById.get(id) ?? [],
+    *all() {
+      for (const { documents } of byPath.values()) yield* documents.values();
+    },
+  };
+}
+
+/** With a limit only the first ones are kept, in order: sorting everything would take many times as long. */
+function keep(found: Document[], document: Document, { limit, compare }: Query) {
+  if (limit === null) {
+    found.push(document);
+    return;
+  }
+  if (found.length >= limit && (limit === 0 || compare(document, found[found.length - 1]!) > 0)) return;
+  let low = 0;
+  let high = found.length;
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if (compare(found[middle]!, document) < 0) low = middle + 1;
+    else high = middle;
+  }
+  found.splice(low, 0, document);
+  if (found.length > limit) found.pop();
+}
+
+/** Everything that can match, and as little else as an index allows. */
+function candidates(collection: Collection, lookups: Lookup[]): Iterable<Document> {
+  let best: Iterable<Document> = collection.documents.values();
+  let size = collection.documents.size;
+  if (size <= SMALL) return best;
+  for (const lookup of lookups) {
+    const keys = new Set(lookup.values.map(keyOf));
+    if (keys.has(null)) continue;
+    const { buckets } = indexFor(collection, lookup);
+    const sets = [...keys].flatMap((key) => buckets.get(key!) ?? []);
+    const count = sets.reduce((total, set) => total + set.size, 0);
+    if (count >= size) continue;
+    size = count;
+    best = sets.length === 1 ? sets[0]! : new Set(sets.flatMap((set) => [...set]));
+  }
+  return best;
+}
+
+function indexFor(collection: Collection, { field, inList }: Lookup): Index {
+  const known = collection.indexes.find((index) => index.field === field && index.inList === inList);
+  if (known) return known;
+  const index: Index = { field, inList, path: splitFieldPath(field), buckets: new Map() };
+  for (const document of collection.documents.values()) add(index, document);
+  collection.indexes.push(index);
+  return index;
+}
+
+function add(index: Index, document: Document) {
+  for (const key of keysOf(index, document)) {
+    const bucket = index.buckets.get(key);
+    if (bucket) bucket.add(document);
+    else index.buckets.set(key, new Set([document]));
+  }
+}
+
+function remove(index: Index, document: Document) {
+  for (const key of keysOf(index, document)) {
+    const bucket = index.buckets.get(key);
+    bucket?.delete(document);
+    if (bucket?.size === 0) index.buckets.delete(key);
+  }
+}
+
+function keysOf({ path, inList }: Index, document: Document): string[] {
+  const value = getField(document.fields, path);
+  const values = inList ? (value?.arrayValue?.values ?? []) : value ? [value] : [];
+  return values.map(keyOf).filter((key) => key !== null);
+}
+
+/** Equal values have the same key. Types that nobody looks up by have none. */
+function keyOf(value: Value): string | null {
+  if (value.stringValue !== undefined) return `s${value.stringValue}`;
+  if (value.booleanValue !== undefined) return `b${value.booleanValue}`;
+  if ('nullValue' in value) return 'null';
+  if (value.timestampValue !== undefined) return `t${timeParts(value.timestampValue).join('.')}`;
+  if (value.integerValue !== undefined || value.doubleValue !== undefined) return `n${numberOf(value) + 0}`;
+  return null;
+}

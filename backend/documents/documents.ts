@@ -1,0 +1,134 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+
+import { createAccess } from '@/backend/access/engine';
+import type { RecordRuleTable } from '@/backend/access/rules';
+import type { Database } from '@/backend/database';
+import { asDocumentError, DocumentError, errorMessage, refused } from '@/backend/documents/errors';
+import { type Identity, identify, type VerifyIdToken } from '@/backend/documents/identity';
+import { createListenStream } from '@/backend/documents/listenStream';
+import { createNames, documentPathOf } from '@/backend/documents/paths';
+import { compileQuery, type StructuredQuery } from '@/backend/documents/query';
+import { createRecords } from '@/backend/documents/records';
+import { createDocumentStore } from '@/backend/documents/store';
+import { isObject, timeText } from '@/backend/documents/values';
+import { createWebChannels } from '@/backend/documents/webchannel';
+import { readWrite } from '@/backend/documents/writes';
+import { createWriteStream, toWriteResults } from '@/backend/documents/writeStream';
+import { readBody, sendReply } from '@/backend/http';
+
+export interface DocumentsOptions {
+  database: Database;
+  projectId: string;
+  rules: RecordRuleTable;
+  verifyIdToken: VerifyIdToken;
+}
+
+const CHANNEL = /^\/google\.firestore\.v1\.Firestore\/(Listen|Write)\/channel$/;
+const MAX_BODY = 12 * 1024 * 1024;
+
+/** The document database as the client library talks to it. */
+export function createDocuments({ database, projectId, rules, verifyIdToken }: DocumentsOptions) {
+  const store = createDocumentStore(database);
+  const access = createAccess(store, rules);
+  const names = createNames(projectId);
+  const channels = createWebChannels();
+  const call = new RegExp(`^/v1/${names.database.replace(/[()]/g, '\\$&')}/documents(?:/([^:]*))?:(\\w+)$`);
+
+  function run(caller: Identity['caller'], parent: string, structuredQuery: unknown) {
+    if (!isObject(structuredQuery)) throw new DocumentError('INVALID_ARGUMENT', 'The query is missing.');
+    const query = compileQuery(parent, structuredQuery as StructuredQuery);
+    if (!access.mayList(caller, query)) throw refused();
+    store.save();
+    return store.run(query);
+  }
+
+  /** Calls that need no lasting connection: transactions and counts. */
+  const methods: Record<
+    string,
+    (caller: Identity['caller'], body: Record<string, unknown>, parent: string) => unknown
+  > = {
+    batchGet(caller, { documents }) {
+      store.save();
+      const readTime = timeText(store.version);
+      return (Array.isArray(documents) ? documents : []).map((name: unknown) => {
+        const path = documentPathOf(name);
+        const document = store.get(path);
+        if (!access.mayGet(caller, path, document)) throw refused();
+        return document ? { found: names.toWire(document), readTime } : { missing: name, readTime };
+      });
+    },
+    async commit(caller, { writes }) {
+      const result = access.commit(caller, (Array.isArray(writes) ? writes : []).map(readWrite));
+      await result.saved;
+      return toWriteResults(result);
+    },
+    runQuery(caller, { structuredQuery }, parent) {
+      const found = run(caller, parent, structuredQuery);
+      const readTime = timeText(store.version);
+      return found.length > 0
+        ? found.map((document) => ({ document: names.toWire(document), readTime }))
+        : [{ readTime }];
+    },
+    runAggregationQuery(caller, { structuredAggregationQuery: request }, parent) {
+      const { aggregations, structuredQuery } = isObject(request) ? request : {};
+      const aggregateFields: Record<string, object> = {};
+      const { length } = run(caller, parent, structuredQuery);
+      for (const aggregation of Array.isArray(aggregations) ? aggregations : []) {
+        if (!isObject(aggregation) || !aggregation.count) {
+          throw new DocumentError('UNIMPLEMENTED', 'Only counts are supported.');
+        }
+        aggregateFields[String(aggregation.alias)] = { integerValue: String(length) };
+      }
+      return [{ result: { aggregateFields }, readTime: timeText(store.version) }];
+    },
+  };
+
+  async function answerCall(
+    request: IncomingMessage,
+    response: ServerResponse,
+    parent: string,
+    method: string,
+  ) {
+    try {
+      const text = (await readBody(request, MAX_BODY)).toString('utf8');
+      const identity = identify(request.headers, verifyIdToken);
+      if (identity.isForged) throw new DocumentError('UNAUTHENTICATED', 'The token is not valid.');
+      const body: unknown = JSON.parse(text);
+      const answer = Object.hasOwn(methods, method) ? methods[method] : undefined;
+      if (!answer || !isObject(body))
+        throw new DocumentError('UNIMPLEMENTED', `"${method}" can't be called.`);
+      sendReply(response, { status: 200, body: await answer(identity.caller, body, parent) });
+    } catch (error) {
+      const failure = asDocumentError(error);
+      sendReply(response, { status: failure.httpStatus, body: errorMessage(failure) });
+    }
+  }
+
+  return {
+    records: createRecords(store),
+    store,
+    /** Answers the request and returns true, or returns false when the address isn't one of the documents'. */
+    async handle(request: IncomingMessage, response: ServerResponse, url: URL): Promise<boolean> {
+      const stream = CHANNEL.exec(url.pathname)?.[1];
+      if (stream) {
+        await channels.handle(request, response, url.searchParams, (channel) => {
+          const options = { store, access, names, identity: identify(channel.headers, verifyIdToken) };
+          return stream === 'Listen'
+            ? createListenStream(channel, options)
+            : createWriteStream(channel, options);
+        });
+        return true;
+      }
+      const [, parent = '', method] = call.exec(decodeURI(url.pathname)) ?? [];
+      if (!method) return false;
+      await answerCall(request, response, parent, method);
+      return true;
+    },
+    close() {
+      store.save();
+      channels.stop();
+    },
+  };
+}
+
+export type Documents = ReturnType<typeof createDocuments>;

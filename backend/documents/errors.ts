@@ -1,0 +1,59 @@
+/** The number and the HTTP status that the client's protocol has for each kind of error. */
+const KINDS = {
+  INVALID_ARGUMENT: [3, 400],
+  NOT_FOUND: [5, 404],
+  ALREADY_EXISTS: [6, 409],
+  PERMISSION_DENIED: [7, 403],
+  FAILED_PRECONDITION: [9, 400],
+  UNIMPLEMENTED: [12, 501],
+  UNAVAILABLE: [14, 503],
+  UNAUTHENTICATED: [16, 401],
+} as const;
+
+export type ErrorStatus = keyof typeof KINDS;
+
+/** A request that can't be fulfilled, as the client gets to see it. */
+export class DocumentError extends Error {
+  constructor(
+    readonly status: ErrorStatus,
+    message: string,
+  ) {
+    super(message);
+    this.name = 'DocumentError';
+  }
+
+  get code() {
+    return KINDS[this.status][0];
+  }
+
+  get httpStatus() {
+    return KINDS[this.status][1];
+  }
+}
+
+/** The record isn't in the state that the write expects. */
+export class PreconditionError extends DocumentError {
+  constructor(
+    status: ErrorStatus,
+    message: string,
+    readonly path: string,
+  ) {
+    super(status, `${message}: ${path}`);
+  }
+}
+
+export const refused = () => new DocumentError('PERMISSION_DENIED', 'Missing or insufficient permissions.');
+
+/**
+ * Turns any exception into one that the client takes as final. An internal error it would send again without end, and
+ * all its later writes would wait behind that one.
+ */
+export function asDocumentError(error: unknown): DocumentError {
+  if (error instanceof DocumentError) return error;
+  console.error('A request to the documents failed:', error);
+  return new DocumentError('INVALID_ARGUMENT', 'The request could not be carried out.');
+}
+
+export function errorMessage({ httpStatus, status, message }: DocumentError) {
+  return { error: { code: httpStatus, status, message } };
+}

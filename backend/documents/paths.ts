@@ -1,0 +1,56 @@
+import { DocumentError } from '@/backend/documents/errors';
+import { timeText, type ValueMap } from '@/backend/documents/values';
+
+/** A stored record. It is never changed, only replaced. */
+export interface Document {
+  /** "companies/acme/notificationRecipients/r1" */
+  readonly path: string;
+  readonly fields: ValueMap;
+  /** Times in microseconds; `updated` names this version of the record. */
+  readonly created: number;
+  readonly updated: number;
+}
+
+const NAME = /^projects\/[^/]+\/databases\/\(default\)\/documents(?:\/(.*))?$/s;
+
+/** The path inside the database; empty for its root. */
+export function pathOf(name: unknown): string {
+  const match = typeof name === 'string' ? NAME.exec(name) : null;
+  if (!match) throw new DocumentError('INVALID_ARGUMENT', 'The name of a record is malformed.');
+  return match[1] ?? '';
+}
+
+export function documentPathOf(name: unknown): string {
+  const path = pathOf(name);
+  checkDocumentPath(path);
+  return path;
+}
+
+export function checkDocumentPath(path: string) {
+  const parts = path.split('/');
+  if (parts.length % 2 !== 0 || parts.some((part) => part === '' || part === '.' || part === '..')) {
+    throw new DocumentError('INVALID_ARGUMENT', `"${path}" is not the path of a record.`);
+  }
+}
+
+export const collectionOf = (path: string) => path.slice(0, path.lastIndexOf('/'));
+
+export const idOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
+
+/** How the records of one project are named and written on the way to the client. */
+export function createNames(projectId: string) {
+  const database = `projects/${projectId}/databases/(default)`;
+  const nameOf = (path: string) => `${database}/documents/${path}`;
+  return {
+    database,
+    nameOf,
+    toWire: ({ path, fields, created, updated }: Document) => ({
+      name: nameOf(path),
+      fields,
+      createTime: timeText(created),
+      updateTime: timeText(updated),
+    }),
+  };
+}
+
+export type Names = ReturnType<typeof createNames>;

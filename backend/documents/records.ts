@@ -1,0 +1,90 @@
+import { compileQuery } from '@/backend/documents/query';
+import { checkDocumentPath, type Document, idOf } from '@/backend/documents/paths';
+import type { DocumentStore } from '@/backend/documents/store';
+import {
+  comparePaths,
+  splitFieldPath,
+  timeText,
+  toPlainFields,
+  toValue,
+  toValueFields,
+  type ValueMap,
+  withField,
+} from '@/backend/documents/values';
+import { deletion, type Write } from '@/backend/documents/writes';
+import type { Fields, RecordChange, RecordReader, RecordStore, StoredRecord } from '@/backend/records';
+
+export function toRecord({ path, fields }: Document): StoredRecord {
+  return { id: idOf(path), path, data: toPlainFields(fields) };
+}
+
+/** Reads the store as it will be with these records in place of the stored ones. */
+export function createReader(
+  store: DocumentStore,
+  changed = new Map<string, Document | null>(),
+): RecordReader {
+  function find(collection: string, equals: Fields, group: boolean) {
+    const slash = collection.lastIndexOf('/');
+    const filters = Object.entries(equals).map(([fieldPath, value]) => ({
+      fieldFilter: { field: { fieldPath }, op: 'EQUAL', value: toValue(value, '') },
+    }));
+    const query = compileQuery(collection.slice(0, Math.max(slash, 0)), {
+      from: [{ collectionId: collection.slice(slash + 1), allDescendants: group }],
+      ...(filters.length > 0 && { where: { compositeFilter: { op: 'AND', filters } } }),
+    });
+    const found = store.run(query).filter(({ path }) => !changed.has(path));
+    for (const document of changed.values()) if (document && query.matches(document)) found.push(document);
+    return found.sort((a, b) => comparePaths(a.path, b.path)).map(toRecord);
+  }
+
+  return {
+    get(path) {
+      const document = changed.has(path) ? changed.get(path) : store.get(path);
+      return document ? toRecord(document) : null;
+    },
+    list: (collection, equals = {}) => find(collection, equals, false),
+    group: (collectionId, equals = {}) => find(collectionId, equals, true),
+  };
+}
+
+export function createRecords(store: DocumentStore): RecordStore {
+  return {
+    ...createReader(store),
+    async commit(changes) {
+      // Stored before the first pause: what the caller read just before this still holds.
+      const now = timeText(Date.now() * 1000);
+      await store.commit(changes.map((change) => toWrite(change, now))).saved;
+    },
+  };
+}
+
+function toWrite(change: RecordChange, now: string): Write {
+  if ('delete' in change) {
+    checkDocumentPath(change.delete);
+    return deletion(change.delete);
+  }
+  const path = 'set' in change ? change.set : change.update;
+  checkDocumentPath(path);
+  const write: Write = { path, kind: 'set', fields: {}, mask: null, transforms: [] };
+  if ('set' in change) {
+    write.fields = toValueFields(change.data, now);
+    if (change.merge) write.mask = leavesOf(write.fields);
+    return write;
+  }
+  write.exists = true;
+  write.mask = [];
+  for (const [key, value] of Object.entries(change.data)) {
+    const field = splitFieldPath(key);
+    write.mask.push(field);
+    if (value !== undefined) write.fields = withField(write.fields, field, toValue(value, now));
+  }
+  return write;
+}
+
+/** The paths that a merge writes: it goes into maps and replaces everything else. */
+function leavesOf(fields: ValueMap): string[][] {
+  return Object.entries(fields).flatMap(([key, { mapValue }]) => {
+    const inner = mapValue?.fields ?? {};
+    return Object.keys(inner).length > 0 ? leavesOf(inner).map((path) => [key, ...path]) : [[key]];
+  });
+}

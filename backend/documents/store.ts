@@ -1,0 +1,189 @@
+import type { Database } from '@/backend/database';
+import { createCollections } from '@/backend/documents/collections';
+import { DocumentError } from '@/backend/documents/errors';
+import type { Document } from '@/backend/documents/paths';
+import type { Query } from '@/backend/documents/query';
+import type { Value, ValueMap } from '@/backend/documents/values';
+import { applyWrite, deletion, type Write } from '@/backend/documents/writes';
+
+export interface Change {
+  path: string;
+  before: Document | null;
+  after: Document | null;
+  /** Time of the commit in microseconds. */
+  version: number;
+}
+
+export interface CommitResult {
+  version: number;
+  transformResults: Value[][];
+  /** Resolves when the commit is on the disk. Nobody may be told of it before. */
+  saved: Promise<void>;
+}
+
+/** Looks at all changes of a commit before any of them counts, and throws to refuse them. */
+export type CommitCheck = (changes: Change[], writes: Write[]) => void;
+
+export interface DocumentStore {
+  /** Time of the last commit in microseconds. It never goes back, or clients would take news for old. */
+  readonly version: number;
+  get(path: string): Document | null;
+  run(query: Query): Document[];
+  /** Paths of the collections with this last segment, wherever they lie. */
+  collectionsNamed(id: string): Iterable<string>;
+  /** All writes or none. They count in memory at once; commits that arrive together share one wait for the disk. */
+  commit(writes: Write[], check?: CommitCheck): CommitResult;
+  /** Ends that wait now: for readers, who must not see what a power cut could take back. */
+  save(): void;
+  /** What has become of every record changed after that version; null when that is too long ago. */
+  changesSince(version: number): Change[] | null;
+  /** Hears of changes once they are on the disk. */
+  onChange(listener: (changes: Change[]) => void): () => void;
+  clear(): void;
+}
+
+interface Batch {
+  changes: Change[];
+  saved: Promise<void>;
+  succeed: () => void;
+  fail: (error: Error) => void;
+}
+
+const KEPT_CHANGES = 20_000;
+
+export function createDocumentStore(database: Database): DocumentStore {
+  database.exec(`
+    CREATE TABLE IF NOT EXISTS documents (path TEXT PRIMARY KEY, fields TEXT, created INTEGER, updated INTEGER);
+    CREATE TABLE IF NOT EXISTS documents_version (id INTEGER PRIMARY KEY CHECK (id = 1), version INTEGER);
+  `);
+  const putRow = database.prepare('INSERT OR REPLACE INTO documents VALUES (?, ?, ?, ?)');
+  const deleteRow = database.prepare('DELETE FROM documents WHERE path = ?');
+  const putVersion = database.prepare('INSERT OR REPLACE INTO documents_version VALUES (1, ?)');
+
+  const collections = createCollections();
+  for (const row of database
+    .prepare('SELECT path, fields, created, updated FROM documents')
+    .raw()
+    .iterate()) {
+    const [path, fields, created, updated] = row as [string, string, number, number];
+    collections.put(path, { path, fields: JSON.parse(fields) as ValueMap, created, updated });
+  }
+  const stored = database.prepare('SELECT version FROM documents_version').get() as
+    | { version: number }
+    | undefined;
+  let version = stored?.version ?? 0;
+
+  /** Committed, but not on the disk yet. */
+  let batch: Batch | null = null;
+  /** The last changes, oldest first; all that came after `logStart` are there. */
+  let log: Change[] = [];
+  let logStart = version;
+  const listeners = new Set<(changes: Change[]) => void>();
+
+  function commit(writes: Write[], check?: CommitCheck): CommitResult {
+    const next = Math.max(version + 1, Date.now() * 1000);
+    const changes = new Map<string, Change>();
+    const transformResults = writes.map((write) => {
+      const before = collections.get(write.path);
+      const change = changes.get(write.path) ?? { path: write.path, before, after: before, version: next };
+      const result = applyWrite(write, change.after, next);
+      changes.set(write.path, { ...change, after: result.document });
+      return result.transformResults;
+    });
+    check?.([...changes.values()], writes);
+
+    version = next;
+    batch ??= openBatch();
+    for (const change of changes.values()) {
+      if (change.after === change.before) continue;
+      collections.put(change.path, change.after);
+      batch.changes.push(change);
+    }
+    return { version, transformResults, saved: batch.saved };
+  }
+
+  function openBatch(): Batch {
+    const opened: Batch = { changes: [], saved: Promise.resolve(), succeed: () => {}, fail: () => {} };
+    opened.saved = new Promise((resolve, reject) => {
+      opened.succeed = resolve;
+      opened.fail = reject;
+    });
+    // Whoever waits for it hears of the failure; nobody has to.
+    opened.saved.catch(() => {});
+    // Whatever else this turn of the event loop brings in comes along.
+    setImmediate(save);
+    return opened;
+  }
+
+  function save() {
+    if (!batch) return;
+    const { changes, succeed, fail } = batch;
+    batch = null;
+    const net = netChanges(changes);
+    try {
+      writeRows(net);
+    } catch (error) {
+      console.error('Changes could not be written to the disk:', error);
+      for (const { path, before } of net) collections.put(path, before);
+      fail(new DocumentError('UNAVAILABLE', 'The changes could not be stored.'));
+      return;
+    }
+    log.push(...changes);
+    if (log.length > 2 * KEPT_CHANGES) {
+      const dropped = log.splice(0, log.length - KEPT_CHANGES);
+      logStart = dropped.at(-1)!.version;
+    }
+    succeed();
+    for (const listener of listeners) {
+      try {
+        listener(net);
+      } catch (error) {
+        console.error('A change could not be passed on:', error);
+      }
+    }
+  }
+
+  const writeRows = database.transaction((changes: Change[]) => {
+    for (const { path, after } of changes) {
+      if (after) putRow.run(path, JSON.stringify(after.fields), after.created, after.updated);
+      else deleteRow.run(path);
+    }
+    putVersion.run(version);
+  });
+
+  return {
+    get version() {
+      return version;
+    },
+    get: collections.get,
+    run: collections.run,
+    collectionsNamed: collections.named,
+    commit,
+    save,
+    changesSince(since) {
+      save();
+      if (since < logStart) return null;
+      let start = log.length;
+      while (start > 0 && log[start - 1]!.version > since) start--;
+      return netChanges(log.slice(start));
+    },
+    onChange(listener) {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    clear() {
+      const writes = Array.from(collections.all(), ({ path }) => deletion(path));
+      commit(writes);
+      save();
+    },
+  };
+}
+
+/** One change for each record, from its first state to its last. */
+function netChanges(changes: Change[]): Change[] {
+  const net = new Map<string, Change>();
+  for (const change of changes) {
+    net.set(change.path, { ...change, before: (net.get(change.path) ?? change).before });
+  }
+  return [...net.values()].filter(({ before, after }) => before !== after);
+}

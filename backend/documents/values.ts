@@ -1,0 +1,350 @@
+import { DocumentError } from '@/backend/documents/errors';
+import { type Fields, serverTime, StoredValue, Timestamp } from '@/backend/records';
+
+/** A value as the client sends it and as it is stored: an object with the one key that names its type. */
+export interface Value {
+  nullValue?: null;
+  booleanValue?: boolean;
+  integerValue?: string | number;
+  doubleValue?: number | string;
+  timestampValue?: string;
+  stringValue?: string;
+  bytesValue?: string;
+  referenceValue?: string;
+  geoPointValue?: { latitude?: number; longitude?: number };
+  arrayValue?: { values?: Value[] };
+  mapValue?: { fields?: ValueMap };
+}
+
+export type ValueMap = Record<string, Value>;
+
+export const NULL: Value = { nullValue: null };
+
+/** The place of each type in the order over all values; numbers of both kinds share one. */
+const TYPE_ORDER = {
+  nullValue: 0,
+  booleanValue: 1,
+  integerValue: 2,
+  doubleValue: 2,
+  timestampValue: 3,
+  stringValue: 4,
+  bytesValue: 5,
+  referenceValue: 6,
+  geoPointValue: 7,
+  arrayValue: 8,
+  mapValue: 10,
+} as const;
+const NUMBER = 2;
+const VECTOR = 9;
+const MAP = 10;
+
+const MAX_DEPTH = 20;
+
+function typeName(value: Value): keyof typeof TYPE_ORDER {
+  for (const key in value) return key as keyof typeof TYPE_ORDER;
+  throw new DocumentError('INVALID_ARGUMENT', 'A value has no type.');
+}
+
+export function typeOrder(value: Value): number {
+  const order = TYPE_ORDER[typeName(value)];
+  return order === MAP && value.mapValue?.fields?.['__type__']?.stringValue === '__vector__' ? VECTOR : order;
+}
+
+/** Nothing malformed may be stored: every later comparison with it would fail. */
+export function checkValue(value: unknown, depth = 0): asserts value is Value {
+  const wrong = () => new DocumentError('INVALID_ARGUMENT', 'A value is malformed.');
+  if (depth > MAX_DEPTH) throw new DocumentError('INVALID_ARGUMENT', 'A value is nested too deeply.');
+  if (!isObject(value) || Object.keys(value).length !== 1) throw wrong();
+  const [[type, content] = ['', null]] = Object.entries(value);
+  switch (type) {
+    case 'nullValue':
+      if (content !== null) throw wrong();
+      return;
+    case 'booleanValue':
+      if (typeof content !== 'boolean') throw wrong();
+      return;
+    case 'integerValue':
+      if (!/^-?\d{1,19}$/.test(String(content))) throw wrong();
+      return;
+    case 'doubleValue':
+      if (typeof content !== 'number' && !/^(NaN|-?Infinity|-0)$/.test(String(content))) throw wrong();
+      return;
+    case 'timestampValue':
+      if (typeof content !== 'string' || !TIME.test(content) || Number.isNaN(timeParts(content)[0]))
+        throw wrong();
+      return;
+    case 'stringValue':
+    case 'bytesValue':
+    case 'referenceValue':
+      if (typeof content !== 'string') throw wrong();
+      return;
+    case 'geoPointValue':
+      if (!isObject(content)) throw wrong();
+      for (const part of [content.latitude ?? 0, content.longitude ?? 0])
+        if (typeof part !== 'number') throw wrong();
+      return;
+    case 'arrayValue': {
+      const values = isObject(content) ? (content.values ?? []) : null;
+      if (!Array.isArray(values)) throw wrong();
+      for (const item of values) checkValue(item, depth + 1);
+      return;
+    }
+    case 'mapValue':
+      if (!isObject(content)) throw wrong();
+      checkFields(content.fields ?? {}, depth + 1);
+      return;
+    default:
+      throw wrong();
+  }
+}
+
+export function checkFields(fields: unknown, depth = 0): asserts fields is ValueMap {
+  if (!isObject(fields)) throw new DocumentError('INVALID_ARGUMENT', 'The fields of a record are malformed.');
+  for (const key of Object.keys(fields)) {
+    if (key === '__proto__') throw new DocumentError('INVALID_ARGUMENT', 'A field has a reserved name.');
+    checkValue(fields[key], depth);
+  }
+}
+
+export function isObject(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+export function numberOf(value: Value): number {
+  return Number(value.integerValue ?? value.doubleValue);
+}
+
+const TIME = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(\.\d{1,9})?Z$/;
+
+/** Seconds and nanoseconds. */
+export function timeParts(text: string): [number, number] {
+  return [Date.parse(`${text.slice(0, 19)}Z`) / 1000, Number(text.slice(20, -1).padEnd(9, '0'))];
+}
+
+/** Microseconds since 1970 as a time that the client reads. */
+export function timeText(micros: number): string {
+  const millis = Math.floor(micros / 1000);
+  const rest = String(micros - millis * 1000).padStart(3, '0');
+  return new Date(millis).toISOString().replace('Z', `${rest}Z`);
+}
+
+/** By code point. JavaScript's own `<` puts emoji before some letters. */
+export function compareText(a: string, b: string): number {
+  const length = Math.min(a.length, b.length);
+  for (let i = 0; i < length; i++) {
+    const x = a.charCodeAt(i);
+    const y = b.charCodeAt(i);
+    if (x === y) continue;
+    const isPair = (unit: number) => unit >= 0xd800 && unit < 0xe000;
+    return isPair(x) === isPair(y) ? x - y : isPair(x) ? 1 : -1;
+  }
+  return a.length - b.length;
+}
+
+export function comparePaths(a: string, b: string): number {
+  const x = a.split('/');
+  const y = b.split('/');
+  for (let i = 0; i < Math.min(x.length, y.length); i++) {
+    const order = compareText(x[i]!, y[i]!);
+    if (order !== 0) return order;
+  }
+  return x.length - y.length;
+}
+
+function compareNumbers(a: number, b: number): number {
+  if (a < b) return -1;
+  if (a > b) return 1;
+  if (a === b) return 0;
+  return Number.isNaN(a) ? (Number.isNaN(b) ? 0 : -1) : 1;
+}
+
+const vectorOf = (value: Value) => value.mapValue?.fields?.['value']?.arrayValue?.values ?? [];
+
+export function compareValues(a: Value, b: Value): number {
+  const order = typeOrder(a);
+  const difference = order - typeOrder(b);
+  if (difference !== 0) return difference;
+  switch (order) {
+    case 0:
+      return 0;
+    case 1:
+      return Number(a.booleanValue) - Number(b.booleanValue);
+    case NUMBER:
+      return compareNumbers(numberOf(a), numberOf(b));
+    case 3: {
+      const [seconds, nanos] = timeParts(a.timestampValue!);
+      const [otherSeconds, otherNanos] = timeParts(b.timestampValue!);
+      return seconds - otherSeconds || nanos - otherNanos;
+    }
+    case 4:
+      return compareText(a.stringValue!, b.stringValue!);
+    case 5:
+      return Buffer.compare(Buffer.from(a.bytesValue!, 'base64'), Buffer.from(b.bytesValue!, 'base64'));
+    case 6:
+      return comparePaths(a.referenceValue!, b.referenceValue!);
+    case 7: {
+      const [x, y] = [a.geoPointValue!, b.geoPointValue!];
+      return (
+        compareNumbers(x.latitude ?? 0, y.latitude ?? 0) || compareNumbers(x.longitude ?? 0, y.longitude ?? 0)
+      );
+    }
+    case VECTOR:
+      return vectorOf(a).length - vectorOf(b).length || compareLists(vectorOf(a), vectorOf(b));
+    case MAP:
+      return compareMaps(a.mapValue!.fields ?? {}, b.mapValue!.fields ?? {});
+    default:
+      return compareLists(a.arrayValue!.values ?? [], b.arrayValue!.values ?? []);
+  }
+}
+
+function compareLists(a: Value[], b: Value[]): number {
+  for (let i = 0; i < Math.min(a.length, b.length); i++) {
+    const order = compareValues(a[i]!, b[i]!);
+    if (order !== 0) return order;
+  }
+  return a.length - b.length;
+}
+
+function compareMaps(a: ValueMap, b: ValueMap): number {
+  const x = Object.keys(a).sort(compareText);
+  const y = Object.keys(b).sort(compareText);
+  for (let i = 0; i < Math.min(x.length, y.length); i++) {
+    const order = compareText(x[i]!, y[i]!) || compareValues(a[x[i]!]!, b[y[i]!]!);
+    if (order !== 0) return order;
+  }
+  return x.length - y.length;
+}
+
+/** Stricter than being equal in order: integer 1 is not double 1.0, and 0 is not -0. */
+export function isSame(a: Value, b: Value): boolean {
+  const order = typeOrder(a);
+  if (order !== typeOrder(b)) return false;
+  if (order === NUMBER) {
+    return typeName(a) === typeName(b) && Object.is(numberOf(a), numberOf(b));
+  }
+  if (a.arrayValue && b.arrayValue) {
+    const others = b.arrayValue.values ?? [];
+    const values = a.arrayValue.values ?? [];
+    return values.length === others.length && values.every((value, i) => isSame(value, others[i]!));
+  }
+  if (a.mapValue && b.mapValue) {
+    const others = b.mapValue.fields ?? {};
+    const entries = Object.entries(a.mapValue.fields ?? {});
+    return (
+      entries.length === Object.keys(others).length &&
+      entries.every(([key, value]) => Object.hasOwn(others, key) && isSame(value, others[key]!))
+    );
+  }
+  return compareValues(a, b) === 0;
+}
+
+/** "address.`odd name`" as its parts. */
+export function splitFieldPath(path: string): string[] {
+  if (!path.includes('`')) return path.split('.');
+  const parts: string[] = [];
+  for (const [, quoted, plain] of path.matchAll(/(?:^|\.)(?:`((?:\\.|[^`\\])*)`|([^.`]+))/g)) {
+    parts.push(quoted === undefined ? plain! : quoted.replace(/\\(.)/g, '$1'));
+  }
+  return parts;
+}
+
+export function getField(fields: ValueMap, path: string[]): Value | undefined {
+  let map: ValueMap | undefined = fields;
+  let value: Value | undefined;
+  for (const part of path) {
+    value = map && Object.hasOwn(map, part) ? map[part] : undefined;
+    map = value?.mapValue?.fields;
+  }
+  return value;
+}
+
+/** A copy with the field set, or removed when the value is undefined. Maps on the way are made when missing. */
+export function withField(fields: ValueMap, path: string[], value: Value | undefined): ValueMap {
+  const [first, ...rest] = path;
+  if (first === undefined || first === '__proto__') {
+    throw new DocumentError('INVALID_ARGUMENT', 'A field path is malformed.');
+  }
+  const copy = { ...fields };
+  if (rest.length > 0) {
+    const inner = Object.hasOwn(copy, first) ? copy[first]?.mapValue : undefined;
+    // There is nothing to remove inside a map that isn't there.
+    if (value === undefined && !inner) return copy;
+    copy[first] = { mapValue: { fields: withField(inner?.fields ?? {}, rest, value) } };
+  } else if (value === undefined) {
+    delete copy[first];
+  } else {
+    copy[first] = value;
+  }
+  return copy;
+}
+
+export function toPlain(value: Value): unknown {
+  switch (typeName(value)) {
+    case 'nullValue':
+      return null;
+    case 'booleanValue':
+      return value.booleanValue;
+    case 'integerValue':
+    case 'doubleValue':
+      return numberOf(value);
+    case 'stringValue':
+      return value.stringValue;
+    case 'timestampValue':
+      return new Timestamp(...timeParts(value.timestampValue!));
+    case 'arrayValue':
+      return (value.arrayValue!.values ?? []).map(toPlain);
+    case 'mapValue':
+      return typeOrder(value) === VECTOR
+        ? new StoredValue(value)
+        : toPlainFields(value.mapValue!.fields ?? {});
+    default:
+      return new StoredValue(value);
+  }
+}
+
+export function toPlainFields(fields: ValueMap): Fields {
+  const plain: Fields = {};
+  for (const key in fields) plain[key] = toPlain(fields[key]!);
+  return plain;
+}
+
+/** `now` takes the place of `serverTime`. */
+export function toValue(plain: unknown, now: string): Value {
+  if (plain === null) return NULL;
+  if (plain === serverTime) return { timestampValue: now };
+  switch (typeof plain) {
+    case 'boolean':
+      return { booleanValue: plain };
+    case 'string':
+      return { stringValue: plain };
+    case 'number':
+      if (Number.isSafeInteger(plain) && !Object.is(plain, -0)) return { integerValue: String(plain) };
+      return {
+        doubleValue:
+          Number.isFinite(plain) && !Object.is(plain, -0)
+            ? plain
+            : Object.is(plain, -0)
+              ? '-0'
+              : String(plain),
+      };
+    case 'object':
+      if (Array.isArray(plain)) return { arrayValue: { values: plain.map((item) => toValue(item, now)) } };
+      if (plain instanceof Date) return { timestampValue: plain.toISOString() };
+      if (plain instanceof StoredValue) return plain.value as Value;
+      if (plain instanceof Timestamp) {
+        const start = new Date(plain.seconds * 1000).toISOString().slice(0, 19);
+        return { timestampValue: `${start}.${String(plain.nanoseconds).padStart(9, '0')}Z` };
+      }
+      return { mapValue: { fields: toValueFields(plain as Fields, now) } };
+    default:
+      throw new TypeError(`A ${typeof plain} can't be stored.`);
+  }
+}
+
+/** Fields that are undefined are left out. */
+export function toValueFields(plain: Fields, now: string): ValueMap {
+  const fields: ValueMap = {};
+  for (const [key, value] of Object.entries(plain))
+    if (value !== undefined) fields[key] = toValue(value, now);
+  return fields;
+}

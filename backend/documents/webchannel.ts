@@ -1,0 +1,247 @@
+import { randomBytes } from 'node:crypto';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { URLSearchParams } from 'node:url';
+
+import { createTimer, type Timer } from '@/backend/documents/timer';
+import { HttpError, readBody } from '@/backend/http';
+
+/** A lasting connection with one client, made of many requests. */
+export interface Channel {
+  /** The headers that the client gave when it opened the channel, by lower-case name. */
+  headers: Record<string, string>;
+  /** Takes the message as JSON text. */
+  send(message: string): void;
+  /** "close" is a quiet end; after "stop" the client connects again. */
+  end(how: 'close' | 'stop'): void;
+}
+
+export interface ChannelListener {
+  receive(message: unknown): void;
+  closed(): void;
+}
+
+const MAX_BODY = 12 * 1024 * 1024;
+/** A browser keeps all the text of an answer that is still open, so it gets a new one now and then. */
+const MAX_ANSWER = 1_000_000;
+const KEEP_ALIVE_MS = 25_000;
+/** What the client is told: it gives up after one and a half times as long without a word. */
+const CLIENT_KEEP_ALIVE_MS = 30_000;
+/** After so long without a connection the client has gone. */
+const GONE_MS = 60_000;
+
+interface Session {
+  id: string;
+  listener: ChannelListener;
+  lastId: number;
+  /** Sent, but not confirmed by the client: they go out again on its next connection. */
+  waiting: { id: number; text: string }[];
+  /** How many of the client's messages were handled. */
+  received: number;
+  /** The open answer that messages are written to. */
+  answer: ServerResponse | null;
+  streaming: boolean;
+  /** Id of the last message written to the open answer, and how much text it holds. */
+  writtenId: number;
+  written: number;
+  scheduled: boolean;
+  /** For the next sign of life, or for giving the client up. */
+  timer: Timer;
+  ended: boolean;
+}
+
+export interface WebChannels {
+  /** Answers every request of the protocol. `open` is asked once for each new channel. */
+  handle(
+    request: IncomingMessage,
+    response: ServerResponse,
+    query: URLSearchParams,
+    open: (channel: Channel) => ChannelListener,
+  ): Promise<void>;
+  /** Tells every client to connect again. */
+  stop(): void;
+}
+
+export function createWebChannels(): WebChannels {
+  const sessions = new Map<string, Session>();
+
+  function drop(session: Session) {
+    if (!sessions.delete(session.id)) return;
+    session.timer.stop();
+    session.listener.closed();
+  }
+
+  function send(session: Session, text: string) {
+    if (session.ended) return;
+    session.lastId += 1;
+    session.waiting.push({ id: session.lastId, text });
+    schedule(session);
+  }
+
+  /** Messages that arise together leave together. */
+  function schedule(session: Session) {
+    if (session.scheduled) return;
+    session.scheduled = true;
+    queueMicrotask(() => {
+      session.scheduled = false;
+      write(session);
+    });
+  }
+
+  function write(session: Session) {
+    const { answer } = session;
+    const news = session.waiting.filter(({ id }) => id > session.writtenId);
+    if (!answer || news.length === 0) return;
+    // The length counts characters, not bytes; in plain ASCII both are the same.
+    const text = escapeText(`[${news.map((message) => `[${message.id},${message.text}]`).join(',')}]`);
+    answer.write(`${text.length}\n${text}`);
+    session.writtenId = news.at(-1)!.id;
+    session.written += text.length;
+    if (session.ended) {
+      answer.end();
+      drop(session);
+    } else if (!session.streaming || session.written > MAX_ANSWER) {
+      release(session);
+    } else {
+      session.timer.start(KEEP_ALIVE_MS, () => send(session, '["noop"]'));
+    }
+  }
+
+  function release(session: Session) {
+    session.answer?.end();
+    session.answer = null;
+    session.timer.start(GONE_MS, () => drop(session));
+  }
+
+  function confirm(session: Session, query: URLSearchParams) {
+    const confirmed = Number(query.get('AID') ?? -1);
+    session.waiting = session.waiting.filter(({ id }) => id > confirmed);
+  }
+
+  function listen(session: Session, query: URLSearchParams, response: ServerResponse) {
+    if (session.answer) release(session);
+    session.answer = response;
+    session.streaming = query.get('CI') !== '1';
+    session.writtenId = Number(query.get('AID') ?? 0);
+    session.written = 0;
+    response.writeHead(200, TEXT);
+    response.on('close', () => {
+      if (session.answer !== response) return;
+      session.answer = null;
+      if (sessions.has(session.id)) session.timer.start(GONE_MS, () => drop(session));
+    });
+    session.timer.start(KEEP_ALIVE_MS, () => send(session, '["noop"]'));
+    // The first byte tells the client at once that nothing on the way holds the answer back.
+    if (session.streaming) send(session, '["noop"]');
+    schedule(session);
+  }
+
+  function receive(session: Session, form: URLSearchParams) {
+    const offset = Number(form.get('ofs') ?? 0);
+    const count = Number(form.get('count') ?? 0);
+    for (let i = 0; i < count; i++) {
+      // A request that the client repeats brings messages that were already handled.
+      if (offset + i < session.received || session.ended) continue;
+      session.received = offset + i + 1;
+      session.listener.receive(parse(form.get(`req${i}___data__`)));
+    }
+  }
+
+  function open(form: URLSearchParams, accept: (channel: Channel) => ChannelListener): Session {
+    const session: Session = {
+      id: randomBytes(18).toString('base64url'),
+      listener: { receive() {}, closed() {} },
+      lastId: 0,
+      waiting: [],
+      received: 0,
+      answer: null,
+      streaming: false,
+      writtenId: 0,
+      written: 0,
+      scheduled: false,
+      timer: createTimer(),
+      ended: false,
+    };
+    sessions.set(session.id, session);
+    session.timer.start(GONE_MS, () => drop(session));
+    session.listener = accept({
+      headers: readHeaders(form.get('headers') ?? ''),
+      send: (message) => send(session, `[${message}]`),
+      end(how) {
+        send(session, `["${how}"]`);
+        session.ended = true;
+      },
+    });
+    return session;
+  }
+
+  return {
+    async handle(request, response, query, accept) {
+      const id = query.get('SID');
+      const form = new URLSearchParams(
+        request.method === 'POST' ? (await readBody(request, MAX_BODY)).toString('utf8') : '',
+      );
+      if (!id) {
+        const session = open(form, accept);
+        response.writeHead(200, TEXT);
+        response.end(frame([[0, ['c', session.id, '', 8, 12, CLIENT_KEEP_ALIVE_MS]]]));
+        receive(session, form);
+        return;
+      }
+      const session = sessions.get(id);
+      // The client looks for these two words, but not at the very start.
+      if (!session) {
+        response.writeHead(400, TEXT);
+        response.end('Error: Unknown SID');
+        return;
+      }
+      if (query.get('TYPE') === 'terminate') {
+        session.answer?.end();
+        drop(session);
+        response.writeHead(200, TEXT);
+        response.end();
+        return;
+      }
+      confirm(session, query);
+      if (request.method === 'GET') return listen(session, query, response);
+      receive(session, form);
+      const unconfirmed = session.waiting.reduce((total, { text }) => total + text.length, 0);
+      response.writeHead(200, TEXT);
+      response.end(frame([session.answer ? 1 : 0, session.lastId, unconfirmed]));
+    },
+    stop() {
+      for (const session of sessions.values()) {
+        send(session, '["stop"]');
+        session.ended = true;
+        write(session);
+      }
+    },
+  };
+}
+
+const TEXT = { 'Content-Type': 'text/plain; charset=utf-8', 'Cache-Control': 'no-store' };
+
+function frame(content: unknown) {
+  const text = JSON.stringify(content);
+  return `${text.length}\n${text}`;
+}
+
+function escapeText(text: string) {
+  return text.replace(/[\u007f-\uffff]/g, (unit) => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`);
+}
+
+function parse(text: string | null): unknown {
+  try {
+    return JSON.parse(text ?? '');
+  } catch {
+    throw new HttpError(400, 'A message is not valid JSON.');
+  }
+}
+
+function readHeaders(text: string) {
+  const headers: Record<string, string> = {};
+  for (const line of text.split('\r\n')) {
+    const colon = line.indexOf(':');
+    if (colon > 0) headers[line.slice(0, colon).toLowerCase()] = line.slice(colon + 1).trim();
+  }
+  return headers;
+}

@@ -1,0 +1,70 @@
+import { asDocumentError, DocumentError, errorMessage } from '@/backend/documents/errors';
+import type { StreamOptions } from '@/backend/documents/listenStream';
+import type { CommitResult } from '@/backend/documents/store';
+import { createTimer } from '@/backend/documents/timer';
+import { isObject, timeText } from '@/backend/documents/values';
+import type { Channel, ChannelListener } from '@/backend/documents/webchannel';
+import { readWrite } from '@/backend/documents/writes';
+
+/** A browser has six connections to a server for all its tabs together, and each open channel holds one. */
+const IDLE_MS = 2000;
+
+/** Stores one client's writes, in their order. */
+export function createWriteStream(channel: Channel, { access, identity }: StreamOptions): ChannelListener {
+  let count = 0;
+  let hasFailed = false;
+  let answered: Promise<unknown> = Promise.resolve();
+  const idle = createTimer();
+
+  function send(message: object) {
+    channel.send(JSON.stringify(message));
+  }
+
+  function endWhenIdle() {
+    idle.start(IDLE_MS, () => channel.end('close'));
+  }
+
+  function nextToken() {
+    count += 1;
+    return Buffer.from(String(count)).toString('base64');
+  }
+
+  async function carryOut(writes: unknown[]) {
+    try {
+      if (identity.isForged) throw new DocumentError('PERMISSION_DENIED', 'The token is not valid.');
+      if (identity.hasEnded()) throw new DocumentError('UNAUTHENTICATED', 'The session has ended.');
+      const result = access.commit(identity.caller, writes.map(readWrite));
+      await result.saved;
+      return { streamToken: nextToken(), ...toWriteResults(result) };
+    } catch (error) {
+      // The client takes an error for the first write it waits for, and sends all later ones again on a new channel.
+      hasFailed = true;
+      return errorMessage(asDocumentError(error));
+    }
+  }
+
+  endWhenIdle();
+  return {
+    receive(message) {
+      if (!isObject(message) || hasFailed) return;
+      endWhenIdle();
+      if (!Array.isArray(message.writes)) {
+        send({ streamId: 'writes', streamToken: nextToken() });
+      } else if (message.writes.length > 0) {
+        const outcome = carryOut(message.writes);
+        answered = Promise.all([outcome, answered]).then(([answer]) => send(answer));
+      }
+    },
+    closed: idle.stop,
+  };
+}
+
+/** The answer to a commit, on a channel and to a single request alike. */
+export function toWriteResults({ version, transformResults }: CommitResult) {
+  const time = timeText(version);
+  const writeResults = transformResults.map((results) => ({
+    updateTime: time,
+    ...(results.length > 0 && { transformResults: results }),
+  }));
+  return { writeResults, commitTime: time };
+}

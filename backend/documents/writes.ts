@@ -1,0 +1,153 @@
+import { DocumentError, PreconditionError } from '@/backend/documents/errors';
+import { type Document, documentPathOf } from '@/backend/documents/paths';
+import {
+  checkFields,
+  checkValue,
+  getField,
+  isObject,
+  isSame,
+  NULL,
+  numberOf,
+  splitFieldPath,
+  timeParts,
+  timeText,
+  type Value,
+  type ValueMap,
+  withField,
+} from '@/backend/documents/values';
+
+/** One change of one record. */
+export interface Write {
+  path: string;
+  kind: 'set' | 'delete' | 'verify';
+  fields: ValueMap;
+  /** Only these fields change, and those without a value go; null replaces the whole record. */
+  mask: string[][] | null;
+  transforms: Transform[];
+  exists?: boolean;
+  /** In microseconds. */
+  updated?: number;
+}
+
+interface Transform {
+  path: string[];
+  kind: 'time' | 'union' | 'remove' | 'increment';
+  values: Value[];
+}
+
+export const deletion = (path: string): Write => ({
+  path,
+  kind: 'delete',
+  fields: {},
+  mask: null,
+  transforms: [],
+});
+
+/** Checks a write as the client sent it. */
+export function readWrite(wire: unknown): Write {
+  const malformed = () => new DocumentError('INVALID_ARGUMENT', 'A write is malformed.');
+  if (!isObject(wire)) throw malformed();
+  const write: Write = { path: '', kind: 'set', fields: {}, mask: null, transforms: [] };
+  if (isObject(wire.update)) {
+    write.path = documentPathOf(wire.update.name);
+    const fields = wire.update.fields ?? {};
+    checkFields(fields);
+    write.fields = fields;
+    if (isObject(wire.updateMask)) write.mask = textsOf(wire.updateMask.fieldPaths).map(splitFieldPath);
+    write.transforms = listOf(wire.updateTransforms).map(readTransform);
+  } else if (wire.delete !== undefined) {
+    write.kind = 'delete';
+    write.path = documentPathOf(wire.delete);
+  } else {
+    write.kind = 'verify';
+    write.path = documentPathOf(wire.verify);
+  }
+  if (isObject(wire.currentDocument)) {
+    const { exists, updateTime } = wire.currentDocument;
+    if (typeof exists === 'boolean') write.exists = exists;
+    if (typeof updateTime === 'string') {
+      const [seconds, nanos] = timeParts(updateTime);
+      write.updated = seconds * 1e6 + Math.floor(nanos / 1000);
+    }
+  }
+  return write;
+}
+
+function readTransform(wire: unknown): Transform {
+  const malformed = () => new DocumentError('INVALID_ARGUMENT', 'A change of a field is malformed.');
+  if (!isObject(wire) || typeof wire.fieldPath !== 'string') throw malformed();
+  const path = splitFieldPath(wire.fieldPath);
+  const valuesOf = (list: unknown) => {
+    const values = isObject(list) ? listOf(list.values) : [];
+    return values.map((value) => {
+      checkValue(value);
+      return value;
+    });
+  };
+  if (wire.setToServerValue === 'REQUEST_TIME') return { path, kind: 'time', values: [] };
+  if (wire.appendMissingElements)
+    return { path, kind: 'union', values: valuesOf(wire.appendMissingElements) };
+  if (wire.removeAllFromArray) return { path, kind: 'remove', values: valuesOf(wire.removeAllFromArray) };
+  if (!wire.increment) throw malformed();
+  checkValue(wire.increment);
+  if (Number.isNaN(numberOf(wire.increment))) throw malformed();
+  return { path, kind: 'increment', values: [wire.increment] };
+}
+
+const listOf = (list: unknown): unknown[] => (Array.isArray(list) ? list : []);
+const textsOf = (list: unknown) => listOf(list).filter((item) => typeof item === 'string');
+
+export interface WriteResult {
+  document: Document | null;
+  transformResults: Value[];
+}
+
+/** What a record becomes through a write. `version` is the time of the commit in microseconds. */
+export function applyWrite(write: Write, current: Document | null, version: number): WriteResult {
+  checkPrecondition(write, current);
+  if (write.kind === 'verify') return { document: current, transformResults: [] };
+  if (write.kind === 'delete') return { document: null, transformResults: [] };
+
+  let { fields } = write;
+  if (write.mask) {
+    fields = current?.fields ?? {};
+    for (const path of write.mask) fields = withField(fields, path, getField(write.fields, path));
+  }
+  const transformResults = write.transforms.map((transform) => {
+    const value = transformed(transform, getField(fields, transform.path), version);
+    fields = withField(fields, transform.path, value);
+    return transform.kind === 'union' || transform.kind === 'remove' ? NULL : value;
+  });
+  const document = { path: write.path, fields, created: current?.created ?? version, updated: version };
+  return { document, transformResults };
+}
+
+function checkPrecondition({ path, exists, updated }: Write, current: Document | null) {
+  // A transaction is repeated only after this error, so it stands for a deleted record too.
+  if (updated !== undefined && current?.updated !== updated) {
+    throw new PreconditionError('FAILED_PRECONDITION', 'The record has changed since it was read', path);
+  }
+  if (exists === true && !current) throw new PreconditionError('NOT_FOUND', 'No document to update', path);
+  if (exists === false && current)
+    throw new PreconditionError('ALREADY_EXISTS', 'Document already exists', path);
+}
+
+function transformed({ kind, values }: Transform, current: Value | undefined, version: number): Value {
+  if (kind === 'time') return { timestampValue: timeText(version) };
+  if (kind === 'increment') return sum(current, values[0]!);
+  const list = current?.arrayValue?.values ?? [];
+  const has = (items: Value[], value: Value) => items.some((item) => isSame(item, value));
+  if (kind === 'remove') return { arrayValue: { values: list.filter((item) => !has(values, item)) } };
+  const union = [...list];
+  for (const value of values) if (!has(union, value)) union.push(value);
+  return { arrayValue: { values: union } };
+}
+
+function sum(current: Value | undefined, operand: Value): Value {
+  const isNumber = current && (current.integerValue !== undefined || current.doubleValue !== undefined);
+  if (!isNumber) return operand;
+  const total = numberOf(current) + numberOf(operand);
+  const whole = current.integerValue !== undefined && operand.integerValue !== undefined;
+  if (whole && Number.isSafeInteger(total)) return { integerValue: String(total) };
+  return { doubleValue: Number.isFinite(total) ? total : String(total) };
+}
