@@ -3,24 +3,16 @@ import { readClientAccessTier } from '@/session/accessTiers';
 import { type AuditEventInput, queueAppAuditEvent } from '@/session/auditEvents';
 import { db } from '@/session/backend';
 import { readRecord, readRecords } from '@/session/reads';
+import {
+  defaultRecipientCategories,
+  type NotificationRecipientCategory,
+  readRecipientCategories,
+} from '@/session/recipientCategories';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/session/text';
 import type { ClientAccessTier } from '@/session/types';
 
 // Who receives a company's e-mails stands in two places: in documents below the company and, for older companies, in a
 // list on the company's own record. The list is still read and edited, but nobody is added to it any more.
-
-export const NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS = [
-  { value: 'general', label: 'General', description: 'Broad company updates and account notices.' },
-  { value: 'commercial', label: 'Commercial', description: 'Quotation and financial workflow updates.' },
-  { value: 'operational', label: 'Operational', description: 'Project, project task, and activity updates.' },
-  { value: 'reports', label: 'Reports', description: 'Reports, certificates, and uploaded deliverables.' },
-  { value: 'concerns', label: 'Concerns', description: 'Concern updates and response requests.' },
-  { value: 'completions', label: 'Completions', description: 'Project completion and closeout files.' },
-] as const;
-
-export type NotificationRecipientCategory = (typeof NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS)[number]['value'];
-
-const CATEGORIES = NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS.map(({ value }) => value);
 
 /** One person on the list, however many entries are stored about him. */
 export interface MergedNotificationRecipient {
@@ -197,13 +189,13 @@ export async function ensureCompanyMemberNotificationRecipient(
   const own = findOwnEntries(people, userId, member.email);
   const existing = own[0]?.recipient;
   const tier = readTier(member.visibilityTier);
-  const kept = member.resetCategoriesForVisibility ? [] : readCategories(existing?.categories, tier);
+  const kept = member.resetCategoriesForVisibility ? [] : readRecipientCategories(existing?.categories, tier);
   const entry = buildEntry({
     userId,
     email: member.email,
     displayName: member.displayName ?? existing?.displayName,
     visibilityTier: tier,
-    categories: kept.length > 0 ? kept : defaultCategories(tier),
+    categories: kept.length > 0 ? kept : defaultRecipientCategories(tier),
     isActive: member.isActive ?? existing?.isActive,
   });
   if (!existing) return storeNewEntry(companyId, entry);
@@ -229,8 +221,8 @@ export async function selfToggleRecipientActive(
   }
 
   const tier = readTier(member.visibilityTier);
-  const chosen = readCategories(member.categories, tier);
-  const categories = chosen.length > 0 ? chosen : defaultCategories(tier);
+  const chosen = readRecipientCategories(member.categories, tier);
+  const categories = chosen.length > 0 ? chosen : defaultRecipientCategories(tier);
   await createEntry(companyId, buildEntry({ ...member, userId, visibilityTier: tier, categories }));
 }
 
@@ -254,7 +246,7 @@ export function normalizeCompanyRecipient(
   const email = normalizeEmail(entry.email);
   if (!email) return null;
   const id = normalizeText(entry.id) || fallbackId;
-  const categories = readCategories(entry.categories);
+  const categories = readRecipientCategories(entry.categories);
   return {
     id,
     userId: textOrNull(entry.userId),
@@ -326,7 +318,7 @@ function mergeEntries(group: StoredEntry[]): MergedNotificationRecipient {
   const tier = entries.some(({ visibilityTier }) => visibilityTier === 'full_access')
     ? 'full_access'
     : 'restricted_access';
-  const categories = readCategories(
+  const categories = readRecipientCategories(
     entries.flatMap((entry) => entry.categories),
     tier,
   );
@@ -371,7 +363,7 @@ type EntryFields = ReturnType<typeof buildEntry>;
 function buildEntry(input: NotificationRecipientInput) {
   const tier = readTier(input.visibilityTier);
   if (!isValidEmail(input.email)) throw new Error('Enter a valid recipient email address.');
-  const categories = readCategories(input.categories, tier);
+  const categories = readRecipientCategories(input.categories, tier);
   if (categories.length === 0) throw new Error('Select at least one notification category.');
   return {
     userId: textOrNull(input.userId),
@@ -440,22 +432,6 @@ async function rewriteEntries(
 
 function readTier(value: unknown): ClientAccessTier {
   return readClientAccessTier(normalizeText(value));
-}
-
-function defaultCategories(tier: ClientAccessTier): NotificationRecipientCategory[] {
-  return readCategories(CATEGORIES, tier);
-}
-
-/** The known ones among the values, each once. Commercial e-mails are never for restricted access. */
-function readCategories(
-  values: unknown,
-  tier: ClientAccessTier = 'full_access',
-): NotificationRecipientCategory[] {
-  if (!Array.isArray(values)) return [];
-  return [...new Set(values.map(normalizeText))].filter(
-    (value): value is NotificationRecipientCategory =>
-      (CATEGORIES as string[]).includes(value) && (value !== 'commercial' || tier === 'full_access'),
-  );
 }
 
 function auditUpdate(companyId: string, recipientId: string, { displayName, email }: EntryFields) {
