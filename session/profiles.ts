@@ -1,0 +1,209 @@
+import { doc, serverTimestamp, setDoc, Timestamp, updateDoc } from 'firebase/firestore';
+import { readClientAccessTier } from '@/session/accessTiers';
+import { queueAppAuditEvent } from '@/session/auditEvents';
+import { db } from '@/session/backend';
+import { ensureCompanyMemberNotificationRecipient } from '@/session/notificationRecipients';
+import { readRecord, type Row } from '@/session/reads';
+import { normalizeText, textOrNull } from '@/session/text';
+import type { AppUserProfile, ClientAccessTier, UserRole } from '@/session/types';
+
+export interface NewUserProfile {
+  uid: string;
+  email: string;
+  fullName: string;
+  role?: UserRole;
+  /** A client without one founds a company, which gets his own id. */
+  companyId?: string | null;
+  companyName?: string | null;
+  clientAccessTier?: ClientAccessTier;
+  isPrimaryCompanyUser?: boolean;
+  isActive?: boolean;
+  companyInviteCode?: string | null;
+  createdViaInvite?: boolean;
+}
+
+export async function getUserProfile(uid: string): Promise<AppUserProfile | null> {
+  const stored = await readRecord(`users/${uid}`);
+  return stored && toUserProfile(stored);
+}
+
+/** Writes the profile, then the company that its owner founds and his place among its e-mail recipients. */
+export async function createUserProfile(profile: NewUserProfile): Promise<void> {
+  const {
+    uid,
+    email,
+    fullName,
+    role = 'client',
+    clientAccessTier = 'full_access',
+    isActive = true,
+  } = profile;
+  const isClient = role === 'client';
+  const givenCompanyId = normalizeText(profile.companyId);
+  const companyId = givenCompanyId || (isClient ? uid : null);
+  const companyName = profile.companyName ?? null;
+  const isPrimary = profile.isPrimaryCompanyUser ?? (isClient && (!givenCompanyId || givenCompanyId === uid));
+  const createdViaInvite = profile.createdViaInvite === true;
+
+  await setDoc(doc(db, 'users', uid), {
+    email,
+    fullName,
+    role,
+    companyId,
+    clientAccessTier,
+    companyName,
+    isPrimaryCompanyUser: isPrimary,
+    isActive,
+    companyInviteCode: createdViaInvite ? textOrNull(profile.companyInviteCode) : null,
+    createdViaInvite,
+    membershipStatus: 'active',
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  });
+
+  if (isClient && companyId) {
+    if (isPrimary) await ensureCompanyWorkspace(companyId, { companyName, fullName, email });
+    await ensureCompanyMemberNotificationRecipient({
+      companyId,
+      userId: uid,
+      email,
+      displayName: fullName,
+      visibilityTier: clientAccessTier,
+      isActive,
+      resetCategoriesForVisibility: true,
+    });
+  }
+
+  const label = fullName || email;
+  queueAppAuditEvent({
+    actorUid: uid,
+    actorRole: role,
+    actorName: fullName,
+    actorEmail: email,
+    companyId,
+    companyName,
+    clientId: isClient ? uid : null,
+    clientName: isClient ? fullName : null,
+    actionType: 'account_profile_created',
+    actionLabel: 'Account profile created',
+    entityType: 'user',
+    entityId: uid,
+    entityLabel: label,
+    route: isClient ? `/(admin)/clients/${uid}` : null,
+    summary: `${label} was registered as a ${role} account.`,
+  });
+}
+
+/**
+ * The profile as the session needs it. Fields that older client profiles lack are stored first, and the record of a
+ * company follows its primary user.
+ */
+export async function normalizeLegacyClientProfile({
+  uid,
+  fallbackEmail = '',
+  fallbackFullName = 'Tavrel User',
+}: {
+  uid: string;
+  fallbackEmail?: string;
+  fallbackFullName?: string;
+}): Promise<AppUserProfile | null> {
+  const stored = await readRecord(`users/${uid}`);
+  if (!stored || (stored.role ?? 'client') !== 'client') return stored && toUserProfile(stored);
+
+  const missing = findMissingClientFields(stored);
+  const isComplete = Object.keys(missing).length === 0;
+  if (!isComplete) await updateDoc(doc(db, 'users', uid), { ...missing, updatedAt: serverTimestamp() });
+
+  const profile: Row = { ...stored, ...missing };
+  if (profile.isPrimaryCompanyUser === true) {
+    await ensureCompanyWorkspace(normalizeText(profile.companyId), {
+      companyName: filledText(profile.companyName),
+      fullName: filledText(profile.fullName) ?? fallbackFullName,
+      email: filledText(profile.email) ?? fallbackEmail,
+    });
+  }
+  return isComplete ? toUserProfile(stored) : getUserProfile(uid);
+}
+
+export async function touchUserProfile(uid: string): Promise<void> {
+  await updateDoc(doc(db, 'users', uid), { updatedAt: serverTimestamp() });
+}
+
+function toUserProfile(stored: Row): AppUserProfile {
+  const role: UserRole = stored.role ?? 'client';
+  const isClient = role === 'client';
+  const phoneNumber = filledText(stored.phoneNumber);
+  const phone = filledText(stored.phone);
+  return {
+    id: stored.id,
+    email: stored.email ?? '',
+    fullName: stored.fullName ?? '',
+    phoneNumber: phoneNumber ?? phone,
+    phone: phone ?? phoneNumber,
+    role,
+    companyId: stored.companyId ?? (isClient ? stored.id : null),
+    companyName: stored.companyName ?? null,
+    clientAccessTier: readClientAccessTier(stored.clientAccessTier),
+    isPrimaryCompanyUser:
+      typeof stored.isPrimaryCompanyUser === 'boolean' ? stored.isPrimaryCompanyUser : isClient,
+    isActive: stored.isActive ?? true,
+    companyInviteCode: stored.companyInviteCode ?? null,
+    createdViaInvite: stored.createdViaInvite === true,
+    membershipStatus: stored.membershipStatus ?? 'active',
+    removedFromCompanyAt: stored.removedFromCompanyAt ?? null,
+    removedFromCompanyBy: stored.removedFromCompanyBy ?? null,
+    photoURL: stored.photoURL ?? null,
+    adminTier: stored.adminTier ?? null,
+    createdAt: toIsoText(stored.createdAt),
+    updatedAt: toIsoText(stored.updatedAt),
+  };
+}
+
+/** What a client's profile needs and this one lacks. Nothing that is stored changes. */
+function findMissingClientFields(stored: Row) {
+  const companyId = filledText(stored.companyId)?.trim();
+  const phone = filledText(stored.phone)?.trim();
+  return {
+    ...(!companyId && { companyId: stored.id }),
+    ...(!filledText(stored.clientAccessTier) && { clientAccessTier: 'full_access' }),
+    ...(typeof stored.isPrimaryCompanyUser !== 'boolean' && {
+      isPrimaryCompanyUser: !companyId || companyId === stored.id,
+    }),
+    ...(typeof stored.isActive !== 'boolean' && { isActive: true }),
+    ...(!filledText(stored.membershipStatus) && { membershipStatus: 'active' }),
+    ...(!filledText(stored.phoneNumber) && phone && { phoneNumber: phone }),
+  };
+}
+
+async function ensureCompanyWorkspace(
+  companyId: string,
+  owner: { companyName: string | null; fullName: string; email: string },
+): Promise<void> {
+  if (!companyId) return;
+  const isNew = (await readRecord(`companies/${companyId}`)) === null;
+  await setDoc(
+    doc(db, 'companies', companyId),
+    {
+      name: normalizeText(owner.companyName) || owner.fullName || owner.email || 'Tavrel Client',
+      primaryContactName: owner.fullName || null,
+      primaryContactEmail: owner.email || null,
+      status: 'active',
+      ...(isNew && {
+        notificationSettings: {},
+        notificationRecipients: [],
+        defaultVisibilityPolicy: { commercialAccess: 'full_access_only' },
+        createdAt: serverTimestamp(),
+      }),
+      updatedAt: serverTimestamp(),
+    },
+    { merge: true },
+  );
+}
+
+/** A stored text as it stands, unless it is blank or no text at all. */
+function filledText(value: unknown): string | null {
+  return typeof value === 'string' && value.trim() ? value : null;
+}
+
+function toIsoText(value: unknown): string {
+  return value instanceof Timestamp ? value.toDate().toISOString() : '';
+}
