@@ -9,10 +9,11 @@ import { type AccountSettings, createAccounts } from '@/backend/accounts/account
 import { drawKey, keepSecret } from '@/backend/accounts/secret';
 import { createAccountService } from '@/backend/accounts/service';
 import { openDatabase } from '@/backend/database';
-import { createDocuments } from '@/backend/documents/documents';
+import { createDocuments, type DocumentsOptions } from '@/backend/documents/documents';
 import { createFileService } from '@/backend/files/service';
 import { createFileStore } from '@/backend/files/store';
 import { SERVER_FUNCTIONS } from '@/backend/functions/all';
+import { startScheduledDeletions } from '@/backend/functions/scheduledDeletions';
 import { createFunctionService } from '@/backend/functions/transport';
 import type { ServerFunction } from '@/backend/functions/types';
 import { answerPreflight, HttpError, readBody, sendReply, setCommonHeaders } from '@/backend/http';
@@ -31,6 +32,7 @@ export interface BackendOptions {
   functions?: Record<string, ServerFunction>;
   recordRules?: RecordRuleTable;
   fileRules?: FileRuleTable;
+  wrapAccess?: DocumentsOptions['wrapAccess'];
   /** Tests hash passwords cheaply and try out the limits. */
   accounts?: Pick<AccountSettings, 'passwordCost' | 'triesPerEmail' | 'triesPerClient'>;
 }
@@ -52,7 +54,13 @@ export async function start(options: BackendOptions = {}) {
   });
   const { accounts } = accountServices;
   const { verifyIdToken } = accountServices.tokens;
-  const documents = createDocuments({ database, projectId, rules: recordRules, verifyIdToken });
+  const documents = createDocuments({
+    database,
+    projectId,
+    rules: recordRules,
+    verifyIdToken,
+    wrapAccess: options.wrapAccess,
+  });
   const { records } = documents;
   const files = createFileStore(database, dataFolder);
   const services: Service[] = [
@@ -102,6 +110,7 @@ export async function start(options: BackendOptions = {}) {
 
   const { port: openPort } = server.address() as AddressInfo;
   publicUrl = options.publicUrl ?? `http://localhost:${openPort}`;
+  const endScheduledDeletions = startScheduledDeletions({ records, accounts });
 
   return {
     port: openPort,
@@ -114,6 +123,7 @@ export async function start(options: BackendOptions = {}) {
         server.close(resolve);
         server.closeAllConnections();
       });
+      await endScheduledDeletions();
       database.close();
     },
   };

@@ -1,13 +1,78 @@
+import { deleteApp, getApps } from 'firebase/app';
+
+import type { Access } from '@/backend/access/engine';
+import { DocumentError, type ErrorStatus } from '@/backend/documents/errors';
+import type { Fields } from '@/backend/records';
 import { type BackendOptions, start } from '@/backend/server';
+
+/** What a test can make fail. "order" is a list in an order of its own, which can lack an index. */
+type Action = 'get' | 'list' | 'order' | 'write';
+
+interface Fault {
+  action: Action;
+  path: RegExp;
+  status: ErrorStatus;
+}
+
+export type TestBackend = Awaited<ReturnType<typeof startTestBackend>>;
 
 /**
  * Starts an empty backend in memory where the app's own client looks for it. Call it in `beforeAll` and its `close`
- * in `afterAll`; each test file has its own.
+ * in `afterAll`. Each test file has a backend of its own.
  */
 export async function startTestBackend(options: BackendOptions = {}) {
   const port = Number(process.env.EXPO_PUBLIC_LOCAL_BACKEND?.split(':')[1]);
   await new Promise((resolve) => {
     globalThis.reservedPort.close(resolve);
   });
-  return start({ port, ...options, accounts: { passwordCost: 2 ** 10, ...options.accounts } });
+  const faults = new Set<Fault>();
+  const backend = await start({
+    port,
+    wrapAccess: (access) => withFaults(access, faults),
+    ...options,
+    accounts: { passwordCost: 2 ** 10, ...options.accounts },
+  });
+
+  return {
+    ...backend,
+    /** Stores records without asking any rule: `{ 'users/ann': { role: 'client' } }`. */
+    async put(records: Record<string, Fields>) {
+      await backend.records.commit(Object.entries(records).map(([set, data]) => ({ set, data })));
+    },
+    /** Refuses what fits until the returned function is called: `fail('write', /^mail_queue/)`. */
+    fail(action: Action, path: RegExp, status: ErrorStatus = 'PERMISSION_DENIED') {
+      const fault = { action, path, status };
+      faults.add(fault);
+      return () => void faults.delete(fault);
+    },
+    async close() {
+      // A client that is still connected would try to come back.
+      await Promise.all(getApps().map(deleteApp));
+      await backend.close();
+    },
+  };
+}
+
+function withFaults(access: Access, faults: Set<Fault>): Access {
+  function check(action: Action, path: string) {
+    for (const fault of faults) {
+      if (fault.action === action && fault.path.test(path))
+        throw new DocumentError(fault.status, 'Failed on purpose.');
+    }
+  }
+  return {
+    mayGet(caller, path, document) {
+      check('get', path);
+      return access.mayGet(caller, path, document);
+    },
+    mayList(caller, query) {
+      check('list', query.collection);
+      if (query.isOrdered) check('order', query.collection);
+      return access.mayList(caller, query);
+    },
+    commit(caller, writes) {
+      for (const { path } of writes) check('write', path);
+      return access.commit(caller, writes);
+    },
+  };
 }

@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 
-import { createAccess } from '@/backend/access/engine';
+import { type Access, createAccess } from '@/backend/access/engine';
 import type { RecordRuleTable } from '@/backend/access/rules';
 import type { Database } from '@/backend/database';
 import { asDocumentError, DocumentError, errorMessage, refused } from '@/backend/documents/errors';
@@ -21,15 +21,18 @@ export interface DocumentsOptions {
   projectId: string;
   rules: RecordRuleTable;
   verifyIdToken: VerifyIdToken;
+  /** Lets tests come between a request and its rules. */
+  wrapAccess?: (access: Access) => Access;
 }
 
 const CHANNEL = /^\/google\.firestore\.v1\.Firestore\/(Listen|Write)\/channel$/;
 const MAX_BODY = 12 * 1024 * 1024;
 
 /** The document database as the client library talks to it. */
-export function createDocuments({ database, projectId, rules, verifyIdToken }: DocumentsOptions) {
+export function createDocuments(options: DocumentsOptions) {
+  const { database, projectId, rules, verifyIdToken, wrapAccess = (access) => access } = options;
   const store = createDocumentStore(database);
-  const access = createAccess(store, rules);
+  const access = wrapAccess(createAccess(store, rules));
   const names = createNames(projectId);
   const channels = createWebChannels();
   const call = new RegExp(`^/v1/${names.database.replace(/[()]/g, '\\$&')}/documents(?:/([^:]*))?:(\\w+)$`);
@@ -109,13 +112,11 @@ export function createDocuments({ database, projectId, rules, verifyIdToken }: D
     store,
     /** Answers the request and returns true, or returns false when the address isn't one of the documents'. */
     async handle(request: IncomingMessage, response: ServerResponse, url: URL): Promise<boolean> {
-      const stream = CHANNEL.exec(url.pathname)?.[1];
-      if (stream) {
+      const kind = CHANNEL.exec(url.pathname)?.[1];
+      if (kind) {
         await channels.handle(request, response, url.searchParams, (channel) => {
-          const options = { store, access, names, identity: identify(channel.headers, verifyIdToken) };
-          return stream === 'Listen'
-            ? createListenStream(channel, options)
-            : createWriteStream(channel, options);
+          const stream = { store, access, names, identity: identify(channel.headers, verifyIdToken) };
+          return kind === 'Listen' ? createListenStream(channel, stream) : createWriteStream(channel, stream);
         });
         return true;
       }

@@ -50,6 +50,8 @@ export interface Query {
   lookups: Lookup[];
   facts: QueryFacts;
   limit: number | null;
+  /** By a field, not just by the records' ids. */
+  isOrdered: boolean;
   matches(document: Document): boolean;
   compare(a: Document, b: Document): number;
 }
@@ -118,6 +120,7 @@ export function compileQuery(parent: string, query: StructuredQuery): Query {
     lookups,
     facts,
     limit: limit ?? null,
+    isOrdered: (query.orderBy ?? []).some(({ field }) => field.fieldPath !== NAME),
     matches(document) {
       const own = collectionOf(document.path);
       const inside = group
