@@ -204,6 +204,7 @@ function filledText(value: unknown): string | null {
   return typeof value === 'string' && value.trim() ? value : null;
 }
 
-function toIsoText(value: unknown): string {
+/** Empty for anything but a time of the database. */
+export function toIsoText(value: unknown): string {
   return value instanceof Timestamp ? value.toDate().toISOString() : '';
 }

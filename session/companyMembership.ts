@@ -1,0 +1,519 @@
+import { getRandomBytes } from 'expo-crypto';
+import { FirebaseError } from 'firebase/app';
+import {
+  addDoc,
+  collection,
+  doc,
+  query,
+  serverTimestamp,
+  setDoc,
+  updateDoc,
+  where,
+  writeBatch,
+} from 'firebase/firestore';
+import { normalizeCompanyAccessTier } from '@/session/accessTiers';
+import { queueAppAuditEvent } from '@/session/auditEvents';
+import { db } from '@/session/backend';
+import {
+  ensureCompanyMemberNotificationRecipient,
+  switchOffMemberRecipient,
+} from '@/session/notificationRecipients';
+import { toIsoText } from '@/session/profiles';
+import { readRecord, readRecords, type Row } from '@/session/reads';
+import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/session/text';
+import type { ClientAccessTier } from '@/session/types';
+
+export type CompanyInviteStatus = 'pending' | 'accepted' | 'revoked';
+
+export interface CompanyMemberInvite {
+  id: string;
+  inviteCode: string;
+  companyId: string;
+  companyName: string | null;
+  email: string;
+  /** The address that may use the invite; empty when any may. */
+  emailLower: string;
+  displayName: string | null;
+  clientAccessTier: ClientAccessTier;
+  role: 'client';
+  status: CompanyInviteStatus;
+  isPrimaryCompanyUser: false;
+  isActive: boolean;
+  invitedBy: string | null;
+  invitedAt: unknown;
+  acceptedAt: unknown;
+  acceptedByUid: string | null;
+  acceptedByEmail: string | null;
+  revokedAt: unknown;
+  revokedBy: string | null;
+  createdAt: unknown;
+  updatedAt: unknown;
+}
+
+export interface CompanyMember {
+  id: string;
+  email: string;
+  fullName: string;
+  role: string;
+  companyId: string | null;
+  clientAccessTier: ClientAccessTier;
+  companyName: string | null;
+  isPrimaryCompanyUser: boolean;
+  isActive: boolean;
+  companyInviteCode: string | null;
+  createdViaInvite: boolean;
+  membershipStatus: string;
+  removedFromCompanyAt: unknown;
+  removedFromCompanyBy: string | null;
+  /** ISO-8601 text, empty when unknown. */
+  createdAt: string;
+  updatedAt: string;
+}
+
+const INVITE_ERRORS = {
+  invite_not_found: 'This invite code could not be found.',
+  invite_used: 'This invite code has already been used.',
+  invite_inactive: 'This invite is no longer active.',
+  invite_email_mismatch: 'This invite was issued to a different email address.',
+  invite_permission_denied:
+    'We could not complete this invite signup. Ask Tavrel to confirm the invite is still active.',
+};
+
+export class CompanyInviteError extends Error {
+  constructor(readonly code: keyof typeof INVITE_ERRORS) {
+    super(INVITE_ERRORS[code]);
+    this.name = 'CompanyInviteError';
+  }
+}
+
+export function getCompanyInviteErrorMessage(error: unknown): string {
+  const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
+  if (code === 'permission-denied') {
+    return 'We could not verify this invite code. Ask Tavrel to confirm the invite is still active.';
+  }
+  return normalizeText(message) || 'Unable to complete this company invite signup.';
+}
+
+/** Codes are typed by hand: letter case, blanks and stray characters don't count. */
+export function normalizeCompanyInviteCode(value: unknown): string {
+  return normalizeText(value)
+    .toUpperCase()
+    .replace(/[^A-Z0-9-]/g, '');
+}
+
+export async function getCompanyMemberInviteByCode(code: unknown): Promise<CompanyMemberInvite | null> {
+  const inviteCode = normalizeCompanyInviteCode(code);
+  const stored = inviteCode ? await readRecord(`company_member_invites/${inviteCode}`) : null;
+  return stored && toInvite(stored);
+}
+
+/** Pending invites first, then by name. */
+export async function listCompanyMemberInvites(companyId: unknown): Promise<CompanyMemberInvite[]> {
+  const id = normalizeText(companyId);
+  if (!id) return [];
+  const rows = await readRecords(
+    query(collection(db, 'company_member_invites'), where('companyId', '==', id)),
+  );
+  const rank = ({ status }: CompanyMemberInvite) => (status === 'pending' ? 0 : 1);
+  const nameOf = ({ displayName, email }: CompanyMemberInvite) => displayName ?? email;
+  return rows
+    .map(toInvite)
+    .sort((one, other) => rank(one) - rank(other) || nameOf(one).localeCompare(nameOf(other)));
+}
+
+/** The client users who belong to the company now: the primary user first, then active ones, then by name. */
+export async function listCompanyMembers(companyId: unknown): Promise<CompanyMember[]> {
+  const id = normalizeText(companyId);
+  if (!id) return [];
+  const rows = await readRecords(query(collection(db, 'users'), where('companyId', '==', id)));
+  const rank = (member: CompanyMember) => (member.isPrimaryCompanyUser ? 0 : member.isActive ? 1 : 2);
+  return rows
+    .map(toMember)
+    .filter(({ role, membershipStatus }) => role === 'client' && membershipStatus !== 'removed')
+    .sort((one, other) => rank(one) - rank(other) || labelOf(one).localeCompare(labelOf(other)));
+}
+
+export async function createCompanyMemberInvite(input: {
+  companyId: string;
+  companyName?: string | null;
+  email: string;
+  displayName?: string | null;
+  clientAccessTier?: ClientAccessTier;
+  /** The inviting administrator. */
+  invitedBy?: string | null;
+}): Promise<CompanyMemberInvite> {
+  const companyId = normalizeText(input.companyId);
+  const companyName = textOrNull(input.companyName);
+  const email = normalizeEmail(input.email);
+  const displayName = textOrNull(input.displayName);
+  if (!companyId) throw new Error('Company profile is not available.');
+  if (!isValidEmail(email)) throw new Error('Enter a valid email address for the company member.');
+
+  const [members, invites] = await Promise.all([
+    listCompanyMembers(companyId),
+    listCompanyMemberInvites(companyId),
+  ]);
+  if (members.some((member) => normalizeEmail(member.email) === email)) {
+    throw new Error('This email already belongs to a company member.');
+  }
+  if (invites.some((invite) => invite.status === 'pending' && invite.email === email)) {
+    throw new Error('A pending invite already exists for this email address.');
+  }
+
+  const inviteCode = await drawUnusedCode();
+  await setDoc(doc(db, 'company_member_invites', inviteCode), {
+    inviteCode,
+    companyId,
+    companyName,
+    email,
+    emailLower: email,
+    displayName,
+    clientAccessTier: normalizeCompanyAccessTier(input.clientAccessTier),
+    role: 'client',
+    status: 'pending',
+    isPrimaryCompanyUser: false,
+    isActive: true,
+    invitedBy: textOrNull(input.invitedBy),
+    invitedAt: serverTimestamp(),
+    acceptedAt: null,
+    acceptedByUid: null,
+    acceptedByEmail: null,
+    revokedAt: null,
+    revokedBy: null,
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  });
+  const invite = await getCompanyMemberInviteByCode(inviteCode);
+  if (!invite) throw new CompanyInviteError('invite_not_found');
+
+  const label = displayName ?? email;
+  queueAppAuditEvent({
+    actorUid: input.invitedBy,
+    companyId,
+    companyName,
+    actionType: 'company_member_invited',
+    actionLabel: 'Company member invited',
+    entityType: 'company_member_invite',
+    entityId: inviteCode,
+    entityLabel: label,
+    route: '/(admin)/(tabs)/clients',
+    summary: `${label} was invited to ${companyName ?? 'the company'}.`,
+  });
+  return invite;
+}
+
+/** Throws why this address can't sign up with the invite. */
+export function assertInviteUsableForEmail(
+  invite: CompanyMemberInvite | null,
+  email: string,
+): asserts invite is CompanyMemberInvite {
+  if (!invite) throw new CompanyInviteError('invite_not_found');
+  if (invite.status === 'accepted') throw new CompanyInviteError('invite_used');
+  if (invite.status !== 'pending' || !invite.isActive) throw new CompanyInviteError('invite_inactive');
+  if (invite.emailLower && invite.emailLower !== normalizeEmail(email)) {
+    throw new CompanyInviteError('invite_email_mismatch');
+  }
+}
+
+/** Makes a new account a member of the company that invited it. */
+export async function completeInvitedCompanySignup(input: {
+  invite: CompanyMemberInvite;
+  uid: string;
+  email: string;
+  fullName: string;
+  fallbackCompanyName?: string | null;
+}): Promise<void> {
+  const uid = normalizeText(input.uid);
+  const email = normalizeEmail(input.email);
+  const fullName = normalizeText(input.fullName);
+  const inviteCode = normalizeCompanyInviteCode(input.invite.inviteCode);
+  if (!uid) throw new Error('Unable to confirm your account.');
+  if (!inviteCode) throw new Error('Enter a valid company invite code.');
+  assertInviteUsableForEmail(input.invite, email);
+  // It may have been revoked while the account was being made.
+  const invite = await getCompanyMemberInviteByCode(inviteCode);
+  assertInviteUsableForEmail(invite, email);
+
+  const { companyId, clientAccessTier } = invite;
+  const companyName = invite.companyName ?? textOrNull(input.fallbackCompanyName);
+  const batch = writeBatch(db);
+  batch.set(doc(db, 'users', uid), {
+    email,
+    fullName,
+    role: 'client',
+    companyId,
+    clientAccessTier,
+    companyName,
+    isPrimaryCompanyUser: false,
+    isActive: true,
+    companyInviteCode: inviteCode,
+    createdViaInvite: true,
+    membershipStatus: 'active',
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  });
+  batch.update(doc(db, 'company_member_invites', inviteCode), {
+    status: 'accepted',
+    acceptedAt: serverTimestamp(),
+    acceptedByUid: uid,
+    acceptedByEmail: email,
+    updatedAt: serverTimestamp(),
+  });
+  await batch.commit().catch((error: unknown) => {
+    const isRefused = error instanceof FirebaseError && error.code === 'permission-denied';
+    throw isRefused ? new CompanyInviteError('invite_permission_denied') : error;
+  });
+
+  const label = fullName || email;
+  const route = `/(admin)/clients/${uid}`;
+  addDoc(collection(db, 'admin_notifications'), {
+    type: 'system',
+    actionType: 'company_member_joined',
+    title: 'New Company Member Joined',
+    message: `${label} joined ${invite.companyName ?? 'a company'} via invite code ${inviteCode}.`,
+    clientId: uid,
+    companyId,
+    read: false,
+    route,
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  }).catch((error: unknown) => console.warn('Admin member join notification failed:', error));
+
+  await ensureCompanyMemberNotificationRecipient({
+    companyId,
+    userId: uid,
+    email,
+    displayName: fullName || invite.displayName,
+    visibilityTier: clientAccessTier,
+    isActive: true,
+    resetCategoriesForVisibility: true,
+  });
+
+  const actorName = fullName || invite.displayName || email;
+  queueAppAuditEvent({
+    actorUid: uid,
+    actorRole: 'client',
+    actorName,
+    actorEmail: email,
+    companyId,
+    companyName,
+    clientId: uid,
+    clientName: actorName,
+    actionType: 'company_member_joined',
+    actionLabel: 'Company member joined',
+    entityType: 'user',
+    entityId: uid,
+    entityLabel: label,
+    route,
+    summary: `${label} joined ${invite.companyName ?? 'the company'}.`,
+  });
+}
+
+/** The member keeps the sign-in account and the profile, but belongs to the company no longer. */
+export async function removeCompanyMemberFromCompany(input: {
+  userId: string;
+  companyId: string;
+  /** Pending invites to this address are revoked as well. */
+  memberEmail?: string | null;
+  removedBy?: string | null;
+}): Promise<{ firestoreProfileRemoved: true; authAccountDeleted: false }> {
+  const userId = normalizeText(input.userId);
+  const companyId = normalizeText(input.companyId);
+  const memberEmail = normalizeEmail(input.memberEmail);
+  const removedBy = textOrNull(input.removedBy);
+  if (!userId || !companyId) throw new Error('Company member could not be removed.');
+
+  const member = await readMember(userId);
+  if (!member) throw new Error('This company member could not be found.');
+  if (member.role !== 'client' || member.companyId !== companyId) {
+    throw new Error('This user is not linked to the selected company.');
+  }
+  if (member.isPrimaryCompanyUser) {
+    throw new Error('The primary company user cannot be removed from this panel.');
+  }
+
+  const invites = memberEmail ? await listCompanyMemberInvites(companyId) : [];
+  const batch = writeBatch(db);
+  batch.update(doc(db, 'users', userId), {
+    isActive: false,
+    membershipStatus: 'removed',
+    removedFromCompanyAt: serverTimestamp(),
+    removedFromCompanyBy: removedBy,
+    updatedAt: serverTimestamp(),
+  });
+  for (const invite of invites) {
+    if (invite.status !== 'pending' || invite.email !== memberEmail) continue;
+    batch.update(doc(db, 'company_member_invites', invite.id), revocation(removedBy));
+  }
+  await batch.commit();
+
+  await switchOffMemberRecipient(companyId, userId, member.email).catch((error: unknown) =>
+    console.warn('E-mails to a removed member could not be switched off:', error),
+  );
+  queueAppAuditEvent({
+    actorUid: removedBy,
+    companyId,
+    companyName: member.companyName,
+    clientId: userId,
+    clientName: member.fullName,
+    actionType: 'company_member_removed',
+    actionLabel: 'Company member removed',
+    entityType: 'user',
+    entityId: userId,
+    entityLabel: labelOf(member),
+    route: '/(admin)/(tabs)/clients',
+    summary: `${labelOf(member)} was removed from the company.`,
+  });
+  return { firestoreProfileRemoved: true, authAccountDeleted: false };
+}
+
+export async function revokeCompanyMemberInvite(code: string, revokedBy?: string | null): Promise<void> {
+  const inviteCode = normalizeCompanyInviteCode(code);
+  if (!inviteCode) throw new Error('Invite code is missing.');
+  await updateDoc(doc(db, 'company_member_invites', inviteCode), revocation(textOrNull(revokedBy)));
+  queueAppAuditEvent({
+    actorUid: revokedBy,
+    actionType: 'company_invite_revoked',
+    actionLabel: 'Company invite revoked',
+    entityType: 'company_member_invite',
+    entityId: inviteCode,
+    entityLabel: inviteCode,
+    route: '/(admin)/(tabs)/clients',
+    summary: `Invite ${inviteCode} was revoked.`,
+  });
+}
+
+/** Changes what a member may see, or whether he is active. The e-mails to him follow. */
+export async function updateCompanyMemberAccess(input: {
+  userId: string;
+  clientAccessTier?: ClientAccessTier;
+  isActive?: boolean;
+}): Promise<void> {
+  const userId = normalizeText(input.userId);
+  if (!userId) throw new Error('Company member is missing.');
+  const member = await readMember(userId);
+  if (!member) throw new Error('Company member could not be found.');
+
+  const tier = input.clientAccessTier && normalizeCompanyAccessTier(input.clientAccessTier);
+  const { isActive } = input;
+  await updateDoc(doc(db, 'users', userId), {
+    ...(tier && { clientAccessTier: tier }),
+    ...(isActive !== undefined && { isActive }),
+    updatedAt: serverTimestamp(),
+  });
+  if (member.role === 'client' && member.companyId) {
+    await ensureCompanyMemberNotificationRecipient({
+      companyId: member.companyId,
+      userId,
+      email: member.email,
+      displayName: member.fullName,
+      visibilityTier: tier ?? member.clientAccessTier,
+      isActive: isActive ?? member.isActive,
+      resetCategoriesForVisibility: tier !== undefined,
+    });
+  }
+  queueAppAuditEvent({
+    companyId: member.companyId,
+    companyName: member.companyName,
+    clientId: userId,
+    clientName: member.fullName,
+    actionType: 'company_member_access_updated',
+    actionLabel: 'Company member access updated',
+    entityType: 'user',
+    entityId: userId,
+    entityLabel: labelOf(member),
+    route: `/(admin)/clients/${userId}`,
+    summary: `${labelOf(member)} access settings were updated.`,
+  });
+}
+
+async function readMember(userId: string): Promise<CompanyMember | null> {
+  const stored = await readRecord(`users/${userId}`);
+  return stored && toMember(stored);
+}
+
+function labelOf({ fullName, email }: CompanyMember): string {
+  return fullName || email;
+}
+
+function revocation(revokedBy: string | null) {
+  return { status: 'revoked', revokedBy, revokedAt: serverTimestamp(), updatedAt: serverTimestamp() };
+}
+
+const CODE_CHARACTERS = '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ';
+
+/** A code opens a company's workspace, so nobody may be able to guess one. */
+function drawCode(): string {
+  const characters: string[] = [];
+  while (characters.length < 12) {
+    for (const byte of getRandomBytes(24)) {
+      // Bytes above the last full round would make the first characters more likely than the rest.
+      if (byte < 252) characters.push(CODE_CHARACTERS[byte % 36]!);
+    }
+  }
+  const text = characters.join('');
+  return `TAV-${text.slice(0, 4)}-${text.slice(4, 8)}-${text.slice(8, 12)}`;
+}
+
+async function drawUnusedCode(): Promise<string> {
+  for (let tries = 0; tries < 8; tries += 1) {
+    const code = drawCode();
+    // oxlint-disable-next-line no-await-in-loop -- the next code is only drawn when this one is taken
+    if ((await readRecord(`company_member_invites/${code}`)) === null) return code;
+  }
+  throw new Error('Unable to generate a unique invite code. Please try again.');
+}
+
+function toInvite(stored: Row): CompanyMemberInvite {
+  const email = normalizeEmail(stored.email);
+  return {
+    id: stored.id,
+    inviteCode: normalizeCompanyInviteCode(stored.inviteCode ?? stored.id),
+    companyId: normalizeText(stored.companyId),
+    companyName: textOrNull(stored.companyName),
+    email,
+    emailLower: normalizeEmail(stored.emailLower) || email,
+    displayName: textOrNull(stored.displayName),
+    clientAccessTier: normalizeCompanyAccessTier(stored.clientAccessTier),
+    role: 'client',
+    status: (normalizeText(stored.status) || 'pending') as CompanyInviteStatus,
+    isPrimaryCompanyUser: false,
+    isActive: stored.isActive !== false,
+    invitedBy: textOrNull(stored.invitedBy),
+    invitedAt: stored.invitedAt,
+    acceptedAt: stored.acceptedAt,
+    acceptedByUid: textOrNull(stored.acceptedByUid),
+    acceptedByEmail: textOrNull(stored.acceptedByEmail),
+    revokedAt: stored.revokedAt,
+    revokedBy: textOrNull(stored.revokedBy),
+    createdAt: stored.createdAt,
+    updatedAt: stored.updatedAt,
+  };
+}
+
+function toMember(stored: Row): CompanyMember {
+  const role = stored.role || 'client';
+  const isClient = role === 'client';
+  const companyId = textOrNull(stored.companyId);
+  return {
+    id: stored.id,
+    email: normalizeText(stored.email),
+    fullName: normalizeText(stored.fullName),
+    role,
+    companyId: companyId ?? (isClient ? stored.id : null),
+    clientAccessTier: normalizeCompanyAccessTier(stored.clientAccessTier),
+    companyName: textOrNull(stored.companyName),
+    isPrimaryCompanyUser:
+      typeof stored.isPrimaryCompanyUser === 'boolean'
+        ? stored.isPrimaryCompanyUser
+        : isClient && (!companyId || companyId === stored.id),
+    isActive: stored.isActive !== false,
+    companyInviteCode: textOrNull(stored.companyInviteCode),
+    createdViaInvite: stored.createdViaInvite === true,
+    membershipStatus: stored.membershipStatus || 'active',
+    removedFromCompanyAt: stored.removedFromCompanyAt,
+    removedFromCompanyBy: textOrNull(stored.removedFromCompanyBy),
+    createdAt: typeof stored.createdAt === 'string' ? stored.createdAt : toIsoText(stored.createdAt),
+    updatedAt: typeof stored.updatedAt === 'string' ? stored.updatedAt : toIsoText(stored.updatedAt),
+  };
+}
