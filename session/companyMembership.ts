@@ -15,39 +15,33 @@ import { normalizeCompanyAccessTier } from '@/session/accessTiers';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { db } from '@/session/backend';
 import {
+  assertCanInvite,
+  assertInviteIsComplete,
+  assertInviteUsableForEmail,
+  buildInviteCode,
+  buildInviteRecord,
+  CompanyInviteError,
+  type CompanyMemberInvite,
+  normalizeCompanyInviteCode,
+  normalizeInvite,
+} from '@/session/companyInvites';
+import {
   ensureCompanyMemberNotificationRecipient,
   switchOffMemberRecipient,
 } from '@/session/notificationRecipients';
 import { toIsoText } from '@/session/profiles';
 import { readRecord, readRecords, type Row } from '@/session/reads';
-import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/session/text';
+import { normalizeEmail, normalizeText, textOrNull } from '@/session/text';
 import type { ClientAccessTier } from '@/session/types';
 
-export type CompanyInviteStatus = 'pending' | 'accepted' | 'revoked';
-
-export interface CompanyMemberInvite {
-  id: string;
-  inviteCode: string;
+export interface NewCompanyInvite {
   companyId: string;
-  companyName: string | null;
+  companyName?: string | null;
   email: string;
-  /** The address that may use the invite; empty when any may. */
-  emailLower: string;
-  displayName: string | null;
-  clientAccessTier: ClientAccessTier;
-  role: 'client';
-  status: CompanyInviteStatus;
-  isPrimaryCompanyUser: false;
-  isActive: boolean;
-  invitedBy: string | null;
-  invitedAt: unknown;
-  acceptedAt: unknown;
-  acceptedByUid: string | null;
-  acceptedByEmail: string | null;
-  revokedAt: unknown;
-  revokedBy: string | null;
-  createdAt: unknown;
-  updatedAt: unknown;
+  displayName?: string | null;
+  clientAccessTier?: ClientAccessTier;
+  /** The inviting administrator. */
+  invitedBy?: string | null;
 }
 
 export interface CompanyMember {
@@ -70,22 +64,6 @@ export interface CompanyMember {
   updatedAt: string;
 }
 
-const INVITE_ERRORS = {
-  invite_not_found: 'This invite code could not be found.',
-  invite_used: 'This invite code has already been used.',
-  invite_inactive: 'This invite is no longer active.',
-  invite_email_mismatch: 'This invite was issued to a different email address.',
-  invite_permission_denied:
-    'We could not complete this invite signup. Ask Tavrel to confirm the invite is still active.',
-};
-
-export class CompanyInviteError extends Error {
-  constructor(readonly code: keyof typeof INVITE_ERRORS) {
-    super(INVITE_ERRORS[code]);
-    this.name = 'CompanyInviteError';
-  }
-}
-
 export function getCompanyInviteErrorMessage(error: unknown): string {
   const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
   if (code === 'permission-denied') {
@@ -94,17 +72,10 @@ export function getCompanyInviteErrorMessage(error: unknown): string {
   return normalizeText(message) || 'Unable to complete this company invite signup.';
 }
 
-/** Codes are typed by hand: letter case, blanks and stray characters don't count. */
-export function normalizeCompanyInviteCode(value: unknown): string {
-  return normalizeText(value)
-    .toUpperCase()
-    .replace(/[^A-Z0-9-]/g, '');
-}
-
 export async function getCompanyMemberInviteByCode(code: unknown): Promise<CompanyMemberInvite | null> {
   const inviteCode = normalizeCompanyInviteCode(code);
   const stored = inviteCode ? await readRecord(`company_member_invites/${inviteCode}`) : null;
-  return stored && toInvite(stored);
+  return stored && normalizeInvite(stored.id, stored);
 }
 
 /** Pending invites first, then by name. */
@@ -117,7 +88,7 @@ export async function listCompanyMemberInvites(companyId: unknown): Promise<Comp
   const rank = ({ status }: CompanyMemberInvite) => (status === 'pending' ? 0 : 1);
   const nameOf = ({ displayName, email }: CompanyMemberInvite) => displayName ?? email;
   return rows
-    .map(toInvite)
+    .map((row) => normalizeInvite(row.id, row))
     .sort((one, other) => rank(one) - rank(other) || nameOf(one).localeCompare(nameOf(other)));
 }
 
@@ -133,59 +104,22 @@ export async function listCompanyMembers(companyId: unknown): Promise<CompanyMem
     .sort((one, other) => rank(one) - rank(other) || labelOf(one).localeCompare(labelOf(other)));
 }
 
-export async function createCompanyMemberInvite(input: {
-  companyId: string;
-  companyName?: string | null;
-  email: string;
-  displayName?: string | null;
-  clientAccessTier?: ClientAccessTier;
-  /** The inviting administrator. */
-  invitedBy?: string | null;
-}): Promise<CompanyMemberInvite> {
-  const companyId = normalizeText(input.companyId);
-  const companyName = textOrNull(input.companyName);
-  const email = normalizeEmail(input.email);
-  const displayName = textOrNull(input.displayName);
-  if (!companyId) throw new Error('Company profile is not available.');
-  if (!isValidEmail(email)) throw new Error('Enter a valid email address for the company member.');
-
+export async function createCompanyMemberInvite(input: NewCompanyInvite): Promise<CompanyMemberInvite> {
+  assertInviteIsComplete(input);
   const [members, invites] = await Promise.all([
-    listCompanyMembers(companyId),
-    listCompanyMemberInvites(companyId),
+    listCompanyMembers(input.companyId),
+    listCompanyMemberInvites(input.companyId),
   ]);
-  if (members.some((member) => normalizeEmail(member.email) === email)) {
-    throw new Error('This email already belongs to a company member.');
-  }
-  if (invites.some((invite) => invite.status === 'pending' && invite.email === email)) {
-    throw new Error('A pending invite already exists for this email address.');
-  }
+  const memberEmails = members.map(({ email }) => email);
+  assertCanInvite(input, memberEmails, invites);
 
   const inviteCode = await drawUnusedCode();
-  await setDoc(doc(db, 'company_member_invites', inviteCode), {
-    inviteCode,
-    companyId,
-    companyName,
-    email,
-    emailLower: email,
-    displayName,
-    clientAccessTier: normalizeCompanyAccessTier(input.clientAccessTier),
-    role: 'client',
-    status: 'pending',
-    isPrimaryCompanyUser: false,
-    isActive: true,
-    invitedBy: textOrNull(input.invitedBy),
-    invitedAt: serverTimestamp(),
-    acceptedAt: null,
-    acceptedByUid: null,
-    acceptedByEmail: null,
-    revokedAt: null,
-    revokedBy: null,
-    createdAt: serverTimestamp(),
-    updatedAt: serverTimestamp(),
-  });
+  const record = buildInviteRecord(inviteCode, input, serverTimestamp());
+  await setDoc(doc(db, 'company_member_invites', inviteCode), record);
   const invite = await getCompanyMemberInviteByCode(inviteCode);
   if (!invite) throw new CompanyInviteError('invite_not_found');
 
+  const { companyId, companyName, displayName, email } = invite;
   const label = displayName ?? email;
   queueAppAuditEvent({
     actorUid: input.invitedBy,
@@ -200,19 +134,6 @@ export async function createCompanyMemberInvite(input: {
     summary: `${label} was invited to ${companyName ?? 'the company'}.`,
   });
   return invite;
-}
-
-/** Throws why this address can't sign up with the invite. */
-export function assertInviteUsableForEmail(
-  invite: CompanyMemberInvite | null,
-  email: string,
-): asserts invite is CompanyMemberInvite {
-  if (!invite) throw new CompanyInviteError('invite_not_found');
-  if (invite.status === 'accepted') throw new CompanyInviteError('invite_used');
-  if (invite.status !== 'pending' || !invite.isActive) throw new CompanyInviteError('invite_inactive');
-  if (invite.emailLower && invite.emailLower !== normalizeEmail(email)) {
-    throw new CompanyInviteError('invite_email_mismatch');
-  }
 }
 
 /** Makes a new account a member of the company that invited it. */
@@ -440,55 +361,19 @@ function revocation(revokedBy: string | null) {
   return { status: 'revoked', revokedBy, revokedAt: serverTimestamp(), updatedAt: serverTimestamp() };
 }
 
-const CODE_CHARACTERS = '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ';
-
-/** A code opens a company's workspace, so nobody may be able to guess one. */
-function drawCode(): string {
-  const characters: string[] = [];
-  while (characters.length < 12) {
-    for (const byte of getRandomBytes(24)) {
-      // Bytes above the last full round would make the first characters more likely than the rest.
-      if (byte < 252) characters.push(CODE_CHARACTERS[byte % 36]!);
-    }
-  }
-  const text = characters.join('');
-  return `TAV-${text.slice(0, 4)}-${text.slice(4, 8)}-${text.slice(8, 12)}`;
+/** Evenly spread below the bound: the bare remainder of a byte would favour the first few. */
+function drawSecurely(bound: number): number {
+  const byte = getRandomBytes(1)[0]!;
+  return byte < 256 - (256 % bound) ? byte % bound : drawSecurely(bound);
 }
 
 async function drawUnusedCode(): Promise<string> {
   for (let tries = 0; tries < 8; tries += 1) {
-    const code = drawCode();
+    const code = buildInviteCode(drawSecurely);
     // oxlint-disable-next-line no-await-in-loop -- the next code is only drawn when this one is taken
     if ((await readRecord(`company_member_invites/${code}`)) === null) return code;
   }
   throw new Error('Unable to generate a unique invite code. Please try again.');
-}
-
-function toInvite(stored: Row): CompanyMemberInvite {
-  const email = normalizeEmail(stored.email);
-  return {
-    id: stored.id,
-    inviteCode: normalizeCompanyInviteCode(stored.inviteCode ?? stored.id),
-    companyId: normalizeText(stored.companyId),
-    companyName: textOrNull(stored.companyName),
-    email,
-    emailLower: normalizeEmail(stored.emailLower) || email,
-    displayName: textOrNull(stored.displayName),
-    clientAccessTier: normalizeCompanyAccessTier(stored.clientAccessTier),
-    role: 'client',
-    status: (normalizeText(stored.status) || 'pending') as CompanyInviteStatus,
-    isPrimaryCompanyUser: false,
-    isActive: stored.isActive !== false,
-    invitedBy: textOrNull(stored.invitedBy),
-    invitedAt: stored.invitedAt,
-    acceptedAt: stored.acceptedAt,
-    acceptedByUid: textOrNull(stored.acceptedByUid),
-    acceptedByEmail: textOrNull(stored.acceptedByEmail),
-    revokedAt: stored.revokedAt,
-    revokedBy: textOrNull(stored.revokedBy),
-    createdAt: stored.createdAt,
-    updatedAt: stored.updatedAt,
-  };
 }
 
 function toMember(stored: Row): CompanyMember {
