@@ -10,8 +10,17 @@ export type { Database } from 'libsql';
  * What a statement has stored when it returns survives a power cut.
  */
 export function openDatabase(folder: string | null): Database.Database {
-  if (folder) mkdirSync(folder, { recursive: true, mode: 0o700 });
-  const database = new Database(folder ? join(folder, 'backend.db') : ':memory:');
-  database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA busy_timeout = 2000;');
+  if (!folder) return new Database(':memory:');
+  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  const database = new Database(join(folder, 'backend.db'));
+  try {
+    // Exclusive, because a second backend would not see what this one keeps in memory.
+    database.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;');
+    database.exec('BEGIN IMMEDIATE; COMMIT;');
+  } catch (error) {
+    const { code } = error as { code?: string };
+    if (!code?.startsWith('SQLITE_BUSY')) throw error;
+    throw new Error(`Another backend is already running on the data in ${folder}.`, { cause: error });
+  }
   return database;
 }

@@ -19,6 +19,7 @@ import type { ServerFunction } from '@/backend/functions/types';
 import { answerPreflight, HttpError, readBody, sendReply, setCommonHeaders } from '@/backend/http';
 import { createOutbox } from '@/backend/mail';
 import type { Service } from '@/backend/service';
+import { createWebBuildService } from '@/backend/webBuild';
 
 export interface BackendOptions {
   host?: string;
@@ -27,6 +28,8 @@ export interface BackendOptions {
   /** Without a folder everything is kept in memory. */
   dataFolder?: string | null;
   projectId?: string;
+  /** Folder of an exported web build to serve on the same address. */
+  webRoot?: string;
   /** What links in mails begin with; this machine's own address unless given. */
   publicUrl?: string;
   functions?: Record<string, ServerFunction>;
@@ -67,6 +70,7 @@ export async function start(options: BackendOptions = {}) {
     createAccountService(accountServices, projectId),
     createFileService({ files, rules: fileRules, records, verifyIdToken }),
     createFunctionService({ functions, projectId, records, accounts, verifyIdToken }),
+    ...(options.webRoot ? [createWebBuildService(options.webRoot)] : []),
   ];
 
   async function answer(request: IncomingMessage, response: ServerResponse) {

@@ -1,0 +1,37 @@
+import { resolve } from 'node:path';
+import { parseArgs } from 'node:util';
+
+import { start } from '@/backend/server';
+
+const { values } = parseArgs({
+  options: {
+    port: { type: 'string', default: process.env.BACKEND_PORT ?? '8150' },
+    host: { type: 'string', default: process.env.BACKEND_HOST ?? '127.0.0.1' },
+    data: { type: 'string', default: process.env.BACKEND_DATA ?? '.data' },
+    /** An exported web build to serve on the same address. */
+    'web-root': { type: 'string', default: process.env.BACKEND_WEB_ROOT },
+  },
+});
+
+const backend = await start({
+  port: Number(values.port),
+  host: values.host,
+  dataFolder: resolve(values.data),
+  webRoot: values['web-root'] ? resolve(values['web-root']) : undefined,
+});
+console.log(`Backend: http://${values.host}:${backend.port}`);
+
+let isClosing = false;
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.on(signal, () => {
+    if (isClosing) return;
+    isClosing = true;
+    backend.close().then(
+      () => process.exit(0),
+      (error: unknown) => {
+        console.error('The backend did not stop cleanly:', error);
+        process.exit(1);
+      },
+    );
+  });
+}
