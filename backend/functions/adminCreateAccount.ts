@@ -1,0 +1,55 @@
+import { joinCompany } from '@/backend/functions/joiningCompanies';
+import { becomeAdmin, requireAdmin, requireRole } from '@/backend/functions/protection';
+import { CallError, type ServerFunction } from '@/backend/functions/types';
+import { serverTime } from '@/backend/records';
+import { isValidEmail, normalizeEmail, normalizeText } from '@/session/text';
+
+/** Makes a sign-in account with its profile, or neither: a sign-in without a profile would found a company. */
+export const adminCreateAccount: ServerFunction = async (input, context) => {
+  const { records, accounts } = context;
+  const actor = requireAdmin(context, 'accounts_manage');
+  const role = requireRole(input.role);
+  const fullName = normalizeText(input.fullName);
+  const email = normalizeEmail(input.email);
+  if (!fullName) throw new CallError('invalid-argument', 'Enter the person’s name.');
+  if (!isValidEmail(email)) throw new CallError('invalid-argument', 'Enter a valid email address.');
+  if (accounts.findByEmail(email)) {
+    throw new CallError('already-exists', 'An account with this email address already exists.');
+  }
+
+  // Without a password nobody can sign in before the profile is there.
+  const { uid } = await accounts.create({ email, displayName: fullName });
+  try {
+    const joining = role === 'client' ? joinCompany(records, { uid, email, fullName }, input) : null;
+    const admin = role === 'admin' ? becomeAdmin(actor, uid) : null;
+    await records.commit([
+      {
+        set: `users/${uid}`,
+        data: {
+          email,
+          fullName,
+          role,
+          companyId: null,
+          companyName: null,
+          clientAccessTier: 'full_access',
+          isPrimaryCompanyUser: false,
+          isActive: true,
+          companyInviteCode: null,
+          createdViaInvite: false,
+          membershipStatus: 'active',
+          createdAt: serverTime,
+          updatedAt: serverTime,
+          ...joining?.profile,
+          ...admin?.profile,
+        },
+      },
+      ...(joining?.changes ?? []),
+      ...(admin?.changes ?? []),
+    ]);
+  } catch (error) {
+    await accounts.remove(uid);
+    throw error;
+  }
+  await accounts.sendPasswordMail(uid, 'setup');
+  return { uid };
+};

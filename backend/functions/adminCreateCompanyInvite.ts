@@ -1,0 +1,59 @@
+import { randomInt } from 'node:crypto';
+
+import { toPerson } from '@/backend/access/callers';
+import { refuseWhenThrown, requireCompany } from '@/backend/functions/joiningCompanies';
+import { requireAdmin } from '@/backend/functions/protection';
+import { CallError, type ServerFunction } from '@/backend/functions/types';
+import { type RecordReader, serverTime } from '@/backend/records';
+import {
+  assertCanInvite,
+  assertInviteIsComplete,
+  buildInviteCode,
+  buildInviteRecord,
+  normalizeInvite,
+} from '@/session/companyInvites';
+import { normalizeText } from '@/session/text';
+
+export const adminCreateCompanyInvite: ServerFunction = async (input, context) => {
+  const { records } = context;
+  const actor = requireAdmin(context, 'accounts_manage');
+  const invite = {
+    companyId: input.companyId,
+    email: input.email,
+    displayName: input.displayName,
+    clientAccessTier: input.accessTier,
+    invitedBy: actor.uid,
+  };
+  refuseWhenThrown(() => assertInviteIsComplete(invite));
+  const company = requireCompany(records, input.companyId);
+  const invites = records.list('company_member_invites', { companyId: company.id });
+  refuseWhenThrown(() =>
+    assertCanInvite(
+      invite,
+      findMemberEmails(records, company.id),
+      invites.map(({ id, data }) => normalizeInvite(id, data)),
+    ),
+  );
+
+  const inviteCode = drawInviteCode(records);
+  const data = buildInviteRecord(inviteCode, { ...invite, companyName: company.name }, serverTime);
+  await records.commit([{ set: `company_member_invites/${inviteCode}`, data }]);
+  return { inviteCode };
+};
+
+/** Somebody who was removed can be invited again. */
+function findMemberEmails(records: RecordReader, companyId: string) {
+  return records
+    .list('users', { companyId })
+    .map(({ id, data }) => toPerson(id, data))
+    .filter(({ role, data }) => role === 'client' && data.membershipStatus !== 'removed')
+    .map(({ data }) => normalizeText(data.email));
+}
+
+function drawInviteCode(records: RecordReader) {
+  for (let tries = 0; tries < 8; tries += 1) {
+    const code = buildInviteCode(randomInt);
+    if (!records.get(`company_member_invites/${code}`)) return code;
+  }
+  throw new CallError('unavailable', 'Unable to generate a unique invite code. Please try again.');
+}

@@ -1,0 +1,40 @@
+import { type Person, toPerson } from '@/backend/access/callers';
+import { readId, requireAdmin } from '@/backend/functions/protection';
+import type { ServerFunction } from '@/backend/functions/types';
+import type { ClientDirectoryEntry } from '@/session/serverFunctions';
+import { normalizeText } from '@/session/text';
+
+/** Every client account, or the one asked for. Contact details are blank without the permission to see them. */
+export const adminGetClientDirectory: ServerFunction = async (input, context) => {
+  const { rights } = requireAdmin(context);
+  const targetUid = readId(input.targetUid);
+  const clients = context.records
+    .list('users', { role: 'client' })
+    .filter(({ id }) => !normalizeText(input.targetUid) || id === targetUid)
+    .map(({ id, data }) => toDirectoryEntry(toPerson(id, data), rights.permissions.clients_contacts));
+  return { clients };
+};
+
+function toDirectoryEntry(person: Person, withContacts: boolean): ClientDirectoryEntry {
+  const { data, isActive } = person;
+  return {
+    uid: person.id,
+    role: 'client',
+    fullName: normalizeText(data.fullName) || normalizeText(data.name),
+    email: withContacts ? normalizeText(data.email) : '',
+    phoneNumber: withContacts ? normalizeText(data.phoneNumber) || normalizeText(data.phone) : '',
+    companyId: person.companyId,
+    companyName: normalizeText(data.companyName) || normalizeText(data.company),
+    clientAccessTier: person.clientAccessTier,
+    isPrimaryCompanyUser: person.isPrimaryCompanyUser,
+    isActive,
+    membershipStatus: describeMembership(person),
+    ...(!isActive && { status: 'Inactive' }),
+  };
+}
+
+/** "owner" is said here only: stored profiles of a company's primary user say "active". */
+function describeMembership({ data, isPrimaryCompanyUser }: Person) {
+  const stored = normalizeText(data.membershipStatus) || 'active';
+  return stored !== 'removed' && isPrimaryCompanyUser ? 'owner' : stored;
+}

@@ -1,0 +1,33 @@
+import { requireAdmin, requireTarget } from '@/backend/functions/protection';
+import { hasBegun, isScheduled, UNDO_WINDOW } from '@/backend/functions/scheduledDeletions';
+import { CallError, type ServerFunction } from '@/backend/functions/types';
+import { serverTime, Timestamp } from '@/backend/records';
+import { normalizeText, textOrNull } from '@/session/text';
+
+/** Schedules the deletion; the backend carries it out when the time to undo it is over. */
+export const adminRequestAccountDeletion: ServerFunction = async (input, context) => {
+  const { records, accounts, now } = context;
+  const actor = requireAdmin(context, 'accounts_manage');
+  const { id, data } = requireTarget(records, actor, input.targetUid);
+  const path = `account_deletion_requests/${id}`;
+  const request = records.get(path);
+  if (isScheduled(request) || hasBegun(request)) {
+    throw new CallError('failed-precondition', 'This account is already scheduled for deletion.');
+  }
+  await records.commit([
+    {
+      set: path,
+      data: {
+        targetUid: id,
+        targetName: normalizeText(data.fullName) || textOrNull(data.name),
+        targetEmail: normalizeText(data.email) || (accounts.get(id)?.email ?? null),
+        reason: textOrNull(input.reason),
+        status: 'cooling_off',
+        executeAfter: Timestamp.fromMillis(now.getTime() + UNDO_WINDOW),
+        requestedBy: actor.uid,
+        createdAt: serverTime,
+        updatedAt: serverTime,
+      },
+    },
+  ]);
+};

@@ -1,0 +1,37 @@
+import { joinCompany } from '@/backend/functions/joiningCompanies';
+import {
+  becomeAdmin,
+  leaveAdmin,
+  requireAdmin,
+  requireRole,
+  requireTarget,
+} from '@/backend/functions/protection';
+import type { ServerFunction } from '@/backend/functions/types';
+import { serverTime } from '@/backend/records';
+import { normalizeText } from '@/session/text';
+
+/** The profile keeps what it says about a company, so that a mistaken change can be taken back. */
+export const adminUpdateAccountRole: ServerFunction = async (input, context) => {
+  const { records, accounts } = context;
+  const actor = requireAdmin(context, 'accounts_manage');
+  const role = requireRole(input.role);
+  const { id: uid, role: previousRole, data } = requireTarget(records, actor, input.targetUid);
+
+  const email = normalizeText(data.email);
+  const fullName = normalizeText(data.fullName) || normalizeText(data.name);
+  const needsCompany = role === 'client' && previousRole !== 'client' && !normalizeText(data.companyId);
+  const steps = [
+    needsCompany && joinCompany(records, { uid, email, fullName }, { ...input, inviteCode: null }),
+    role === 'admin' && previousRole !== 'admin' && becomeAdmin(actor, uid),
+    role !== 'admin' && previousRole === 'admin' && leaveAdmin(uid),
+  ].filter((step) => step !== false);
+
+  await records.commit([
+    {
+      update: `users/${uid}`,
+      data: { ...Object.assign({}, ...steps.map(({ profile }) => profile)), role, updatedAt: serverTime },
+    },
+    ...steps.flatMap(({ changes }) => changes),
+  ]);
+  return { authIdentityMissing: accounts.get(uid) === null };
+};

@@ -1,0 +1,116 @@
+import { findPerson, isAdminWith, type Person } from '@/backend/access/callers';
+import { readId, requireCaller } from '@/backend/functions/protection';
+import { CallError, type ServerFunction } from '@/backend/functions/types';
+import type { Fields, RecordReader, StoredRecord } from '@/backend/records';
+import {
+  canShowDocumentToClient,
+  type DocumentLike,
+  sanitizeRequestForAccess,
+} from '@/session/commercialAccess';
+import { normalizeText } from '@/session/text';
+
+type Row = Fields & { id: string };
+
+/** Whose records are wanted: a company, and the users whose records are the company's. */
+interface Owner {
+  companyId: string;
+  userIds: string[];
+}
+
+interface Kind {
+  read(records: RecordReader, owner: Owner): Row[];
+  /** What a client sees of a row; null when it isn't for him. */
+  show(row: Row, client: Person): Row | null;
+}
+
+const KINDS: Record<string, Kind> = {
+  project_requests: {
+    read: (records, owner) => readOwned(records, 'project_requests', owner),
+    show: showWork,
+  },
+  projects: { read: (records, owner) => readOwned(records, 'projects', owner), show: showWork },
+  jobs: { read: readJobs, show: withoutInternalFields },
+  client_documents: {
+    read: (records, owner) => readOwned(records, 'client_documents', owner),
+    show: showDocument,
+  },
+  nested_client_documents: { read: readNestedDocuments, show: showDocument },
+};
+
+/** Notes and reports that stay with the consultancy. The signature of a sent quotation spells out its amounts. */
+const INTERNAL_FIELDS =
+  /^(adminNotes|recurrenceAdminNote|lastSentQuotationSignature|projectReports|latestProjectReport.*|jobReport.*)$/;
+
+/** A company's records of one kind: the whole records for administrators, for clients what each of them may see. */
+export const clientGetBusinessRecords: ServerFunction = async (input, context) => {
+  const { uid } = requireCaller(context);
+  const { records } = context;
+  const name = normalizeText(input.collectionName);
+  const kind = Object.hasOwn(KINDS, name) ? KINDS[name] : undefined;
+  if (!kind) throw new CallError('invalid-argument', 'These records cannot be read this way.');
+
+  const companyId = readId(input.companyId);
+  const legacyClientId = readId(input.legacyClientId);
+  const asked = [companyId, legacyClientId].filter(Boolean);
+
+  if (isAdminWith(records, uid, 'clients_view', 'projects_view')) {
+    return { rows: asked.length > 0 ? kind.read(records, findOwner(records, companyId, asked)) : [] };
+  }
+
+  const client = findPerson(records, uid);
+  if (client?.role !== 'client') {
+    throw new CallError('permission-denied', 'You do not have permission to see client records.');
+  }
+  const owner = findOwner(records, client.companyId, [client.companyId, client.id]);
+  if (!asked.every((id) => owner.userIds.includes(id))) {
+    throw new CallError('permission-denied', 'These records belong to another company.');
+  }
+  if (asked.length === 0) return { rows: [] };
+  return { rows: kind.read(records, owner).flatMap((row) => kind.show(row, client) ?? []) };
+};
+
+/** Older records name one user of the company instead of the company. */
+function findOwner(records: RecordReader, companyId: string, ids: string[]): Owner {
+  const members = companyId ? records.list('users', { companyId }).map(({ id }) => id) : [];
+  return { companyId, userIds: [...new Set([...ids, ...members])] };
+}
+
+function readOwned(records: RecordReader, collection: string, { companyId, userIds }: Owner): Row[] {
+  const found = [
+    ...(companyId ? records.list(collection, { companyId }) : []),
+    ...userIds.flatMap((clientId) => records.list(collection, { clientId })),
+  ];
+  return [...new Map(found.map((record) => [record.id, toRow(record)])).values()];
+}
+
+function readJobs(records: RecordReader, owner: Owner): Row[] {
+  return readOwned(records, 'projects', owner).flatMap(({ id: projectId }) =>
+    records.list(`projects/${projectId}/jobs`).map((job) => ({ ...toRow(job), projectId })),
+  );
+}
+
+function readNestedDocuments(records: RecordReader, { userIds }: Owner): Row[] {
+  return userIds.flatMap((uid) =>
+    records
+      .list(`users/${uid}/client_documents`)
+      .map((document) => ({ ...toRow(document), __sourceCollection: 'user_client_documents' })),
+  );
+}
+
+function toRow({ id, data }: StoredRecord): Row {
+  return { ...data, id };
+}
+
+function showWork(row: Row, client: Person): Row {
+  const visible = sanitizeRequestForAccess(withoutInternalFields(row), client);
+  // An edit writes this list back as it came: what is missing here would be lost.
+  return 'documents' in row ? { ...visible, documents: row.documents } : visible;
+}
+
+function showDocument(row: Row & DocumentLike, client: Person): Row | null {
+  return canShowDocumentToClient(row, client) ? row : null;
+}
+
+function withoutInternalFields(row: Row): Row {
+  return Object.fromEntries(Object.entries(row).filter(([field]) => !INTERNAL_FIELDS.test(field))) as Row;
+}

@@ -1,0 +1,202 @@
+import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
+import { Timestamp } from 'firebase/firestore';
+
+import { Timestamp as StoredTime } from '@/backend/records';
+import { auth } from '@/session/backend';
+import { callServerFunction } from '@/session/callServerFunction';
+import { COMMERCIAL_QUOTATION_FILE_FIELDS, COMMERCIAL_RESTRICTED_FIELDS } from '@/session/commercialAccess';
+import { getVisibleClientDirectory } from '@/session/serverFunctions';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+
+let backend: TestBackend;
+
+const PEOPLE = {
+  founder: { role: 'client', fullName: 'Fay Founder', email: 'fay@acme.test', phone: '0801' },
+  member: { role: 'client', companyId: 'founder', clientAccessTier: 'full_access' },
+  restricted: { role: 'client', companyId: 'founder', clientAccessTier: 'restricted_access' },
+  removed: { role: 'client', companyId: 'founder', isActive: false, membershipStatus: 'removed' },
+  stranger: { role: 'client', companyId: 'other', isPrimaryCompanyUser: true },
+  staff: { role: 'staff' },
+  admin: { role: 'admin' },
+  billingAdmin: { role: 'admin' },
+};
+type Name = keyof typeof PEOPLE;
+
+const TIME = new StoredTime(1_700_000_000, 5_000_000);
+
+const REQUEST = {
+  title: 'Air quality study',
+  quotationAmount: '250000',
+  estimatedCost: '250000',
+  quotationDocumentUrl: 'https://files.test/quote.pdf',
+  lastSentQuotationSignature: '{"amount":"250000"}',
+  adminNotes: 'Give them a discount',
+  recurrenceAdminNote: 'Ask in May',
+  documents: [{ name: 'Quotation 250000.pdf' }, { name: 'Site plan.pdf' }],
+  quotationHistory: [{ versionNumber: 1, amount: '250000', sentAt: TIME }],
+};
+
+const PROJECT = {
+  title: 'Air quality',
+  quotationAmount: '250000',
+  projectReports: [{ name: 'Internal.pdf' }],
+  latestProjectReportName: 'Internal.pdf',
+  latestProjectReportUrl: 'https://files.test/internal.pdf',
+};
+
+beforeAll(async () => {
+  backend = await startTestBackend();
+  for (const uid of Object.keys(PEOPLE)) {
+    await backend.accounts.create({ uid, email: `${uid}@test.test`, password: 'secret' });
+  }
+  await backend.put({
+    ...Object.fromEntries(Object.entries(PEOPLE).map(([uid, profile]) => [`users/${uid}`, profile])),
+    'admin_access/billingAdmin': { tier: 'standard', permissions: { billing_view: true } },
+    'project_requests/byCompany': { ...REQUEST, companyId: 'founder', clientId: 'founder' },
+    'project_requests/byFounder': { title: 'Old', clientId: 'founder' },
+    'project_requests/byMember': { title: 'Older', clientId: 'member' },
+    'project_requests/foreign': { ...REQUEST, companyId: 'other', clientId: 'stranger' },
+    'projects/p1': { ...PROJECT, companyId: 'founder' },
+    'projects/p2': { companyId: 'other' },
+    'projects/p1/jobs/j1': { title: 'Sampling', jobReportUrl: 'https://files.test/x.pdf', jobReports: [{}] },
+    'projects/p2/jobs/j2': { title: 'Foreign' },
+    'client_documents/report': { companyId: 'founder', category: 'report' },
+    'client_documents/quote': { companyId: 'founder', category: 'quotation' },
+    'client_documents/invoice': { companyId: 'founder', category: 'invoice', visibility: 'client_visible' },
+    'client_documents/internal': { companyId: 'founder', visibility: 'internal_only' },
+    'users/founder/client_documents/d1': { title: 'Certificate' },
+    'users/restricted/client_documents/d2': { title: 'Notice' },
+    'users/stranger/client_documents/d3': { title: 'Foreign' },
+  });
+});
+afterAll(() => backend.close());
+
+async function signIn(uid: Name) {
+  await signInWithEmailAndPassword(auth, `${uid}@test.test`, 'secret');
+}
+
+type Row = { id: string } & Record<string, unknown>;
+
+async function read(collectionName: string, companyId = 'founder', legacyClientId = '') {
+  const input = { collectionName, companyId, legacyClientId };
+  return (await callServerFunction<{ rows: Row[] }>('clientGetBusinessRecords', input)).rows;
+}
+
+async function readIds(collectionName: string, companyId?: string, legacyClientId?: string) {
+  return (await read(collectionName, companyId, legacyClientId)).map(({ id }) => id).sort();
+}
+
+describe('the records of a company', () => {
+  test.each<[Name]>([['founder'], ['member'], ['admin']])('%s reads all of them, each once', async (uid) => {
+    await signIn(uid);
+    expect(await readIds('project_requests', 'founder', 'member')).toEqual([
+      'byCompany',
+      'byFounder',
+      'byMember',
+    ]);
+    expect(await read('jobs')).toEqual([expect.objectContaining({ id: 'j1', projectId: 'p1' })]);
+    const nested = await read('nested_client_documents');
+    expect(nested.map(({ id, __sourceCollection }) => [id, __sourceCollection]).sort()).toEqual([
+      ['d1', 'user_client_documents'],
+      ['d2', 'user_client_documents'],
+    ]);
+    expect(await readIds('project_requests', '', '')).toEqual([]);
+  });
+
+  test.each<[string, Name, string, string, string]>([
+    ['a client sends another company', 'member', 'other', 'member', 'permission-denied'],
+    ['a client sends a user of another company', 'member', 'founder', 'stranger', 'permission-denied'],
+    ['staff ask', 'staff', 'founder', '', 'permission-denied'],
+    ['an administrator lacks the permission', 'billingAdmin', 'founder', '', 'permission-denied'],
+  ])('nothing is given when %s', async (_, uid, companyId, clientId, code) => {
+    await signIn(uid);
+    await expect(read('projects', companyId, clientId)).rejects.toMatchObject({ code: `functions/${code}` });
+  });
+
+  test('nothing is given to those who are not signed in, or of other collections', async () => {
+    await signIn('admin');
+    await expect(read('users')).rejects.toMatchObject({ code: 'functions/invalid-argument' });
+    await signOut(auth);
+    await expect(read('projects')).rejects.toMatchObject({
+      code: 'functions/unauthenticated',
+      message: 'Please sign in to continue.',
+    });
+  });
+
+  test('clients of full access see the quotation but nothing internal', async () => {
+    await signIn('member');
+    const request = (await read('project_requests')).find(({ id }) => id === 'byCompany');
+    const { adminNotes, recurrenceAdminNote, lastSentQuotationSignature, ...shown } = REQUEST;
+    expect(request).toEqual({
+      ...shown,
+      id: 'byCompany',
+      companyId: 'founder',
+      clientId: 'founder',
+      quotationHistory: [
+        { versionNumber: 1, amount: '250000', sentAt: new Timestamp(1_700_000_000, 5_000_000) },
+      ],
+    });
+    const { title, quotationAmount } = PROJECT;
+    expect(await read('projects')).toEqual([{ id: 'p1', companyId: 'founder', title, quotationAmount }]);
+    expect(await read('jobs')).toEqual([{ id: 'j1', projectId: 'p1', title: 'Sampling' }]);
+    expect(await readIds('client_documents')).toEqual(['invoice', 'quote', 'report']);
+  });
+
+  test.each<[Name]>([['restricted'], ['removed']])(
+    '%s members see no amounts and no quotation',
+    async (uid) => {
+      await signIn(uid);
+      const requests = await read('project_requests');
+      const request = requests.find(({ id }) => id === 'byCompany');
+      for (const field of [...COMMERCIAL_RESTRICTED_FIELDS, ...COMMERCIAL_QUOTATION_FILE_FIELDS]) {
+        expect(request).toHaveProperty(field, null);
+      }
+      // An edit of the request writes this list back.
+      expect(request?.documents).toEqual(REQUEST.documents);
+      expect(JSON.stringify([{ ...request, documents: [] }, await read('projects')])).not.toContain('250000');
+      expect(await readIds('client_documents')).toEqual(['invoice', 'report']);
+    },
+  );
+
+  test('administrators get every stored field', async () => {
+    await signIn('admin');
+    expect(await read('projects')).toEqual([{ ...PROJECT, id: 'p1', companyId: 'founder' }]);
+    expect(await readIds('client_documents')).toEqual(['internal', 'invoice', 'quote', 'report']);
+  });
+});
+
+describe('the directory of clients', () => {
+  test('lists clients only, and says who owns and who has left a company', async () => {
+    await signIn('admin');
+    const { clients } = await getVisibleClientDirectory();
+    expect(
+      clients.map((client) => [client.uid, client.membershipStatus, client.isActive, client.status]),
+    ).toEqual([
+      ['founder', 'owner', true, undefined],
+      ['member', 'active', true, undefined],
+      ['removed', 'removed', false, 'Inactive'],
+      ['restricted', 'active', true, undefined],
+      ['stranger', 'owner', true, undefined],
+    ]);
+    expect(clients[0]).toMatchObject({ companyId: 'founder', email: 'fay@acme.test', phoneNumber: '0801' });
+  });
+
+  test('gives one client, or nobody', async () => {
+    await signIn('admin');
+    expect((await getVisibleClientDirectory('member')).clients).toHaveLength(1);
+    expect((await getVisibleClientDirectory('staff')).clients).toEqual([]);
+    expect((await getVisibleClientDirectory('member/x')).clients).toEqual([]);
+  });
+
+  test('leaves contact details blank without the permission to see them', async () => {
+    await signIn('billingAdmin');
+    expect((await getVisibleClientDirectory('founder')).clients).toEqual([
+      expect.objectContaining({ fullName: 'Fay Founder', email: '', phoneNumber: '' }),
+    ]);
+  });
+
+  test('is for administrators', async () => {
+    await signIn('member');
+    await expect(getVisibleClientDirectory()).rejects.toMatchObject({ code: 'functions/permission-denied' });
+  });
+});

@@ -1,0 +1,138 @@
+import { addMemberRecipient } from '@/backend/functions/memberRecipients';
+import { readId } from '@/backend/functions/protection';
+import { CallError } from '@/backend/functions/types';
+import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
+import { normalizeCompanyAccessTier, readClientAccessTier } from '@/session/accessTiers';
+import {
+  assertInviteUsableForEmail,
+  normalizeCompanyInviteCode,
+  normalizeInvite,
+} from '@/session/companyInvites';
+import { normalizeText, textOrNull } from '@/session/text';
+import type { ClientAccessTier } from '@/session/types';
+
+export interface NewClient {
+  uid: string;
+  email: string;
+  fullName: string;
+}
+
+/** How a client gets to a company: what was sent, unread. All of it empty founds a company. */
+export interface CompanyChoice {
+  inviteCode?: unknown;
+  companyId?: unknown;
+  companyName?: unknown;
+  accessTier?: unknown;
+}
+
+/** What the client's profile says about the company, and what else is to be stored with it. */
+export interface Joining {
+  profile: Fields & { companyId: string; clientAccessTier: ClientAccessTier };
+  changes: RecordChange[];
+}
+
+export function joinCompany(records: RecordReader, client: NewClient, choice: CompanyChoice): Joining {
+  const { profile, changes } = findWay(records, client, choice);
+  const member = { ...client, tier: profile.clientAccessTier };
+  return { profile, changes: [...changes, ...addMemberRecipient(records, profile.companyId, member)] };
+}
+
+function findWay(records: RecordReader, client: NewClient, choice: CompanyChoice): Joining {
+  if (normalizeText(choice.inviteCode)) return acceptInvite(records, client, choice);
+  if (normalizeText(choice.companyId)) return joinExisting(records, choice);
+  return foundCompany(records, client, choice);
+}
+
+export function requireCompany(records: RecordReader, companyId: unknown) {
+  const id = readId(companyId);
+  const company = id ? records.get(`companies/${id}`) : null;
+  if (!company) throw new CallError('not-found', 'This company could not be found.');
+  return { id, name: textOrNull(company.data.name) ?? textOrNull(company.data.companyName) };
+}
+
+/** Runs checks that the app shares; their sentence becomes the refusal. */
+export function refuseWhenThrown(check: () => void) {
+  try {
+    check();
+  } catch (error) {
+    throw new CallError('failed-precondition', (error as Error).message);
+  }
+}
+
+function acceptInvite(records: RecordReader, { uid, email }: NewClient, choice: CompanyChoice): Joining {
+  const inviteCode = normalizeCompanyInviteCode(choice.inviteCode);
+  const path = `company_member_invites/${inviteCode}`;
+  const stored = inviteCode ? records.get(path) : null;
+  const invite = stored && normalizeInvite(stored.id, stored.data);
+  refuseWhenThrown(() => assertInviteUsableForEmail(invite, email));
+  if (!invite) throw new CallError('not-found', 'This invite code could not be found.');
+  const companyId = normalizeText(choice.companyId);
+  if (companyId && companyId !== invite.companyId) {
+    throw new CallError('invalid-argument', 'This invite code belongs to another company.');
+  }
+  return {
+    profile: {
+      companyId: invite.companyId,
+      companyName: invite.companyName ?? textOrNull(choice.companyName),
+      clientAccessTier: invite.clientAccessTier,
+      isPrimaryCompanyUser: false,
+      companyInviteCode: inviteCode,
+      createdViaInvite: true,
+    },
+    changes: [
+      {
+        update: path,
+        data: {
+          status: 'accepted',
+          acceptedAt: serverTime,
+          acceptedByUid: uid,
+          acceptedByEmail: email,
+          updatedAt: serverTime,
+        },
+      },
+    ],
+  };
+}
+
+function joinExisting(records: RecordReader, choice: CompanyChoice): Joining {
+  const company = requireCompany(records, choice.companyId);
+  return {
+    profile: {
+      companyId: company.id,
+      companyName: company.name,
+      clientAccessTier: normalizeCompanyAccessTier(choice.accessTier),
+      isPrimaryCompanyUser: false,
+    },
+    changes: [],
+  };
+}
+
+/** A company has the id of the client who founded it. */
+function foundCompany(
+  records: RecordReader,
+  { uid, email, fullName }: NewClient,
+  choice: CompanyChoice,
+): Joining {
+  const companyName = textOrNull(choice.companyName);
+  const path = `companies/${uid}`;
+  const company = {
+    name: companyName ?? (fullName || email),
+    primaryContactName: fullName || null,
+    primaryContactEmail: email || null,
+    status: 'active',
+    notificationSettings: {},
+    notificationRecipients: [],
+    defaultVisibilityPolicy: { commercialAccess: 'full_access_only' },
+    createdAt: serverTime,
+    updatedAt: serverTime,
+  };
+  return {
+    profile: {
+      companyId: uid,
+      companyName,
+      clientAccessTier: readClientAccessTier(choice.accessTier),
+      isPrimaryCompanyUser: true,
+    },
+    changes: records.get(path) ? [] : [{ set: path, data: company }],
+  };
+}

@@ -1,0 +1,69 @@
+import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
+import { defaultRecipientCategories } from '@/session/recipientCategories';
+import { isValidEmail, normalizeEmail, normalizeText } from '@/session/text';
+import type { ClientAccessTier } from '@/session/types';
+
+interface Member {
+  uid: string;
+  email: string;
+}
+
+/** A new member receives the company's e-mails, as after a sign-up. */
+export function addMemberRecipient(
+  records: RecordReader,
+  companyId: string,
+  member: Member & { fullName: string; tier: ClientAccessTier },
+): RecordChange[] {
+  const { uid, fullName, tier } = member;
+  const email = normalizeEmail(member.email);
+  if (!isValidEmail(email)) return [];
+  const entry = {
+    userId: uid,
+    email,
+    displayName: fullName || null,
+    visibilityTier: tier,
+    categories: defaultRecipientCategories(tier),
+    isActive: true,
+  };
+  const changes = changeOwnEntries(records, companyId, member, entry);
+  if (changes.length > 0) return changes;
+  const path = `companies/${companyId}/notificationRecipients/${uid}`;
+  return [{ set: path, data: { ...entry, createdAt: serverTime, updatedAt: serverTime } }];
+}
+
+/** Whoever has no account any more must not go on receiving quotations. */
+export function switchOffMemberRecipient(
+  records: RecordReader,
+  companyId: string,
+  member: Member,
+): RecordChange[] {
+  return changeOwnEntries(records, companyId, member, { isActive: false });
+}
+
+/** Entries stand in documents below the company and, for older companies, in a list on its own record. */
+function changeOwnEntries(
+  records: RecordReader,
+  companyId: string,
+  member: Member,
+  change: Fields,
+): RecordChange[] {
+  const isOwn = (entry: unknown) => {
+    const { userId, email } = (entry ?? {}) as Fields;
+    const owner = normalizeText(userId);
+    const address = normalizeEmail(email);
+    return owner ? owner === member.uid : address !== '' && address === normalizeEmail(member.email);
+  };
+  const documents = records
+    .list(`companies/${companyId}/notificationRecipients`)
+    .filter(({ data }) => isOwn(data))
+    .map(({ path }): RecordChange => ({ update: path, data: { ...change, updatedAt: serverTime } }));
+
+  const company = records.get(`companies/${companyId}`);
+  const listed = company?.data.notificationRecipients;
+  if (!company || !Array.isArray(listed) || !listed.some(isOwn)) return documents;
+  const updatedAt = new Date().toISOString();
+  const notificationRecipients = listed.map((entry: unknown) =>
+    isOwn(entry) ? { ...(entry as Fields), ...change, updatedAt } : entry,
+  );
+  return [...documents, { update: company.path, data: { notificationRecipients, updatedAt: serverTime } }];
+}

@@ -1,0 +1,130 @@
+import { type AdminRights, findAdminRights, findPerson, type Person } from '@/backend/access/callers';
+import type { Caller } from '@/backend/access/rules';
+import { type CallContext, CallError } from '@/backend/functions/types';
+import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
+import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/session/adminPermissionKeys';
+import { normalizeText } from '@/session/text';
+import type { UserRole } from '@/session/types';
+
+// Whoever changes other people's accounts passes through here. Callers store their changes in the same step in which
+// they have checked them, without a pause between: two changes side by side could together lock everybody out.
+
+/** An administrator who calls a function. */
+export interface Actor {
+  uid: string;
+  rights: AdminRights;
+}
+
+export function requireCaller({ caller }: CallContext): Caller {
+  if (!caller) throw new CallError('unauthenticated', 'Please sign in to continue.');
+  return caller;
+}
+
+/** The caller, when he is an active administrator who holds the permission. */
+export function requireAdmin(context: CallContext, permission?: AdminPermissionKey): Actor {
+  const { uid } = requireCaller(context);
+  const rights = findAdminRights(context.records, uid);
+  if (!rights?.isActive) throw new CallError('permission-denied', 'Only administrators can do this.');
+  if (permission && !rights.permissions[permission]) {
+    throw new CallError(
+      'permission-denied',
+      'Your administrator profile does not have permission to do this.',
+    );
+  }
+  return { uid, rights };
+}
+
+export function requireSuperAdmin(context: CallContext): Actor {
+  const actor = requireAdmin(context);
+  if (!actor.rights.isSuperAdmin) throw new CallError('permission-denied', 'Only a Super Admin can do this.');
+  return actor;
+}
+
+/** The account to be changed or deleted: never one's own, nor that of an administrator who holds more. */
+export function requireTarget(records: RecordReader, actor: Actor, targetUid: unknown): Person {
+  const person = requirePerson(records, targetUid);
+  if (person.id === actor.uid) {
+    throw new CallError('permission-denied', 'You cannot do this to your own account.');
+  }
+  const rights = findAdminRights(records, person.id);
+  if (rights && !actor.rights.isSuperAdmin && holdsMore(rights, actor.rights)) {
+    throw new CallError(
+      'permission-denied',
+      'This administrator has more access than you. Only a Super Admin can change the account.',
+    );
+  }
+  return person;
+}
+
+export function requireAdminTarget(records: RecordReader, actor: Actor, targetUid: unknown): Person {
+  const person = requireTarget(records, actor, targetUid);
+  if (person.role !== 'admin') {
+    throw new CallError('failed-precondition', 'This account is not an administrator.');
+  }
+  return person;
+}
+
+export function requirePerson(records: RecordReader, uid: unknown): Person {
+  const person = findPerson(records, readId(uid));
+  if (!person) throw new CallError('not-found', 'This account could not be found.');
+  return person;
+}
+
+export function requireRole(value: unknown): UserRole {
+  if (value === 'client' || value === 'staff' || value === 'admin') return value;
+  throw new CallError('invalid-argument', 'Choose a role for the account.');
+}
+
+/** What is stored when somebody becomes an administrator or is one no longer. */
+export interface AdminStep {
+  profile: Fields;
+  changes: RecordChange[];
+}
+
+/** Without an access record he would hold every permission: he gets those of the administrator who made him one. */
+export function becomeAdmin(actor: Actor, uid: string): AdminStep {
+  return {
+    profile: { adminTier: 'standard' },
+    changes: [
+      {
+        set: `admin_access/${uid}`,
+        data: {
+          tier: 'standard',
+          permissions: { ...actor.rights.permissions },
+          isActive: true,
+          updatedBy: actor.uid,
+          createdAt: serverTime,
+          updatedAt: serverTime,
+        },
+      },
+    ],
+  };
+}
+
+export function leaveAdmin(uid: string): AdminStep {
+  return { profile: { adminTier: null }, changes: [{ delete: `admin_access/${uid}` }] };
+}
+
+/** Somebody has to be left who can give access to others. */
+export function isLastSuperAdmin(
+  { records, accounts }: Pick<CallContext, 'records' | 'accounts'>,
+  uid: string,
+) {
+  const superAdmins = records.list('users', { role: 'admin' }).filter(({ id }) => {
+    const rights = findAdminRights(records, id);
+    return rights?.isSuperAdmin && rights.isActive && accounts.get(id)?.disabled === false;
+  });
+  return superAdmins.length === 1 && superAdmins[0]?.id === uid;
+}
+
+/** An id that is sent ends up in a record's path: one with a slash in it counts as missing. */
+export function readId(value: unknown): string {
+  const id = normalizeText(value);
+  return id.includes('/') ? '' : id;
+}
+
+function holdsMore(one: AdminRights, other: AdminRights) {
+  return (
+    one.isSuperAdmin || ADMIN_PERMISSION_KEYS.some((key) => one.permissions[key] && !other.permissions[key])
+  );
+}

@@ -1,0 +1,85 @@
+import { switchOffMemberRecipient } from '@/backend/functions/memberRecipients';
+import { isLastSuperAdmin } from '@/backend/functions/protection';
+import type { CallContext } from '@/backend/functions/types';
+import { serverTime, type StoredRecord, Timestamp } from '@/backend/records';
+import { normalizeText } from '@/session/text';
+
+/** How long a scheduled deletion can be undone. */
+export const UNDO_WINDOW = 30 * 60_000;
+
+const LOOK_EVERY = 5_000;
+
+type Context = Pick<CallContext, 'records' | 'accounts'>;
+
+/** Administrators can still undo it. The first of the two is never written here, and never carried out. */
+export function isScheduled(request: StoredRecord | null): boolean {
+  return ['awaiting_second_approval', 'cooling_off'].includes(String(request?.data.status));
+}
+
+export function hasBegun(request: StoredRecord | null): boolean {
+  return request?.data.status === 'deleting';
+}
+
+/**
+ * Carries out the deletions whose time has come, also those that came due or were interrupted while the backend was
+ * down. Answers a function that ends it.
+ */
+export function startScheduledDeletions(context: Context): () => Promise<void> {
+  let running = Promise.resolve();
+  const look = () => {
+    running = running.then(() => carryOutDueDeletions(context, new Date()));
+  };
+  look();
+  const timer = setInterval(look, LOOK_EVERY);
+  return () => {
+    clearInterval(timer);
+    return running;
+  };
+}
+
+export async function carryOutDueDeletions(context: Context, now: Date): Promise<void> {
+  const { records } = context;
+  const requests = ['cooling_off', 'deleting'].flatMap((status) =>
+    records.list('account_deletion_requests', { status }),
+  );
+  for (const { id, path } of requests) {
+    // Read again: it may have been undone while another deletion was being carried out.
+    const request = records.get(path);
+    if (!request || !isDue(request, now)) continue;
+    try {
+      await carryOut(context, request);
+    } catch (error) {
+      console.error(`The deletion of account ${id} failed and will be tried again:`, error);
+    }
+  }
+}
+
+function isDue(request: StoredRecord, now: Date) {
+  const { executeAfter } = request.data;
+  const isOver = executeAfter instanceof Timestamp && executeAfter.toMillis() <= now.getTime();
+  return hasBegun(request) || (isScheduled(request) && isOver);
+}
+
+async function carryOut(context: Context, request: StoredRecord) {
+  const { records, accounts } = context;
+  const { id: uid, path } = request;
+  if (isScheduled(request)) {
+    const isKept = isLastSuperAdmin(context, uid);
+    // Stored first: from here on nobody can undo it, and an interrupted deletion goes on at the next start.
+    await records.commit([
+      { update: path, data: { status: isKept ? 'refused' : 'deleting', updatedAt: serverTime } },
+    ]);
+    if (isKept) return;
+  }
+
+  await accounts.endSessions(uid);
+  await accounts.remove(uid);
+  const profile = records.get(`users/${uid}`)?.data;
+  const email = normalizeText(profile?.email);
+  await records.commit([
+    ...switchOffMemberRecipient(records, normalizeText(profile?.companyId) || uid, { uid, email }),
+    { delete: `users/${uid}` },
+    { delete: `admin_access/${uid}` },
+    { update: path, data: { status: 'deleted', deletedAt: serverTime, updatedAt: serverTime } },
+  ]);
+}
