@@ -57,7 +57,7 @@ export async function carryOutDueDeletions(context: Context, now: Date): Promise
 function isDue(request: StoredRecord, now: Date) {
   const { executeAfter } = request.data;
   const isOver = executeAfter instanceof Timestamp && executeAfter.toMillis() <= now.getTime();
-  return hasBegun(request) || (isScheduled(request) && isOver);
+  return isOver && (isScheduled(request) || hasBegun(request));
 }
 
 async function carryOut(context: Context, request: StoredRecord) {

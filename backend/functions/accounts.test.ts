@@ -1,0 +1,342 @@
+import { signInWithEmailAndPassword } from 'firebase/auth';
+
+import { carryOutDueDeletions, UNDO_WINDOW } from '@/backend/functions/scheduledDeletions';
+import { type Fields, Timestamp } from '@/backend/records';
+import { ADMIN_PERMISSION_KEYS } from '@/session/adminPermissionKeys';
+import { auth } from '@/session/backend';
+import { callServerFunction } from '@/session/callServerFunction';
+import {
+  revokeAdministratorSessions,
+  setAdministratorAccess,
+  setAdministratorStatus,
+} from '@/session/serverFunctions';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+
+let backend: TestBackend;
+
+const SOME = { accounts_view: true, accounts_manage: true, clients_view: true };
+const all = Object.fromEntries(ADMIN_PERMISSION_KEYS.map((key) => [key, true]));
+const grant = (permissions: Fields) => ({ tier: 'standard', permissions, isActive: true });
+const granted = (permissions: Fields) =>
+  ADMIN_PERMISSION_KEYS.filter((key) => permissions[key] === true).sort();
+
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.close());
+
+// Every test starts with the same people, whatever the one before did to them.
+beforeEach(async () => {
+  const people: Record<string, Fields> = {
+    chief: { role: 'admin', adminTier: 'super_admin' },
+    deputy: { role: 'admin', adminTier: 'super_admin' },
+    manager: { role: 'admin', fullName: 'Mo Manager' },
+    viewer: { role: 'admin' },
+    /** Without an access record, so with every permission. */
+    everything: { role: 'admin' },
+    staff: { role: 'staff', fullName: 'Sam Staff', email: 'staff@test.test' },
+    founder: { role: 'client', companyId: 'founder', companyName: 'Acme', isPrimaryCompanyUser: true },
+    member: { role: 'client', companyId: 'founder', email: 'member@test.test', isPrimaryCompanyUser: false },
+  };
+  for (const uid of Object.keys(people)) {
+    await backend.accounts.remove(uid);
+    await backend.accounts.create({ uid, email: `${uid}@test.test`, password: 'secret' });
+  }
+  await backend.put({
+    ...Object.fromEntries(Object.entries(people).map(([uid, profile]) => [`users/${uid}`, profile])),
+    'admin_access/chief': { tier: 'super_admin', isActive: true },
+    'admin_access/manager': grant(SOME),
+    'admin_access/viewer': grant({ accounts_view: true }),
+    'companies/founder': { name: 'Acme Ltd', notificationRecipients: [] },
+  });
+  await backend.records.commit([
+    { delete: 'admin_access/everything' },
+    { delete: 'admin_access/deputy' },
+    ...['account_deletion_requests', 'company_member_invites', 'companies/founder/notificationRecipients']
+      .flatMap((collection) => backend.records.list(collection))
+      .map(({ path }) => ({ delete: path })),
+  ]);
+  backend.outbox.clear();
+});
+
+const signIn = (uid: string) => signInWithEmailAndPassword(auth, `${uid}@test.test`, 'secret');
+const stored = (path: string) => backend.records.get(path)?.data;
+
+async function call<Answer = Fields>(uid: string, name: string, input: object) {
+  await signIn(uid);
+  return callServerFunction<Answer>(name, input);
+}
+
+describe('who may do what', () => {
+  const change = { role: 'staff' };
+  const access = { tier: 'standard', permissions: all };
+
+  test.each<[string, string, string, object, string]>([
+    ['staff', 'adminCreateAccount', '', {}, 'Only administrators can do this.'],
+    ['viewer', 'adminCreateAccount', '', {}, 'does not have permission'],
+    ['viewer', 'adminCreateCompanyInvite', '', {}, 'does not have permission'],
+    ['viewer', 'adminUpdateAccountRole', 'staff', change, 'does not have permission'],
+    ['viewer', 'adminRequestAccountDeletion', 'staff', {}, 'does not have permission'],
+    ['manager', 'superAdminSetAdminAccess', 'viewer', access, 'Only a Super Admin'],
+    ['manager', 'superAdminSetAdminStatus', 'viewer', { enabled: false }, 'Only a Super Admin'],
+    ['manager', 'superAdminRevokeAdminSessions', 'viewer', {}, 'Only a Super Admin'],
+    // Nobody does it to his own account.
+    ['manager', 'adminUpdateAccountRole', 'manager', change, 'your own account'],
+    ['chief', 'adminRequestAccountDeletion', 'chief', {}, 'your own account'],
+    ['chief', 'superAdminSetAdminAccess', 'chief', access, 'your own account'],
+    ['chief', 'superAdminSetAdminStatus', 'chief', { enabled: false }, 'your own account'],
+    // Nor to somebody who holds more.
+    ['manager', 'adminUpdateAccountRole', 'everything', change, 'has more access than you'],
+    ['manager', 'adminRequestAccountDeletion', 'deputy', {}, 'has more access than you'],
+    ['everything', 'adminRequestAccountDeletion', 'chief', {}, 'has more access than you'],
+    ['chief', 'superAdminSetAdminAccess', 'staff', access, 'not an administrator'],
+    ['manager', 'adminUpdateAccountRole', 'nobody', change, 'could not be found'],
+    ['manager', 'adminUpdateAccountRole', 'users/staff', change, 'could not be found'],
+  ])('%s is refused %s of "%s"', async (caller, name, targetUid, input, sentence) => {
+    const before = backend.records.list('users');
+    await expect(call(caller, name, { targetUid, ...input })).rejects.toThrow(sentence);
+    expect(backend.records.list('users')).toEqual(before);
+    expect(backend.records.list('account_deletion_requests')).toEqual([]);
+  });
+});
+
+describe('creating an account', () => {
+  const newClient = { fullName: ' New Person ', email: 'New@Client.test', role: 'client' };
+  const findNew = () => backend.accounts.findByEmail('new@client.test');
+
+  afterEach(async () => {
+    const account = findNew();
+    if (account) await backend.accounts.remove(account.uid);
+  });
+
+  test('a client founds a company of his own and gets a mail to choose a password', async () => {
+    const input = { ...newClient, companyId: '', inviteCode: '', companyName: 'New Ltd' };
+    await call('manager', 'adminCreateAccount', { ...input, accessTier: 'full_access' });
+    const uid = findNew()?.uid ?? '';
+    expect(stored(`users/${uid}`)).toMatchObject({
+      fullName: 'New Person',
+      email: 'new@client.test',
+      role: 'client',
+      companyId: uid,
+      isPrimaryCompanyUser: true,
+      clientAccessTier: 'full_access',
+    });
+    expect(stored(`companies/${uid}`)).toMatchObject({ name: 'New Ltd', primaryContactName: 'New Person' });
+    expect(backend.records.list(`companies/${uid}/notificationRecipients`)).toHaveLength(1);
+    expect(backend.outbox.mails.map(({ to }) => to)).toEqual(['new@client.test']);
+  });
+
+  test('an invite decides the company and the access, and is used up', async () => {
+    const invite = { email: newClient.email, companyId: 'founder', accessTier: 'restricted_access' };
+    const { inviteCode } = await call('manager', 'adminCreateCompanyInvite', invite);
+    const input = { ...newClient, inviteCode, accessTier: 'full_access' };
+    await call('manager', 'adminCreateAccount', input);
+    const uid = findNew()?.uid;
+    expect(stored(`users/${uid}`)).toMatchObject({
+      companyId: 'founder',
+      companyName: 'Acme Ltd',
+      clientAccessTier: 'restricted_access',
+      isPrimaryCompanyUser: false,
+      createdViaInvite: true,
+    });
+    expect(stored(`company_member_invites/${inviteCode}`)).toMatchObject({
+      status: 'accepted',
+      acceptedByUid: uid,
+    });
+    const [recipient] = backend.records.list('companies/founder/notificationRecipients');
+    expect(recipient?.data.categories).not.toContain('commercial');
+  });
+
+  test('an administrator gets the permissions of the one who makes him', async () => {
+    await call('manager', 'adminCreateAccount', { ...newClient, role: 'admin' });
+    const access = stored(`admin_access/${findNew()?.uid}`);
+    expect(access).toMatchObject({ tier: 'standard', isActive: true });
+    expect(granted(access?.permissions as Fields)).toEqual(granted(SOME));
+  });
+
+  test.each<[string, object, string]>([
+    ['an unknown company', { companyId: 'nowhere' }, 'This company could not be found.'],
+    ['an unknown invite', { inviteCode: 'TAV-0000-0000-0000' }, 'This invite code could not be found.'],
+    ['an address that is taken', { email: 'staff@test.test' }, 'already exists'],
+    ['a bad address', { email: 'new' }, 'valid email'],
+    ['an unknown role', { role: 'owner' }, 'Choose a role'],
+  ])('%s leaves neither a sign-in nor a profile', async (_, input, sentence) => {
+    const profiles = backend.records.list('users').length;
+    await expect(call('manager', 'adminCreateAccount', { ...newClient, ...input })).rejects.toThrow(sentence);
+    expect(findNew()).toBeNull();
+    expect(backend.records.list('users')).toHaveLength(profiles);
+    expect(backend.outbox.mails).toEqual([]);
+  });
+});
+
+describe('inviting to a company', () => {
+  const invite = { email: ' Guest@Acme.test ', displayName: '', companyId: 'founder' };
+
+  test('stores the record that a sign-up looks for', async () => {
+    const { inviteCode } = await call('manager', 'adminCreateCompanyInvite', invite);
+    expect(inviteCode).toMatch(/^TAV(-[0-9A-Z]{4}){3}$/);
+    expect(stored(`company_member_invites/${String(inviteCode)}`)).toMatchObject({
+      inviteCode,
+      companyId: 'founder',
+      companyName: 'Acme Ltd',
+      emailLower: 'guest@acme.test',
+      clientAccessTier: 'restricted_access',
+      status: 'pending',
+      isActive: true,
+      invitedBy: 'manager',
+    });
+    await expect(call('manager', 'adminCreateCompanyInvite', invite)).rejects.toThrow(
+      'A pending invite already exists for this email address.',
+    );
+  });
+
+  test.each<[string, object, string]>([
+    ['a member', { email: 'member@test.test' }, 'This email already belongs to a company member.'],
+    ['an unknown company', { companyId: 'nowhere' }, 'This company could not be found.'],
+    ['no company', { companyId: null }, 'Company profile is not available.'],
+    ['a bad address', { email: 'guest' }, 'Enter a valid email address for the company member.'],
+  ])('refuses %s', async (_, input, sentence) => {
+    await expect(call('manager', 'adminCreateCompanyInvite', { ...invite, ...input })).rejects.toThrow(
+      sentence,
+    );
+  });
+});
+
+describe('changing a role', () => {
+  test('a client who becomes an administrator and a client again has what he had', async () => {
+    const before = stored('users/member');
+    const answer = await call('manager', 'adminUpdateAccountRole', { targetUid: 'member', role: 'admin' });
+    expect(answer.authIdentityMissing).toBe(false);
+    expect(stored('users/member')).toMatchObject({ role: 'admin', companyId: 'founder' });
+    expect(granted(stored('admin_access/member')?.permissions as Fields)).toEqual(granted(SOME));
+
+    await call('manager', 'adminUpdateAccountRole', { targetUid: 'member', role: 'client' });
+    expect(stored('users/member')).toMatchObject({ ...before, adminTier: null });
+    expect(stored('admin_access/member')).toBeUndefined();
+  });
+
+  test('a demoted Super Admin does not come back as one', async () => {
+    await call('chief', 'adminUpdateAccountRole', { targetUid: 'deputy', role: 'staff' });
+    await call('manager', 'adminUpdateAccountRole', { targetUid: 'deputy', role: 'admin' });
+    expect(stored('users/deputy')).toMatchObject({ role: 'admin', adminTier: 'standard' });
+    expect(stored('admin_access/deputy')).toMatchObject({ tier: 'standard' });
+  });
+
+  test('staff without a company found one when they become clients', async () => {
+    await call('manager', 'adminUpdateAccountRole', { targetUid: 'staff', role: 'client' });
+    expect(stored('users/staff')).toMatchObject({ companyId: 'staff', isPrimaryCompanyUser: true });
+    expect(stored('companies/staff')).toMatchObject({ name: 'Sam Staff' });
+  });
+
+  test('tells when nobody can sign in to the account', async () => {
+    await backend.accounts.remove('staff');
+    const answer = await call('manager', 'adminUpdateAccountRole', { targetUid: 'staff', role: 'client' });
+    expect(answer.authIdentityMissing).toBe(true);
+    expect(backend.accounts.get('staff')).toBeNull();
+  });
+});
+
+describe('deleting an account', () => {
+  const later = () => new Date(Date.now() + UNDO_WINDOW + 1000);
+  const request = (uid = 'member') => stored(`account_deletion_requests/${uid}`);
+
+  test('happens after half an hour and leaves the company and its records', async () => {
+    await backend.put({
+      'project_requests/r1': { clientId: 'member' },
+      'companies/founder/notificationRecipients/x': { userId: 'member', email: 'member@test.test' },
+    });
+    await call('manager', 'adminRequestAccountDeletion', { targetUid: 'member' });
+    expect(request()).toMatchObject({ status: 'cooling_off', targetEmail: 'member@test.test' });
+    await carryOutDueDeletions(backend, new Date());
+    expect(stored('users/member')).toBeDefined();
+
+    await carryOutDueDeletions(backend, later());
+    expect(request()?.status).toBe('deleted');
+    expect(stored('users/member')).toBeUndefined();
+    expect(backend.accounts.get('member')).toBeNull();
+    expect(stored('companies/founder')).toBeDefined();
+    expect(stored('project_requests/r1')).toBeDefined();
+    expect(stored('companies/founder/notificationRecipients/x')?.isActive).toBe(false);
+  });
+
+  test('can be undone by any administrator who sees it, but not by the one to be deleted', async () => {
+    await call('chief', 'adminRequestAccountDeletion', { targetUid: 'manager' });
+    const undo = { targetUid: 'manager' };
+    await expect(call('manager', 'adminCancelAccountDeletion', undo)).rejects.toThrow(
+      'Another administrator',
+    );
+    await call('viewer', 'adminCancelAccountDeletion', undo);
+    await carryOutDueDeletions(backend, later());
+    expect(stored('users/manager')).toBeDefined();
+    await expect(call('viewer', 'adminCancelAccountDeletion', undo)).rejects.toThrow('not scheduled');
+  });
+
+  test('can’t be undone once it has begun, and goes on after an interruption', async () => {
+    const executeAfter = Timestamp.fromDate(later());
+    await backend.put({ 'account_deletion_requests/member': { status: 'deleting', executeAfter } });
+    await expect(call('viewer', 'adminCancelAccountDeletion', { targetUid: 'member' })).rejects.toThrow(
+      'has already begun',
+    );
+    await carryOutDueDeletions(backend, later());
+    expect(stored('users/member')).toBeUndefined();
+  });
+
+  test('spares the last active Super Admin', async () => {
+    await call('chief', 'adminRequestAccountDeletion', { targetUid: 'deputy' });
+    await call('deputy', 'superAdminSetAdminStatus', { targetUid: 'chief', enabled: false });
+    await carryOutDueDeletions(backend, later());
+    expect(stored('users/deputy')).toBeDefined();
+    expect(request('deputy')?.status).toBe('refused');
+  });
+});
+
+describe('Super Admins', () => {
+  test('set the access of others, and save their own', async () => {
+    await signIn('chief');
+    const permissions = { ...all, billing_view: false } as never;
+    await setAdministratorAccess({ targetUid: 'everything', tier: 'standard', permissions });
+    expect(stored('admin_access/everything')).toMatchObject({
+      permissions: { billing_view: false, audit_view: true },
+    });
+    await setAdministratorAccess({ targetUid: 'deputy', tier: 'standard', permissions });
+    expect(stored('users/deputy')?.adminTier).toBe('standard');
+    await setAdministratorAccess({ targetUid: 'chief', tier: 'super_admin', permissions });
+    expect(stored('admin_access/chief')).toMatchObject({ tier: 'super_admin', isActive: true });
+  });
+
+  test('suspend an administrator, who is out at once, and let him in again', async () => {
+    await signIn('manager');
+    const token = await auth.currentUser?.getIdToken();
+    await signIn('chief');
+    await setAdministratorStatus('manager', false);
+    expect(stored('users/manager')?.isActive).toBe(false);
+    expect(stored('admin_access/manager')?.isActive).toBe(false);
+    await expect(signIn('manager')).rejects.toMatchObject({ code: 'auth/user-disabled' });
+    const answer = await fetch(
+      `http://127.0.0.1:${backend.port}/tavrel-local/us-central1/adminGetClientDirectory`,
+      {
+        method: 'POST',
+        headers: { Authorization: `Bearer ${token}` },
+        body: '{"data":{}}',
+      },
+    );
+    expect(answer.status).toBe(401);
+
+    await signIn('chief');
+    await setAdministratorStatus('manager', true);
+    await signIn('manager');
+
+    // No record is made for one who had none: it would take away what he holds.
+    await signIn('chief');
+    await setAdministratorStatus('everything', false);
+    expect(stored('admin_access/everything')).toBeUndefined();
+  });
+
+  test('end the sign-ins of an administrator', async () => {
+    const { user } = await signIn('manager');
+    await user.getIdToken(true);
+    await signIn('chief');
+    await revokeAdministratorSessions('manager');
+    await expect(user.getIdToken(true)).rejects.toMatchObject({ code: 'auth/user-token-expired' });
+  });
+});
