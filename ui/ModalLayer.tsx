@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Modal } from 'react-native';
+import { useModalTurn } from '@/ui/useModalTurn';
 
 export interface ModalLayerProps {
   visible: boolean;
@@ -12,9 +13,10 @@ export interface ModalLayerProps {
 
 /** Covers the whole app and takes all touches and keys. What opens from inside it must be rendered inside it. */
 export function ModalLayer({ visible, onRequestClose, children }: ModalLayerProps) {
+  const isTurn = useModalTurn(visible);
   return (
     <Modal
-      visible={visible}
+      visible={isTurn}
       onRequestClose={onRequestClose}
       transparent
       animationType="fade"

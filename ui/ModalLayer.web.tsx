@@ -1,4 +1,4 @@
-import { useCallback, useState, type CSSProperties, type KeyboardEvent } from 'react';
+import { useCallback, useEffect, useEffectEvent, useState, type CSSProperties } from 'react';
 import { createPortal } from 'react-dom';
 import type { ModalLayerProps } from '@/ui/ModalLayer';
 
@@ -10,31 +10,42 @@ export function ModalLayer({ visible, ...layer }: ModalLayerProps) {
   return visible ? createPortal(<OpenLayer {...layer} />, document.body) : null;
 }
 
+/** The last one is on top. */
+const openDialogs: HTMLDialogElement[] = [];
+
 function OpenLayer({ name, onRequestClose, children }: Omit<ModalLayerProps, 'visible'>) {
-  // A field that takes the focus by itself can do so only in an open dialog, so the content comes after it.
-  const [isOpen, setOpen] = useState(false);
-  const open = useCallback((dialog: HTMLDialogElement) => {
-    dialog.showModal();
+  const [dialog, setDialog] = useState<HTMLDialogElement>();
+  const open = useCallback((element: HTMLDialogElement) => {
+    element.showModal();
     if (!matchMedia('(prefers-reduced-motion: reduce)').matches) {
-      dialog.animate([{ opacity: 0 }, { opacity: 1 }], { duration: 120 });
+      element.animate([{ opacity: 0 }, { opacity: 1 }], { duration: 120 });
     }
-    setOpen(true);
-    return () => dialog.close();
+    openDialogs.push(element);
+    setDialog(element);
+    return () => {
+      openDialogs.splice(openDialogs.indexOf(element), 1);
+      element.close();
+    };
   }, []);
 
-  function closeOnEscape(event: KeyboardEvent) {
-    if (event.key !== 'Escape' || event.defaultPrevented) return;
+  const closeByKey = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key !== 'Escape' || event.defaultPrevented || openDialogs.at(-1) !== dialog) return;
     // Left to itself the browser closes the dialog, at the second press even against the page's will.
     event.preventDefault();
-    event.stopPropagation();
     onRequestClose();
-  }
+  });
+  useEffect(() => {
+    // Not on the dialog: a pressed button that becomes disabled drops the focus out of it.
+    const listener = (event: KeyboardEvent) => closeByKey(event);
+    document.addEventListener('keydown', listener);
+    return () => document.removeEventListener('keydown', listener);
+  }, []);
 
   return (
     <dialog
       ref={open}
       aria-label={name}
-      onKeyDown={closeOnEscape}
+      // Other ways to leave, such as a phone's back gesture.
       onCancel={(event) => {
         event.preventDefault();
         event.stopPropagation();
@@ -42,7 +53,8 @@ function OpenLayer({ name, onRequestClose, children }: Omit<ModalLayerProps, 'vi
       }}
       style={fullWindow}
     >
-      {isOpen && children}
+      {/* A field that takes the focus by itself can do so only in an open dialog. */}
+      {dialog && children}
     </dialog>
   );
 }

@@ -115,7 +115,13 @@ export function Sheet({
           >
             {children}
           </ScrollView>
-          {footer ? <View style={[styles.footer, { borderTopColor: colors.divider }]}>{footer}</View> : null}
+          {footer ? (
+            <View
+              style={[styles.footer, kind === 'form' && [styles.bar, { borderTopColor: colors.divider }]]}
+            >
+              {footer}
+            </View>
+          ) : null}
         </Rising>
       </AboveKeyboard>
     </ModalLayer>
@@ -148,7 +154,7 @@ const styles = StyleSheet.create({
     justifyContent: 'flex-end',
     gap: space.md,
     paddingHorizontal: space.xl,
-    paddingVertical: space.lg,
-    borderTopWidth: StyleSheet.hairlineWidth,
+    paddingBottom: space.lg,
   },
+  bar: { paddingTop: space.lg, borderTopWidth: StyleSheet.hairlineWidth },
 });

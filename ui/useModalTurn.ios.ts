@@ -1,0 +1,33 @@
+import { useEffect, useState } from 'react';
+
+const FADE_OUT_MS = 450;
+
+let lastGoneAt = 0;
+
+/**
+ * Whether a modal that wants to show may do so now. iOS silently opens none while another one beside it still fades out,
+ * and the screen would wait for a dialog that never comes.
+ */
+export function useModalTurn(wanted: boolean): boolean {
+  const [isTurn, setTurn] = useState(false);
+  useEffect(() => {
+    if (!wanted) return undefined;
+    const cancel = afterLast(() => setTurn(true));
+    return () => {
+      cancel();
+      setTurn(false);
+      lastGoneAt = Date.now() + FADE_OUT_MS;
+    };
+  }, [wanted]);
+  return wanted && isTurn;
+}
+
+function afterLast(show: () => void): () => void {
+  const wait = lastGoneAt - Date.now();
+  if (wait <= 0) {
+    show();
+    return () => {};
+  }
+  const timer = setTimeout(show, wait);
+  return () => clearTimeout(timer);
+}
