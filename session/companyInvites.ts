@@ -44,7 +44,7 @@ const INVITE_ERRORS = {
 export class CompanyInviteError extends Error {
   override name = 'CompanyInviteError';
 
-  constructor(readonly code: keyof typeof INVITE_ERRORS) {
+  constructor(readonly code: InviteFault) {
     super(INVITE_ERRORS[code]);
   }
 }
@@ -91,16 +91,23 @@ export function normalizeInvite(id: string, stored: Record<string, unknown>): Co
   };
 }
 
+type InviteFault = keyof typeof INVITE_ERRORS;
+
+/** Why nobody can sign up with this address and invite; null when it can be done. */
+export function findInviteFault(invite: CompanyMemberInvite | null, email: unknown): InviteFault | null {
+  if (!invite) return 'invite_not_found';
+  if (invite.status === 'accepted') return 'invite_used';
+  if (invite.status !== 'pending' || !invite.isActive) return 'invite_inactive';
+  const isForSomebodyElse = invite.emailLower && invite.emailLower !== normalizeEmail(email);
+  return isForSomebodyElse ? 'invite_email_mismatch' : null;
+}
+
 export function assertInviteUsableForEmail(
   invite: CompanyMemberInvite | null,
   email: unknown,
 ): asserts invite is CompanyMemberInvite {
-  if (!invite) throw new CompanyInviteError('invite_not_found');
-  if (invite.status === 'accepted') throw new CompanyInviteError('invite_used');
-  if (invite.status !== 'pending' || !invite.isActive) throw new CompanyInviteError('invite_inactive');
-  if (invite.emailLower && invite.emailLower !== normalizeEmail(email)) {
-    throw new CompanyInviteError('invite_email_mismatch');
-  }
+  const fault = findInviteFault(invite, email);
+  if (fault) throw new CompanyInviteError(fault);
 }
 
 export interface NewInvite {

@@ -1,3 +1,5 @@
+import { isDeepStrictEqual } from 'node:util';
+import type { QueryFacts, RuleContext } from '@/backend/access/rules';
 import type { Fields, RecordReader } from '@/backend/records';
 import { readClientAccessTier } from '@/session/accessTiers';
 import type { AdminPermissionKey, AdminPermissionSet } from '@/session/adminPermissionKeys';
@@ -74,5 +76,64 @@ export function isAdminWith(
   const rights = findAdminRights(records, uid);
   return (
     rights !== null && rights.isActive && (anyOf.length === 0 || anyOf.some((key) => rights.permissions[key]))
+  );
+}
+
+// What the rules say about whoever sends a request. Nobody is any of this without being signed in.
+
+export function isSelf({ caller }: RuleContext, uid: unknown): boolean {
+  return caller !== null && caller.uid === uid;
+}
+
+/** An active administrator who holds one of these permissions; without any named, any will do. */
+export function isAdmin({ caller, records }: RuleContext, ...anyOf: AdminPermissionKey[]): boolean {
+  return isAdminWith(records, caller?.uid, ...anyOf);
+}
+
+export function isStaff({ caller, records }: RuleContext): boolean {
+  return findPerson(records, caller?.uid)?.role === 'staff';
+}
+
+/** The caller when he is a client. Inactive and removed members still read what isn't commercial. */
+export function findClient({ caller, records }: RuleContext): Person | null {
+  const person = findPerson(records, caller?.uid);
+  return person?.role === 'client' ? person : null;
+}
+
+export function isMember(context: RuleContext, companyId: unknown): boolean {
+  const client = findClient(context);
+  return client !== null && client.companyId === companyId;
+}
+
+export function isActiveMember(context: RuleContext, companyId: unknown): boolean {
+  return isMember(context, companyId) && findClient(context)?.isActive === true;
+}
+
+/** Whoever may see amounts, quotations and bills, and answer them. */
+export function isFullAccessMember(context: RuleContext, companyId: unknown): boolean {
+  return isActiveMember(context, companyId) && findClient(context)?.clientAccessTier === 'full_access';
+}
+
+/** Whether a record is the client's own or his company's. Older records only know the client user. */
+export function isOwnRecord(context: RuleContext, { companyId, clientId }: Fields): boolean {
+  const client = findClient(context);
+  if (!client) return false;
+  return (
+    companyId === client.companyId || clientId === client.id || (!companyId && clientId === client.companyId)
+  );
+}
+
+/** Whether a query can only find the client's own records or his company's. */
+export function asksForOwn(context: RuleContext, { equals, group }: QueryFacts): boolean {
+  const client = findClient(context);
+  return (
+    client !== null && !group && (equals.companyId === client.companyId || equals.clientId === client.id)
+  );
+}
+
+/** Whether nothing but these fields has been added, changed or taken away. */
+export function changesOnly(next: Fields, previous: Fields, fields: readonly string[]): boolean {
+  return [...Object.keys(next), ...Object.keys(previous)].every(
+    (field) => fields.includes(field) || isDeepStrictEqual(next[field], previous[field]),
   );
 }

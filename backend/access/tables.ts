@@ -1,6 +1,18 @@
+import { AUDIT_RULES } from '@/backend/access/audit';
+import { COMPANY_RULES } from '@/backend/access/companies';
+import { UPLOAD_RULES } from '@/backend/access/files';
+import { NOTICE_RULES } from '@/backend/access/notices';
+import { PEOPLE_RULES } from '@/backend/access/people';
 import type { FileRuleTable, RecordRuleTable } from '@/backend/access/rules';
 
-/** Every rule of the backend. What no pattern here matches is refused. */
-export const RECORD_RULES: RecordRuleTable = {};
+/** Every rule of the backend, one table for each subject. What no pattern here matches is refused. */
+export const RECORD_RULES: RecordRuleTable = {
+  ...PEOPLE_RULES,
+  ...COMPANY_RULES,
+  ...AUDIT_RULES,
+  ...NOTICE_RULES,
+};
 
-export const FILE_RULES: FileRuleTable = {};
+export const FILE_RULES: FileRuleTable = {
+  ...UPLOAD_RULES,
+};

@@ -1,0 +1,98 @@
+import { isDeepStrictEqual } from 'node:util';
+import {
+  changesOnly,
+  findClient,
+  isActiveMember,
+  isAdmin,
+  isFullAccessMember,
+  isMember,
+  isStaff,
+} from '@/backend/access/callers';
+import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import type { Fields } from '@/backend/records';
+import { normalizeEmail } from '@/session/text';
+
+const CONTACT_FIELDS = [
+  'name',
+  'primaryContactName',
+  'primaryContactEmail',
+  'primaryContactPhone',
+  'status',
+  'updatedAt',
+];
+
+export const COMPANY_RULES: RecordRuleTable = {
+  'companies/{companyId}': {
+    get: mayRead,
+    create: (context) => isAdmin(context) || mayDescribe(context),
+    update: (context, next, previous) =>
+      isAdmin(context) ||
+      (mayDescribe(context) && changesOnly(next, previous, CONTACT_FIELDS)) ||
+      (changesOnly(next, previous, ['notificationRecipients', 'updatedAt']) &&
+        mayChangeList(context, next.notificationRecipients, previous.notificationRecipients)),
+  },
+
+  // Who receives the company's e-mails. Older companies also have such entries in a list on their own record.
+  'companies/{companyId}/notificationRecipients/{id}': {
+    get: mayRead,
+    list: mayRead,
+    create: mayStoreRecipient,
+    update: (context, next, previous) =>
+      mayStoreRecipient(context, next) && mayTouchRecipient(context, previous),
+    delete: mayTouchRecipient,
+  },
+};
+
+/** Staff too: what they submit is e-mailed to the company's recipients. */
+function mayRead(context: RuleContext): boolean {
+  return isAdmin(context) || isStaff(context) || isMember(context, context.ids.companyId);
+}
+
+/** The record follows its primary user each time he opens the app, active or not. */
+function mayDescribe(context: RuleContext): boolean {
+  const { companyId } = context.ids;
+  return (
+    isActiveMember(context, companyId) ||
+    (isMember(context, companyId) && findClient(context)?.isPrimaryCompanyUser === true)
+  );
+}
+
+/** Members of restricted access only change the e-mails to themselves. */
+function mayTouchRecipient(context: RuleContext, entry: Fields): boolean {
+  const { companyId } = context.ids;
+  return (
+    isAdmin(context) ||
+    isFullAccessMember(context, companyId) ||
+    (isActiveMember(context, companyId) && isOwnRecipient(context, entry))
+  );
+}
+
+/** And never give themselves the commercial ones. */
+function mayStoreRecipient(context: RuleContext, entry: Fields): boolean {
+  const isCommercial =
+    entry.visibilityTier !== 'restricted_access' ||
+    (Array.isArray(entry.categories) && entry.categories.includes('commercial'));
+  return (
+    mayTouchRecipient(context, entry) &&
+    (!isCommercial || isAdmin(context) || isFullAccessMember(context, context.ids.companyId))
+  );
+}
+
+function mayChangeList(context: RuleContext, next: unknown, previous: unknown): boolean {
+  if (!Array.isArray(next)) return false;
+  const untouched = Array.isArray(previous) ? [...previous] : [];
+  const changed = next.filter((entry) => {
+    const index = untouched.findIndex((other) => isDeepStrictEqual(entry, other));
+    if (index >= 0) untouched.splice(index, 1);
+    return index < 0;
+  });
+  // What is left over of the older list has been rewritten or taken out.
+  return (
+    changed.every((entry) => mayStoreRecipient(context, entry as Fields)) &&
+    untouched.every((entry) => mayTouchRecipient(context, entry as Fields))
+  );
+}
+
+function isOwnRecipient({ caller }: RuleContext, { userId, email }: Fields): boolean {
+  return caller !== null && (userId === caller.uid || normalizeEmail(email) === normalizeEmail(caller.email));
+}

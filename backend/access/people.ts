@@ -1,0 +1,121 @@
+import { changesOnly, findPerson, isAdmin, isSelf, toPerson } from '@/backend/access/callers';
+import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import type { Fields } from '@/backend/records';
+import { findInviteFault, normalizeCompanyInviteCode, normalizeInvite } from '@/session/companyInvites';
+import { normalizeEmail } from '@/session/text';
+
+/** What people say about themselves. */
+const CONTACT_FIELDS = ['fullName', 'companyName', 'phoneNumber', 'phone', 'photoURL', 'updatedAt'];
+
+/** What administrators decide about a company's member. */
+const MEMBERSHIP_FIELDS = [
+  'clientAccessTier',
+  'isActive',
+  'membershipStatus',
+  'removedFromCompanyAt',
+  'removedFromCompanyBy',
+  'updatedAt',
+];
+
+const NEW_PROFILE_FIELDS = [
+  ...CONTACT_FIELDS,
+  'email',
+  'role',
+  'companyId',
+  'clientAccessTier',
+  'isPrimaryCompanyUser',
+  'isActive',
+  'companyInviteCode',
+  'createdViaInvite',
+  'membershipStatus',
+  'createdAt',
+];
+
+export const PEOPLE_RULES: RecordRuleTable = {
+  'users/{uid}': {
+    // One's own profile may be missing: the session asks for it right after a sign-up.
+    get: (context) => isSelf(context, context.ids.uid) || isAdmin(context),
+    list: (context) => isAdmin(context),
+    create: (context, next) =>
+      isSelf(context, context.ids.uid) &&
+      changesOnly(next, {}, NEW_PROFILE_FIELDS) &&
+      next.role === 'client' &&
+      normalizeEmail(next.email) === normalizeEmail(context.caller?.email) &&
+      next.membershipStatus === 'active' &&
+      (next.companyId === context.ids.uid || joinsByInvite(context, next)),
+    update: (context, next, previous) =>
+      (isSelf(context, context.ids.uid) && changesOwnProfile(context, next, previous)) ||
+      (isAdmin(context) &&
+        toPerson('', previous).role === 'client' &&
+        changesOnly(next, previous, MEMBERSHIP_FIELDS)),
+  },
+
+  'admin_access/{uid}': {
+    get: (context) => isSelf(context, context.ids.uid),
+  },
+
+  'company_member_invites/{code}': {
+    // The code is checked before there is an account. Whoever has it may read it; nobody can look for one.
+    get: () => true,
+    list: (context) => isAdmin(context),
+    create: (context) => isAdmin(context),
+    update: (context, next, previous) => isAdmin(context) || acceptsInvite(context, next, previous),
+  },
+};
+
+/** Company and access come from an invite that is used up in the same step. */
+function joinsByInvite({ caller, ids, records, after }: RuleContext, profile: Fields): boolean {
+  const path = `company_member_invites/${normalizeCompanyInviteCode(profile.companyInviteCode)}`;
+  const stored = records.get(path);
+  const invite = stored && normalizeInvite(stored.id, stored.data);
+  return (
+    invite !== null &&
+    findInviteFault(invite, caller?.email) === null &&
+    after.get(path)?.data.acceptedByUid === ids.uid &&
+    profile.companyId === invite.companyId &&
+    profile.clientAccessTier === invite.clientAccessTier &&
+    profile.isPrimaryCompanyUser === false
+  );
+}
+
+function acceptsInvite(
+  { caller, ids, records, after }: RuleContext,
+  next: Fields,
+  previous: Fields,
+): boolean {
+  const isNewMember =
+    caller !== null &&
+    !findPerson(records, caller.uid) &&
+    after.get(`users/${caller.uid}`)?.data.companyInviteCode === ids.code;
+  return (
+    isNewMember &&
+    findInviteFault(normalizeInvite(ids.code ?? '', previous), caller.email) === null &&
+    next.status === 'accepted' &&
+    next.acceptedByUid === caller.uid &&
+    changesOnly(next, previous, ['status', 'acceptedAt', 'acceptedByUid', 'acceptedByEmail', 'updatedAt'])
+  );
+}
+
+/**
+ * Contact details, and what an older client profile lacks. What is there stays: a restricted member could otherwise
+ * give himself full access.
+ */
+function changesOwnProfile({ ids }: RuleContext, next: Fields, previous: Fields): boolean {
+  const person = toPerson(ids.uid ?? '', previous);
+  if (person.role !== 'client') return changesOnly(next, previous, CONTACT_FIELDS);
+  const defaults: Fields = {
+    companyId: person.companyId,
+    clientAccessTier: 'full_access',
+    isPrimaryCompanyUser: person.companyId === person.id,
+    isActive: true,
+    membershipStatus: 'active',
+  };
+  const filledIn = Object.keys(defaults).filter(
+    (field) => isBlank(previous[field]) && next[field] === defaults[field],
+  );
+  return changesOnly(next, previous, [...CONTACT_FIELDS, ...filledIn]);
+}
+
+function isBlank(value: unknown): boolean {
+  return value === undefined || value === null || (typeof value === 'string' && !value.trim());
+}
