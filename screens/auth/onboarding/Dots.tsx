@@ -1,0 +1,51 @@
+import { Animated, Pressable, View } from 'react-native';
+import { SLIDES } from '@/screens/auth/onboarding/slides';
+import { useAppTheme } from '@/shell/theme';
+
+export interface DotsProps {
+  position: Animated.Value;
+  pageWidth: number;
+  onPress: (index: number) => void;
+}
+
+/** Where the reader is. The dot of the slide in view is long and green. */
+export function Dots({ position, pageWidth, onPress }: DotsProps) {
+  const { colors } = useAppTheme();
+  return (
+    <View style={{ flexDirection: 'row' }}>
+      {SLIDES.map((slide, index) => {
+        const near = <Output extends number | string>(away: Output, here: Output) =>
+          position.interpolate({
+            inputRange: [(index - 1) * pageWidth, index * pageWidth, (index + 1) * pageWidth],
+            outputRange: [away, here, away] as number[] | string[],
+            extrapolate: 'clamp',
+          });
+        return (
+          <Pressable
+            key={slide.key}
+            accessibilityRole="button"
+            accessibilityLabel={`Go to slide ${index + 1}`}
+            hitSlop={{ top: 10, bottom: 10 }}
+            onPress={() => onPress(index)}
+            style={{
+              minWidth: 16,
+              height: 24,
+              alignItems: 'center',
+              justifyContent: 'center',
+              paddingHorizontal: 2.5,
+            }}
+          >
+            <Animated.View
+              style={{
+                height: 7,
+                borderRadius: 4,
+                width: near(7, 24),
+                backgroundColor: near(colors.divider, colors.brand),
+              }}
+            />
+          </Pressable>
+        );
+      })}
+    </View>
+  );
+}

@@ -1,0 +1,102 @@
+import { Animated, Image, useWindowDimensions, View } from 'react-native';
+import { aspectRatioOf, type Slide } from '@/screens/auth/onboarding/slides';
+import { useAppTheme } from '@/shell/theme';
+import { Text } from '@/ui/Text';
+import { Arriving } from '@/screens/auth/onboarding/Arriving';
+
+export interface SlidePageProps {
+  slide: Slide;
+  index: number;
+  scroll: Animated.Value;
+  heroIntro: Animated.Value;
+  textIntro: Animated.Value;
+}
+
+const WIDE_WINDOW = 900;
+
+/** One slide. The picture lags behind the swipe, the text a little less. */
+export function SlidePage({ slide, index, scroll, heroIntro, textIntro }: SlidePageProps) {
+  const { colors } = useAppTheme();
+  const { width, height } = useWindowDimensions();
+  const isWide = width >= WIDE_WINDOW;
+  const heroHeight = isWide
+    ? Math.min(560, Math.max(400, 0.56 * height))
+    : Math.min(480, Math.max(300, 0.5 * height));
+
+  /** What a value is one page before this slide, at it, and one page after. */
+  const along = (before: number, here: number, after: number) =>
+    scroll.interpolate({
+      inputRange: [(index - 1) * width, index * width, (index + 1) * width],
+      outputRange: [before, here, after],
+      extrapolate: 'clamp',
+    });
+
+  return (
+    <View style={{ width }}>
+      <Arriving intro={heroIntro} from={-28}>
+        <Animated.View
+          style={{
+            height: heroHeight,
+            marginTop: 16,
+            marginHorizontal: 20,
+            overflow: 'hidden',
+            borderRadius: 28,
+            opacity: along(0.35, 1, 0.35),
+            transform: [
+              { translateX: along(0.35 * width, 0, -0.35 * width) },
+              { scale: along(1.04, 1, 1.04) },
+            ],
+          }}
+        >
+          <Image
+            aria-hidden
+            source={slide.image}
+            resizeMode={isWide ? 'contain' : 'cover'}
+            style={[
+              { width: '100%' },
+              isWide ? { height: '100%' } : { aspectRatio: aspectRatioOf(slide.image) },
+            ]}
+          />
+        </Animated.View>
+      </Arriving>
+
+      <Arriving intro={textIntro} from={18} style={{ flex: 1 }}>
+        <Animated.View
+          style={{
+            flex: 1,
+            alignItems: 'center',
+            justifyContent: 'center',
+            paddingHorizontal: 32,
+            opacity: along(0, 1, 0),
+            transform: [{ translateX: along(0.12 * width, 0, -0.12 * width) }],
+          }}
+        >
+          <Text
+            accessibilityRole="header"
+            style={{
+              fontSize: isWide ? 32 : 26,
+              lineHeight: isWide ? 39 : 32,
+              fontWeight: '800',
+              letterSpacing: isWide ? -0.6 : -0.4,
+              textAlign: 'center',
+            }}
+          >
+            {slide.title}
+          </Text>
+          <Text
+            style={{
+              maxWidth: isWide ? 440 : 320,
+              marginTop: 8,
+              fontSize: isWide ? 16.5 : 15,
+              lineHeight: isWide ? 25 : 22,
+              textAlign: 'center',
+              color: colors.muted,
+            }}
+          >
+            {slide.subtitle}
+          </Text>
+        </Animated.View>
+      </Arriving>
+    </View>
+  );
+}

@@ -1,0 +1,46 @@
+import { Image, type ImageSourcePropType } from 'react-native';
+
+export interface Slide {
+  key: string;
+  title: string;
+  subtitle: string;
+  /** A screenshot of the app on a phone. */
+  image: ImageSourcePropType;
+}
+
+export const SLIDES: Slide[] = [
+  {
+    key: 'client-dashboard',
+    title: 'Your work at a glance',
+    subtitle: 'Projects, requests, and reports in one dashboard.',
+    image: require('@/assets/onboarding/client-dashboard.png'),
+  },
+  {
+    key: 'service-requests',
+    title: 'Request a service in minutes',
+    subtitle: 'Send a request and follow it from quote to approval.',
+    image: require('@/assets/onboarding/service-requests.png'),
+  },
+  {
+    key: 'project-tracker',
+    title: 'Follow progress live',
+    subtitle: 'Scheduled activities and field updates on every project.',
+    image: require('@/assets/onboarding/project-tracker.png'),
+  },
+  {
+    key: 'documents-support',
+    title: 'Records that stay with you',
+    subtitle: 'Files, reports, and deliverables, kept with each project.',
+    image: require('@/assets/onboarding/documents-support.png'),
+  },
+];
+
+const USUAL_PHONE = 414 / 889;
+
+/** Width over height, from the picture's own size. */
+export function aspectRatioOf(image: ImageSourcePropType): number {
+  // Phones look a packaged picture up by number; browsers have its size at hand.
+  const size = typeof image === 'number' ? Image.resolveAssetSource(image) : image;
+  const { width, height } = size as { width?: number; height?: number };
+  return width && height ? width / height : USUAL_PHONE;
+}

@@ -1,0 +1,76 @@
+import type { ReactNode } from 'react';
+import { ScrollView, useWindowDimensions, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { useAppTheme } from '@/shell/theme';
+import { AboveKeyboard } from '@/ui/AboveKeyboard';
+import { Logo, LogoMark } from '@/ui/Logo';
+import { Text } from '@/ui/Text';
+
+export interface AuthPageProps {
+  title: string;
+  titleSize: number;
+  subtitle: string;
+  children: ReactNode;
+}
+
+const WIDE_WINDOW = 960;
+
+/** The frame of the sign-in and sign-up forms: the form in the middle, on wide windows beside a green field. */
+export function AuthPage({ title, titleSize, subtitle, children }: AuthPageProps) {
+  const { colors } = useAppTheme();
+  const isWide = useWindowDimensions().width >= WIDE_WINDOW;
+  return (
+    <View style={{ flex: 1, flexDirection: 'row', backgroundColor: colors.background }}>
+      {isWide && <GreenField />}
+      <SafeAreaView style={{ flex: 1 }}>
+        <AboveKeyboard style={{ flex: 1 }}>
+          <ScrollView
+            keyboardShouldPersistTaps="handled"
+            showsVerticalScrollIndicator={false}
+            contentContainerStyle={{
+              flexGrow: 1,
+              justifyContent: 'center',
+              paddingHorizontal: 24,
+              paddingVertical: 32,
+            }}
+          >
+            <View style={{ width: '100%', maxWidth: 400, alignSelf: 'center' }}>
+              <View style={{ alignItems: 'center', marginBottom: 28 }}>
+                <Logo />
+                <Text
+                  accessibilityRole="header"
+                  style={{
+                    marginTop: 24,
+                    fontSize: titleSize,
+                    lineHeight: titleSize * 1.3,
+                    fontWeight: '700',
+                    letterSpacing: -0.4,
+                    textAlign: 'center',
+                    color: colors.brandDark,
+                  }}
+                >
+                  {title}
+                </Text>
+                <Text style={{ maxWidth: 300, marginTop: 4, textAlign: 'center', color: colors.muted }}>
+                  {subtitle}
+                </Text>
+              </View>
+              {children}
+            </View>
+          </ScrollView>
+        </AboveKeyboard>
+      </SafeAreaView>
+    </View>
+  );
+}
+
+function GreenField() {
+  const { colors } = useAppTheme();
+  return (
+    <View aria-hidden style={{ width: '42%', overflow: 'hidden', backgroundColor: colors.brandSoft }}>
+      <View style={{ position: 'absolute', left: '-22%', bottom: '-12%' }}>
+        <LogoMark size={760} color={colors.brand} />
+      </View>
+    </View>
+  );
+}

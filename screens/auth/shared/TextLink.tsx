@@ -1,0 +1,24 @@
+import { Link, type Href } from 'expo-router';
+import { View } from 'react-native';
+import { useAppTheme } from '@/shell/theme';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
+import { TOUCH_SIZE } from '@/ui/layout';
+
+/** "No account yet? Create one": the way from one sign-in form to the other. */
+export function TextLink({ question, label, href }: { question: string; label: string; href: Href }) {
+  const { colors } = useAppTheme();
+  return (
+    <View style={{ flexDirection: 'row', alignItems: 'center', justifyContent: 'center', marginTop: 10 }}>
+      <Text style={{ color: colors.muted }}>{question} </Text>
+      <Link href={href} push asChild>
+        <Pressable
+          accessibilityRole="link"
+          style={{ minHeight: TOUCH_SIZE, minWidth: TOUCH_SIZE, justifyContent: 'center' }}
+        >
+          <Text style={{ fontWeight: '800', color: colors.brandDark }}>{label}</Text>
+        </Pressable>
+      </Link>
+    </View>
+  );
+}

@@ -1,0 +1,19 @@
+import { codeOf, getSignupErrorMessage } from '@/screens/auth/shared/authErrors';
+import { getCompanyInviteErrorMessage } from '@/session/companyMembership';
+
+const MIN_PASSWORD_LENGTH = 10;
+
+/** Letters with accents and of other alphabets count towards the length alone. */
+export function isPasswordAllowed(password: string): boolean {
+  return (
+    password.length >= MIN_PASSWORD_LENGTH && [/[a-z]/, /[A-Z]/, /[0-9]/].every((kind) => kind.test(password))
+  );
+}
+
+export function describeSignupError(error: unknown, inviteCode: string): string {
+  const code = codeOf(error);
+  if (inviteCode && code === 'auth/email-already-in-use') {
+    return 'This company member account already exists. Please log in instead.';
+  }
+  return code?.startsWith('auth/') ? getSignupErrorMessage(code) : getCompanyInviteErrorMessage(error);
+}

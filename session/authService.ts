@@ -1,0 +1,109 @@
+import {
+  createUserWithEmailAndPassword,
+  deleteUser,
+  sendPasswordResetEmail,
+  signInWithEmailAndPassword,
+  signOut,
+  updateProfile,
+  type User,
+} from 'firebase/auth';
+import { auth } from '@/session/backend';
+import {
+  assertInviteUsableForEmail,
+  normalizeCompanyInviteCode,
+  type CompanyMemberInvite,
+} from '@/session/companyInvites';
+import { completeInvitedCompanySignup, getCompanyMemberInviteByCode } from '@/session/companyMembership';
+import { createUserProfile } from '@/session/profiles';
+import { readRecord } from '@/session/reads';
+import { normalizeEmail, textOrNull } from '@/session/text';
+import type { RegisterUserInput } from '@/session/types';
+
+export async function loginUser(email: string, password: string): Promise<void> {
+  await signInWithEmailAndPassword(auth, email, password);
+}
+
+export async function requestPasswordReset(email: string): Promise<void> {
+  await sendPasswordResetEmail(auth, normalizeEmail(email));
+}
+
+export async function logoutUser(): Promise<void> {
+  await signOut(auth);
+}
+
+let runningRegistrations = 0;
+
+/** While a sign-up writes the new user's profile, nobody else may create one: it could be another company's. */
+export function isRegistering(): boolean {
+  return runningRegistrations > 0;
+}
+
+/** Makes an account with its profile, or neither. The new account stays signed in. */
+export async function registerUser(input: RegisterUserInput): Promise<void> {
+  runningRegistrations += 1;
+  try {
+    await register(input);
+  } finally {
+    runningRegistrations -= 1;
+  }
+}
+
+async function register({ password, ...input }: RegisterUserInput) {
+  const email = normalizeEmail(input.email);
+  const fullName = input.fullName.trim();
+  const companyName = textOrNull(input.companyName);
+  const inviteCode = normalizeCompanyInviteCode(input.companyInviteCode);
+
+  let invite: CompanyMemberInvite | null = null;
+  if (inviteCode) {
+    invite = await getCompanyMemberInviteByCode(inviteCode);
+    assertInviteUsableForEmail(invite, email);
+  }
+
+  const { user } = await createUserWithEmailAndPassword(auth, email, password);
+  try {
+    await updateProfile(user, { displayName: fullName });
+    if (invite) {
+      await completeInvitedCompanySignup({
+        invite,
+        uid: user.uid,
+        email,
+        fullName,
+        fallbackCompanyName: companyName,
+      });
+    } else {
+      await createUserProfile({
+        uid: user.uid,
+        email,
+        fullName,
+        role: 'client',
+        companyId: user.uid,
+        companyName,
+        clientAccessTier: 'full_access',
+        isPrimaryCompanyUser: true,
+        isActive: true,
+      });
+    }
+  } catch (error) {
+    if (!(await keepsAccount(user, error))) throw error;
+  }
+}
+
+/**
+ * Once the profile is stored the sign-up has succeeded, whatever failed after it: the person is a member and the
+ * invite is used, so taking the account away would lock them out for good. Without a profile the account goes too.
+ */
+async function keepsAccount(user: User, reason: unknown): Promise<boolean> {
+  try {
+    const profile = await readRecord(`users/${user.uid}`);
+    if (profile) {
+      console.warn('Sign-up left a step undone:', reason);
+      return true;
+    }
+    await deleteUser(user);
+  } catch (error) {
+    console.warn('Unable to roll back failed signup user:', error);
+    await signOut(auth).catch(() => undefined);
+  }
+  return false;
+}
