@@ -1,6 +1,10 @@
 import { signInWithEmailAndPassword } from 'firebase/auth';
 
-import { carryOutDueDeletions, UNDO_WINDOW } from '@/backend/functions/scheduledDeletions';
+import {
+  carryOutDueDeletions,
+  startScheduledDeletions,
+  UNDO_WINDOW,
+} from '@/backend/functions/scheduledDeletions';
 import { type Fields, Timestamp } from '@/backend/records';
 import { ADMIN_PERMISSION_KEYS } from '@/session/adminPermissionKeys';
 import { auth } from '@/session/backend';
@@ -278,6 +282,14 @@ describe('deleting an account', () => {
       'has already begun',
     );
     await carryOutDueDeletions(backend, later());
+    expect(stored('users/member')).toBeUndefined();
+  });
+
+  test('that came due while the backend was down happens at its next start', async () => {
+    const executeAfter = Timestamp.fromMillis(Date.now() - 1000);
+    await backend.put({ 'account_deletion_requests/member': { status: 'cooling_off', executeAfter } });
+    const end = startScheduledDeletions(backend);
+    await end();
     expect(stored('users/member')).toBeUndefined();
   });
 
