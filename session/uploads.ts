@@ -1,0 +1,97 @@
+import { FirebaseError } from 'firebase/app';
+import { deleteObject, getDownloadURL, ref, uploadBytes } from 'firebase/storage';
+import { storage } from '@/session/backend';
+import { validateUploadCandidate, type UploadPolicy } from '@/session/uploadPolicy';
+
+export interface FileContent {
+  /** The content itself, or else the local address to read it from. */
+  file?: Blob | null;
+  fileUri?: string | null;
+}
+
+export interface UploadInput extends FileContent {
+  /** Where it is stored: "client-documents/{clientUid}". */
+  folder: string;
+  /** As the user sees it. The stored name is made safe. */
+  name: string;
+  /** As the picker declared it. Without it the content's own type counts. */
+  mimeType?: string | null;
+  policy: UploadPolicy;
+  /** "run" when absent: see `toStorageName`. */
+  underscoreFor?: 'run' | 'character';
+}
+
+export interface StoredFile {
+  downloadURL: string;
+  storagePath: string;
+  contentType: string;
+  sizeBytes: number;
+  /** The device's time in milliseconds that is part of the path. */
+  time: number;
+}
+
+/**
+ * Stores a file under "{folder}/{time}-{safe name}" and asks for its address. The upload policy decides by the content's
+ * real size, since pickers may leave it out; its refusal is the sentence for the user.
+ */
+export async function uploadFile({
+  folder,
+  name,
+  mimeType,
+  policy,
+  underscoreFor,
+  ...source
+}: UploadInput): Promise<StoredFile> {
+  const time = nextUploadTime();
+  const content = await resolveUploadBlobFromInput(source);
+  const { contentType } = validateUploadCandidate({
+    name,
+    mimeType: mimeType || content.type,
+    sizeBytes: content.size,
+    policy,
+  });
+  const storagePath = `${folder}/${time}-${toStorageName(name, underscoreFor)}`;
+  const stored = ref(storage, storagePath);
+  await uploadBytes(stored, content, { contentType });
+  return {
+    downloadURL: await getDownloadURL(stored),
+    storagePath,
+    contentType,
+    sizeBytes: content.size,
+    time,
+  };
+}
+
+/** Removes a stored file. One that is already gone counts as removed. */
+export async function deleteStoredFile(storagePath: string): Promise<void> {
+  try {
+    await deleteObject(ref(storage, storagePath));
+  } catch (error) {
+    if (!(error instanceof FirebaseError && error.code === 'storage/object-not-found')) throw error;
+  }
+}
+
+/** The content to upload: as given, or read from a file on the device. */
+export async function resolveUploadBlobFromInput({ file, fileUri }: FileContent): Promise<Blob> {
+  if (file) return file;
+  const uri = fileUri?.trim();
+  if (!uri) throw new Error('A valid file is required for upload.');
+  const response = await fetch(uri);
+  return response.blob();
+}
+
+/**
+ * Letters, digits, "_", "." and "-" stay. Each run of anything else becomes one underscore; in some folders each single
+ * character does.
+ */
+export function toStorageName(name: string, underscoreFor: 'run' | 'character' = 'run'): string {
+  return name.trim().replace(underscoreFor === 'run' ? /[^A-Za-z0-9_.-]+/g : /[^A-Za-z0-9_.-]/g, '_');
+}
+
+let lastTime = 0;
+
+/** No two uploads share a time: files of one name in one folder would overwrite each other. */
+function nextUploadTime(): number {
+  lastTime = Math.max(Date.now(), lastTime + 1);
+  return lastTime;
+}
