@@ -2,6 +2,7 @@ import { doc, serverTimestamp, setDoc, Timestamp, updateDoc } from 'firebase/fir
 import { readClientAccessTier } from '@/session/accessTiers';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { db } from '@/session/backend';
+import { type CompanyOwner, describeCompany, NEW_COMPANY_SETTINGS } from '@/session/companyRecord';
 import { ensureCompanyMemberNotificationRecipient } from '@/session/notificationRecipients';
 import { readRecord, type Row } from '@/session/reads';
 import { normalizeText, textOrNull } from '@/session/text';
@@ -174,25 +175,14 @@ function findMissingClientFields(stored: Row) {
   };
 }
 
-async function ensureCompanyWorkspace(
-  companyId: string,
-  owner: { companyName: string | null; fullName: string; email: string },
-): Promise<void> {
+async function ensureCompanyWorkspace(companyId: string, owner: CompanyOwner): Promise<void> {
   if (!companyId) return;
   const isNew = (await readRecord(`companies/${companyId}`)) === null;
   await setDoc(
     doc(db, 'companies', companyId),
     {
-      name: normalizeText(owner.companyName) || owner.fullName || owner.email || 'Tavrel Client',
-      primaryContactName: owner.fullName || null,
-      primaryContactEmail: owner.email || null,
-      status: 'active',
-      ...(isNew && {
-        notificationSettings: {},
-        notificationRecipients: [],
-        defaultVisibilityPolicy: { commercialAccess: 'full_access_only' },
-        createdAt: serverTimestamp(),
-      }),
+      ...describeCompany(owner),
+      ...(isNew && { ...NEW_COMPANY_SETTINGS, createdAt: serverTimestamp() }),
       updatedAt: serverTimestamp(),
     },
     { merge: true },

@@ -143,7 +143,7 @@ describe('creating an account', () => {
       isPrimaryCompanyUser: false,
       createdViaInvite: true,
     });
-    expect(stored(`company_member_invites/${inviteCode}`)).toMatchObject({
+    expect(stored(`company_member_invites/${String(inviteCode)}`)).toMatchObject({
       status: 'accepted',
       acceptedByUid: uid,
     });

@@ -24,14 +24,17 @@ type Name = keyof typeof PEOPLE;
 
 const TIME = new StoredTime(1_700_000_000, 5_000_000);
 
+const INTERNAL = {
+  lastSentQuotationSignature: '{"amount":"250000"}',
+  adminNotes: 'Give them a discount',
+  recurrenceAdminNote: 'Ask in May',
+};
+
 const REQUEST = {
   title: 'Air quality study',
   quotationAmount: '250000',
   estimatedCost: '250000',
   quotationDocumentUrl: 'https://files.test/quote.pdf',
-  lastSentQuotationSignature: '{"amount":"250000"}',
-  adminNotes: 'Give them a discount',
-  recurrenceAdminNote: 'Ask in May',
   documents: [{ name: 'Quotation 250000.pdf' }, { name: 'Site plan.pdf' }],
   quotationHistory: [{ versionNumber: 1, amount: '250000', sentAt: TIME }],
 };
@@ -52,10 +55,10 @@ beforeAll(async () => {
   await backend.put({
     ...Object.fromEntries(Object.entries(PEOPLE).map(([uid, profile]) => [`users/${uid}`, profile])),
     'admin_access/billingAdmin': { tier: 'standard', permissions: { billing_view: true } },
-    'project_requests/byCompany': { ...REQUEST, companyId: 'founder', clientId: 'founder' },
+    'project_requests/byCompany': { ...REQUEST, ...INTERNAL, companyId: 'founder', clientId: 'founder' },
     'project_requests/byFounder': { title: 'Old', clientId: 'founder' },
     'project_requests/byMember': { title: 'Older', clientId: 'member' },
-    'project_requests/foreign': { ...REQUEST, companyId: 'other', clientId: 'stranger' },
+    'project_requests/foreign': { ...REQUEST, ...INTERNAL, companyId: 'other', clientId: 'stranger' },
     'projects/p1': { ...PROJECT, companyId: 'founder' },
     'projects/p2': { companyId: 'other' },
     'projects/p1/jobs/j1': { title: 'Sampling', jobReportUrl: 'https://files.test/x.pdf', jobReports: [{}] },
@@ -95,10 +98,9 @@ describe('the records of a company', () => {
       'byMember',
     ]);
     expect(await read('jobs')).toEqual([expect.objectContaining({ id: 'j1', projectId: 'p1' })]);
-    const nested = await read('nested_client_documents');
-    expect(nested.map(({ id, __sourceCollection }) => [id, __sourceCollection]).sort()).toEqual([
-      ['d1', 'user_client_documents'],
-      ['d2', 'user_client_documents'],
+    expect(await read('nested_client_documents')).toEqual([
+      { id: 'd1', title: 'Certificate', __sourceCollection: 'user_client_documents' },
+      { id: 'd2', title: 'Notice', __sourceCollection: 'user_client_documents' },
     ]);
     expect(await readIds('project_requests', '', '')).toEqual([]);
   });
@@ -126,9 +128,8 @@ describe('the records of a company', () => {
   test('clients of full access see the quotation but nothing internal', async () => {
     await signIn('member');
     const request = (await read('project_requests')).find(({ id }) => id === 'byCompany');
-    const { adminNotes, recurrenceAdminNote, lastSentQuotationSignature, ...shown } = REQUEST;
     expect(request).toEqual({
-      ...shown,
+      ...REQUEST,
       id: 'byCompany',
       companyId: 'founder',
       clientId: 'founder',

@@ -8,6 +8,7 @@ import {
   normalizeCompanyInviteCode,
   normalizeInvite,
 } from '@/session/companyInvites';
+import { describeCompany, NEW_COMPANY_SETTINGS } from '@/session/companyRecord';
 import { normalizeText, textOrNull } from '@/session/text';
 import type { ClientAccessTier } from '@/session/types';
 
@@ -65,7 +66,7 @@ function acceptInvite(records: RecordReader, { uid, email }: NewClient, choice: 
   const stored = inviteCode ? records.get(path) : null;
   const invite = stored && normalizeInvite(stored.id, stored.data);
   refuseWhenThrown(() => assertInviteUsableForEmail(invite, email));
-  if (!invite) throw new CallError('not-found', 'This invite code could not be found.');
+  if (!invite?.companyId) throw new CallError('not-found', 'This invite code could not be found.');
   const companyId = normalizeText(choice.companyId);
   if (companyId && companyId !== invite.companyId) {
     throw new CallError('invalid-argument', 'This invite code belongs to another company.');
@@ -116,13 +117,8 @@ function foundCompany(
   const companyName = textOrNull(choice.companyName);
   const path = `companies/${uid}`;
   const company = {
-    name: companyName ?? (fullName || email),
-    primaryContactName: fullName || null,
-    primaryContactEmail: email || null,
-    status: 'active',
-    notificationSettings: {},
-    notificationRecipients: [],
-    defaultVisibilityPolicy: { commercialAccess: 'full_access_only' },
+    ...describeCompany({ companyName, fullName, email }),
+    ...NEW_COMPANY_SETTINGS,
     createdAt: serverTime,
     updatedAt: serverTime,
   };
