@@ -56,7 +56,7 @@ export function createWebBuildService(folder: string): Service {
       const found = (await find(wanted)) ?? (extname(wanted) ? null : await find('index.html'));
       if (!found) throw new HttpError(404, 'There is no such file.');
       const type = extname(found.file);
-      const isCompressed = COMPRESSED.has(type) && /\bgzip\b/.test(String(headers['accept-encoding'] ?? ''));
+      const isCompressed = COMPRESSED.has(type) && /\bgzip\b/.test(headers['accept-encoding'] ?? '');
       return {
         status: 200,
         headers: {

@@ -6,6 +6,9 @@ jest.mock('@react-native-async-storage/async-storage', () =>
   require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
 
+// Nothing fades in tests, so no dialog has to wait for the one before it.
+jest.mock('@/ui/useModalTurn', () => ({ useModalTurn: (wanted: boolean) => wanted }));
+
 /** Holds a port for this test file until `startTestBackend` listens there. */
 declare global {
   var reservedPort: Server;

@@ -1,35 +1,337 @@
 import { deleteApp, initializeApp } from 'firebase/app';
+import { signInWithEmailAndPassword } from 'firebase/auth';
 import {
+  addDoc,
+  arrayRemove,
+  arrayUnion,
   collection,
+  collectionGroup,
   connectFirestoreEmulator,
+  deleteDoc,
+  deleteField,
   doc,
+  type DocumentData,
+  getCountFromServer,
   getDoc,
   getDocs,
+  increment,
   initializeFirestore,
+  limit,
+  limitToLast,
+  onSnapshot,
+  orderBy,
   query,
+  type Query,
+  runTransaction,
+  serverTimestamp,
   setDoc,
-  terminate,
+  setLogLevel,
+  startAfter,
+  Timestamp,
+  updateDoc,
   where,
+  writeBatch,
 } from 'firebase/firestore';
 
-import type { Backend } from '@/backend/server';
-import { startTestBackend } from '@/tests/backend';
+import type { RecordRules } from '@/backend/access/rules';
+import { auth, db } from '@/session/backend';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
 
-let backend: Backend;
-const all = { get: () => true, list: () => true, create: () => true, update: () => true, delete: () => true };
+const open: RecordRules = {
+  get: () => true,
+  list: () => true,
+  create: () => true,
+  update: () => true,
+  delete: () => true,
+};
+
+let backend: TestBackend;
 
 beforeAll(async () => {
-  backend = await startTestBackend({ recordRules: { 'notes/{id}': all } });
+  setLogLevel('error');
+  backend = await startTestBackend({
+    recordRules: {
+      'notes/{id}': open,
+      'companies/{companyId}/members/{id}': open,
+      'tasks/{id}': {
+        get: ({ caller }, task) => task?.data.owner === caller?.uid,
+        list: ({ caller }, { equals }) => caller !== null && equals.owner === caller.uid,
+        create: ({ caller }, next) => next.owner === caller?.uid,
+        update: ({ caller, after, ids }, next, previous) =>
+          previous.owner === caller?.uid && (next.done !== true || after.get(`logs/${ids.id}`) !== null),
+      },
+      'logs/{id}': { create: ({ records, ids }) => records.get(`tasks/${ids.id}`) !== null },
+      'broken/{id}': {
+        get: () => {
+          throw new Error('This rule fails.');
+        },
+      },
+      'users/{id}': { update: () => true },
+      'reports/{id}': {
+        list: ({ caller, records }) => records.get(`users/${caller?.uid}`)?.data.role === 'admin',
+      },
+    },
+  });
+  const ann = await backend.accounts.create({ uid: 'ann', email: 'ann@example.com', password: 'secret-12' });
+  await signInWithEmailAndPassword(auth, ann.email, 'secret-12');
 });
 afterAll(() => backend.close());
 
-test('writes and reads', async () => {
-  const app = initializeApp({ projectId: 'tavrel-local', apiKey: 'x' }, 'a');
-  const db = initializeFirestore(app, { experimentalForceLongPolling: true });
-  connectFirestoreEmulator(db, '127.0.0.1', backend.port);
-  await setDoc(doc(db, 'notes/a'), { text: 'Grüße 👋', n: 1 });
-  expect((await getDoc(doc(db, 'notes/a'))).data()).toEqual({ text: 'Grüße 👋', n: 1 });
-  expect((await getDocs(query(collection(db, 'notes'), where('n', '==', 1)))).size).toBe(1);
-  await terminate(db);
-  await deleteApp(app);
+const notes = collection(db, 'notes');
+const ids = async (question: Query) => (await getDocs(question)).docs.map(({ id }) => id);
+const stored = (path: string) => backend.records.get(path)?.data;
+
+/** Collects what a listener hears; `next` waits for the state that fits. */
+function listenTo<T>(
+  start: (hear: (state: T) => void, fail: (error: { code: string }) => void) => () => void,
+) {
+  const states: T[] = [];
+  let error: { code: string } | null = null;
+  let check = () => {};
+  const stop = start(
+    (state) => {
+      states.push(state);
+      check();
+    },
+    (failure) => {
+      error = failure;
+      check();
+    },
+  );
+  const wait = (isDone: () => boolean) =>
+    new Promise<void>((resolve) => {
+      check = () => isDone() && resolve();
+      check();
+    });
+  return {
+    stop,
+    states,
+    next: (fits: (state: T) => boolean) => wait(() => states.some(fits)),
+    async error() {
+      await wait(() => error !== null);
+      return error;
+    },
+  };
+}
+
+const listenToIds = (question: Query) =>
+  listenTo<string>((hear, fail) =>
+    onSnapshot(question, ({ docs }) => hear(docs.map(({ id }) => id).join(' ')), fail),
+  );
+
+describe('writes', () => {
+  test('keep every type of value', async () => {
+    const data = {
+      text: 'Grüße 👋 `"\\',
+      numbers: [1, 1.5, -0, Number.MAX_SAFE_INTEGER, 1e300, Number.NaN, -Infinity],
+      at: new Timestamp(1_700_000_000, 123_456_000),
+      nothing: null,
+      'odd.name `x`': { deep: [{ list: [] }, {}] },
+    };
+    await setDoc(doc(notes, 'types'), data);
+    expect((await getDoc(doc(notes, 'types'))).data()).toEqual(data);
+  });
+
+  test('change single fields, lists, counters and times', async () => {
+    const note = doc(notes, 'fields');
+    await setDoc(note, { a: 1, map: { x: 1, y: 2 }, list: ['a', 'b'], count: 5 });
+    await setDoc(note, { map: { y: 3 }, b: 2 }, { merge: true });
+    await updateDoc(note, {
+      a: deleteField(),
+      'map.x': deleteField(),
+      'new.deep': true,
+      list: arrayUnion('b', 'c'),
+      count: increment(2),
+      at: serverTimestamp(),
+    });
+    await updateDoc(note, { list: arrayRemove('a') });
+    const { at, ...rest } = (await getDoc(note)).data() as DocumentData;
+    expect(rest).toEqual({ map: { y: 3 }, b: 2, list: ['b', 'c'], count: 7, new: { deep: true } });
+    expect(Math.abs((at as Timestamp).toMillis() - Date.now())).toBeLessThan(5000);
+  });
+
+  test('fail as a whole batch, and later writes go on', async () => {
+    const batch = writeBatch(db);
+    batch.set(doc(notes, 'batch'), { a: 1 });
+    batch.update(doc(notes, 'missing'), { a: 1 });
+    const [first, second, third] = await Promise.allSettled([
+      setDoc(doc(notes, 'before'), { a: 1 }),
+      batch.commit(),
+      setDoc(doc(notes, 'after'), { a: 1 }),
+    ]);
+    expect([first.status, second.status, third.status]).toEqual(['fulfilled', 'rejected', 'fulfilled']);
+    expect(second).toMatchObject({ reason: { code: 'not-found' } });
+    expect([stored('notes/batch'), stored('notes/before'), stored('notes/after')]).toEqual([
+      undefined,
+      { a: 1 },
+      { a: 1 },
+    ]);
+    await deleteDoc(doc(notes, 'before'));
+    await deleteDoc(doc(notes, 'never-there'));
+    expect(stored('notes/before')).toBeUndefined();
+  });
+
+  test('in transactions see each other', async () => {
+    const counter = doc(notes, 'counter');
+    await setDoc(counter, { n: 0 });
+    const addOne = () =>
+      runTransaction(db, async (transaction) => {
+        const n = (await transaction.get(counter)).data()?.n as number;
+        transaction.set(counter, { n: n + 1 });
+      });
+    await Promise.all([addOne(), addOne(), addOne()]);
+    expect(stored('notes/counter')).toEqual({ n: 3 });
+  });
+});
+
+describe('queries', () => {
+  const members = collection(db, 'companies/acme/members');
+  beforeAll(() =>
+    backend.put({
+      'companies/acme/members/a': { age: 30, tags: ['x', 'y'], city: 'Rome' },
+      'companies/acme/members/b': { age: 20, tags: ['y'], city: 'Oslo' },
+      'companies/acme/members/c': { age: 40, tags: [], city: 'Rome' },
+      'companies/bolt/members/d': { age: 25, tags: ['x'], city: 'Rome' },
+    }),
+  );
+
+  test.each<[string, () => Query, string[]]>([
+    ['equality', () => query(members, where('city', '==', 'Rome')), ['a', 'c']],
+    ['one of several', () => query(members, where('city', 'in', ['Oslo', 'Paris'])), ['b']],
+    ['a value in a list', () => query(members, where('tags', 'array-contains', 'y')), ['a', 'b']],
+    [
+      'a range, turned round',
+      () => query(members, where('age', '>', 20), orderBy('age', 'desc')),
+      ['c', 'a'],
+    ],
+    ['the last two', () => query(members, orderBy('age'), limitToLast(2)), ['a', 'c']],
+    ['the page after', () => query(members, orderBy('age'), startAfter(20), limit(1)), ['a']],
+    [
+      'all companies',
+      () => query(collectionGroup(db, 'members'), where('city', '==', 'Rome')),
+      ['a', 'c', 'd'],
+    ],
+  ])('by %s', async (_, question, expected) => {
+    expect(await ids(question())).toEqual(expected);
+    expect((await getCountFromServer(question())).data().count).toBe(expected.length);
+  });
+});
+
+describe('listeners', () => {
+  test('hear of all changes that concern them', async () => {
+    const open = listenToIds(query(notes, where('open', '==', true)));
+    const newest = listenToIds(query(notes, where('open', '==', true), orderBy('n', 'desc'), limit(2)));
+    const one = listenTo<string>((hear) =>
+      onSnapshot(doc(notes, 'l1'), (note) => hear(String(note.data()?.n))),
+    );
+    await Promise.all([open.next((state) => state === ''), one.next((state) => state === 'undefined')]);
+    for (const n of [1, 2, 3]) await setDoc(doc(notes, `l${n}`), { open: true, n });
+    await Promise.all([
+      open.next((state) => state === 'l1 l2 l3'),
+      newest.next((state) => state === 'l3 l2'),
+      one.next((state) => state === '1'),
+    ]);
+    await updateDoc(doc(notes, 'l3'), { open: false });
+    await newest.next((state) => state === 'l2 l1');
+    await deleteDoc(doc(notes, 'l1'));
+    await Promise.all([open.next((state) => state === 'l2'), newest.next((state) => state === 'l2')]);
+    for (const { stop } of [open, newest, one]) stop();
+  });
+
+  test('find their way back to an earlier result', async () => {
+    const question = query(notes, where('topic', '==', 'back'));
+    await backend.put({ 'notes/b1': { topic: 'back' }, 'notes/b2': { topic: 'back' } });
+    expect(await ids(question)).toEqual(['b1', 'b2']);
+    await backend.records.commit([
+      { delete: 'notes/b1' },
+      { update: 'notes/b2', data: { topic: 'gone' } },
+      { set: 'notes/b3', data: { topic: 'back' } },
+    ]);
+    expect(await ids(question)).toEqual(['b3']);
+  });
+});
+
+describe('access', () => {
+  const tasks = collection(db, 'tasks');
+  const denied = { code: 'permission-denied' };
+
+  test('a query must prove the right by its own filters', async () => {
+    await backend.put({ 'tasks/mine': { owner: 'ann' }, 'tasks/other': { owner: 'bob' } });
+    expect(await ids(query(tasks, where('owner', '==', 'ann')))).toEqual(['mine']);
+    await expect(getDocs(tasks)).rejects.toMatchObject(denied);
+    await expect(getDocs(query(tasks, where('owner', 'in', ['ann', 'bob'])))).rejects.toMatchObject(denied);
+    await expect(getCountFromServer(tasks)).rejects.toMatchObject(denied);
+    await expect(getDocs(collectionGroup(db, 'tasks'))).rejects.toMatchObject(denied);
+    await expect(getDocs(collection(db, 'unknown'))).rejects.toMatchObject(denied);
+  });
+
+  test('a record is kept from those who may not read it, and whether it exists too', async () => {
+    expect((await getDoc(doc(tasks, 'mine'))).exists()).toBe(true);
+    await expect(getDoc(doc(tasks, 'other'))).rejects.toMatchObject(denied);
+    for (const id of ['other', 'missing']) {
+      await expect(updateDoc(doc(tasks, id), { a: 1 })).rejects.toMatchObject(denied);
+      await expect(
+        runTransaction(db, (transaction) => transaction.get(doc(tasks, id))),
+      ).rejects.toMatchObject(denied);
+    }
+  });
+
+  test('a rule sees the whole batch before and after', async () => {
+    await expect(updateDoc(doc(tasks, 'mine'), { done: true })).rejects.toMatchObject(denied);
+    const batch = writeBatch(db);
+    batch.update(doc(tasks, 'mine'), { done: true });
+    batch.set(doc(db, 'logs/mine'), {});
+    await batch.commit();
+    expect(stored('tasks/mine')).toMatchObject({ done: true });
+    const early = writeBatch(db);
+    early.set(doc(tasks, 'new'), { owner: 'ann' });
+    early.set(doc(db, 'logs/new'), {});
+    await expect(early.commit()).rejects.toMatchObject(denied);
+    expect(stored('tasks/new')).toBeUndefined();
+  });
+
+  test('a rule that fails grants nothing', async () => {
+    const log = jest.spyOn(console, 'error').mockImplementation(() => {});
+    await expect(getDoc(doc(db, 'broken/a'))).rejects.toMatchObject(denied);
+    expect(log).toHaveBeenCalled();
+    log.mockRestore();
+  });
+
+  test('a listener ends when the right goes, and what has left its result stays hidden', async () => {
+    await backend.put({
+      'users/ann': { role: 'admin' },
+      'reports/r': {},
+      'tasks/moved': { owner: 'ann', secret: '' },
+    });
+    const reports = listenToIds(collection(db, 'reports'));
+    const mine = listenTo<string>((hear) =>
+      onSnapshot(query(tasks, where('owner', '==', 'ann')), ({ docs }) =>
+        hear(docs.map(({ id }) => id).join(' ')),
+      ),
+    );
+    await Promise.all([reports.next((state) => state === 'r'), mine.next((state) => state === 'mine moved')]);
+    await backend.put({ 'tasks/moved': { owner: 'bob', secret: 'x' }, 'users/ann': { role: 'client' } });
+    expect(await reports.error()).toMatchObject(denied);
+    await mine.next((state) => state === 'mine');
+    mine.stop();
+  });
+
+  test('an invented token opens nothing', async () => {
+    const app = initializeApp({ projectId: 'tavrel-local' }, 'stranger');
+    const other = initializeFirestore(app, { experimentalForceLongPolling: true });
+    connectFirestoreEmulator(other, '127.0.0.1', backend.port, { mockUserToken: { sub: 'ann' } });
+    await expect(getDoc(doc(other, 'notes/types'))).rejects.toMatchObject({ code: 'unauthenticated' });
+    await expect(addDoc(collection(other, 'notes'), {})).rejects.toMatchObject(denied);
+    await deleteApp(app);
+  });
+
+  test('an ended session is signed out and its listeners end', async () => {
+    const mine = listenToIds(query(tasks, where('owner', '==', 'ann')));
+    await mine.next((state) => state.includes('mine'));
+    await backend.accounts.endSessions('ann');
+    await backend.put({ 'tasks/late': { owner: 'ann' } });
+    expect(await mine.error()).toMatchObject(denied);
+    expect(mine.states).toHaveLength(1);
+    expect(auth.currentUser).toBeNull();
+  });
 });

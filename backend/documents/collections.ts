@@ -4,12 +4,12 @@ import { getField, numberOf, splitFieldPath, timeParts, type Value } from '@/bac
 
 /** All records in memory, found by path or by query. */
 export interface Collections {
-  get(path: string): Document | null;
-  put(path: string, document: Document | null): void;
-  run(query: Query): Document[];
+  get: (path: string) => Document | null;
+  put: (path: string, document: Document | null) => void;
+  run: (query: Query) => Document[];
   /** Paths of the collections with this last segment, wherever they lie. */
-  named(id: string): Iterable<string>;
-  all(): Iterable<Document>;
+  named: (id: string) => Iterable<string>;
+  all: () => Iterable<Document>;
 }
 
 interface Index {

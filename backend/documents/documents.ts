@@ -35,7 +35,7 @@ export function createDocuments(options: DocumentsOptions) {
   const access = wrapAccess(createAccess(store, rules));
   const names = createNames(projectId);
   const channels = createWebChannels();
-  const call = new RegExp(`^/v1/${names.database.replace(/[()]/g, '\\$&')}/documents(?:/([^:]*))?:(\\w+)$`);
+  const call = new RegExp(`^/v1/${names.database.replace(/[()]/g, '\\$&')}/documents(?:/(.*))?:(\\w+)$`);
 
   function run(caller: Identity['caller'], parent: string, structuredQuery: unknown) {
     if (!isObject(structuredQuery)) throw new DocumentError('INVALID_ARGUMENT', 'The query is missing.');
@@ -100,7 +100,8 @@ export function createDocuments(options: DocumentsOptions) {
       const answer = Object.hasOwn(methods, method) ? methods[method] : undefined;
       if (!answer || !isObject(body))
         throw new DocumentError('UNIMPLEMENTED', `"${method}" can't be called.`);
-      sendReply(response, { status: 200, body: await answer(identity.caller, body, parent) });
+      const result = await answer(identity.caller, body, decodeURIComponent(parent));
+      sendReply(response, { status: 200, body: result });
     } catch (error) {
       const failure = asDocumentError(error);
       sendReply(response, { status: failure.httpStatus, body: errorMessage(failure) });
@@ -120,7 +121,7 @@ export function createDocuments(options: DocumentsOptions) {
         });
         return true;
       }
-      const [, parent = '', method] = call.exec(decodeURI(url.pathname)) ?? [];
+      const [, parent = '', method] = call.exec(url.pathname) ?? [];
       if (!method) return false;
       await answerCall(request, response, parent, method);
       return true;

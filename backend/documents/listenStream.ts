@@ -139,7 +139,7 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
     const rights = caller ? [`users/${caller.uid}`, `admin_access/${caller.uid}`] : [];
     const rightsChanged = changes.some(({ path }) => rights.includes(path));
     let sent = false;
-    for (const target of [...targets.values()]) {
+    for (const target of targets.values()) {
       const recordChanged = changes.some(({ path, after }) => after && target.paths.includes(path));
       if ((rightsChanged || recordChanged) && !isGranted(target)) {
         refuse(target.id, refused());

@@ -52,8 +52,8 @@ export interface Query {
   limit: number | null;
   /** By a field, not just by the records' ids. */
   isOrdered: boolean;
-  matches(document: Document): boolean;
-  compare(a: Document, b: Document): number;
+  matches: (document: Document) => boolean;
+  compare: (a: Document, b: Document) => number;
 }
 
 type Test = (document: Document) => boolean;

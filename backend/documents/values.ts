@@ -3,7 +3,7 @@ import { type Fields, serverTime, StoredValue, Timestamp } from '@/backend/recor
 
 /** A value as the client sends it and as it is stored: an object with the one key that names its type. */
 export interface Value {
-  nullValue?: null;
+  nullValue?: null | 'NULL_VALUE';
   booleanValue?: boolean;
   integerValue?: string | number;
   doubleValue?: number | string;
@@ -58,7 +58,7 @@ export function checkValue(value: unknown, depth = 0): asserts value is Value {
   const [[type, content] = ['', null]] = Object.entries(value);
   switch (type) {
     case 'nullValue':
-      if (content !== null) throw wrong();
+      if (content !== null && content !== 'NULL_VALUE') throw wrong();
       return;
     case 'booleanValue':
       if (typeof content !== 'boolean') throw wrong();

@@ -202,7 +202,10 @@ export function createWebChannels(): WebChannels {
         return;
       }
       confirm(session, query);
-      if (request.method === 'GET') return listen(session, query, response);
+      if (request.method === 'GET') {
+        listen(session, query, response);
+        return;
+      }
       receive(session, form);
       const unconfirmed = session.waiting.reduce((total, { text }) => total + text.length, 0);
       response.writeHead(200, TEXT);

@@ -1,0 +1,95 @@
+import { signInWithEmailAndPassword, signOut, updateCurrentUser, type User } from 'firebase/auth';
+import type { Fields } from '@/backend/records';
+import { auth } from '@/session/backend';
+import type { TestBackend } from '@/tests/backend';
+
+/** A company has the id of the client who founded it. */
+export const COMPANY = 'founder';
+
+const member = {
+  role: 'client',
+  companyId: COMPANY,
+  companyName: 'Acme',
+  clientAccessTier: 'full_access',
+  isPrimaryCompanyUser: false,
+  isActive: true,
+  membershipStatus: 'active',
+};
+
+/** One person of each kind that the access rules tell apart. */
+const PROFILES = {
+  admin: { role: 'admin' },
+  /** Holds no permission but the dashboard. */
+  guestAdmin: { role: 'admin' },
+  staff: { role: 'staff' },
+  founder: { ...member, isPrimaryCompanyUser: true },
+  member,
+  restricted: { ...member, clientAccessTier: 'restricted_access' },
+  inactive: { ...member, isActive: false },
+  removed: { ...member, isActive: false, membershipStatus: 'removed' },
+  /** Of another company. */
+  outsider: { ...member, companyId: 'outsider', companyName: 'Other', isPrimaryCompanyUser: true },
+  /** Has signed up, but has no profile yet. */
+  newcomer: null,
+} satisfies Record<string, Fields | null>;
+
+export type Person = keyof typeof PROFILES | 'nobody';
+
+const PEOPLE = Object.keys(PROFILES) as (keyof typeof PROFILES)[];
+
+/** Everybody's uid is his name here, and his address "NAME@example.com". */
+export async function addPeople({ accounts, put }: TestBackend) {
+  for (const uid of PEOPLE) {
+    const email = `${uid}@example.com`;
+    if (!accounts.get(uid)) {
+      // oxlint-disable-next-line no-await-in-loop -- hashing takes all the processor there is
+      await accounts.create({ uid, email, password: 'secret-12' });
+    }
+  }
+  await put({
+    ...Object.fromEntries(
+      PEOPLE.flatMap((uid) => {
+        const profile = PROFILES[uid];
+        return profile ? [[`users/${uid}`, { ...profile, fullName: uid, email: `${uid}@example.com` }]] : [];
+      }),
+    ),
+    'admin_access/guestAdmin': { tier: 'standard', permissions: { dashboard_view: true }, isActive: true },
+    [`companies/${COMPANY}`]: { name: 'Acme', notificationRecipients: [] },
+  });
+}
+
+const signedIn = new Map<Person, User>();
+
+export async function signInAs(person: Person) {
+  if (person === 'nobody') {
+    await signOut(auth);
+    return;
+  }
+  const known = signedIn.get(person);
+  if (known) {
+    await updateCurrentUser(auth, known);
+    return;
+  }
+  const { user } = await signInWithEmailAndPassword(auth, `${person}@example.com`, 'secret-12');
+  signedIn.set(person, user);
+}
+
+/** Lets everybody try something, each time from the same start, and tells who could do it. */
+export async function whoCan(action: (uid: string) => Promise<unknown>, restore: () => Promise<unknown>) {
+  const able: Person[] = [];
+  for (const person of [...PEOPLE, 'nobody'] as Person[]) {
+    // oxlint-disable no-await-in-loop -- one after the other
+    await restore();
+    await signInAs(person);
+    try {
+      await action(person);
+      able.push(person);
+    } catch (error) {
+      // A change of one's own record that isn't there.
+      const isRefused = ['permission-denied', 'not-found'].includes((error as { code: string }).code);
+      if (!isRefused) throw error;
+    }
+    // oxlint-enable no-await-in-loop
+  }
+  return able;
+}
