@@ -38,15 +38,15 @@ export type Person = keyof typeof PROFILES | 'nobody';
 const PEOPLE = Object.keys(PROFILES) as (keyof typeof PROFILES)[];
 
 /** Everybody's uid is his name here, and his address "NAME@example.com". */
-export async function addPeople({ accounts, put }: TestBackend) {
+export async function addPeople(backend: TestBackend) {
   for (const uid of PEOPLE) {
     const email = `${uid}@example.com`;
-    if (!accounts.get(uid)) {
+    if (!backend.accounts.get(uid)) {
       // oxlint-disable-next-line no-await-in-loop -- hashing takes all the processor there is
-      await accounts.create({ uid, email, password: 'secret-12' });
+      await backend.accounts.create({ uid, email, password: 'secret-12' });
     }
   }
-  await put({
+  await backend.put({
     ...Object.fromEntries(
       PEOPLE.flatMap((uid) => {
         const profile = PROFILES[uid];

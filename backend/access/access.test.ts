@@ -1,0 +1,155 @@
+import { addDoc, collection, deleteDoc, doc, query, setDoc, updateDoc, where } from 'firebase/firestore';
+import { getDownloadURL, ref, uploadBytes } from 'firebase/storage';
+import { db, storage } from '@/session/backend';
+import { readRecord, readRecords } from '@/session/reads';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, type Person, signInAs, whoCan } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.close());
+
+const company = `companies/${COMPANY}`;
+const recipients = `${company}/notificationRecipients`;
+const commercial = { visibilityTier: 'full_access', categories: ['commercial'] };
+const general = { visibilityTier: 'restricted_access', categories: ['general'] };
+const profile = { role: 'client', membershipStatus: 'active', clientAccessTier: 'full_access' };
+
+async function restore() {
+  await addPeople(backend);
+  await backend.records.commit([{ delete: 'users/newcomer' }]);
+  await backend.put({
+    [company]: { name: 'Acme', notificationRecipients: [{ email: 'old@example.com', ...commercial }] },
+    [`${recipients}/member`]: { userId: 'member', email: 'member@example.com', ...commercial },
+    [`${recipients}/restricted`]: { userId: 'restricted', email: 'restricted@example.com', ...general },
+    'company_member_invites/TAV-1': {
+      companyId: COMPANY,
+      status: 'pending',
+      clientAccessTier: 'full_access',
+    },
+    'app_audit_events/e1': { actorUid: 'staff' },
+  });
+}
+
+const admins: Person[] = ['admin', 'guestAdmin'];
+const fullMembers: Person[] = ['founder', 'member'];
+const members: Person[] = [...fullMembers, 'restricted', 'inactive', 'removed'];
+const signedIn: Person[] = [...admins, 'staff', ...members, 'outsider', 'newcomer'];
+
+const change = (path: string, fields: object) => updateDoc(doc(db, path), fields);
+const add = (path: string, fields: object) => addDoc(collection(db, path), fields);
+const ofCompany = (path: string) => query(collection(db, path), where('companyId', '==', COMPANY));
+
+test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([
+  ['read their own profile, be it missing', (uid) => readRecord(`users/${uid}`), signedIn],
+  ["read a member's profile", () => readRecord('users/member'), [...admins, 'member']],
+  ["list a company's members", () => readRecords(ofCompany('users')), admins],
+  [
+    'change their own phone number',
+    (uid) => change(`users/${uid}`, { phone: '1' }),
+    signedIn.filter((person) => person !== 'newcomer'),
+  ],
+  ['move to another company', (uid) => change(`users/${uid}`, { companyId: 'acme' }), []],
+  ['make themselves an administrator', (uid) => change(`users/${uid}`, { role: 'admin' }), admins],
+  [
+    'say that they have full access',
+    (uid) => change(`users/${uid}`, { clientAccessTier: 'full_access' }),
+    [...fullMembers, 'inactive', 'removed', 'outsider'],
+  ],
+  ['switch a member off', () => change('users/member', { isActive: false }), admins],
+  ['switch a colleague off', () => change('users/staff', { isActive: false }), []],
+  [
+    'found a company',
+    (uid) => setDoc(doc(db, 'users', uid), { ...profile, email: `${uid}@example.com`, companyId: uid }),
+    ['newcomer'],
+  ],
+  [
+    'join a company without an invite',
+    (uid) => setDoc(doc(db, 'users', uid), { ...profile, email: `${uid}@example.com`, companyId: COMPANY }),
+    [],
+  ],
+  [
+    'begin as an administrator',
+    (uid) =>
+      setDoc(doc(db, 'users', uid), {
+        ...profile,
+        email: `${uid}@example.com`,
+        companyId: uid,
+        role: 'admin',
+      }),
+    [],
+  ],
+  ['read their access record', (uid) => readRecord(`admin_access/${uid}`), signedIn],
+  [
+    'grant themselves permissions',
+    (uid) => setDoc(doc(db, 'admin_access', uid), { tier: 'super_admin' }),
+    [],
+  ],
+
+  ['read the company', () => readRecord(company), [...admins, 'staff', ...members]],
+  ['rename the company', () => change(company, { name: 'New' }), [...admins, ...fullMembers, 'restricted']],
+  ['read its recipients', () => readRecords(collection(db, recipients)), [...admins, 'staff', ...members]],
+  [
+    'empty its older list of recipients',
+    () => change(company, { notificationRecipients: [] }),
+    [...admins, ...fullMembers],
+  ],
+  [
+    'add a recipient',
+    () => add(recipients, { email: 'a@example.com', ...general }),
+    [...admins, ...fullMembers],
+  ],
+  [
+    "switch off a restricted member's e-mails",
+    () => change(`${recipients}/restricted`, { isActive: false }),
+    [...admins, ...fullMembers, 'restricted'],
+  ],
+  [
+    'give a restricted member commercial e-mails',
+    () => change(`${recipients}/restricted`, commercial),
+    [...admins, ...fullMembers],
+  ],
+  ['remove a recipient', () => deleteDoc(doc(db, recipients, 'member')), [...admins, ...fullMembers]],
+
+  ['read an invite by its code', () => readRecord('company_member_invites/TAV-1'), [...signedIn, 'nobody']],
+  ["list a company's invites", () => readRecords(ofCompany('company_member_invites')), admins],
+  [
+    'use up an invite without joining',
+    (uid) => change('company_member_invites/TAV-1', { status: 'accepted', acceptedByUid: uid }),
+    admins,
+  ],
+
+  ['write down what they did', (uid) => add('app_audit_events', { actorUid: uid }), signedIn],
+  ['write down what somebody else did', () => add('app_audit_events', { actorUid: 'boss' }), []],
+  ['read the audit trail', () => readRecords(collection(db, 'app_audit_events')), ['admin']],
+  ['change the audit trail', () => change('app_audit_events/e1', { actorUid: 'x' }), []],
+  ['clear the audit trail', () => deleteDoc(doc(db, 'app_audit_events', 'e1')), []],
+
+  [
+    "tell the administrators about the company's doings",
+    () => add('admin_notifications', { companyId: COMPANY, read: false }),
+    [...admins, 'staff', ...members],
+  ],
+])('who may %s', async (_, action, who) => {
+  expect(await whoCan(action, restore)).toEqual(who);
+});
+
+test.each<[who: Person, path: string, contentType: string, code: string | null]>([
+  ['member', 'member/thread/1-a.pdf', 'application/pdf', null],
+  ['member', 'staff/thread/1-a.pdf', 'application/pdf', 'storage/unauthorized'],
+  ['member', 'member/thread/1-a.html', 'text/html', 'storage/unauthorized'],
+  ['nobody', 'member/thread/1-a.pdf', 'application/pdf', 'storage/unauthenticated'],
+])('%s attaches %s as %s', async (who, path, contentType, code) => {
+  await restore();
+  await signInAs(who);
+  const file = ref(storage, `collaboration-attachments/${path}`);
+  const outcome = await uploadBytes(file, new Uint8Array([1]), { contentType })
+    .then(() => getDownloadURL(file))
+    .then(
+      () => null,
+      (error: { code: string }) => error.code,
+    );
+  expect(outcome).toBe(code);
+});

@@ -1,0 +1,130 @@
+import {
+  collection,
+  doc,
+  type FirestoreError,
+  limit,
+  onSnapshot,
+  orderBy,
+  query,
+  type QueryConstraint,
+  where,
+  type WhereFilterOp,
+} from 'firebase/firestore';
+import { db } from '@/session/backend';
+import { normalizeText } from '@/session/text';
+import type { CompanyScope } from '@/session/types';
+
+// A subscription carries no data. It only says that something has changed, and the screen reads again.
+
+export interface RecentCollectionFilter {
+  field: string;
+  operator: WhereFilterOp;
+  /** A filter without a value is left out. */
+  value: unknown;
+}
+
+export interface RecentCollectionOptions {
+  filters?: RecentCollectionFilter[];
+  orderField?: string;
+  direction?: 'asc' | 'desc';
+  limitCount?: number;
+}
+
+export interface RecentListenerOptions {
+  /** The first answer tells what is there already, not that anything has changed. */
+  skipInitial?: boolean;
+}
+
+type Signal = () => void;
+type OnError = (error: FirestoreError) => void;
+
+/** Follows the most recent records of a collection. */
+export function subscribeRecentCollection(
+  collectionName: string,
+  onChange: Signal,
+  options: RecentCollectionOptions = {},
+  onError?: OnError,
+  listenerOptions?: RecentListenerOptions,
+): Signal {
+  const { filters = [], orderField = 'updatedAt', direction = 'desc', limitCount } = options;
+  const conditions = filters
+    .filter(({ value }) => Boolean(value))
+    .map(({ field, operator, value }) => where(field, operator, value));
+  const signal = skipFirst(onChange, listenerOptions);
+  const listen = (order: QueryConstraint[], onFailure?: OnError) =>
+    onSnapshot(
+      query(collection(db, collectionName), ...conditions, ...order, limit(limitCount || 50)),
+      signal,
+      (error) => onFailure?.(error),
+    );
+
+  let hasEnded = false;
+  let stop = listen([orderBy(orderField, direction)], (error) => {
+    if (hasEnded) return;
+    if (filters.length === 0 || error.code !== 'failed-precondition') {
+      onError?.(error);
+      return;
+    }
+    console.warn(
+      `${collectionName} ordered realtime feed unavailable (missing composite index); using unordered fallback.`,
+    );
+    stop = listen([], onError);
+  });
+  return () => {
+    hasEnded = true;
+    stop();
+  };
+}
+
+/** Follows one record; null when there is no id to follow. */
+export function subscribeDocRefresh(
+  collectionName: string,
+  id: unknown,
+  onChange: Signal,
+  onError?: OnError,
+  listenerOptions?: RecentListenerOptions,
+): Signal | null {
+  const recordId = normalizeText(id);
+  if (!recordId) return null;
+  return onSnapshot(doc(db, collectionName, recordId), skipFirst(onChange, listenerOptions), (error) =>
+    onError?.(error),
+  );
+}
+
+/** Clients can't listen to these: the server picks the rows for them. */
+const POLLED = ['projects', 'project_requests', 'jobs', 'client_documents'];
+const POLLING_PERIOD = 30_000;
+
+/** Follows one company's records, newer ones by their company and older ones by their client user. */
+export function subscribeCompanyScopedRecentCollection(
+  collectionName: string,
+  scope: CompanyScope,
+  onChange: Signal,
+  options: RecentCollectionOptions = {},
+  onError?: OnError,
+): Signal {
+  if (POLLED.includes(collectionName)) {
+    const timer = setInterval(onChange, POLLING_PERIOD);
+    return () => clearInterval(timer);
+  }
+  const owners = {
+    companyId: normalizeText(scope.companyId),
+    clientId: normalizeText(scope.legacyClientId),
+  };
+  const stops = Object.entries(owners)
+    .filter(([, value]) => value)
+    .map(([field, value]) => {
+      const filters: RecentCollectionFilter[] = [{ field, operator: '==', value }];
+      return subscribeRecentCollection(collectionName, onChange, { ...options, filters }, onError);
+    });
+  return () => stops.forEach((stop) => stop());
+}
+
+function skipFirst(onChange: Signal, { skipInitial = false }: RecentListenerOptions = {}): Signal {
+  let isFirst = true;
+  return () => {
+    const isSkipped = isFirst && skipInitial;
+    isFirst = false;
+    if (!isSkipped) onChange();
+  };
+}
