@@ -1,0 +1,138 @@
+import { openWebAddress } from '@/session/openWebAddress';
+import { normalizeText } from '@/session/text';
+import { validateUploadCandidate } from '@/session/uploadPolicy';
+import { toStorageName, uploadFile } from '@/session/uploads';
+
+/** A file picked on the device and not yet uploaded. */
+export interface AttachmentDraft {
+  name: string;
+  /** Its address on the device. */
+  uri: string;
+  mimeType: string | null;
+  sizeBytes: number | null;
+}
+
+/** An uploaded file as messages, concerns and attendance days keep it. */
+export interface CollaborationAttachment {
+  id: string;
+  name: string;
+  url: string;
+  /** Tells the files of a list apart. */
+  storagePath: string;
+  mimeType: string | null;
+  sizeBytes: number | null;
+  /** The device's time as ISO-8601 text. */
+  uploadedAt: string | null;
+  uploadedByUid: string | null;
+}
+
+const POLICY = 'collaboration_attachment';
+
+export function normalizeAttachmentDraft(value: unknown): AttachmentDraft | null {
+  const draft = readFields(value);
+  const name = normalizeText(draft.name);
+  const uri = normalizeText(draft.uri);
+  if (!name || !uri) return null;
+  return { name, uri, mimeType: normalizeText(draft.mimeType) || null, sizeBytes: readSize(draft.sizeBytes) };
+}
+
+/** Without repeats of one file; the first copy stays. */
+export function normalizeAttachmentDrafts(values: readonly unknown[] | null | undefined): AttachmentDraft[] {
+  return readList(values, normalizeAttachmentDraft, ({ name, uri }) => `${name}|${uri}`);
+}
+
+export function normalizeCollaborationAttachment(value: unknown): CollaborationAttachment | null {
+  const attachment = readFields(value);
+  const name = normalizeText(attachment.name);
+  const url = normalizeText(attachment.url);
+  const storagePath = normalizeText(attachment.storagePath);
+  if (!name || !url || !storagePath) return null;
+  return {
+    id: normalizeText(attachment.id) || newAttachmentId(),
+    name,
+    url,
+    storagePath,
+    mimeType: normalizeText(attachment.mimeType) || null,
+    sizeBytes: readSize(attachment.sizeBytes),
+    uploadedAt: normalizeText(attachment.uploadedAt) || null,
+    uploadedByUid: normalizeText(attachment.uploadedByUid) || null,
+  };
+}
+
+/** Every list of attachments passes here before it is written. */
+export function normalizeCollaborationAttachments(
+  values: readonly unknown[] | null | undefined,
+): CollaborationAttachment[] {
+  return readList(values, normalizeCollaborationAttachment, ({ storagePath }) => storagePath);
+}
+
+/**
+ * Uploads picked files one after another and answers what the record is to keep of them. The scope names the
+ * conversation they belong to. When it fails, files that were already sent stay behind, with no record of them.
+ */
+export async function uploadCollaborationAttachments(input: {
+  uploaderUid: string;
+  scope: string;
+  files: readonly unknown[] | null | undefined;
+}): Promise<CollaborationAttachment[]> {
+  const uploaderUid = normalizeText(input.uploaderUid);
+  const scope = toStorageName(normalizeText(input.scope));
+  if (!uploaderUid) throw new Error('Uploader identity is required.');
+  if (!scope) throw new Error('Attachment scope is required.');
+
+  const drafts = normalizeAttachmentDrafts(input.files);
+  // A file that can't go must not leave the others behind.
+  for (const draft of drafts) validateUploadCandidate({ ...draft, policy: POLICY });
+
+  const attachments: CollaborationAttachment[] = [];
+  for (const draft of drafts) {
+    const stored = await uploadFile({
+      folder: `collaboration-attachments/${uploaderUid}/${scope}`,
+      name: draft.name,
+      fileUri: draft.uri,
+      mimeType: draft.mimeType,
+      policy: POLICY,
+    });
+    attachments.push({
+      id: newAttachmentId(),
+      name: draft.name,
+      url: stored.downloadURL,
+      storagePath: stored.storagePath,
+      mimeType: stored.contentType,
+      sizeBytes: draft.sizeBytes ?? stored.sizeBytes,
+      uploadedAt: new Date().toISOString(),
+      uploadedByUid: uploaderUid,
+    });
+  }
+  return attachments;
+}
+
+export async function openCollaborationAttachment(attachment: { url?: string | null }): Promise<void> {
+  const url = normalizeText(attachment.url);
+  if (url) await openWebAddress(url);
+}
+
+function readList<Item>(
+  values: readonly unknown[] | null | undefined,
+  normalize: (value: unknown) => Item | null,
+  keyOf: (item: Item) => string,
+): Item[] {
+  const items = new Map<string, Item>();
+  for (const value of values ?? []) {
+    const item = normalize(value);
+    if (item && !items.has(keyOf(item))) items.set(keyOf(item), item);
+  }
+  return [...items.values()];
+}
+
+function readFields(value: unknown): Record<string, unknown> {
+  return typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
+}
+
+function readSize(value: unknown): number | null {
+  return typeof value === 'number' && Number.isFinite(value) ? value : null;
+}
+
+function newAttachmentId(): string {
+  return `${Date.now()}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
+}
