@@ -1,42 +1,23 @@
 import { addDoc, collection, doc, runTransaction, serverTimestamp } from 'firebase/firestore';
-import { readClientAccessTier } from '@/session/accessTiers';
 import { type AuditEventInput, queueAppAuditEvent } from '@/session/auditEvents';
 import { db } from '@/session/backend';
 import { readRecord, readRecords } from '@/session/reads';
+import { defaultRecipientCategories, readRecipientCategories } from '@/session/recipientCategories';
 import {
-  defaultRecipientCategories,
-  type NotificationRecipientCategory,
-  readRecipientCategories,
-} from '@/session/recipientCategories';
-import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/session/text';
+  buildEntry,
+  type EntryFields,
+  groupByPerson,
+  identityOf,
+  type MergedNotificationRecipient,
+  normalizeCompanyRecipient,
+  type NotificationRecipientInput,
+  type Person,
+  readVisibilityTier,
+  type StoredEntry,
+  toEntry,
+} from '@/session/recipientEntries';
+import { isValidEmail, normalizeEmail, normalizeText } from '@/session/text';
 import type { ClientAccessTier } from '@/session/types';
-
-// Who receives a company's e-mails stands in two places: in documents below the company and, for older companies, in a
-// list on the company's own record. The list is still read and edited, but nobody is added to it any more.
-
-/** One person on the list, however many entries are stored about him. */
-export interface MergedNotificationRecipient {
-  id: string;
-  /** The company's member, or null for an address that belongs to none. */
-  userId: string | null;
-  email: string;
-  displayName: string | null;
-  visibilityTier: ClientAccessTier;
-  categories: NotificationRecipientCategory[];
-  isActive: boolean;
-  createdAt: unknown;
-  updatedAt: unknown;
-  linkedRecipientIds: string[];
-}
-
-export interface NotificationRecipientInput {
-  userId?: string | null;
-  email: string;
-  displayName?: string | null;
-  visibilityTier?: ClientAccessTier;
-  categories: readonly string[];
-  isActive?: boolean;
-}
 
 interface CompanyMemberRecipient {
   companyId: string | null;
@@ -44,13 +25,6 @@ interface CompanyMemberRecipient {
   email: string;
   displayName?: string | null;
   visibilityTier?: ClientAccessTier;
-}
-
-interface Person {
-  recipient: MergedNotificationRecipient;
-  documentIds: string[];
-  /** Whether he stands on the company's own record. */
-  isListed: boolean;
 }
 
 const NOT_FOUND = 'Recipient could not be found.';
@@ -188,7 +162,7 @@ export async function ensureCompanyMemberNotificationRecipient(
 
   const own = findOwnEntries(people, userId, member.email);
   const existing = own[0]?.recipient;
-  const tier = readTier(member.visibilityTier);
+  const tier = readVisibilityTier(member.visibilityTier);
   const kept = member.resetCategoriesForVisibility ? [] : readRecipientCategories(existing?.categories, tier);
   const entry = buildEntry({
     userId,
@@ -220,7 +194,7 @@ export async function selfToggleRecipientActive(
     return;
   }
 
-  const tier = readTier(member.visibilityTier);
+  const tier = readVisibilityTier(member.visibilityTier);
   const chosen = readRecipientCategories(member.categories, tier);
   const categories = chosen.length > 0 ? chosen : defaultRecipientCategories(tier);
   await createEntry(companyId, buildEntry({ ...member, userId, visibilityTier: tier, categories }));
@@ -234,37 +208,6 @@ export async function switchOffMemberRecipient(
 ): Promise<void> {
   const own = findOwnEntries(await readPeople(companyId), userId, email);
   if (own.length > 0) await rewriteEntries(companyId, own, { isActive: false });
-}
-
-/** One stored entry as everybody reads it; null when there is no address in it. */
-export function normalizeCompanyRecipient(
-  stored: unknown,
-  fallbackId: string,
-): MergedNotificationRecipient | null {
-  if (typeof stored !== 'object' || stored === null) return null;
-  const entry = stored as Record<string, unknown>;
-  const email = normalizeEmail(entry.email);
-  if (!email) return null;
-  const id = normalizeText(entry.id) || fallbackId;
-  const categories = readRecipientCategories(entry.categories);
-  return {
-    id,
-    userId: textOrNull(entry.userId),
-    email,
-    displayName: textOrNull(entry.displayName),
-    visibilityTier: readTier(entry.visibilityTier),
-    categories: categories.length > 0 ? categories : ['general'],
-    isActive: entry.isActive !== false,
-    createdAt: entry.createdAt,
-    updatedAt: entry.updatedAt,
-    linkedRecipientIds: [id],
-  };
-}
-
-interface StoredEntry {
-  recipient: MergedNotificationRecipient;
-  /** Null for an entry in the company's own list. */
-  documentId: string | null;
 }
 
 async function readPeople(companyId: string): Promise<Person[]> {
@@ -282,54 +225,9 @@ async function readDocumentEntries(companyId: string): Promise<StoredEntry[]> {
   return rows.flatMap((row) => toEntry(row, row.id, row.id));
 }
 
-function toEntry(stored: unknown, fallbackId: string, documentId: string | null): StoredEntry[] {
-  const recipient = normalizeCompanyRecipient(stored, fallbackId);
-  return recipient ? [{ recipient, documentId }] : [];
-}
-
 function readList(company: Record<string, unknown> | null | undefined): unknown[] {
   const list = company?.notificationRecipients;
   return Array.isArray(list) ? list : [];
-}
-
-function identityOf({ userId, email }: MergedNotificationRecipient): string {
-  return userId ?? email;
-}
-
-function groupByPerson(entries: StoredEntry[]): Person[] {
-  const groups = new Map<string, StoredEntry[]>();
-  for (const entry of entries) {
-    const identity = identityOf(entry.recipient);
-    groups.set(identity, [...(groups.get(identity) ?? []), entry]);
-  }
-  return [...groups.values()].map((group) => ({
-    recipient: mergeEntries(group),
-    documentIds: group.flatMap(({ documentId }) => documentId ?? []),
-    isListed: group.some(({ documentId }) => documentId === null),
-  }));
-}
-
-/** Documents are newer than the company's list, so where there are any they alone decide. */
-function mergeEntries(group: StoredEntry[]): MergedNotificationRecipient {
-  const documents = group.filter(({ documentId }) => documentId !== null);
-  const entries = (documents.length > 0 ? documents : group).map(({ recipient }) => recipient);
-  const base =
-    entries.find(({ userId }) => userId) ?? entries.find(({ displayName }) => displayName) ?? entries[0]!;
-  const tier = entries.some(({ visibilityTier }) => visibilityTier === 'full_access')
-    ? 'full_access'
-    : 'restricted_access';
-  const categories = readRecipientCategories(
-    entries.flatMap((entry) => entry.categories),
-    tier,
-  );
-  return {
-    ...base,
-    displayName: base.displayName ?? entries.find(({ displayName }) => displayName)?.displayName ?? null,
-    visibilityTier: tier,
-    categories: categories.length > 0 ? categories : ['general'],
-    isActive: entries.some(({ isActive }) => isActive),
-    linkedRecipientIds: [...new Set(group.map(({ recipient }) => recipient.id))],
-  };
 }
 
 function isPlaceInList(recipientId: string): boolean {
@@ -355,24 +253,6 @@ function assertUniqueEmail(others: Person[], email: string) {
   if (others.some(({ recipient }) => recipient.email === email)) {
     throw new Error('This recipient email is already configured for this company.');
   }
-}
-
-type EntryFields = ReturnType<typeof buildEntry>;
-
-/** What is stored of a recipient. Throws what is wrong with the form. */
-function buildEntry(input: NotificationRecipientInput) {
-  const tier = readTier(input.visibilityTier);
-  if (!isValidEmail(input.email)) throw new Error('Enter a valid recipient email address.');
-  const categories = readRecipientCategories(input.categories, tier);
-  if (categories.length === 0) throw new Error('Select at least one notification category.');
-  return {
-    userId: textOrNull(input.userId),
-    email: normalizeEmail(input.email),
-    displayName: textOrNull(input.displayName),
-    visibilityTier: tier,
-    categories,
-    isActive: input.isActive !== false,
-  };
 }
 
 async function createEntry(companyId: string, entry: EntryFields): Promise<string> {
@@ -428,10 +308,6 @@ async function rewriteEntries(
       else transaction.update(recipient, { ...change, updatedAt: serverTimestamp() });
     }
   });
-}
-
-function readTier(value: unknown): ClientAccessTier {
-  return readClientAccessTier(normalizeText(value));
 }
 
 function auditUpdate(companyId: string, recipientId: string, { displayName, email }: EntryFields) {

@@ -1,0 +1,231 @@
+import type { Fields } from '@/backend/records';
+import {
+  addCompanyNotificationRecipient,
+  ensureCompanyMemberNotificationRecipient,
+  getCompanyNotificationRecipients,
+  removeCompanyNotificationRecipient,
+  resolveCompanyNotificationRecipients,
+  selfToggleRecipientActive,
+  toggleCompanyNotificationRecipient,
+  updateCompanyNotificationRecipient,
+} from '@/session/notificationRecipients';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+const DOCUMENTS = `companies/${COMPANY}/notificationRecipients`;
+const ALL = ['general', 'commercial', 'operational', 'reports', 'concerns', 'completions'];
+const UNCOMMERCIAL = ALL.filter((category) => category !== 'commercial');
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.close());
+
+beforeEach(() => {
+  jest.spyOn(console, 'warn').mockReturnValue();
+});
+
+/** What is stored at the start: entries on the company's record, and documents by their id. */
+async function store(listed: Fields[], documents: Record<string, Fields> = {}) {
+  await addPeople(backend);
+  await backend.records.commit(backend.records.list(DOCUMENTS).map(({ path }) => ({ delete: path })));
+  await backend.put({
+    [`companies/${COMPANY}`]: { name: 'Acme', notificationRecipients: listed },
+    ...Object.fromEntries(Object.entries(documents).map(([id, data]) => [`${DOCUMENTS}/${id}`, data])),
+  });
+  await signInAs('founder');
+}
+
+const listed = () => backend.records.get(`companies/${COMPANY}`)?.data.notificationRecipients;
+const documents = () => backend.records.list(DOCUMENTS).map(({ data }) => data);
+const shown = async () =>
+  (await getCompanyNotificationRecipients(COMPANY)).map(({ id, isActive }) => [id, isActive]);
+
+test('an older entry is read with everything that it lacks', async () => {
+  await store([
+    { email: ' ' },
+    { email: ' Ann@Example.com', visibilityTier: 'restricted_access', categories: ['commercial'] },
+  ]);
+  expect(await getCompanyNotificationRecipients(COMPANY)).toEqual([
+    {
+      id: 'inline_1',
+      userId: null,
+      email: 'ann@example.com',
+      displayName: null,
+      visibilityTier: 'restricted_access',
+      categories: ['general'],
+      isActive: true,
+      linkedRecipientIds: ['inline_1'],
+    },
+  ]);
+});
+
+// An entry of the older list may carry an id of its own.
+test.each([{}, { id: 'r1' }])(
+  'one person in both places is changed and removed in both (%j)',
+  async (own) => {
+    const entry = {
+      ...own,
+      userId: 'member',
+      email: 'member@example.com',
+      categories: ['general'],
+      note: 'kept',
+    };
+    await store([entry], { d1: { userId: 'member', email: 'member@example.com', categories: ['reports'] } });
+
+    const [row, ...others] = await getCompanyNotificationRecipients(COMPANY);
+    expect(others).toEqual([]);
+    expect(row).toMatchObject({
+      id: 'd1',
+      categories: ['reports'],
+      linkedRecipientIds: [own.id ?? 'inline_0', 'd1'],
+    });
+
+    await toggleCompanyNotificationRecipient(COMPANY, 'd1', false);
+    expect(listed()).toEqual([expect.objectContaining({ isActive: false, note: 'kept' })]);
+    expect(documents()).toEqual([expect.objectContaining({ isActive: false })]);
+
+    await updateCompanyNotificationRecipient(COMPANY, 'd1', {
+      email: 'new@example.com',
+      categories: ['reports'],
+    });
+    expect(await shown()).toEqual([['d1', true]]);
+
+    await removeCompanyNotificationRecipient(COMPANY, 'd1');
+    expect([listed(), documents()]).toEqual([[], []]);
+  },
+);
+
+test('an entry of the older list with an id of its own can be removed', async () => {
+  await store([{ id: 'r1', email: 'a@example.com' }, { email: 'b@example.com' }]);
+  await removeCompanyNotificationRecipient(COMPANY, 'r1');
+  expect(await shown()).toEqual([['inline_0', true]]);
+});
+
+test('a place in the older list never hits the neighbour', async () => {
+  await store([{ email: 'a@example.com' }, { email: 'b@example.com' }]);
+  await removeCompanyNotificationRecipient(COMPANY, 'inline_0', 'a@example.com');
+  // Somebody else still has the list open as it was.
+  const again = removeCompanyNotificationRecipient(COMPANY, 'inline_0', 'a@example.com');
+  await expect(again).rejects.toThrow('Recipient could not be found.');
+  expect(listed()).toEqual([{ email: 'b@example.com' }]);
+});
+
+test.each([
+  [{ email: 'no address', categories: [] }, 'Enter a valid recipient email address.'],
+  [
+    { email: 'c@example.com', visibilityTier: 'restricted_access' as const, categories: ['commercial'] },
+    'Select at least one notification category.',
+  ],
+  [
+    { email: 'A@example.com ', categories: ALL },
+    'This recipient email is already configured for this company.',
+  ],
+])('adding %j is refused', async (input, message) => {
+  await store([{ email: 'a@example.com' }]);
+  await expect(addCompanyNotificationRecipient(COMPANY, input)).rejects.toThrow(message);
+  expect(documents()).toEqual([]);
+});
+
+test('an address can be kept, but not taken from somebody else', async () => {
+  await store([{ email: 'a@example.com' }], { d1: { email: 'b@example.com' } });
+  const change = (email: string) =>
+    updateCompanyNotificationRecipient(COMPANY, 'd1', { email, categories: ['general'] });
+  await change('b@example.com');
+  await expect(change('a@example.com')).rejects.toThrow('already configured');
+});
+
+describe("a member's own entry", () => {
+  const member = { companyId: COMPANY, userId: 'member', email: 'member@example.com' };
+
+  test('is added once and follows the tier', async () => {
+    await store([]);
+    const id = await ensureCompanyMemberNotificationRecipient({ ...member, displayName: 'Mo' });
+    expect(documents()).toEqual([
+      expect.objectContaining({ userId: 'member', displayName: 'Mo', categories: ALL }),
+    ]);
+
+    const restricted = { ...member, visibilityTier: 'restricted_access' as const };
+    expect(await ensureCompanyMemberNotificationRecipient(restricted)).toBe(id);
+    expect(documents()).toEqual([
+      expect.objectContaining({
+        displayName: 'Mo',
+        visibilityTier: 'restricted_access',
+        categories: UNCOMMERCIAL,
+      }),
+    ]);
+  });
+
+  test('keeps what was chosen, unless everything is to start again', async () => {
+    await store([], { d1: { ...member, categories: ['reports'], isActive: false } });
+    await ensureCompanyMemberNotificationRecipient(member);
+    expect(documents()).toEqual([expect.objectContaining({ categories: ['reports'], isActive: false })]);
+    await ensureCompanyMemberNotificationRecipient({
+      ...member,
+      isActive: true,
+      resetCategoriesForVisibility: true,
+    });
+    expect(documents()).toEqual([expect.objectContaining({ categories: ALL, isActive: true })]);
+  });
+
+  test('takes in an older entry that only has the address', async () => {
+    await store([{ email: member.email }], { d1: { ...member, categories: ['general'] } });
+    await ensureCompanyMemberNotificationRecipient({ ...member, visibilityTier: 'restricted_access' });
+    expect(await shown()).toEqual([['d1', true]]);
+    expect(listed()).toEqual([
+      expect.objectContaining({ userId: 'member', visibilityTier: 'restricted_access' }),
+    ]);
+  });
+
+  test.each([
+    ['get', /^companies/],
+    ['list', /notificationRecipients$/],
+  ] as const)('is never added again when a %s of %s fails', async (action, path) => {
+    await store([{ ...member, isActive: false }]);
+    const heal = backend.fail(action, path);
+    expect(await ensureCompanyMemberNotificationRecipient(member)).toBeNull();
+    heal();
+    expect(await shown()).toEqual([['inline_0', false]]);
+  });
+
+  test('can be switched off by a restricted member, wherever it stands', async () => {
+    const own = { companyId: COMPANY, userId: 'restricted', email: 'restricted@example.com' };
+    const entry = {
+      userId: 'restricted',
+      email: own.email,
+      visibilityTier: 'restricted_access',
+      categories: ['general'],
+    };
+    await store([entry, { email: 'a@example.com' }]);
+    await signInAs('restricted');
+    await selfToggleRecipientActive({ ...own, categories: [], isActive: false });
+    expect(await shown()).toEqual([
+      ['inline_1', true],
+      ['inline_0', false],
+    ]);
+
+    await store([]);
+    await signInAs('restricted');
+    await selfToggleRecipientActive({
+      ...own,
+      visibilityTier: 'restricted_access',
+      categories: [],
+      isActive: false,
+    });
+    expect(documents()).toEqual([expect.objectContaining({ categories: UNCOMMERCIAL, isActive: false })]);
+  });
+});
+
+test('e-mails go to the active ones that can be found', async () => {
+  await store([{ email: 'a@example.com' }], {
+    d1: { email: 'b@example.com' },
+    d2: { email: 'c@example.com', isActive: false },
+  });
+  const addresses = async () =>
+    (await resolveCompanyNotificationRecipients(COMPANY)).map(({ email }) => email);
+  expect(await addresses()).toEqual(['a@example.com', 'b@example.com']);
+  const heal = backend.fail('list', /notificationRecipients$/);
+  expect(await addresses()).toEqual(['a@example.com']);
+  heal();
+});

@@ -1,0 +1,137 @@
+import { readClientAccessTier } from '@/session/accessTiers';
+import { type NotificationRecipientCategory, readRecipientCategories } from '@/session/recipientCategories';
+import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/session/text';
+import type { ClientAccessTier } from '@/session/types';
+
+// Who receives a company's e-mails stands in two places: in documents below the company and, for older companies, in a
+// list on the company's own record. The list is still read and edited, but nobody is added to it any more.
+
+/** One person on the list, however many entries are stored about him. */
+export interface MergedNotificationRecipient {
+  id: string;
+  /** The company's member, or null for an address that belongs to none. */
+  userId: string | null;
+  email: string;
+  displayName: string | null;
+  visibilityTier: ClientAccessTier;
+  categories: NotificationRecipientCategory[];
+  isActive: boolean;
+  createdAt: unknown;
+  updatedAt: unknown;
+  linkedRecipientIds: string[];
+}
+
+export interface NotificationRecipientInput {
+  userId?: string | null;
+  email: string;
+  displayName?: string | null;
+  visibilityTier?: ClientAccessTier;
+  categories: readonly string[];
+  isActive?: boolean;
+}
+
+/** Everything that is stored about one person. */
+export interface Person {
+  recipient: MergedNotificationRecipient;
+  documentIds: string[];
+  /** Whether he stands on the company's own record. */
+  isListed: boolean;
+}
+
+export interface StoredEntry {
+  recipient: MergedNotificationRecipient;
+  /** Null for an entry in the company's own list. */
+  documentId: string | null;
+}
+
+/** One stored entry as everybody reads it; null when there is no address in it. */
+export function normalizeCompanyRecipient(
+  stored: unknown,
+  fallbackId: string,
+): MergedNotificationRecipient | null {
+  if (typeof stored !== 'object' || stored === null) return null;
+  const entry = stored as Record<string, unknown>;
+  const email = normalizeEmail(entry.email);
+  if (!email) return null;
+  const id = normalizeText(entry.id) || fallbackId;
+  const categories = readRecipientCategories(entry.categories);
+  return {
+    id,
+    userId: textOrNull(entry.userId),
+    email,
+    displayName: textOrNull(entry.displayName),
+    visibilityTier: readVisibilityTier(entry.visibilityTier),
+    categories: categories.length > 0 ? categories : ['general'],
+    isActive: entry.isActive !== false,
+    createdAt: entry.createdAt,
+    updatedAt: entry.updatedAt,
+    linkedRecipientIds: [id],
+  };
+}
+
+export function toEntry(stored: unknown, fallbackId: string, documentId: string | null): StoredEntry[] {
+  const recipient = normalizeCompanyRecipient(stored, fallbackId);
+  return recipient ? [{ recipient, documentId }] : [];
+}
+
+export function identityOf({ userId, email }: MergedNotificationRecipient): string {
+  return userId ?? email;
+}
+
+export function groupByPerson(entries: StoredEntry[]): Person[] {
+  const groups = new Map<string, StoredEntry[]>();
+  for (const entry of entries) {
+    const identity = identityOf(entry.recipient);
+    groups.set(identity, [...(groups.get(identity) ?? []), entry]);
+  }
+  return [...groups.values()].map((group) => ({
+    recipient: mergeEntries(group),
+    documentIds: group.flatMap(({ documentId }) => documentId ?? []),
+    isListed: group.some(({ documentId }) => documentId === null),
+  }));
+}
+
+/** Documents are newer than the company's list, so where there are any they alone decide. */
+function mergeEntries(group: StoredEntry[]): MergedNotificationRecipient {
+  const documents = group.filter(({ documentId }) => documentId !== null);
+  const entries = (documents.length > 0 ? documents : group).map(({ recipient }) => recipient);
+  const base =
+    entries.find(({ userId }) => userId) ?? entries.find(({ displayName }) => displayName) ?? entries[0]!;
+  const tier = entries.some(({ visibilityTier }) => visibilityTier === 'full_access')
+    ? 'full_access'
+    : 'restricted_access';
+  const categories = readRecipientCategories(
+    entries.flatMap((entry) => entry.categories),
+    tier,
+  );
+  return {
+    ...base,
+    displayName: base.displayName ?? entries.find(({ displayName }) => displayName)?.displayName ?? null,
+    visibilityTier: tier,
+    categories: categories.length > 0 ? categories : ['general'],
+    isActive: entries.some(({ isActive }) => isActive),
+    linkedRecipientIds: [...new Set(group.map(({ recipient }) => recipient.id))],
+  };
+}
+
+export type EntryFields = ReturnType<typeof buildEntry>;
+
+/** What is stored of a recipient. Throws what is wrong with the form. */
+export function buildEntry(input: NotificationRecipientInput) {
+  const tier = readVisibilityTier(input.visibilityTier);
+  if (!isValidEmail(input.email)) throw new Error('Enter a valid recipient email address.');
+  const categories = readRecipientCategories(input.categories, tier);
+  if (categories.length === 0) throw new Error('Select at least one notification category.');
+  return {
+    userId: textOrNull(input.userId),
+    email: normalizeEmail(input.email),
+    displayName: textOrNull(input.displayName),
+    visibilityTier: tier,
+    categories,
+    isActive: input.isActive !== false,
+  };
+}
+
+export function readVisibilityTier(value: unknown): ClientAccessTier {
+  return readClientAccessTier(normalizeText(value));
+}
