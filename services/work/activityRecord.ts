@@ -1,0 +1,320 @@
+import { collection, query, where, type Query } from 'firebase/firestore';
+import { db } from '@/session/backend';
+import { readRecords } from '@/session/reads';
+import { normalizeText, textOrNull } from '@/session/text';
+import { createEntryId } from '@/services/work/entryIds';
+import {
+  readEntries,
+  readFlag,
+  readNumber,
+  readOneOf,
+  readRecordShape,
+  readTexts,
+  readTime,
+  type Loosely,
+  type RecordOf,
+} from '@/services/work/recordShape';
+import { deriveOperationalTaskStatus, getCorrectionStatus } from '@/services/work/statusDerivation';
+import { isProjectScheduleTask } from '@/services/work/values';
+
+// An activity is one planned piece of field or office work under a work phase of a live project.
+
+/** Where an activity stands for those who carry it out. */
+export type TaskExecutionStatus =
+  | 'scheduled'
+  | 'assigned'
+  | 'in_progress'
+  | 'submitted_for_review'
+  | 'revision_requested'
+  | 'correction_requested'
+  | 'approved_completed';
+
+const EXECUTION_STATUS_LABELS: Record<TaskExecutionStatus, string> = {
+  scheduled: 'Scheduled',
+  assigned: 'Assigned',
+  in_progress: 'In Progress',
+  submitted_for_review: 'Submitted for Review',
+  revision_requested: 'Revision Requested',
+  correction_requested: 'Correction Open',
+  approved_completed: 'Approved Completed',
+};
+
+const CORRECTION_STATUS_LABELS: Record<string, string> = {
+  open: 'Correction Open',
+  submitted_for_review: 'Correction Submitted for Review',
+  resolved: 'Correction Resolved',
+  cancelled: 'Correction Cancelled',
+};
+
+export type TaskAssignmentMode = 'individual' | 'multi_staff' | 'team';
+export type TaskCompletionSource = 'staff_submission' | 'admin_override';
+
+export type ExecutionHistoryType =
+  | 'task_created'
+  | 'task_updated'
+  | 'task_rescheduled'
+  | 'staff_assignment'
+  | 'team_assignment'
+  | 'staff_started'
+  | 'staff_progress_note'
+  | 'staff_submission'
+  | 'staff_resubmission'
+  | 'staff_correction_submission'
+  | 'admin_approval'
+  | 'admin_revision_requested'
+  | 'admin_approval_reopened'
+  | 'admin_override'
+  | 'override_reopened'
+  | 'correction_requested'
+  | 'correction_resolved';
+
+const EXECUTION_HISTORY_ENTRY = {
+  id: normalizeText,
+  type: normalizeText,
+  /** "admin" or "staff". */
+  actorRole: normalizeText,
+  actorId: textOrNull,
+  notes: textOrNull,
+  /** The evidence file of a submission. */
+  reportName: textOrNull,
+  reportUrl: textOrNull,
+  /** Time of the device: array union takes no server times. */
+  createdAt: readEntryTime,
+};
+
+/** One step in an activity's life. */
+export type ExecutionHistoryEntry = RecordOf<typeof EXECUTION_HISTORY_ENTRY>;
+
+const SCHEDULE_TASK = {
+  id: normalizeText,
+
+  // Whose it is and where it belongs. The titles are copies to show.
+  companyId: textOrNull,
+  clientId: textOrNull,
+  requestId: textOrNull,
+  projectId: normalizeText,
+  jobId: normalizeText,
+  projectTitle: normalizeText,
+  jobTitle: normalizeText,
+  title: normalizeText,
+  /** The admin's instructions. */
+  notes: textOrNull,
+
+  // Plan and state. Both times are written alike; `getTaskPrimaryDate` reads them.
+  scheduledDate: readTime,
+  scheduledFor: readTime,
+  /** "10:00 AM", or free text. */
+  scheduledTime: normalizeText,
+  /** A snapshot as last written: screens show the derived status (`deriveOperationalTaskStatus`). */
+  status: normalizeText,
+  /** As stored: `getTaskExecutionStatus` says what counts. */
+  executionStatus: normalizeText,
+
+  // Who does it. Names don't stand at the same positions as ids: two people of one name give one name.
+  assignedStaffId: textOrNull,
+  assignedStaffName: textOrNull,
+  assignedStaffIds: readTexts,
+  assignedStaffNames: readTexts,
+  assignedTeamId: textOrNull,
+  assignedTeamName: textOrNull,
+  /** Copies of the team, on renewed activities only. */
+  teamId: textOrNull,
+  teamName: textOrNull,
+  teamLeadId: textOrNull,
+  teamLeadName: textOrNull,
+  assignmentMode: readOneOf<TaskAssignmentMode>(['individual', 'multi_staff', 'team']),
+  assignedAt: readTime,
+  assignedBy: textOrNull,
+
+  // Completion.
+  /** Staff can't submit without an evidence file. */
+  reportRequired: readFlag,
+  reportSubmitted: readFlag,
+  /** "pending", "approved" or "rejected". */
+  completionApprovalStatus: textOrNull,
+  completionSource: readOneOf<TaskCompletionSource>(['staff_submission', 'admin_override']),
+  completedAt: readTime,
+  /** True when an admin fixed the status by hand; older records name the status itself. */
+  manualStatusOverride: (value: unknown) => (typeof value === 'string' ? value.trim() : value === true),
+  statusOverrideReason: normalizeText,
+  executionHistory: readHistory,
+  createdAt: readTime,
+  updatedAt: readTime,
+
+  // Execution by staff.
+  startedAt: readTime,
+  startedBy: textOrNull,
+  latestUpdate: normalizeText,
+  staffCompletionSubmittedAt: readTime,
+  staffCompletionSubmittedBy: textOrNull,
+  staffCompletionNotes: textOrNull,
+  staffCompletionReportUrl: textOrNull,
+  staffCompletionReportName: textOrNull,
+  staffCompletionReportType: textOrNull,
+  staffCompletionReportStoragePath: textOrNull,
+  /** "internal_only" or "client_visible". */
+  staffCompletionEvidenceVisibility: textOrNull,
+
+  // Review by admins.
+  adminCompletionReviewedAt: readTime,
+  adminCompletionReviewedBy: textOrNull,
+  adminCompletionReviewNotes: textOrNull,
+  revisionRequestedAt: readTime,
+  /** The evidence that an approval released to the client. */
+  approvedTaskReportUrl: textOrNull,
+  approvedTaskReportName: textOrNull,
+  approvedTaskReportType: textOrNull,
+  approvedTaskReportVisibility: textOrNull,
+  approvedTaskReportApprovedAt: readTime,
+
+  // Correction of completed work. `changeOrderStatus` is the older field: read both with `getCorrectionStatus`.
+  correctionStatus: textOrNull,
+  changeOrderStatus: textOrNull,
+  correctionReason: textOrNull,
+  correctionRequestedAt: readTime,
+  correctionRequestedBy: textOrNull,
+  correctionResolutionNotes: textOrNull,
+  correctionResolvedAt: readTime,
+  correctionResolvedBy: textOrNull,
+
+  // What a renewal brings along from the cycle before.
+  description: textOrNull,
+  category: textOrNull,
+  taskType: textOrNull,
+  activityType: textOrNull,
+  estimatedDuration: textOrNull,
+  location: textOrNull,
+  instructions: textOrNull,
+  sortOrder: readNumber,
+  schedulePattern: textOrNull,
+  scheduleType: textOrNull,
+  copiedFromTaskId: textOrNull,
+  copiedFromJobId: textOrNull,
+  sourceRecurringProjectId: textOrNull,
+  recurringCycleLabel: textOrNull,
+  isRecurringCycleTemplateCopy: readFlag,
+
+  // Filled only on old schedules of whole projects (`isLegacyProjectScheduleRecord`).
+  targetCompletionDate: readTime,
+  scopeSummary: textOrNull,
+  executionPlan: textOrNull,
+  estimatedCost: textOrNull,
+};
+
+/** An activity, in `project_schedules`. */
+export type ScheduleTask = RecordOf<typeof SCHEDULE_TASK>;
+
+/** An activity as its rules take it: read or as stored, whole or in part. */
+export type ScheduleTaskLike = Loosely<ScheduleTask>;
+
+export function normalizeScheduleTask(row: object): ScheduleTask {
+  return readRecordShape(SCHEDULE_TASK, row);
+}
+
+/** The activities that a query on `project_schedules` finds, without the old schedules of whole projects. */
+export async function readScheduleTasks(schedules: Query): Promise<ScheduleTask[]> {
+  return (await readRecords(schedules)).filter(isProjectScheduleTask).map(normalizeScheduleTask);
+}
+
+/** Where an activity stands for staff and admins, also when nothing but an old status or an assignment tells. */
+export function getTaskExecutionStatus(task: ScheduleTaskLike | null | undefined): TaskExecutionStatus {
+  if (!task) return 'scheduled';
+  if (getCorrectionStatus(task) === 'open') return 'correction_requested';
+  const stored = normalizeText(task.executionStatus).toLowerCase();
+  if (isExecutionStatus(stored)) return stored;
+  if (normalizeText(task.completionApprovalStatus).toLowerCase() === 'approved') return 'approved_completed';
+  if (deriveOperationalTaskStatus(task) === 'completed') return 'approved_completed';
+  return getAssignedStaffIds(task).length > 0 || normalizeText(task.assignedTeamId)
+    ? 'assigned'
+    : 'scheduled';
+}
+
+function isExecutionStatus(status: string): status is TaskExecutionStatus {
+  return Object.hasOwn(EXECUTION_STATUS_LABELS, status);
+}
+
+export function isOfficiallyCompleted(task: ScheduleTaskLike | null | undefined): boolean {
+  return getTaskExecutionStatus(task) === 'approved_completed';
+}
+
+/** Everybody who answers for an activity, the team's lead included. */
+export function getAssignedStaffIds(task: ScheduleTaskLike | null | undefined): string[] {
+  const others = [task?.assignedStaffId, task?.teamLeadId].map(normalizeText).filter(Boolean);
+  return [...new Set([...readTexts(task?.assignedStaffIds), ...others])];
+}
+
+/** Whether a staff member may act on an activity. One that names nobody, or only a team, is open to all. */
+export function isStaffAssignedToTask(task: ScheduleTaskLike | null | undefined, staffId: unknown): boolean {
+  const id = normalizeText(staffId);
+  const assigned = getAssignedStaffIds(task);
+  return id !== '' && (assigned.length === 0 || assigned.includes(id));
+}
+
+/** The steps of an activity's life, newest first. */
+export function getTaskExecutionHistory(task: ScheduleTaskLike | null | undefined): ExecutionHistoryEntry[] {
+  const timeOf = (entry: ExecutionHistoryEntry) => entry.createdAt?.getTime() ?? 0;
+  return readHistory(task?.executionHistory).sort((one, other) => timeOf(other) - timeOf(one));
+}
+
+function readHistory(value: unknown): ExecutionHistoryEntry[] {
+  return readEntries(EXECUTION_HISTORY_ENTRY)(value).filter((entry) => entry.type !== '');
+}
+
+/** Entries have always carried timestamps: a text or a number here is no time. */
+function readEntryTime(value: unknown): Date | null {
+  return typeof value === 'object' ? readTime(value) : null;
+}
+
+export function getExecutionStatusLabel(status: unknown): string {
+  const value = normalizeText(status).toLowerCase();
+  return EXECUTION_STATUS_LABELS[isExecutionStatus(value) ? value : 'scheduled'];
+}
+
+export function getCorrectionStatusLabel(status: unknown): string {
+  const value = normalizeText(status).toLowerCase();
+  return Object.hasOwn(CORRECTION_STATUS_LABELS, value) ? CORRECTION_STATUS_LABELS[value]! : 'No Correction';
+}
+
+/** A new history entry, to be appended by array union in the same write as the fields that it describes. */
+export function buildExecutionHistoryEntry(
+  type: ExecutionHistoryType,
+  actorRole: 'admin' | 'staff',
+  actorId?: unknown,
+  notes?: unknown,
+  reportName?: unknown,
+  reportUrl?: unknown,
+): ExecutionHistoryEntry {
+  return {
+    id: createEntryId(type),
+    type,
+    actorRole,
+    actorId: textOrNull(actorId),
+    notes: textOrNull(notes),
+    reportName: textOrNull(reportName),
+    reportUrl: textOrNull(reportUrl),
+    createdAt: new Date(),
+  };
+}
+
+/** A staff member to pick. */
+export interface StaffOption {
+  id: string;
+  displayName: string;
+  email: string | null;
+  isActive: true;
+}
+
+export async function getActiveStaffOptions(): Promise<StaffOption[]> {
+  const users = await readRecords(query(collection(db, 'users'), where('role', '==', 'staff')));
+  return users
+    .filter((user) => user.isActive !== false)
+    .map((user) => ({
+      id: user.id,
+      displayName:
+        [user.fullName, user.name, user.displayName, user.email].map(normalizeText).find(Boolean) ||
+        'Staff User',
+      email: textOrNull(user.email),
+      isActive: true as const,
+    }))
+    .sort((one, other) => one.displayName.localeCompare(other.displayName));
+}

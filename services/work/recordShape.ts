@@ -1,0 +1,53 @@
+import { normalizeText } from '@/session/text';
+import { toDate } from '@/services/work/values';
+
+/**
+ * A record said once: for each field, how its stored value is read. The record's type follows from the readers, and
+ * after `readRecordShape` every field is there.
+ */
+export type RecordShape = Record<string, (value: unknown) => unknown>;
+
+export type RecordOf<Shape extends RecordShape> = { [Field in keyof Shape]: ReturnType<Shape[Field]> };
+
+/** A record as its rules take it: read or as stored, whole or in part. */
+export type Loosely<Stored> = { [Field in keyof Stored]?: unknown };
+
+export function readRecordShape<Shape extends RecordShape>(shape: Shape, stored: object): RecordOf<Shape> {
+  const values = stored as Record<string, unknown>;
+  const record: Record<string, unknown> = {};
+  for (const field in shape) record[field] = shape[field]!(values[field]);
+  return record as RecordOf<Shape>;
+}
+
+/** Only what is stored as true: a text such as "true" isn't. */
+export function readFlag(value: unknown): boolean {
+  return value === true;
+}
+
+export function readNumber(value: unknown): number | null {
+  return typeof value === 'number' && Number.isFinite(value) ? value : null;
+}
+
+export function readTime(value: unknown): Date | null {
+  return toDate(value);
+}
+
+/** Texts trimmed, without empty ones. */
+export function readTexts(value: unknown): string[] {
+  return Array.isArray(value) ? value.map(normalizeText).filter(Boolean) : [];
+}
+
+export function readOneOf<Choice extends string>(choices: readonly Choice[]) {
+  return (value: unknown): Choice | null =>
+    choices.find((choice) => choice === normalizeText(value).toLowerCase()) ?? null;
+}
+
+/** The entries of a list that only grows, in the order in which they were added. */
+export function readEntries<Shape extends RecordShape>(shape: Shape) {
+  return (value: unknown): RecordOf<Shape>[] =>
+    Array.isArray(value) ? value.filter(isObject).map((entry) => readRecordShape(shape, entry)) : [];
+}
+
+function isObject(value: unknown): value is object {
+  return typeof value === 'object' && value !== null;
+}

@@ -1,0 +1,478 @@
+import { normalizeText } from '@/session/text';
+import type { ScheduleTaskLike } from '@/services/work/activityRecord';
+import {
+  daysFromNow,
+  getTaskPrimaryDate,
+  getTasksForJob,
+  normalizeStatusValue,
+  sortTasksBySchedule,
+} from '@/services/work/values';
+import type { JobLike } from '@/services/work/workPhaseRecord';
+
+// What state activities, work phases and projects are in. Stored statuses are snapshots: screens derive them anew from
+// review, correction, execution, the admin's override and the planned day.
+
+/** An activity's state on timelines. */
+export type TaskDisplayState = 'completed' | 'current' | 'overdue' | 'pending';
+/** An activity's state in lists and counts. */
+export type OperationalTaskStatus =
+  | 'scheduled'
+  | 'in_progress'
+  | 'overdue'
+  | 'in_review'
+  | 'correction_open'
+  | 'completed';
+export type JobDisplayState = TaskDisplayState;
+export type OperationalJobStatus =
+  | 'pending'
+  | 'in_progress'
+  | 'overdue'
+  | 'in_review'
+  | 'correction_open'
+  | 'completed';
+export type OperationalProjectStatus =
+  | 'active'
+  | 'in_progress'
+  | 'overdue'
+  | 'in_review'
+  | 'correction_open'
+  | 'awaiting_completion_report'
+  | 'completed';
+
+/** What the derivation reads of a project. */
+export interface ProjectLike {
+  id?: unknown;
+  status?: unknown;
+  projectStatus?: unknown;
+  completionDocumentUrl?: unknown;
+  completionDocumentName?: unknown;
+  finalReportUrl?: unknown;
+  finalReportDocumentUrl?: unknown;
+}
+
+/** The words that stored statuses and overrides use for each state. */
+const STATE_WORDS: Record<string, TaskDisplayState> = {
+  completed: 'completed',
+  complete: 'completed',
+  done: 'completed',
+  current: 'current',
+  in_progress: 'current',
+  ongoing: 'current',
+  overdue: 'overdue',
+  delayed: 'overdue',
+  attention_needed: 'overdue',
+  pending: 'pending',
+  scheduled: 'pending',
+  rescheduled: 'pending',
+};
+
+const OPERATIONAL_STATUS_OF_STATE: Record<TaskDisplayState, OperationalTaskStatus> = {
+  completed: 'completed',
+  current: 'in_progress',
+  overdue: 'overdue',
+  pending: 'scheduled',
+};
+
+function getStateOfWord(word: string): TaskDisplayState | null {
+  return Object.hasOwn(STATE_WORDS, word) ? STATE_WORDS[word]! : null;
+}
+
+export function getApprovalStatus(task: ScheduleTaskLike): string {
+  return normalizeStatusValue(task.completionApprovalStatus);
+}
+
+export function getExecutionStatus(task: ScheduleTaskLike): string {
+  return normalizeStatusValue(task.executionStatus);
+}
+
+/** Older records keep the correction in `changeOrderStatus`. */
+export function getCorrectionStatus(task: ScheduleTaskLike): string {
+  return normalizeStatusValue(task.correctionStatus) || normalizeStatusValue(task.changeOrderStatus);
+}
+
+/** The status that an admin fixed by hand: the stored one when the override is just switched on. Empty without one. */
+export function getManualOverrideStatus(task: ScheduleTaskLike): string {
+  const override = task.manualStatusOverride;
+  const text =
+    override === true ? 'true' : typeof override === 'string' ? normalizeStatusValue(override) : '';
+  if (text === 'true') return normalizeStatusValue(task.status);
+  return text === 'false' ? '' : text;
+}
+
+export function getManualOverrideState(task: ScheduleTaskLike): TaskDisplayState | null {
+  return getStateOfWord(getManualOverrideStatus(task));
+}
+
+/** What an activity's own fields say, read once for all rules. */
+interface Progress {
+  correctionOpen: boolean;
+  awaitingReview: boolean;
+  completed: boolean;
+  /** Assigned or started. */
+  inHand: boolean;
+  /** Open, and said to be the work of the moment. */
+  current: boolean;
+}
+
+function readProgress(task: ScheduleTaskLike): Progress {
+  const correction = getCorrectionStatus(task);
+  const execution = getExecutionStatus(task);
+  const approval = getApprovalStatus(task);
+  const words = [task.status, task.manualStatusOverride].map((word) =>
+    getStateOfWord(normalizeStatusValue(word)),
+  );
+
+  const correctionOpen =
+    correction === 'open' || execution === 'revision_requested' || execution === 'correction_requested';
+  const awaitingReview =
+    execution === 'submitted_for_review' || correction === 'submitted_for_review' || approval === 'pending';
+  const settled = !correctionOpen && !awaitingReview;
+  const completed =
+    settled &&
+    approval !== 'rejected' &&
+    (approval === 'approved' ||
+      execution === 'approved_completed' ||
+      Boolean(task.completedAt) ||
+      words.includes('completed'));
+  const inHand = execution === 'in_progress' || execution === 'assigned';
+  const current = settled && !completed && (inHand || words.includes('current'));
+  return { correctionOpen, awaitingReview, completed, inHand, current };
+}
+
+export function isTaskAwaitingReview(task: ScheduleTaskLike): boolean {
+  return readProgress(task).awaitingReview;
+}
+
+export function isTaskCorrectionOpen(task: ScheduleTaskLike): boolean {
+  return readProgress(task).correctionOpen;
+}
+
+export function isTaskCompleted(task: ScheduleTaskLike | null | undefined): boolean {
+  return Boolean(task) && readProgress(task!).completed;
+}
+
+export function isTaskExplicitlyCurrent(task: ScheduleTaskLike | null | undefined): boolean {
+  return Boolean(task) && readProgress(task!).current;
+}
+
+/** Whether an activity's day has passed without completion, whatever its review or correction says. */
+export function isTaskOverdue(task: ScheduleTaskLike | null | undefined, now = new Date()): boolean {
+  return Boolean(task) && readActivity(task!, now).overdue;
+}
+
+interface Activity<Task = ScheduleTaskLike> extends Progress {
+  task: Task;
+  overrideState: TaskDisplayState | null;
+  /** Days until the planned one, negative when it has passed, null without one. */
+  days: number | null;
+  overdue: boolean;
+}
+
+function readActivity<Task extends ScheduleTaskLike>(task: Task, now: Date): Activity<Task> {
+  const progress = readProgress(task);
+  const days = daysFromNow(getTaskPrimaryDate(task), now);
+  const overdue = !progress.completed && days !== null && days < 0;
+  return { ...progress, task, overrideState: getManualOverrideState(task), days, overdue };
+}
+
+/** The activities of one work phase in the order of their plan. */
+interface WorkPhase<Task = ScheduleTaskLike> {
+  activities: Activity<Task>[];
+  /** Position of the first activity that isn't completed: it holds up all behind it. -1 without one. */
+  firstOpen: number;
+  /** Position of the activity that is being worked on, -1 without one. */
+  current: number;
+}
+
+function readWorkPhase<Task extends ScheduleTaskLike>(tasks: readonly Task[], now: Date): WorkPhase<Task> {
+  return orderWorkPhase(sortTasksBySchedule(tasks).map((task) => readActivity(task, now)));
+}
+
+function orderWorkPhase<Task>(activities: Activity<Task>[]): WorkPhase<Task> {
+  const firstOpen = activities.findIndex((activity) => !activity.completed);
+  const saidToBe = activities.findIndex(
+    ({ current, overrideState, days }) => current && (overrideState === 'current' || !days),
+  );
+  const isDue = firstOpen !== -1 && (activities[firstOpen]!.days ?? 0) <= 0;
+  return { activities, firstOpen, current: saidToBe !== -1 ? saidToBe : isDue ? firstOpen : -1 };
+}
+
+/** Whether the activity waits behind an earlier one of its work phase that is still open. */
+export function isTaskBlockedByEarlierOpenTask(
+  task: ScheduleTaskLike,
+  jobTasks: readonly ScheduleTaskLike[],
+): boolean {
+  const phase = readWorkPhase(jobTasks, new Date());
+  return isBlocked(phase, findPosition(phase, task));
+}
+
+function isBlocked(phase: WorkPhase, position: number): boolean {
+  return phase.firstOpen !== -1 && position > phase.firstOpen;
+}
+
+function findPosition(phase: WorkPhase, task: ScheduleTaskLike): number {
+  return phase.activities.findIndex((activity) => activity.task.id === task.id);
+}
+
+export function getFirstOpenTaskInJob<Task extends ScheduleTaskLike>(jobTasks: readonly Task[]): Task | null {
+  const phase = readWorkPhase(jobTasks, new Date());
+  return phase.activities[phase.firstOpen]?.task ?? null;
+}
+
+export function getCurrentTaskInJob<Task extends ScheduleTaskLike>(
+  jobTasks: readonly Task[],
+  now = new Date(),
+): Task | null {
+  const phase = readWorkPhase(jobTasks, now);
+  return phase.activities[phase.current]?.task ?? null;
+}
+
+interface TaskContext {
+  now?: Date;
+  /** The activities of the same work phase. With them an activity waits for the earlier ones. */
+  jobTasks?: readonly ScheduleTaskLike[];
+}
+
+export function deriveTaskState(task: ScheduleTaskLike, context: TaskContext = {}): TaskDisplayState {
+  const { activity, phase, position } = placeTask(task, context);
+  return deriveState(activity, phase, position);
+}
+
+/** What timelines show: the same state, under the name that they ask for. */
+export const deriveTaskStateForDisplay = deriveTaskState;
+
+export function deriveOperationalTaskStatus(
+  task: ScheduleTaskLike | null | undefined,
+  context: TaskContext = {},
+): OperationalTaskStatus {
+  if (!task) return 'scheduled';
+  const { activity, phase, position } = placeTask(task, context);
+  return deriveStatus(activity, phase, position);
+}
+
+function placeTask(task: ScheduleTaskLike, { now = new Date(), jobTasks = [] }: TaskContext) {
+  const phase = jobTasks.length > 0 ? readWorkPhase(jobTasks, now) : null;
+  return { activity: readActivity(task, now), phase, position: phase ? findPosition(phase, task) : -1 };
+}
+
+function deriveState(activity: Activity, phase: WorkPhase | null, position: number): TaskDisplayState {
+  if (activity.completed) return 'completed';
+  if (activity.overrideState) return activity.overrideState;
+  if (activity.days !== null && activity.days > 0) return 'pending';
+  if (activity.current && !activity.days) return 'current';
+  if (phase && isBlocked(phase, position)) return activity.overdue ? 'overdue' : 'pending';
+  if (phase && position !== -1 && position === phase.current) return 'current';
+  if (activity.days === 0) return 'current';
+  return activity.overdue ? 'overdue' : 'pending';
+}
+
+function deriveStatus(activity: Activity, phase: WorkPhase | null, position: number): OperationalTaskStatus {
+  if (activity.correctionOpen) return 'correction_open';
+  if (activity.awaitingReview) return 'in_review';
+  if (activity.completed) return 'completed';
+  if (activity.overdue) return 'overdue';
+  if (activity.inHand) return 'in_progress';
+  return OPERATIONAL_STATUS_OF_STATE[deriveState(activity, phase, position)];
+}
+
+/** The status of a work phase from its own activities. */
+export function deriveOperationalJobStatus(
+  jobTasks: readonly ScheduleTaskLike[],
+  now = new Date(),
+): OperationalJobStatus {
+  return deriveStatusOfPhase(readWorkPhase(jobTasks, now));
+}
+
+function deriveStatusOfPhase(phase: WorkPhase): OperationalJobStatus {
+  const statuses = new Set(
+    phase.activities.map((activity, position) => deriveStatus(activity, phase, position)),
+  );
+  if (statuses.size === 0) return 'pending';
+  if (statuses.size === 1 && statuses.has('completed')) return 'completed';
+  const pressing = (['correction_open', 'in_review', 'overdue', 'in_progress'] as const).find((s) =>
+    statuses.has(s),
+  );
+  return pressing ?? (statuses.has('completed') ? 'in_progress' : 'pending');
+}
+
+/** The state of a work phase on timelines, given all activities. */
+export function deriveJobState(
+  job: JobLike,
+  tasks: readonly ScheduleTaskLike[],
+  now = new Date(),
+): JobDisplayState {
+  const phase = readWorkPhase(getTasksForJob(job.id, tasks), now);
+  const states = new Set(
+    phase.activities.map((activity, position) => deriveState(activity, phase, position)),
+  );
+  if (states.size === 0) return 'pending';
+  if (states.size === 1 && states.has('completed')) return 'completed';
+  if (states.has('overdue')) return 'overdue';
+  return states.has('current') || states.has('completed') ? 'current' : 'pending';
+}
+
+/** Whether the project's final deliverable is there. */
+export function hasFinalOutput(project: ProjectLike): boolean {
+  return [
+    project.completionDocumentUrl,
+    project.completionDocumentName,
+    project.finalReportUrl,
+    project.finalReportDocumentUrl,
+  ].some((value) => normalizeText(value) !== '');
+}
+
+export function deriveOperationalProjectStatus(
+  work: { project: ProjectLike; jobs?: readonly JobLike[]; tasks?: readonly ScheduleTaskLike[] },
+  now = new Date(),
+): OperationalProjectStatus {
+  const activities = sortTasksBySchedule(work.tasks ?? []).map((task) => readActivity(task, now));
+  const phases = groupIntoPhases(activities);
+  const jobs = (work.jobs ?? []).map((job) => {
+    const phase = phases.get(normalizeText(job.id));
+    return phase ? deriveStatusOfPhase(phase) : readStoredJobStatus(job);
+  });
+  return summarizeProject(work.project, jobs, activities);
+}
+
+/** The work phases by id, from activities in the order of their plan. */
+function groupIntoPhases(activities: readonly Activity[]): Map<string, WorkPhase> {
+  const groups = groupBy(activities, ({ task }) => normalizeText(task.jobId));
+  return new Map([...groups].map(([jobId, own]) => [jobId, orderWorkPhase(own)]));
+}
+
+/** What a work phase without activities counts as in its project. */
+function readStoredJobStatus(job: JobLike): OperationalJobStatus {
+  const stored =
+    [job.nextStatus, job.projectTaskStatus, job.status].map(normalizeStatusValue).find(Boolean) ?? '';
+  switch (stored) {
+    case 'completed':
+    case 'correction_open':
+    case 'in_review':
+    case 'overdue':
+    case 'in_progress':
+      return stored;
+    case 'current':
+      return 'in_progress';
+    default:
+      return 'pending';
+  }
+}
+
+function summarizeProject(
+  project: ProjectLike,
+  jobs: readonly OperationalJobStatus[],
+  activities: readonly Activity[],
+): OperationalProjectStatus {
+  if (jobs.length === 0 || activities.length === 0) {
+    const stored = normalizeStatusValue(project.projectStatus) || normalizeStatusValue(project.status);
+    return stored === 'completed' ? 'in_progress' : 'active';
+  }
+  const ofJobs = new Set<string>(jobs);
+  const ofTasks = new Set<string>(activities.map((activity) => deriveStatus(activity, null, -1)));
+  const all = [...ofJobs, ...ofTasks];
+  if (all.every((status) => status === 'completed')) {
+    return hasFinalOutput(project) ? 'completed' : 'awaiting_completion_report';
+  }
+  // What a work phase says comes before what a single activity says.
+  const pressing = ['correction_open', 'in_review', 'overdue'] as const;
+  const found =
+    pressing.find((status) => ofJobs.has(status)) ?? pressing.find((status) => ofTasks.has(status));
+  return found ?? (all.includes('in_progress') || all.includes('completed') ? 'in_progress' : 'active');
+}
+
+/** Derived statuses by id. */
+export interface WorkStatuses {
+  tasks: Map<string, OperationalTaskStatus>;
+  jobs: Map<string, OperationalJobStatus>;
+  projects: Map<string, OperationalProjectStatus>;
+}
+
+/**
+ * The statuses of many projects at once, for lists. Each record is read once, so the time grows in step with their
+ * number. An activity's own status doesn't look at its neighbours; that of its work phase does.
+ */
+export function deriveWorkStatuses(
+  work: { projects: readonly ProjectLike[]; jobs: readonly JobLike[]; tasks: readonly ScheduleTaskLike[] },
+  now = new Date(),
+): WorkStatuses {
+  const activities = sortTasksBySchedule(work.tasks).map((task) => readActivity(task, now));
+  const activitiesByProject = groupBy(activities, ({ task }) => normalizeText(task.projectId));
+  const jobsByProject = groupBy(work.jobs, (job) => normalizeText(job.projectId));
+
+  const tasks = new Map(
+    activities.map((activity) => [normalizeText(activity.task.id), deriveStatus(activity, null, -1)]),
+  );
+  const jobs: WorkStatuses['jobs'] = new Map();
+  const projects: WorkStatuses['projects'] = new Map();
+  for (const project of work.projects) {
+    const id = normalizeText(project.id);
+    const own = activitiesByProject.get(id) ?? [];
+    const phases = groupIntoPhases(own);
+    const counted = (jobsByProject.get(id) ?? []).map((job) => {
+      const phase = phases.get(normalizeText(job.id));
+      const status = phase ? deriveStatusOfPhase(phase) : 'pending';
+      jobs.set(normalizeText(job.id), status);
+      return phase ? status : readStoredJobStatus({ ...job, status });
+    });
+    projects.set(id, summarizeProject(project, counted, own));
+  }
+  return { tasks, jobs, projects };
+}
+
+function groupBy<Item>(items: readonly Item[], keyOf: (item: Item) => string): Map<string, Item[]> {
+  const groups = new Map<string, Item[]>();
+  for (const item of items) {
+    const key = keyOf(item);
+    const group = groups.get(key);
+    if (group) group.push(item);
+    else groups.set(key, [item]);
+  }
+  return groups;
+}
+
+/** How many activities of a work phase are completed on its timeline. */
+export function countCompletedTasks(jobTasks: readonly ScheduleTaskLike[], now = new Date()): number {
+  const phase = readWorkPhase(jobTasks, now);
+  return phase.activities.filter(
+    (activity, position) => deriveState(activity, phase, position) === 'completed',
+  ).length;
+}
+
+/** The next activity to do after a given one, else the first open one of the whole list. */
+export function getNextOpenTask<Task extends ScheduleTaskLike>(
+  tasks: readonly Task[],
+  afterId: unknown,
+  now = new Date(),
+): Task | null {
+  const phase = readWorkPhase(tasks, now);
+  const id = normalizeText(afterId);
+  const open = phase.activities
+    .map((activity, position) => ({
+      task: activity.task,
+      position,
+      state: deriveState(activity, phase, position),
+    }))
+    .filter(({ state }) => state !== 'completed');
+  const after = id ? phase.activities.findIndex((activity) => activity.task.id === id) : -1;
+  const next = after === -1 ? undefined : open.find(({ position }) => position > after);
+  return (next ?? open[0])?.task ?? null;
+}
+
+/** The activity to show for a work phase: the one asked for, else the current, else the first open, else the first. */
+export function getBestTaskForJob<Task extends ScheduleTaskLike>(
+  jobId: unknown,
+  tasks: readonly Task[],
+  preferredId?: unknown,
+  now = new Date(),
+): Task | null {
+  const { activities, firstOpen, current } = readWorkPhase(getTasksForJob(jobId, tasks), now);
+  const preferred = activities.find((activity) =>
+    isTaskSelected(activity.task.id, { selectedTaskId: preferredId }),
+  );
+  return (preferred ?? activities[current] ?? activities[firstOpen] ?? activities[0])?.task ?? null;
+}
+
+export function isTaskSelected(taskId: unknown, options: { selectedTaskId?: unknown }): boolean {
+  const id = normalizeText(taskId);
+  return id !== '' && id === normalizeText(options.selectedTaskId);
+}

@@ -1,0 +1,133 @@
+import { normalizeText, textOrNull } from '@/session/text';
+import { createEntryId } from '@/services/work/entryIds';
+import {
+  readEntries,
+  readFlag,
+  readNumber,
+  readRecordShape,
+  readTime,
+  type Loosely,
+  type RecordOf,
+} from '@/services/work/recordShape';
+
+// A work phase is an ordered, titled group of activities in a project: "Work Phase" to clients, "Project Task" to
+// admins. Its activities point to it.
+
+export type CompletionHistoryType = 'completed' | 'invalidated';
+
+const COMPLETION_HISTORY_ENTRY = {
+  id: normalizeText,
+  /** "completed", or "invalidated" when completed work was opened again. */
+  type: normalizeText,
+  reason: normalizeText,
+  previousCompletedAt: readTime,
+  nextStatus: textOrNull,
+  /** Time of the device: array union takes no server times. */
+  createdAt: readTime,
+};
+
+/** How a work phase or a project became complete, or no longer was. */
+export type CompletionHistoryEntry = RecordOf<typeof COMPLETION_HISTORY_ENTRY>;
+
+export const readCompletionHistory = readEntries(COMPLETION_HISTORY_ENTRY);
+
+const OPERATIONAL_REPORT_ENTRY = {
+  id: normalizeText,
+  /** "milestone_report" on a project's reports. */
+  type: textOrNull,
+  name: normalizeText,
+  url: normalizeText,
+  storagePath: normalizeText,
+  /** "internal_only" or "client_visible". */
+  visibility: normalizeText,
+  notes: textOrNull,
+  uploadedAt: readTime,
+  uploadedBy: textOrNull,
+  /** The client's copy of a shared report. */
+  clientDocumentId: textOrNull,
+};
+
+/** A report on the work as it goes, on a work phase or a project. */
+export type OperationalReportEntry = RecordOf<typeof OPERATIONAL_REPORT_ENTRY>;
+
+export const readOperationalReports = readEntries(OPERATIONAL_REPORT_ENTRY);
+
+const JOB = {
+  id: normalizeText,
+  projectId: normalizeText,
+  title: normalizeText,
+  description: textOrNull,
+  /** A snapshot as last written: screens derive it from the activities (`deriveOperationalJobStatus`). */
+  status: normalizeText,
+  /** Place in the project, from 1. */
+  sortOrder: readNumber,
+  createdAt: readTime,
+  updatedAt: readTime,
+
+  // Older status fields. Only a work phase without activities is judged by them.
+  nextStatus: textOrNull,
+  projectTaskStatus: textOrNull,
+
+  // What a renewal brings along from the cycle before.
+  category: textOrNull,
+  type: textOrNull,
+  jobType: textOrNull,
+  estimatedDuration: textOrNull,
+  plannedSequence: readNumber,
+  sequenceNumber: readNumber,
+  planPhase: textOrNull,
+  templateId: textOrNull,
+  templateName: textOrNull,
+  instructions: textOrNull,
+  copiedFromJobId: textOrNull,
+  sourceRecurringProjectId: textOrNull,
+  recurringCycleLabel: textOrNull,
+  isRecurringCycleTemplateCopy: readFlag,
+
+  // Completion.
+  completedAt: readTime,
+  previousCompletedAt: readTime,
+  completionBlockedReason: textOrNull,
+  completionInvalidatedAt: readTime,
+  completionInvalidationReason: textOrNull,
+  completionHistory: readCompletionHistory,
+
+  // The latest report, and all of them.
+  jobReportName: textOrNull,
+  jobReportUrl: textOrNull,
+  jobReportStoragePath: textOrNull,
+  jobReportVisibility: textOrNull,
+  jobReportNotes: textOrNull,
+  jobReportUploadedAt: readTime,
+  jobReportUploadedBy: textOrNull,
+  /** "uploaded" once there is one. */
+  jobReportStatus: textOrNull,
+  jobReports: readOperationalReports,
+};
+
+/** A work phase, in `projects/{projectId}/jobs`. */
+export type Job = RecordOf<typeof JOB>;
+
+/** A work phase as its rules take it: read or as stored, whole or in part. */
+export type JobLike = Loosely<Job>;
+
+export function normalizeJob(row: object): Job {
+  return readRecordShape(JOB, row);
+}
+
+/** A new history entry, to be appended by array union in the same write as the status that it explains. */
+export function buildCompletionHistoryEntry(change: {
+  type: CompletionHistoryType;
+  reason: string;
+  previousCompletedAt?: unknown;
+  nextStatus?: unknown;
+}): CompletionHistoryEntry {
+  return {
+    id: createEntryId(change.type),
+    type: change.type,
+    reason: change.reason,
+    previousCompletedAt: readTime(change.previousCompletedAt),
+    nextStatus: textOrNull(change.nextStatus),
+    createdAt: new Date(),
+  };
+}
