@@ -1,0 +1,114 @@
+import { normalizeText } from '@/session/text';
+import type { TaskDisplayState } from '@/services/work/statusDerivation';
+import { normalizeStatusValue } from '@/services/work/values';
+
+// One status reads differently to an admin, who works with it, and to a client, who waits for it.
+
+export type StatusAudience = 'admin' | 'client';
+
+interface StatusWords {
+  admin: string;
+  client: string;
+  /** For clients where there is little room. */
+  compact?: string;
+  /** For neither of them, when it isn't the client's word. */
+  other?: string;
+}
+
+const COMPLETED: StatusWords = { admin: 'Completed', client: 'Completed', compact: 'Done' };
+const CURRENT: StatusWords = { admin: 'In Progress', client: 'Current' };
+const OVERDUE: StatusWords = { admin: 'Overdue', client: 'Delayed', other: 'Overdue' };
+const PENDING: StatusWords = { admin: 'Scheduled', client: 'Pending' };
+const CORRECTION: StatusWords = { admin: 'Correction Open', client: 'Correction Open' };
+
+const STATUS_WORDS: Record<string, StatusWords> = {
+  assigned: { admin: 'Assigned', client: 'Pending' },
+  submitted_for_review: { admin: 'Submitted for Review', client: 'In Review' },
+  in_review: { admin: 'In Review', client: 'In Review' },
+  revision_requested: { admin: 'Revision Requested', client: 'Action Needed' },
+  correction_requested: CORRECTION,
+  correction_open: CORRECTION,
+  approved_completed: COMPLETED,
+  completed: COMPLETED,
+  complete: COMPLETED,
+  done: COMPLETED,
+  scheduled: PENDING,
+  pending: PENDING,
+  rescheduled: PENDING,
+  in_progress: CURRENT,
+  current: CURRENT,
+  ongoing: CURRENT,
+  overdue: OVERDUE,
+  delayed: OVERDUE,
+  attention_needed: OVERDUE,
+};
+
+interface LabelOptions {
+  compact?: boolean;
+}
+
+/** The word for any status of the work. One without a word of its own reads as stored: "on_hold" as "on hold". */
+export function getOperationalStatusLabel(
+  status: unknown,
+  audience: unknown = 'admin',
+  options: LabelOptions = {},
+): string {
+  const value = normalizeStatusValue(status);
+  if (Object.hasOwn(STATUS_WORDS, value)) return wordFor(STATUS_WORDS[value]!, audience, options);
+  return normalizeText(status).replaceAll('_', ' ') || 'Pending';
+}
+
+function wordFor(words: StatusWords, audience: unknown, { compact }: LabelOptions): string {
+  if (audience === 'admin') return words.admin;
+  if (audience === 'client') return (compact && words.compact) || words.client;
+  return words.other ?? words.client;
+}
+
+/** The same in the light and the dark theme. */
+interface StateColours {
+  bg: string;
+  text: string;
+  border: string;
+  glow: string;
+}
+
+const STATES: Record<TaskDisplayState, { words: StatusWords; colours: StateColours }> = {
+  completed: {
+    words: COMPLETED,
+    colours: { bg: '#ECFDF3', text: '#027A48', border: '#ABEFC6', glow: '#D1FADF' },
+  },
+  current: {
+    words: CURRENT,
+    colours: { bg: '#EEF6D6', text: '#6C8C1C', border: '#D9E8B2', glow: '#E7F4C7' },
+  },
+  overdue: {
+    words: OVERDUE,
+    colours: { bg: '#FEF3F2', text: '#D92D20', border: '#FECDCA', glow: '#FEE4E2' },
+  },
+  pending: {
+    words: PENDING,
+    colours: { bg: '#EEF4FF', text: '#175CD3', border: '#CFE0FF', glow: '#DCEBFF' },
+  },
+};
+
+interface StateLabelOptions extends LabelOptions {
+  audience?: unknown;
+}
+
+export function getTaskStateDisplayLabel(state: unknown, options: StateLabelOptions = {}): string {
+  return wordFor(readState(state).words, options.audience, options);
+}
+
+/** The label and the colours of a state on timelines. */
+export function getTaskStateMeta(
+  state: unknown,
+  options: StateLabelOptions = {},
+): StateColours & { label: string } {
+  return { label: getTaskStateDisplayLabel(state, options), ...readState(state).colours };
+}
+
+function readState(state: unknown) {
+  return typeof state === 'string' && Object.hasOwn(STATES, state)
+    ? STATES[state as TaskDisplayState]
+    : STATES.pending;
+}
