@@ -1,4 +1,14 @@
-import { addDoc, collection, deleteDoc, doc, query, setDoc, updateDoc, where } from 'firebase/firestore';
+import {
+  addDoc,
+  collection,
+  deleteDoc,
+  doc,
+  query,
+  setDoc,
+  updateDoc,
+  where,
+  writeBatch,
+} from 'firebase/firestore';
 import { getDownloadURL, ref, uploadBytes } from 'firebase/storage';
 import { db, storage } from '@/session/backend';
 import { readRecord, readRecords } from '@/session/reads';
@@ -134,6 +144,40 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ],
 ])('who may %s', async (_, action, who) => {
   expect(await whoCan(action, restore)).toEqual(who);
+});
+
+test.each<[what: string, profile: object, allowed: boolean]>([
+  ['what the invite gives', {}, true],
+  ['more access', { clientAccessTier: 'full_access' }, false],
+  ['the first place in the company', { isPrimaryCompanyUser: true }, false],
+  ['another company', { companyId: 'outsider' }, false],
+])('a newcomer takes %s', async (_, claimed, allowed) => {
+  await restore();
+  await backend.put({
+    'company_member_invites/TAV-2': {
+      companyId: COMPANY,
+      emailLower: 'newcomer@example.com',
+      status: 'pending',
+      clientAccessTier: 'restricted_access',
+    },
+  });
+  await signInAs('newcomer');
+  const batch = writeBatch(db);
+  batch.set(doc(db, 'users', 'newcomer'), {
+    ...profile,
+    email: 'newcomer@example.com',
+    companyId: COMPANY,
+    clientAccessTier: 'restricted_access',
+    isPrimaryCompanyUser: false,
+    companyInviteCode: 'TAV-2',
+    ...claimed,
+  });
+  batch.update(doc(db, 'company_member_invites', 'TAV-2'), { status: 'accepted', acceptedByUid: 'newcomer' });
+  const isStored = await batch.commit().then(
+    () => true,
+    () => false,
+  );
+  expect(isStored).toBe(allowed);
 });
 
 test.each<[who: Person, path: string, contentType: string, code: string | null]>([
