@@ -1,0 +1,267 @@
+import { useEffect, useRef, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import {
+  openCollaborationAttachment,
+  type AttachmentDraft,
+  type CollaborationAttachment,
+} from '@/session/attachments';
+import { normalizeText } from '@/session/text';
+import { validateUploadCandidate } from '@/session/uploadPolicy';
+import { notifyAlert } from '@/shell/dialogs';
+import { ON_BRAND } from '@/shell/palettes';
+import { useAppTheme } from '@/shell/theme';
+import { Icon } from '@/ui/Icon';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { pickFiles, type PickedFile } from '@/ui/pickFiles';
+import { useAction } from '@/ui/useAction';
+
+export interface AttachmentFieldProps {
+  label?: string;
+  helper?: string;
+  /** Picked files, held by the caller until it uploads them. */
+  drafts?: readonly AttachmentDraft[];
+  /** Uploaded files, to open. */
+  attachments?: readonly CollaborationAttachment[];
+  /** Gets the new list of picked files. Without it nothing can be added or removed. */
+  onDraftsChange?: (drafts: AttachmentDraft[]) => void;
+  disabled?: boolean;
+  addLabel?: string;
+  /** Shown when there is no uploaded file. */
+  emptyText?: string;
+  /** Only a paperclip with a count, for the side of a chat's composer. */
+  compact?: boolean;
+}
+
+const DRAFT_LIMIT = 8;
+
+/** Files that go with a message, a concern or a clock-out: picked before sending, opened afterwards. */
+export function AttachmentField({
+  label = 'Attachments',
+  helper,
+  drafts = [],
+  attachments = [],
+  onDraftsChange,
+  disabled = false,
+  addLabel = 'Add files / images',
+  emptyText,
+  compact = false,
+}: AttachmentFieldProps) {
+  const { colors } = useAppTheme();
+  // The caller can send and clear the files while the picker is still open.
+  const latestDrafts = useRef(drafts);
+  useEffect(() => {
+    latestDrafts.current = drafts;
+  });
+
+  const add = useAction(async () => {
+    try {
+      const picked = await pickFiles({ multiple: true });
+      if (picked.length > 0) onDraftsChange?.(addPickedFiles(latestDrafts.current, picked));
+    } catch (error) {
+      console.warn('Attachment pick error:', error);
+      notifyAlert('Attachment error', 'Could not pick files right now.');
+    }
+  });
+
+  const isEditable = onDraftsChange !== undefined;
+  const listed = attachments.filter(({ name, url }) => normalizeText(name) && normalizeText(url));
+  const count = drafts.length + listed.length;
+  if (!isEditable && listed.length === 0 && !emptyText) return null;
+
+  if (compact && isEditable) {
+    return (
+      <Pressable
+        accessibilityLabel={addLabel}
+        accessibilityValue={{ text: count > 0 ? String(count) : '' }}
+        disabled={disabled}
+        onPress={() => void add.run()}
+        style={[styles.compact, { borderColor: colors.border, backgroundColor: colors.card }]}
+      >
+        <Icon name="paperclip" size={20} />
+        {count > 0 && <Count value={count} style={styles.badge} />}
+      </Pressable>
+    );
+  }
+
+  return (
+    <View style={styles.field}>
+      <View style={styles.heading}>
+        <View style={styles.texts}>
+          <Text kind="label" style={{ color: colors.muted }}>
+            {label}
+          </Text>
+          {helper ? (
+            <Text kind="caption" style={{ color: colors.soft }}>
+              {helper}
+            </Text>
+          ) : null}
+        </View>
+        {count > 0 && <Count value={count} />}
+      </View>
+
+      {isEditable && (
+        <Pressable
+          disabled={disabled}
+          disabledOpacity={1}
+          onPress={() => void add.run()}
+          style={[styles.add, { borderColor: colors.border, backgroundColor: colors.input }]}
+        >
+          <Icon name="paperclip" color={colors.brandDark} />
+          <Text kind="label" style={{ fontWeight: '600', color: colors.brandDark }}>
+            {addLabel}
+          </Text>
+        </Pressable>
+      )}
+
+      {drafts.map((draft, index) => (
+        <FileRow
+          key={`${draft.name}|${draft.uri}`}
+          name={draft.name}
+          note={normalizeText(draft.mimeType) || 'Ready to upload'}
+        >
+          {isEditable && (
+            <Pressable
+              accessibilityLabel={`Remove ${draft.name}`}
+              disabled={disabled}
+              disabledOpacity={1}
+              onPress={() => onDraftsChange(drafts.filter((_, position) => position !== index))}
+              style={styles.remove}
+            >
+              <Icon name="trash-2" color={colors.danger} />
+            </Pressable>
+          )}
+        </FileRow>
+      ))}
+
+      {listed.map((attachment) => (
+        <Pressable
+          key={attachment.storagePath}
+          accessibilityLabel={`Open ${normalizeText(attachment.name)}`}
+          onPress={() => void openQuietly(attachment)}
+        >
+          <FileRow name={normalizeText(attachment.name)} note="Tap to open" />
+        </Pressable>
+      ))}
+      {listed.length === 0 && emptyText ? <Text style={{ color: colors.soft }}>{emptyText}</Text> : null}
+    </View>
+  );
+}
+
+/** The drafts with what of the picked files may join them. Tells the user about the others. */
+function addPickedFiles(
+  drafts: readonly AttachmentDraft[],
+  picked: readonly PickedFile[],
+): AttachmentDraft[] {
+  const next = [...drafts];
+  for (const file of picked) {
+    if (!normalizeText(file.name) || !normalizeText(file.uri)) continue;
+    const refusal = findRefusal(file);
+    if (refusal) {
+      notifyAlert('Unsupported file', refusal);
+      continue;
+    }
+    if (next.length >= DRAFT_LIMIT) {
+      notifyAlert('Attachment limit reached', `You can attach up to ${DRAFT_LIMIT} files at a time.`);
+      break;
+    }
+    if (next.some((draft) => isSameFile(draft, file))) continue;
+    next.push({ ...file, mimeType: file.mimeType ?? 'application/octet-stream' });
+  }
+  return next;
+}
+
+function findRefusal(file: PickedFile): string | null {
+  try {
+    validateUploadCandidate({ ...file, policy: 'collaboration_attachment' });
+    return null;
+  } catch (error) {
+    return (error instanceof Error && error.message) || `${file.name} cannot be attached.`;
+  }
+}
+
+function isSameFile(one: PickedFile, other: PickedFile): boolean {
+  return one.name.trim() === other.name.trim() && one.uri.trim() === other.uri.trim();
+}
+
+async function openQuietly(attachment: CollaborationAttachment) {
+  try {
+    await openCollaborationAttachment(attachment);
+  } catch (error) {
+    console.warn('Attachment open error:', error);
+  }
+}
+
+function FileRow({ name, note, children }: { name: string; note: string; children?: ReactNode }) {
+  const { colors } = useAppTheme();
+  return (
+    <View style={[styles.row, { borderColor: colors.border, backgroundColor: colors.card }]}>
+      <Icon name="file-text" color={colors.iconMuted} />
+      <View style={styles.texts}>
+        <Text kind="label" numberOfLines={1}>
+          {name}
+        </Text>
+        <Text kind="caption" numberOfLines={1} style={{ color: colors.soft }}>
+          {note}
+        </Text>
+      </View>
+      {children}
+    </View>
+  );
+}
+
+function Count({ value, style }: { value: number; style?: object }) {
+  const { colors } = useAppTheme();
+  return (
+    <View style={[styles.count, { backgroundColor: colors.brand }, style]}>
+      <Text kind="caption" style={{ fontWeight: '700', color: ON_BRAND }}>
+        {value}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: { gap: space.sm },
+  heading: { flexDirection: 'row', alignItems: 'center', gap: space.md },
+  texts: { flex: 1, minWidth: 0 },
+  add: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.sm,
+    minHeight: 50,
+    borderWidth: 1,
+    borderStyle: 'dashed',
+    borderRadius: radius.md,
+  },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.md,
+    minHeight: 58,
+    paddingLeft: 14,
+    paddingRight: space.xs,
+    borderWidth: 1,
+    borderRadius: radius.md,
+  },
+  remove: { width: TOUCH_SIZE, height: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
+  compact: {
+    width: 48,
+    height: 48,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderRadius: radius.lg,
+  },
+  count: {
+    minWidth: 22,
+    height: 22,
+    paddingHorizontal: 6,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.round,
+  },
+  badge: { position: 'absolute', top: -7, right: -7 },
+});

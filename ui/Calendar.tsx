@@ -1,0 +1,24 @@
+import DateTimePicker from '@react-native-community/datetimepicker';
+import type { DatePickerProps } from '@/ui/DatePicker';
+import { useAppTheme } from '@/shell/theme';
+
+export interface CalendarProps extends Pick<DatePickerProps, 'day' | 'minimumDate' | 'maximumDate'> {
+  onPick: (day: Date) => void;
+}
+
+/** A month of days to choose from: the system's own. */
+export function Calendar({ day, minimumDate, maximumDate, onPick }: CalendarProps) {
+  const { colors, colorScheme } = useAppTheme();
+  return (
+    <DateTimePicker
+      mode="date"
+      display="inline"
+      value={day}
+      minimumDate={minimumDate}
+      maximumDate={maximumDate}
+      themeVariant={colorScheme}
+      accentColor={colors.brandDark}
+      onValueChange={(_event, picked) => onPick(picked)}
+    />
+  );
+}

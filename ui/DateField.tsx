@@ -1,0 +1,151 @@
+import { useId, useState } from 'react';
+import { StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
+import { DatePicker } from '@/ui/DatePicker';
+import { Icon } from '@/ui/Icon';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
+import { formatReadableInputDate, fromInputDateValue, toInputDateValue } from '@/ui/dateInput';
+import { fieldFrame } from '@/ui/fieldFrame';
+import { TOUCH_SIZE } from '@/ui/layout';
+import { useAppTheme } from '@/shell/theme';
+
+export interface DateFieldProps {
+  /** YYYY-MM-DD or empty; other date-like values are read as well. */
+  value?: unknown;
+  /** Gets the new day as YYYY-MM-DD, or the empty text when cleared. */
+  onChange: (value: string) => void;
+  label?: string;
+  placeholder?: string;
+  helperText?: string;
+  /** The field's accessible name when it has no label. */
+  title?: string;
+  /** The earliest and the latest day on offer. A value outside them stays as it is. */
+  minimumDate?: unknown;
+  maximumDate?: unknown;
+  disabled?: boolean;
+  /** Shows the value, but a press calls `onLockedPress` in place of the picker. */
+  locked?: boolean;
+  onLockedPress?: () => void;
+  clearable?: boolean;
+  testID?: string;
+  style?: StyleProp<ViewStyle>;
+  fieldStyle?: StyleProp<ViewStyle>;
+  labelStyle?: StyleProp<TextStyle>;
+  valueStyle?: StyleProp<TextStyle>;
+}
+
+/** A calendar day, shown readably and chosen in the system's date picker. */
+export default function DateField({
+  value,
+  onChange,
+  label,
+  placeholder = 'Select a date',
+  helperText,
+  title,
+  minimumDate,
+  maximumDate,
+  disabled = false,
+  locked = false,
+  onLockedPress,
+  clearable = true,
+  testID,
+  style,
+  fieldStyle,
+  labelStyle,
+  valueStyle,
+}: DateFieldProps) {
+  const { colors } = useAppTheme();
+  const valueId = useId();
+  /** The day on which the open picker begins. */
+  const [pickingFrom, setPickingFrom] = useState<Date | null>(null);
+
+  const current = toInputDateValue(value);
+  const shown = current ? formatReadableInputDate(current, placeholder) : placeholder;
+  const isClearable = clearable && current !== '' && !disabled && !locked;
+  const name = label || title || placeholder;
+
+  function change(next: string) {
+    if (next !== current) onChange(next);
+  }
+
+  return (
+    <View style={[styles.block, style]}>
+      {label || isClearable ? (
+        <View style={styles.labelRow}>
+          <Text kind="label" style={[styles.label, { color: colors.muted }, labelStyle]}>
+            {label}
+          </Text>
+          {isClearable && (
+            <Pressable accessibilityLabel={`Clear ${name}`} onPress={() => change('')} style={styles.clear}>
+              <Text kind="label" style={{ color: colors.brandDark }}>
+                Clear
+              </Text>
+            </Pressable>
+          )}
+        </View>
+      ) : null}
+      <Pressable
+        accessibilityLabel={name}
+        accessibilityValue={{ text: shown }}
+        aria-describedby={valueId}
+        disabled={disabled}
+        disabledOpacity={1}
+        onPress={locked ? onLockedPress : () => setPickingFrom(fromInputDateValue(current) ?? new Date())}
+        testID={testID}
+        style={[
+          fieldFrame(colors),
+          styles.field,
+          { backgroundColor: locked || disabled ? colors.surface : colors.card },
+          fieldStyle,
+        ]}
+      >
+        <Text
+          nativeID={valueId}
+          numberOfLines={1}
+          style={[
+            styles.value,
+            { color: current ? colors.text : colors.soft, opacity: disabled ? 0.7 : 1 },
+            valueStyle,
+          ]}
+        >
+          {shown}
+        </Text>
+        <Icon name="calendar" color={disabled ? colors.soft : colors.muted} />
+      </Pressable>
+      {helperText ? (
+        <Text kind="caption" style={{ color: colors.muted }}>
+          {helperText}
+        </Text>
+      ) : null}
+      {pickingFrom && (
+        <DatePicker
+          title={name}
+          day={pickingFrom}
+          minimumDate={fromInputDateValue(minimumDate) ?? undefined}
+          maximumDate={fromInputDateValue(maximumDate) ?? undefined}
+          onClose={(picked) => {
+            setPickingFrom(null);
+            if (picked) change(toInputDateValue(picked));
+          }}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: 6 },
+  labelRow: { flexDirection: 'row', alignItems: 'center' },
+  label: { flex: 1 },
+  // Its touch area is larger than the line it stands in.
+  clear: {
+    height: TOUCH_SIZE,
+    minWidth: TOUCH_SIZE,
+    marginVertical: -13,
+    marginRight: -8,
+    paddingHorizontal: 8,
+    justifyContent: 'center',
+  },
+  field: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 14 },
+  value: { flex: 1, fontSize: 16, lineHeight: 22 },
+});

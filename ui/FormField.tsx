@@ -1,0 +1,42 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/shell/theme';
+
+export interface FormFieldProps {
+  label: string;
+  /** What to enter, in a line under the input. */
+  hint?: string;
+  /** What is wrong with the entry; stands in place of the hint. */
+  error?: string | null;
+  /** For the input's `aria-describedby`: lets screen readers read hint or error with it. */
+  noteId?: string;
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+/** Label, hint and error around any input. The input itself carries the label as its accessible name. */
+export function FormField({ label, hint, error, noteId, style, children }: FormFieldProps) {
+  const { colors } = useAppTheme();
+  const note = error || hint;
+  return (
+    <View style={[styles.field, style]}>
+      <Text kind="label" style={{ color: colors.muted }}>
+        {label}
+      </Text>
+      {children}
+      {note ? (
+        <Text
+          nativeID={noteId}
+          kind="caption"
+          aria-live={error ? 'polite' : 'off'}
+          style={{ color: error ? colors.danger : colors.muted }}
+        >
+          {note}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ field: { gap: 6 } });

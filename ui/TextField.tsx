@@ -1,0 +1,51 @@
+import { useId, useState } from 'react';
+import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
+import { fieldFrame } from '@/ui/fieldFrame';
+import { FormField, type FormFieldProps } from '@/ui/FormField';
+import { TextInput, type TextInputProps } from '@/ui/TextInput';
+import { useAppTheme } from '@/shell/theme';
+
+export interface TextFieldProps extends TextInputProps, Pick<FormFieldProps, 'label' | 'hint' | 'error'> {
+  /** Of the field with its label; `style` is the input's. */
+  containerStyle?: StyleProp<ViewStyle>;
+}
+
+/** A labelled text input, ready for a form. `multiline` gives it room for a few lines. */
+export function TextField({ label, hint, error, containerStyle, style, ...input }: TextFieldProps) {
+  const { colors } = useAppTheme();
+  const noteId = useId();
+  const [isFocused, setFocused] = useState(false);
+  const isLocked = input.editable === false;
+  return (
+    <FormField label={label} hint={hint} error={error} noteId={noteId} style={containerStyle}>
+      <TextInput
+        accessibilityLabel={label}
+        accessibilityHint={error || hint}
+        aria-describedby={error || hint ? noteId : undefined}
+        aria-invalid={Boolean(error)}
+        {...input}
+        onFocus={(event) => {
+          setFocused(true);
+          input.onFocus?.(event);
+        }}
+        onBlur={(event) => {
+          setFocused(false);
+          input.onBlur?.(event);
+        }}
+        style={[
+          fieldFrame(colors, { isFocused, isWrong: Boolean(error) }),
+          styles.input,
+          input.multiline && styles.lines,
+          isLocked && { color: colors.muted, backgroundColor: colors.surface },
+          style,
+        ]}
+      />
+    </FormField>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Phones' browsers zoom into anything smaller.
+  input: { paddingHorizontal: 14, paddingVertical: 12, fontSize: 16 },
+  lines: { minHeight: 112, lineHeight: 23, textAlignVertical: 'top' },
+});

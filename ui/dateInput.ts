@@ -1,0 +1,22 @@
+import { normalizeDateForQuotationComparison, toLocalDay } from '@/services/commercial/quotationDates';
+
+/** Any date-like value as forms hold it: YYYY-MM-DD, a calendar day without time or zone, or the empty text. */
+export function toInputDateValue(value: unknown): string {
+  return normalizeDateForQuotationComparison(value);
+}
+
+/** The day at noon on this device, which no time zone and no change of the clocks moves to another day. */
+export function fromInputDateValue(value: unknown): Date | null {
+  const [year, month, day] = toInputDateValue(value).split('-').map(Number);
+  return year && month && day ? new Date(year, month - 1, day, 12) : null;
+}
+
+export function todayInputDate(): string {
+  return toLocalDay(new Date());
+}
+
+/** "5 March 2026", as the device's language writes it. */
+export function formatReadableInputDate(value: unknown, fallback = 'Select a date'): string {
+  const date = fromInputDateValue(value);
+  return date?.toLocaleDateString(undefined, { year: 'numeric', month: 'long', day: 'numeric' }) ?? fallback;
+}

@@ -1,0 +1,26 @@
+import { getDocumentAsync } from 'expo-document-picker';
+import { readFileSize } from '@/ui/readFileSize';
+
+export interface PickedFile {
+  name: string;
+  /** Its address on the device: the picker's own copy. */
+  uri: string;
+  /** Null when the picker doesn't know. The upload policy judges by the name's extension then. */
+  mimeType: string | null;
+  sizeBytes: number | null;
+}
+
+/** Lets the user choose files in the system's document picker. Empty when nothing was chosen. */
+export async function pickFiles({
+  multiple = false,
+  types = '*/*',
+}: { multiple?: boolean; types?: string | string[] } = {}): Promise<PickedFile[]> {
+  const picked = await getDocumentAsync({ type: types, multiple, copyToCacheDirectory: true });
+  return (picked.assets ?? []).map(({ name, uri, mimeType, size }) => ({
+    name,
+    uri,
+    mimeType: mimeType || null,
+    // Some pickers leave it out, and a file that is too large must be refused before it is read.
+    sizeBytes: size ?? readFileSize(uri),
+  }));
+}
