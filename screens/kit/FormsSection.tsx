@@ -1,0 +1,80 @@
+import { useState } from 'react';
+import { Example } from '@/screens/kit/Example';
+import type { AttachmentDraft, CollaborationAttachment } from '@/session/attachments';
+import { notifyAlert } from '@/shell/dialogs';
+import { AttachmentField } from '@/ui/AttachmentField';
+import DateField from '@/ui/DateField';
+import { TextField } from '@/ui/TextField';
+import { todayInputDate } from '@/ui/dateInput';
+
+const DRAFTS: AttachmentDraft[] = [
+  { name: 'Stack 3 readings.xlsx', uri: 'a', mimeType: 'application/vnd.ms-excel', sizeBytes: 48_200 },
+  {
+    name: 'Photograph of the effluent pond taken from the north fence after the rain.jpg',
+    uri: 'b',
+    mimeType: null,
+    sizeBytes: null,
+  },
+];
+
+const UPLOADED: CollaborationAttachment[] = ['Site plan.pdf', 'Permit 2026.pdf'].map((name) => ({
+  id: name,
+  name,
+  url: 'https://example.com/',
+  storagePath: name,
+  mimeType: 'application/pdf',
+  sizeBytes: 120_000,
+  uploadedAt: null,
+  uploadedByUid: null,
+}));
+
+export function FormsSection() {
+  const [subject, setSubject] = useState('');
+  const [drafts, setDrafts] = useState(DRAFTS);
+  const [day, setDay] = useState('2026-03-05');
+  return (
+    <>
+      <Example title="Text fields">
+        <TextField
+          label="Subject"
+          hint="One line that says what it is about."
+          placeholder="Odour near the treatment plant"
+          value={subject}
+          onChangeText={setSubject}
+        />
+        <TextField label="Phone" defaultValue="0803" error="Enter a complete phone number." />
+        <TextField multiline label="Message" placeholder="Describe what you saw" />
+        <TextField label="Company" editable={false} value="Lekki Foods Processing Ltd" />
+      </Example>
+      <Example title="Dates">
+        <DateField label="Due date" value={day} onChange={setDay} helperText="Agreed with the client." />
+        <DateField
+          label="From today on"
+          value={day}
+          onChange={setDay}
+          clearable={false}
+          minimumDate={todayInputDate()}
+        />
+        <DateField label="No date yet" onChange={setDay} />
+        <DateField
+          locked
+          label="Locked"
+          value={day}
+          onChange={setDay}
+          onLockedPress={() => notifyAlert('This request is locked', 'Unlock it to change its dates.')}
+        />
+        <DateField disabled label="Disabled" value={day} onChange={setDay} />
+      </Example>
+      <Example title="Attachments to send">
+        <AttachmentField helper="Photos, reports or readings." drafts={drafts} onDraftsChange={setDrafts} />
+      </Example>
+      <Example title="Beside a composer">
+        <AttachmentField compact drafts={drafts} onDraftsChange={setDrafts} />
+      </Example>
+      <Example title="Uploaded files">
+        <AttachmentField label="Files of this concern" attachments={UPLOADED} />
+        <AttachmentField label="Response files" emptyText="No files were attached." />
+      </Example>
+    </>
+  );
+}
