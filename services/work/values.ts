@@ -1,4 +1,5 @@
 import { normalizeText } from '@/session/text';
+import { toLocalDay } from '@/services/commercial/quotationDates';
 import type { Job } from '@/services/work/workPhaseRecord';
 import type { ScheduleTask } from '@/services/work/activityRecord';
 import type { Loosely } from '@/services/work/recordShape';
@@ -48,9 +49,7 @@ export function getTaskPrimaryDate(task: Loosely<ScheduleTask> | null | undefine
 /** The device's calendar day as YYYY-MM-DD, empty without a date. */
 export function toDateKey(value: unknown): string {
   const date = toDate(value);
-  if (!date) return '';
-  const [year, month, day] = [date.getFullYear(), date.getMonth() + 1, date.getDate()];
-  return `${pad(year, 4)}-${pad(month)}-${pad(day)}`;
+  return date ? toLocalDay(date) : '';
 }
 
 export function isSameDay(one: unknown, other: unknown): boolean {
@@ -109,7 +108,7 @@ export function parseTimeLabel(value: unknown): TimeOfDay | null {
 export function formatTimeLabel(hours: number, minutes: number): string {
   const hour = Math.min(Math.max(hours, 0), 23);
   const minute = Math.min(Math.max(minutes, 0), 59);
-  return `${hour % 12 || 12}:${pad(minute)} ${hour < 12 ? 'AM' : 'PM'}`;
+  return `${hour % 12 || 12}:${String(minute).padStart(2, '0')} ${hour < 12 ? 'AM' : 'PM'}`;
 }
 
 /** What is stored for a typed time. Free text such as "after lunch" stays as typed. */
@@ -222,8 +221,4 @@ export function formatMoney(amount: unknown, currencyCode?: unknown): string {
   } catch {
     return `${code} ${value}`.trim();
   }
-}
-
-function pad(value: number, length = 2): string {
-  return String(value).padStart(length, '0');
 }

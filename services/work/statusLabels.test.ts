@@ -1,0 +1,27 @@
+import { getOperationalStatusLabel, getTaskStateMeta } from '@/services/work/statusLabels';
+
+test.each([
+  ['assigned', 'Assigned', 'Pending', 'Pending'],
+  [' ONGOING ', 'In Progress', 'Current', 'Current'],
+  ['in-progress', 'In Progress', 'Current', 'Current'],
+  ['submitted_for_review', 'Submitted for Review', 'In Review', 'In Review'],
+  ['revision_requested', 'Revision Requested', 'Action Needed', 'Action Needed'],
+  ['attention needed', 'Overdue', 'Delayed', 'Overdue'],
+  ['done', 'Completed', 'Done', 'Completed'],
+  ['on_hold', 'on hold', 'on hold', 'on hold'],
+  ['Awaiting_Report', 'Awaiting Report', 'Awaiting Report', 'Awaiting Report'],
+  ['', 'Pending', 'Pending', 'Pending'],
+])('%j reads %s to admins, %s to clients, %s to others', (status, admin, client, other) => {
+  expect(getOperationalStatusLabel(status)).toBe(admin);
+  expect(getOperationalStatusLabel(status, 'client', { compact: true })).toBe(client);
+  expect(getOperationalStatusLabel(status, 'staff', { compact: true })).toBe(other);
+});
+
+test('a state on a timeline has its word and colours, an unknown one those of pending', () => {
+  expect(getTaskStateMeta('overdue')).toMatchObject({ label: 'Overdue', text: '#D92D20' });
+  expect(getTaskStateMeta('overdue', { audience: 'client' }).label).toBe('Delayed');
+  expect(getTaskStateMeta('lost', { audience: 'admin' })).toMatchObject({
+    label: 'Scheduled',
+    text: '#175CD3',
+  });
+});
