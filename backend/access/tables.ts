@@ -5,7 +5,10 @@ import { NOTICE_RULES } from '@/backend/access/notices';
 import { PEOPLE_RULES } from '@/backend/access/people';
 import type { FileRuleTable, RecordRuleTable } from '@/backend/access/rules';
 
-/** Every rule of the backend, one table for each subject. What no pattern here matches is refused. */
+/**
+ * Every rule of the backend, one table for each subject. What no pattern here matches is refused. `whoCan` of
+ * `tests/people.ts` tries a rule as every kind of person.
+ */
 export const RECORD_RULES: RecordRuleTable = {
   ...PEOPLE_RULES,
   ...COMPANY_RULES,
