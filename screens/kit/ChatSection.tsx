@@ -23,6 +23,7 @@ export function ChatSection() {
             <AttachmentField compact drafts={drafts} onDraftsChange={setDrafts} />
             <TextInput
               multiline
+              numberOfLines={1}
               accessibilityLabel="Message"
               placeholder="Write a message"
               style={[

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { Example } from '@/screens/kit/Example';
 import type { AttachmentDraft, CollaborationAttachment } from '@/session/attachments';
 import { notifyAlert } from '@/shell/dialogs';
@@ -6,6 +7,7 @@ import { AttachmentField } from '@/ui/AttachmentField';
 import DateField from '@/ui/DateField';
 import { TextField } from '@/ui/TextField';
 import { todayInputDate } from '@/ui/dateInput';
+import { space } from '@/ui/layout';
 
 const DRAFTS: AttachmentDraft[] = [
   { name: 'Stack 3 readings.xlsx', uri: 'a', mimeType: 'application/vnd.ms-excel', sizeBytes: 48_200 },
@@ -33,37 +35,41 @@ export function FormsSection() {
   const [drafts, setDrafts] = useState(DRAFTS);
   const [day, setDay] = useState('2026-03-05');
   return (
-    <>
+    <View style={styles.column}>
       <Example title="Text fields">
-        <TextField
-          label="Subject"
-          hint="One line that says what it is about."
-          placeholder="Odour near the treatment plant"
-          value={subject}
-          onChangeText={setSubject}
-        />
-        <TextField label="Phone" defaultValue="0803" error="Enter a complete phone number." />
-        <TextField multiline label="Message" placeholder="Describe what you saw" />
-        <TextField label="Company" editable={false} value="Lekki Foods Processing Ltd" />
+        <View style={styles.form}>
+          <TextField
+            label="Subject"
+            hint="One line that says what it is about."
+            placeholder="Odour near the treatment plant"
+            value={subject}
+            onChangeText={setSubject}
+          />
+          <TextField label="Phone" defaultValue="0803" error="Enter a complete phone number." />
+          <TextField multiline label="Message" placeholder="Describe what you saw" />
+          <TextField label="Company" editable={false} value="Lekki Foods Processing Ltd" />
+        </View>
       </Example>
       <Example title="Dates">
-        <DateField label="Due date" value={day} onChange={setDay} helperText="Agreed with the client." />
-        <DateField
-          label="From today on"
-          value={day}
-          onChange={setDay}
-          clearable={false}
-          minimumDate={todayInputDate()}
-        />
-        <DateField label="No date yet" onChange={setDay} />
-        <DateField
-          locked
-          label="Locked"
-          value={day}
-          onChange={setDay}
-          onLockedPress={() => notifyAlert('This request is locked', 'Unlock it to change its dates.')}
-        />
-        <DateField disabled label="Disabled" value={day} onChange={setDay} />
+        <View style={styles.form}>
+          <DateField label="Due date" value={day} onChange={setDay} helperText="Agreed with the client." />
+          <DateField
+            label="From today on"
+            value={day}
+            onChange={setDay}
+            clearable={false}
+            minimumDate={todayInputDate()}
+          />
+          <DateField label="No date yet" onChange={setDay} />
+          <DateField
+            locked
+            label="Locked"
+            value={day}
+            onChange={setDay}
+            onLockedPress={() => notifyAlert('This request is locked', 'Unlock it to change its dates.')}
+          />
+          <DateField disabled label="Disabled" value={day} onChange={setDay} />
+        </View>
       </Example>
       <Example title="Attachments to send">
         <AttachmentField helper="Photos, reports or readings." drafts={drafts} onDraftsChange={setDrafts} />
@@ -72,9 +78,16 @@ export function FormsSection() {
         <AttachmentField compact drafts={drafts} onDraftsChange={setDrafts} />
       </Example>
       <Example title="Uploaded files">
-        <AttachmentField label="Files of this concern" attachments={UPLOADED} />
-        <AttachmentField label="Response files" emptyText="No files were attached." />
+        <View style={styles.form}>
+          <AttachmentField label="Files of this concern" attachments={UPLOADED} />
+          <AttachmentField label="Response files" emptyText="No files were attached." />
+        </View>
       </Example>
-    </>
+    </View>
   );
 }
+
+const styles = StyleSheet.create({
+  column: { maxWidth: 560, gap: space.xl },
+  form: { gap: space.lg },
+});

@@ -1,0 +1,50 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { View } from 'react-native';
+import { AppearanceToggle } from '@/ui/AppearanceToggle';
+import { FilterChips } from '@/ui/FilterChips';
+import { Screen } from '@/ui/Screen';
+import { Text } from '@/ui/Text';
+import { space } from '@/ui/layout';
+import { AdminPageSection } from '@/screens/kit/AdminPageSection';
+import { ButtonsSection } from '@/screens/kit/ButtonsSection';
+import { ChatSection } from '@/screens/kit/ChatSection';
+import { DashboardSection } from '@/screens/kit/DashboardSection';
+import { FormsSection } from '@/screens/kit/FormsSection';
+import { ListsSection } from '@/screens/kit/ListsSection';
+import { SheetsSection } from '@/screens/kit/SheetsSection';
+import { StatusSection } from '@/screens/kit/StatusSection';
+import { TextSection } from '@/screens/kit/TextSection';
+
+const SECTIONS = [
+  { value: 'text', label: 'Text', Section: TextSection },
+  { value: 'buttons', label: 'Buttons and chips', Section: ButtonsSection },
+  { value: 'status', label: 'Status', Section: StatusSection },
+  { value: 'admin-page', label: 'Admin page', Section: AdminPageSection },
+  { value: 'lists', label: 'Lists', Section: ListsSection },
+  { value: 'dashboard', label: 'Dashboard', Section: DashboardSection },
+  { value: 'forms', label: 'Forms', Section: FormsSection },
+  { value: 'sheets', label: 'Sheets and dialogs', Section: SheetsSection },
+  { value: 'chat', label: 'Chat', Section: ChatSection },
+] as const;
+
+/** Every piece of the kit in its states. Whoever changes a piece sees here what it does. */
+export default function KitScreen() {
+  const { section } = useLocalSearchParams<{ section?: string }>();
+  const router = useRouter();
+  const chosen = SECTIONS.find(({ value }) => value === section) ?? SECTIONS[0];
+  return (
+    <Screen title="Kit" maxWidth={1180} actions={<AppearanceToggle compact />}>
+      <FilterChips
+        options={SECTIONS}
+        selected={chosen.value}
+        onSelect={(value) => router.setParams({ section: value })}
+      />
+      <View style={{ gap: space.xl }}>
+        <Text kind="title" accessibilityRole="header" aria-level={2}>
+          {chosen.label}
+        </Text>
+        <chosen.Section />
+      </View>
+    </Screen>
+  );
+}

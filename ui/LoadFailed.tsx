@@ -1,0 +1,46 @@
+import { StyleSheet } from 'react-native';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Text } from '@/ui/Text';
+import { space } from '@/ui/layout';
+import { useAction } from '@/ui/useAction';
+import { useAppTheme } from '@/shell/theme';
+
+export interface LoadFailedProps {
+  title?: string;
+  /** Its message is what the user reads. */
+  error: Error;
+  onRetry?: () => unknown;
+}
+
+/** Stands where content would be that couldn't be loaded. */
+export function LoadFailed({ title = "This couldn't be loaded", error, onRetry }: LoadFailedProps) {
+  const { colors } = useAppTheme();
+  const retry = useAction(async () => {
+    await onRetry?.();
+  });
+  return (
+    <Card style={[styles.card, { backgroundColor: colors.surface }]}>
+      <Text accessibilityRole="alert" kind="heading">
+        {title}
+      </Text>
+      <Text style={{ color: colors.muted }}>{error.message}</Text>
+      {onRetry ? (
+        <Button
+          small
+          kind="secondary"
+          icon="refresh-cw"
+          label="Try again"
+          running={retry.running}
+          onPress={() => void retry.run()}
+          style={styles.retry}
+        />
+      ) : null}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { alignItems: 'flex-start', gap: space.xs, padding: 18 },
+  retry: { marginTop: space.md },
+});

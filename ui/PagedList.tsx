@@ -1,0 +1,86 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { LoadFailed } from '@/ui/LoadFailed';
+import PaginationBar from '@/ui/PaginationBar';
+import { SkeletonCard, SkeletonRow } from '@/ui/Skeleton';
+import { space } from '@/ui/layout';
+import { useLocalPagination } from '@/ui/useLocalPagination';
+
+export interface PagedListProps<Item> {
+  /** Absent until the first load has ended. */
+  items: readonly Item[] | undefined;
+  render: (item: Item) => ReactNode;
+  /** Why the first load failed, with the way to try again. A failed reload keeps the items. */
+  error?: Error | null;
+  onRetry?: () => unknown;
+  /** What the items are: "Showing 1-10 of 25 projects". */
+  things: string;
+  /** Usually an `AdminEmptyState`. */
+  empty: ReactNode;
+  pageSize?: number;
+  /** Numbered pages, or a list that grows with "Load more". */
+  mode?: 'page' | 'incremental';
+  /** The search text and the filters: a change returns to the first page. */
+  resetKey?: unknown;
+  loadMoreLabel?: string;
+  /** Stands in while the items load; a few grey rows when absent. */
+  placeholder?: ReactNode;
+}
+
+/** A list with its whole life: loading, failed, empty, and page by page. */
+export function PagedList<Item>({
+  items,
+  render,
+  error,
+  onRetry,
+  things,
+  empty,
+  pageSize = 10,
+  mode = 'incremental',
+  resetKey,
+  loadMoreLabel = 'Load more',
+  placeholder = <LoadingRows />,
+}: PagedListProps<Item>) {
+  const list = useLocalPagination(items ?? [], pageSize, { mode, resetKey });
+  if (!items) return error ? <LoadFailed error={error} onRetry={onRetry} /> : placeholder;
+  if (items.length === 0) return empty;
+
+  const pages = mode === 'page' && {
+    detail: `Page ${list.page} of ${list.totalPages}`,
+    page: list.page,
+    totalPages: list.totalPages,
+    onPageChange: list.setPage,
+  };
+  const steps = {
+    primaryLabel: list.hasMore ? loadMoreLabel : undefined,
+    onPrimaryPress: list.loadMore,
+    secondaryLabel: list.hasPrevious ? 'Show less' : undefined,
+    onSecondaryPress: list.showLess,
+  };
+  return (
+    <View style={styles.list}>
+      {list.visibleItems.map(render)}
+      <PaginationBar
+        summary={`Showing ${list.rangeStart}-${list.rangeEnd} of ${list.totalItems} ${things}`}
+        {...(pages || steps)}
+      />
+    </View>
+  );
+}
+
+function LoadingRows() {
+  return (
+    <View accessibilityRole="progressbar" accessibilityLabel="Loading" style={styles.list}>
+      {[0, 1, 2].map((row) => (
+        <SkeletonCard key={row} style={styles.row}>
+          <SkeletonRow />
+        </SkeletonCard>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { gap: space.md },
+  row: { paddingVertical: space.sm },
+});

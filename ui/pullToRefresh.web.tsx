@@ -1,0 +1,13 @@
+import { IconButton } from '@/ui/IconButton';
+import type { Refresh } from '@/ui/pullToRefresh';
+
+/** Browsers keep the pull for themselves. */
+export function pullToRefresh() {
+  return undefined;
+}
+
+export function RefreshButton({ onRefresh, refreshing }: Refresh) {
+  return (
+    <IconButton icon="refresh-cw" label="Refresh" running={refreshing} onPress={() => void onRefresh()} />
+  );
+}
