@@ -48,6 +48,11 @@ export function readEntries<Shape extends RecordShape>(shape: Shape) {
     Array.isArray(value) ? value.filter(isObject).map((entry) => readRecordShape(shape, entry)) : [];
 }
 
+/** A map inside a record, or null where there is none. */
+export function readMap<Stored>(read: (stored: object) => Stored) {
+  return (value: unknown): Stored | null => (isObject(value) ? read(value) : null);
+}
+
 function isObject(value: unknown): value is object {
   return typeof value === 'object' && value !== null;
 }
