@@ -1,3 +1,4 @@
+import { readMoment } from '@/services/commercial/storedTimes';
 import { normalizeText } from '@/session/text';
 
 /**
@@ -8,30 +9,12 @@ export function normalizeDateForQuotationComparison(value: unknown): string {
   const text = normalizeText(value).replace(/\s+/g, ' ');
   const writtenDay = /^(\d{4}-\d{2}-\d{2})(?:$|[T ])/.exec(text)?.[1];
   if (!text || writtenDay) return writtenDay ?? '';
-  const date = readMoment(value, text);
-  return date && !Number.isNaN(date.getTime()) ? toLocalDay(date) : text.toLowerCase();
+  const date = readMoment(value, (written) => new Date(written));
+  return date ? toLocalDay(date) : text.toLowerCase();
 }
 
 /** The device's calendar day of a moment, as YYYY-MM-DD. */
 export function toLocalDay(date: Date): string {
   const [year, month, day] = [date.getFullYear(), date.getMonth() + 1, date.getDate()];
   return `${String(year).padStart(4, '0')}-${String(month).padStart(2, '0')}-${String(day).padStart(2, '0')}`;
-}
-
-function readMoment(value: unknown, text: string): Date | null {
-  if (value instanceof Date) return value;
-  if (typeof value === 'object' && value !== null) {
-    if ('toDate' in value && typeof value.toDate === 'function') return convert(value.toDate.bind(value));
-    if ('seconds' in value && typeof value.seconds === 'number') return new Date(value.seconds * 1000);
-  }
-  return new Date(text);
-}
-
-function convert(toDate: () => unknown): Date | null {
-  try {
-    const date = toDate();
-    return date instanceof Date ? date : null;
-  } catch {
-    return null;
-  }
 }

@@ -1,0 +1,24 @@
+import { normalizeText } from '@/session/text';
+
+/**
+ * The moment of a stored time, null when it can't be read. Each caller says how he reads a text: the day of a renewal
+ * is a local one, a due date begins at midnight UTC.
+ */
+export function readMoment(value: unknown, readText: (text: string) => Date | null): Date | null {
+  const text = normalizeText(value);
+  if (!value || !text) return null;
+  const date = typeof value === 'object' ? convert(value as object) : readText(text);
+  return date && !Number.isNaN(date.getTime()) ? date : null;
+}
+
+function convert(value: object): Date | null {
+  if (value instanceof Date) return value;
+  try {
+    if ('toDate' in value && typeof value.toDate === 'function') return value.toDate() as Date;
+    if ('toMillis' in value && typeof value.toMillis === 'function')
+      return new Date(Number(value.toMillis()));
+  } catch {
+    return null;
+  }
+  return 'seconds' in value && typeof value.seconds === 'number' ? new Date(value.seconds * 1000) : null;
+}
