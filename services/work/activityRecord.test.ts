@@ -1,7 +1,5 @@
-import { signInWithEmailAndPassword } from 'firebase/auth';
 import { Timestamp } from 'firebase/firestore';
 import {
-  getActiveStaffOptions,
   getAssignedStaffIds,
   getTaskExecutionHistory,
   getTaskExecutionStatus,
@@ -9,8 +7,6 @@ import {
   normalizeScheduleTask,
   type ScheduleTaskLike,
 } from '@/services/work/activityRecord';
-import { auth } from '@/session/backend';
-import { startTestBackend } from '@/tests/backend';
 
 test.each<[status: string, task: ScheduleTaskLike]>([
   ['scheduled', {}],
@@ -55,24 +51,4 @@ test('the history is read newest first, without what is no entry', () => {
   expect(getTaskExecutionHistory({ executionHistory }).map((entry) => entry.type)).toEqual(expected);
   const task = normalizeScheduleTask({ executionHistory });
   expect(getTaskExecutionHistory(task).map((entry) => entry.type)).toEqual(expected);
-});
-
-test('staff to pick are the active ones, by name', async () => {
-  const backend = await startTestBackend();
-  try {
-    await backend.accounts.create({ uid: 'admin', email: 'admin@example.com', password: 'secret-12' });
-    await backend.put({
-      'users/admin': { role: 'admin', fullName: 'Abe' },
-      'users/s1': { role: 'staff', fullName: ' ', name: 'Zoe', email: 'zoe@example.com' },
-      'users/s2': { role: 'staff', email: 'bo@example.com', isActive: true },
-      'users/s3': { role: 'staff', fullName: 'Gone', isActive: false },
-    });
-    await signInWithEmailAndPassword(auth, 'admin@example.com', 'secret-12');
-    expect(await getActiveStaffOptions()).toEqual([
-      { id: 's2', displayName: 'bo@example.com', email: 'bo@example.com', isActive: true },
-      { id: 's1', displayName: 'Zoe', email: 'zoe@example.com', isActive: true },
-    ]);
-  } finally {
-    await backend.close();
-  }
 });

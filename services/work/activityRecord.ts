@@ -1,6 +1,3 @@
-import { collection, query, where, type Query } from 'firebase/firestore';
-import { db } from '@/session/backend';
-import { readRecords } from '@/session/reads';
 import { normalizeText, textOrNull } from '@/session/text';
 import { createEntryId } from '@/services/work/entryIds';
 import {
@@ -15,9 +12,9 @@ import {
   type RecordOf,
 } from '@/services/work/recordShape';
 import { deriveOperationalTaskStatus, getCorrectionStatus } from '@/services/work/statusDerivation';
-import { isProjectScheduleTask } from '@/services/work/values';
 
-// An activity is one planned piece of field or office work under a work phase of a live project.
+// An activity is one planned piece of field or office work under a work phase of a live project. Nothing here reads or
+// writes: the app and the backend's access rules both go by it.
 
 /** Where an activity stands for those who carry it out. */
 export type TaskExecutionStatus =
@@ -211,11 +208,6 @@ export function normalizeScheduleTask(row: object): ScheduleTask {
   return readRecordShape(SCHEDULE_TASK, row);
 }
 
-/** The activities that a query on `project_schedules` finds, without the old schedules of whole projects. */
-export async function readScheduleTasks(schedules: Query): Promise<ScheduleTask[]> {
-  return (await readRecords(schedules)).filter(isProjectScheduleTask).map(normalizeScheduleTask);
-}
-
 /** Where an activity stands for staff and admins, also when nothing but an old status or an assignment tells. */
 export function getTaskExecutionStatus(task: ScheduleTaskLike | null | undefined): TaskExecutionStatus {
   if (!task) return 'scheduled';
@@ -294,27 +286,4 @@ export function buildExecutionHistoryEntry(
     reportUrl: textOrNull(reportUrl),
     createdAt: new Date(),
   };
-}
-
-/** A staff member to pick. */
-export interface StaffOption {
-  id: string;
-  displayName: string;
-  email: string | null;
-  isActive: true;
-}
-
-export async function getActiveStaffOptions(): Promise<StaffOption[]> {
-  const users = await readRecords(query(collection(db, 'users'), where('role', '==', 'staff')));
-  return users
-    .filter((user) => user.isActive !== false)
-    .map((user) => ({
-      id: user.id,
-      displayName:
-        [user.fullName, user.name, user.displayName, user.email].map(normalizeText).find(Boolean) ||
-        'Staff User',
-      email: textOrNull(user.email),
-      isActive: true as const,
-    }))
-    .sort((one, other) => one.displayName.localeCompare(other.displayName));
 }

@@ -103,8 +103,9 @@ export function getManualOverrideState(task: ScheduleTaskLike): TaskDisplayState
   return getStateOfWord(getManualOverrideStatus(task));
 }
 
-/** What an activity's own fields say, read once for all rules. */
-interface Progress {
+/** What an activity says by itself, read once for all rules. */
+interface Activity<Task = ScheduleTaskLike> {
+  task: Task;
   correctionOpen: boolean;
   awaitingReview: boolean;
   completed: boolean;
@@ -112,15 +113,19 @@ interface Progress {
   inHand: boolean;
   /** Open, and said to be the work of the moment. */
   current: boolean;
+  overrideState: TaskDisplayState | null;
+  /** Days until the planned one, negative when it has passed, null without one. */
+  days: number | null;
+  overdue: boolean;
 }
 
-function readProgress(task: ScheduleTaskLike): Progress {
+function readActivity<Task extends ScheduleTaskLike>(task: Task, now: Date): Activity<Task> {
   const correction = getCorrectionStatus(task);
   const execution = getExecutionStatus(task);
   const approval = getApprovalStatus(task);
-  const words = [task.status, task.manualStatusOverride].map((word) =>
-    getStateOfWord(normalizeStatusValue(word)),
-  );
+  const stored = getStateOfWord(normalizeStatusValue(task.status));
+  const override = getStateOfWord(normalizeStatusValue(task.manualStatusOverride));
+  const days = daysFromNow(getTaskPrimaryDate(task), now);
 
   const correctionOpen =
     correction === 'open' || execution === 'revision_requested' || execution === 'correction_requested';
@@ -133,46 +138,41 @@ function readProgress(task: ScheduleTaskLike): Progress {
     (approval === 'approved' ||
       execution === 'approved_completed' ||
       Boolean(task.completedAt) ||
-      words.includes('completed'));
+      stored === 'completed' ||
+      override === 'completed');
   const inHand = execution === 'in_progress' || execution === 'assigned';
-  const current = settled && !completed && (inHand || words.includes('current'));
-  return { correctionOpen, awaitingReview, completed, inHand, current };
+  return {
+    task,
+    correctionOpen,
+    awaitingReview,
+    completed,
+    inHand,
+    current: settled && !completed && (inHand || stored === 'current' || override === 'current'),
+    overrideState: getManualOverrideState(task),
+    days,
+    overdue: !completed && days !== null && days < 0,
+  };
 }
 
 export function isTaskAwaitingReview(task: ScheduleTaskLike): boolean {
-  return readProgress(task).awaitingReview;
+  return readActivity(task, new Date()).awaitingReview;
 }
 
 export function isTaskCorrectionOpen(task: ScheduleTaskLike): boolean {
-  return readProgress(task).correctionOpen;
+  return readActivity(task, new Date()).correctionOpen;
 }
 
 export function isTaskCompleted(task: ScheduleTaskLike | null | undefined): boolean {
-  return Boolean(task) && readProgress(task!).completed;
+  return Boolean(task) && readActivity(task!, new Date()).completed;
 }
 
 export function isTaskExplicitlyCurrent(task: ScheduleTaskLike | null | undefined): boolean {
-  return Boolean(task) && readProgress(task!).current;
+  return Boolean(task) && readActivity(task!, new Date()).current;
 }
 
 /** Whether an activity's day has passed without completion, whatever its review or correction says. */
 export function isTaskOverdue(task: ScheduleTaskLike | null | undefined, now = new Date()): boolean {
   return Boolean(task) && readActivity(task!, now).overdue;
-}
-
-interface Activity<Task = ScheduleTaskLike> extends Progress {
-  task: Task;
-  overrideState: TaskDisplayState | null;
-  /** Days until the planned one, negative when it has passed, null without one. */
-  days: number | null;
-  overdue: boolean;
-}
-
-function readActivity<Task extends ScheduleTaskLike>(task: Task, now: Date): Activity<Task> {
-  const progress = readProgress(task);
-  const days = daysFromNow(getTaskPrimaryDate(task), now);
-  const overdue = !progress.completed && days !== null && days < 0;
-  return { ...progress, task, overrideState: getManualOverrideState(task), days, overdue };
 }
 
 /** The activities of one work phase in the order of their plan. */

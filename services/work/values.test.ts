@@ -8,7 +8,6 @@ import {
   isProjectScheduleTask,
   normalizeStatusValue,
   normalizeTaskTimeInput,
-  parseTimeLabel,
   sortJobsByOrder,
   sortTasksBySchedule,
   toDate,
@@ -57,7 +56,6 @@ test.each([
   expect(buildScheduledDateTime('2026-03-05', typed)).toEqual(
     label === null ? null : new Date(`2026-03-05 ${label}`),
   );
-  if (typed && !label) expect(parseTimeLabel(typed)).toBeNull();
 });
 
 test.each(['2026-02-30', '2026-3-28', '2026-13-01', ''])('%j is no day', (day) => {

@@ -20,6 +20,8 @@ interface TimeOptions {
 
 /** "In Progress", "in-progress" and "in_progress" are one status. */
 export function normalizeStatusValue(value: unknown): string {
+  // Nearly all are stored that way, and long lists read thousands.
+  if (typeof value === 'string' && /^[a-z_]*$/.test(value)) return value;
   return normalizeText(value)
     .toLowerCase()
     .replace(/[\s-]+/g, '_');

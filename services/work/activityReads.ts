@@ -1,0 +1,34 @@
+import { collection, query, where, type Query } from 'firebase/firestore';
+import { db } from '@/session/backend';
+import { readRecords } from '@/session/reads';
+import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeScheduleTask, type ScheduleTask } from '@/services/work/activityRecord';
+import { isProjectScheduleTask } from '@/services/work/values';
+
+/** The activities that a query on `project_schedules` finds, without the old schedules of whole projects. */
+export async function readScheduleTasks(schedules: Query): Promise<ScheduleTask[]> {
+  return (await readRecords(schedules)).filter(isProjectScheduleTask).map(normalizeScheduleTask);
+}
+
+/** A staff member to pick. */
+export interface StaffOption {
+  id: string;
+  displayName: string;
+  email: string | null;
+  isActive: true;
+}
+
+export async function getActiveStaffOptions(): Promise<StaffOption[]> {
+  const users = await readRecords(query(collection(db, 'users'), where('role', '==', 'staff')));
+  return users
+    .filter((user) => user.isActive !== false)
+    .map((user) => ({
+      id: user.id,
+      displayName:
+        [user.fullName, user.name, user.displayName, user.email].map(normalizeText).find(Boolean) ||
+        'Staff User',
+      email: textOrNull(user.email),
+      isActive: true as const,
+    }))
+    .sort((one, other) => one.displayName.localeCompare(other.displayName));
+}

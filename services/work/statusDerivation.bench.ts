@@ -1,0 +1,37 @@
+import { normalizeScheduleTask } from '@/services/work/activityRecord';
+import { deriveWorkStatuses } from '@/services/work/statusDerivation';
+import { normalizeJob } from '@/services/work/workPhaseRecord';
+
+const DAY = 86_400_000;
+const EXECUTION = ['scheduled', 'assigned', 'in_progress', 'submitted_for_review', 'approved_completed'];
+
+/** Projects of two work phases with ten activities each. */
+function createWork(projectCount: number) {
+  const projects = Array.from({ length: projectCount }, (_, index) => ({ id: `project-${index}` }));
+  const jobs = projects.flatMap((project) =>
+    [1, 2].map((place) => normalizeJob({ id: `${project.id}-${place}`, projectId: project.id })),
+  );
+  const tasks = jobs.flatMap((job, place) =>
+    Array.from({ length: 10 }, (_, index) =>
+      normalizeScheduleTask({
+        id: `${job.id}-${index}`,
+        projectId: job.projectId,
+        jobId: job.id,
+        title: `Activity ${index}`,
+        scheduledDate: new Date(Date.now() + (((place + index * 3) % 30) - 10) * DAY),
+        executionStatus: EXECUTION[(place + index) % EXECUTION.length],
+      }),
+    ),
+  );
+  return { projects, jobs, tasks };
+}
+
+/** For `npm run bench`: `prepare` gives what is timed, with `size` times as many records. */
+export const workStatusesBench = {
+  name: 'Statuses of 2,000 activities in 200 work phases and 100 projects',
+  limitMs: 20,
+  prepare(size = 1) {
+    const work = createWork(100 * size);
+    return () => deriveWorkStatuses(work);
+  },
+};
