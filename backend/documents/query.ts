@@ -80,6 +80,7 @@ export function compileQuery(parent: string, query: StructuredQuery): Query {
   }
 
   const order = (query.orderBy ?? []).map(({ field, direction }) => ({
+    fieldPath: field.fieldPath,
     read: reader(field.fieldPath),
     sign: direction === 'DESCENDING' ? -1 : 1,
   }));
@@ -94,12 +95,10 @@ export function compileQuery(parent: string, query: StructuredQuery): Query {
     }
     return 0;
   };
-  const valuesOf = (cursor: Cursor) => {
-    const values = (cursor.values ?? []).map(normalizeReference);
-    for (const value of values) checkValue(value);
+  const valuesOf = ({ values = [] }: Cursor) => {
     if (values.length > order.length)
       throw new DocumentError('INVALID_ARGUMENT', 'A cursor has too many values.');
-    return values;
+    return values.map((value, i) => valueOf(order[i]!.fieldPath, value));
   };
   if (query.startAt) {
     const values = valuesOf(query.startAt);
