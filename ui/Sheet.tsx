@@ -2,12 +2,12 @@ import { use, type ReactNode } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { AboveKeyboard } from '@/ui/AboveKeyboard';
-import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
 import { ModalLayer } from '@/ui/ModalLayer';
 import { Pressable } from '@/ui/Pressable';
 import { Rising } from '@/ui/Rising';
 import { Text } from '@/ui/Text';
-import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { radius, space } from '@/ui/layout';
 import { useAppTheme } from '@/shell/theme';
 
 export interface SheetProps {
@@ -96,23 +96,17 @@ export function Sheet({
           ]}
         >
           <View style={styles.header}>
-            <View style={styles.headerTexts}>
-              <Text kind="heading" accessibilityRole="header">
-                {title}
-              </Text>
-              {message ? <Text style={{ color: colors.muted }}>{message}</Text> : null}
-            </View>
-            {kind === 'form' && (
-              <Pressable accessibilityLabel="Close" disabled={isLocked} onPress={close} style={styles.close}>
-                <Icon name="x" size={20} color={colors.muted} />
-              </Pressable>
-            )}
+            <Text kind="heading" accessibilityRole="header" style={styles.title}>
+              {title}
+            </Text>
+            {kind === 'form' && <IconButton icon="x" label="Close" disabled={isLocked} onPress={close} />}
           </View>
           <ScrollView
             keyboardShouldPersistTaps="handled"
             style={styles.scroll}
             contentContainerStyle={styles.content}
           >
+            {message ? <Text style={{ color: colors.muted }}>{message}</Text> : null}
             {children}
           </ScrollView>
           {footer ? (
@@ -145,10 +139,9 @@ const styles = StyleSheet.create({
     paddingRight: space.md,
     paddingTop: space.md,
   },
-  headerTexts: { flex: 1, gap: space.xs, paddingVertical: 10 },
-  close: { width: TOUCH_SIZE, height: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
+  title: { flex: 1, paddingVertical: 10 },
   scroll: { flexGrow: 0, flexShrink: 1 },
-  content: { gap: space.lg, paddingHorizontal: space.xl, paddingTop: space.sm, paddingBottom: space.xl },
+  content: { gap: space.lg, paddingHorizontal: space.xl, paddingBottom: space.xl },
   footer: {
     flexDirection: 'row',
     justifyContent: 'flex-end',
