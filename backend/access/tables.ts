@@ -3,7 +3,10 @@ import { COMPANY_RULES } from '@/backend/access/companies';
 import { UPLOAD_RULES } from '@/backend/access/files';
 import { NOTICE_RULES } from '@/backend/access/notices';
 import { PEOPLE_RULES } from '@/backend/access/people';
+import { PROJECT_RULES } from '@/backend/access/projects';
+import { REQUEST_RULES } from '@/backend/access/requests';
 import type { FileRuleTable, RecordRuleTable } from '@/backend/access/rules';
+import { WORK_RULES } from '@/backend/access/work';
 
 /**
  * Every rule of the backend, one table for each subject. What no pattern here matches is refused. `whoCan` of
@@ -14,6 +17,9 @@ export const RECORD_RULES: RecordRuleTable = {
   ...COMPANY_RULES,
   ...AUDIT_RULES,
   ...NOTICE_RULES,
+  ...REQUEST_RULES,
+  ...PROJECT_RULES,
+  ...WORK_RULES,
 };
 
 export const FILE_RULES: FileRuleTable = {

@@ -119,7 +119,7 @@ interface Activity<Task = ScheduleTaskLike> {
   overdue: boolean;
 }
 
-function readActivity<Task extends ScheduleTaskLike>(task: Task, now: Date): Activity<Task> {
+function readActivity<Task extends ScheduleTaskLike>(task: Task, now = new Date()): Activity<Task> {
   const correction = getCorrectionStatus(task);
   const execution = getExecutionStatus(task);
   const approval = getApprovalStatus(task);
@@ -155,19 +155,19 @@ function readActivity<Task extends ScheduleTaskLike>(task: Task, now: Date): Act
 }
 
 export function isTaskAwaitingReview(task: ScheduleTaskLike): boolean {
-  return readActivity(task, new Date()).awaitingReview;
+  return readActivity(task).awaitingReview;
 }
 
 export function isTaskCorrectionOpen(task: ScheduleTaskLike): boolean {
-  return readActivity(task, new Date()).correctionOpen;
+  return readActivity(task).correctionOpen;
 }
 
 export function isTaskCompleted(task: ScheduleTaskLike | null | undefined): boolean {
-  return Boolean(task) && readActivity(task!, new Date()).completed;
+  return Boolean(task) && readActivity(task!).completed;
 }
 
 export function isTaskExplicitlyCurrent(task: ScheduleTaskLike | null | undefined): boolean {
-  return Boolean(task) && readActivity(task!, new Date()).current;
+  return Boolean(task) && readActivity(task!).current;
 }
 
 /** Whether an activity's day has passed without completion, whatever its review or correction says. */

@@ -1,0 +1,12 @@
+import { isAdmin, isOwnRecord } from '@/backend/access/callers';
+import type { RecordRuleTable } from '@/backend/access/rules';
+
+export const PROJECT_RULES: RecordRuleTable = {
+  // Clients list their projects through a server function, which leaves out what they may not see.
+  'projects/{projectId}': {
+    get: (context, project) => isAdmin(context) || (project !== null && isOwnRecord(context, project.data)),
+    list: (context) => isAdmin(context),
+    create: (context) => isAdmin(context),
+    update: (context) => isAdmin(context),
+  },
+};

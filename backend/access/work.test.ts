@@ -1,0 +1,111 @@
+import {
+  addDoc,
+  arrayUnion,
+  collection,
+  deleteDoc,
+  doc,
+  limit,
+  orderBy,
+  query,
+  updateDoc,
+  where,
+} from 'firebase/firestore';
+import { db } from '@/session/backend';
+import { readRecord, readRecords } from '@/session/reads';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, type Person, whoCan } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.close());
+
+const own = { companyId: COMPANY, clientId: 'founder', projectId: 'p1', jobId: 'j1' };
+const step = { id: 'created', type: 'task_created' };
+
+async function restore() {
+  await addPeople(backend);
+  await backend.put({
+    'staff_teams/field': { staffIds: ['staff'] },
+    'staff_teams/office': { staffIds: ['somebody'] },
+    'projects/p1': own,
+    'projects/p1/jobs/j1': { projectId: 'p1', title: 'Sampling' },
+    'project_requests/r1': own,
+    'project_schedules/assigned': { ...own, assignedStaffIds: ['staff'], executionHistory: [step] },
+    'project_schedules/ofTeam': { ...own, assignedTeamId: 'field' },
+    'project_schedules/ofOther': { ...own, assignedStaffId: 'somebody' },
+    'project_schedules/approved': { ...own, assignedStaffId: 'staff', completionApprovalStatus: 'approved' },
+  });
+}
+
+const admins: Person[] = ['admin', 'guestAdmin'];
+const team: Person[] = [...admins, 'staff'];
+const members: Person[] = ['founder', 'member', 'restricted', 'inactive', 'removed'];
+
+const schedules = collection(db, 'project_schedules');
+const find = (field: string, operator: '==' | 'array-contains', value: string) =>
+  readRecords(query(schedules, where(field, operator, value)));
+const change = (task: string, fields: object) => updateDoc(doc(db, 'project_schedules', task), fields);
+
+test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([
+  ['read an activity of others', () => readRecord('project_schedules/ofOther'), [...team, ...members]],
+  ['list all activities', () => readRecords(schedules), admins],
+  ["list a company's activities", () => find('companyId', '==', COMPANY), [...admins, ...members]],
+  ['list activities of the first assignee', () => find('assignedStaffId', '==', 'staff'), team],
+  ['list activities of an assignee', () => find('assignedStaffIds', 'array-contains', 'staff'), team],
+  [
+    "follow their team's latest activities",
+    () =>
+      readRecords(
+        query(schedules, where('assignedTeamId', '==', 'field'), orderBy('updatedAt', 'desc'), limit(40)),
+      ),
+    team,
+  ],
+  ["list another team's activities", () => find('assignedTeamId', '==', 'office'), admins],
+  ['plan an activity', () => addDoc(schedules, own), admins],
+  ['delete an activity', () => deleteDoc(doc(db, 'project_schedules', 'ofTeam')), admins],
+
+  [
+    'start their activity',
+    () =>
+      change('assigned', { executionStatus: 'in_progress', executionHistory: arrayUnion({ id: 'start' }) }),
+    team,
+  ],
+  ['start an activity that names only a team', () => change('ofTeam', { startedBy: 'staff' }), team],
+  ['start an activity of others', () => change('ofOther', { executionStatus: 'in_progress' }), admins],
+  [
+    'submit their activity',
+    () =>
+      change('assigned', { executionStatus: 'submitted_for_review', completionApprovalStatus: 'pending' }),
+    team,
+  ],
+  ['approve their activity', () => change('assigned', { completionApprovalStatus: 'Approved' }), admins],
+  ['complete their activity', () => change('assigned', { executionStatus: 'approved_completed' }), admins],
+  ['complete it by its older status', () => change('assigned', { status: 'done' }), admins],
+  [
+    'complete it while it is corrected',
+    () =>
+      change('assigned', {
+        correctionStatus: 'open',
+        completionApprovalStatus: 'approved',
+      }),
+    admins,
+  ],
+  ['note something on approved work', () => change('approved', { latestUpdate: 'Report filed' }), team],
+  ['rewrite what happened', () => change('assigned', { executionHistory: [] }), admins],
+  ['hand their activity on', () => change('assigned', { assignedStaffIds: ['somebody'] }), admins],
+
+  ['read the project', () => readRecord('projects/p1'), [...admins, ...members]],
+  ['read its work phases', () => readRecords(collection(db, 'projects/p1/jobs')), [...admins, ...members]],
+  ['store their status', () => updateDoc(doc(db, 'projects/p1/jobs/j1'), { status: 'completed' }), admins],
+  ["store the project's status", () => updateDoc(doc(db, 'projects/p1'), { status: 'completed' }), admins],
+  ['read the request behind it', () => readRecord('project_requests/r1'), [...admins, 'founder', 'member']],
+  [
+    "store the request's status",
+    () => updateDoc(doc(db, 'project_requests/r1'), { status: 'completed' }),
+    admins,
+  ],
+])('who may %s', async (_, action, who) => {
+  expect(await whoCan(action, restore)).toEqual(who);
+});
