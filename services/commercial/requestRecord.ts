@@ -1,4 +1,4 @@
-import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/recurrence';
+import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING, toNumber } from '@/services/commercial/recurrence';
 import {
   readEntries,
   readMap,
@@ -84,7 +84,7 @@ const SUPPORT_FILES = {
 
 const QUOTATION_VERSION = {
   versionId: normalizeText,
-  versionNumber: readNumber,
+  versionNumber: toNumber,
   /** The version that was sent last is the one that counts. */
   sentAt: readTime,
   sentBy: textOrNull,
@@ -305,6 +305,9 @@ const PROJECT_REQUEST = {
   liveProject: Boolean,
   isLiveProject: Boolean,
   requestTitle: textOrNull,
+  duration: textOrNull,
+  timeline: textOrNull,
+  estimatedValue: textOrNull,
   manualStatusOverride: textOrNull,
 };
 

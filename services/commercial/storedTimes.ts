@@ -7,7 +7,7 @@ import { normalizeText } from '@/session/text';
 export function readMoment(value: unknown, readText: (text: string) => Date | null): Date | null {
   const text = normalizeText(value);
   if (!value || !text) return null;
-  const date = typeof value === 'object' ? convert(value as object) : readText(text);
+  const date = typeof value === 'object' ? convert(value) : readText(text);
   return date && !Number.isNaN(date.getTime()) ? date : null;
 }
 
