@@ -1,0 +1,60 @@
+import DateTimePicker from '@react-native-community/datetimepicker';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import DateField, { type DateFieldProps } from '@/ui/DateField';
+import { formatReadableInputDate, fromInputDateValue } from '@/ui/dateInput';
+
+test.each([
+  ['2026-03-05T10:00:00Z', new Date(2026, 2, 5, 12)],
+  ['2026-02-30', new Date(2026, 2, 2, 12)],
+  ['2026-00-10', null],
+  ['soon', null],
+  [null, null],
+])('%j is read as %j', (value, date) => {
+  expect(fromInputDateValue(value)).toEqual(date);
+  expect(formatReadableInputDate(value, 'None') === 'None').toBe(date === null);
+});
+
+function press(props: Partial<DateFieldProps>) {
+  const onChange = jest.fn();
+  render(<DateField label="Due date" onChange={onChange} {...props} />);
+  fireEvent.press(screen.getByRole('button', { name: 'Due date' }));
+  return onChange;
+}
+
+const findPicker = () => screen.UNSAFE_queryByType(DateTimePicker);
+
+test.each([
+  ['another day', '2026-03-05', new Date(2026, 2, 6, 23, 59), ['2026-03-06']],
+  ['the same day', '2026-03-05', new Date(2026, 2, 5), []],
+  ['a first day', '', new Date(2026, 2, 5), ['2026-03-05']],
+])('picking %s', (_, value, picked, changes) => {
+  const onChange = press({ value, minimumDate: '2026-03-01', maximumDate: 'soon' });
+  expect(findPicker()?.props).toMatchObject({
+    minimumDate: new Date(2026, 2, 1, 12),
+    maximumDate: undefined,
+  });
+  act(() => void findPicker()?.props.onValueChange({}, picked));
+  expect(onChange.mock.calls.flat()).toEqual(changes);
+  expect(findPicker()).toBeNull();
+});
+
+test('leaving the picker changes nothing; clearing gives the empty text', () => {
+  const onChange = press({ value: 'soon' });
+  fireEvent.press(screen.getByRole('button', { name: 'Close' }));
+  expect(findPicker()).toBeNull();
+  expect(onChange).not.toHaveBeenCalled();
+
+  fireEvent.press(screen.getByRole('button', { name: 'Clear Due date' }));
+  expect(onChange.mock.calls).toEqual([['']]);
+});
+
+test.each([
+  [{ locked: true }, 1],
+  [{ disabled: true, locked: true }, 0],
+])('a field with %j offers no picker', (state, lockedPresses) => {
+  const onLockedPress = jest.fn();
+  press({ value: '2026-03-05', onLockedPress, ...state });
+  expect(onLockedPress).toHaveBeenCalledTimes(lockedPresses);
+  expect(findPicker()).toBeNull();
+  expect(screen.queryByText('Clear')).toBeNull();
+});
