@@ -1,10 +1,9 @@
-import { usePathname, useSegments } from 'expo-router';
 import { useState, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { AdminCommandBar } from '@/shell/admin/AdminCommandBar';
 import { AdminMobileMenuDrawer } from '@/shell/admin/AdminMobileMenuDrawer';
-import { findAdminSection } from '@/shell/admin/adminSections';
+import { useAdminPlace } from '@/shell/admin/useAdminPlace';
 import { useSidebar } from '@/shell/admin/useSidebar';
 import { useAppTheme } from '@/shell/theme';
 
@@ -21,19 +20,14 @@ export function AdminDesktopShell({ title, children, showMobileHeader = true }: 
   const { colors } = useAppTheme();
   const [isOpen, setOpen] = useState(false);
   const hasSidebar = useSidebar();
-  const path = usePathname();
-  const isInTabs = (useSegments() as string[]).includes('(tabs)');
+  const { isInTabs, section } = useAdminPlace();
   return (
     <SafeAreaView edges={['top', 'left', 'right']} style={{ flex: 1, backgroundColor: colors.background }}>
       <View style={{ flex: 1 }}>{children}</View>
       {showMobileHeader && !isInTabs && !hasSidebar && (
         <>
           <AdminCommandBar title={title} bottomGap={14} onPress={() => setOpen(true)} />
-          <AdminMobileMenuDrawer
-            visible={isOpen}
-            onClose={() => setOpen(false)}
-            activeKey={findAdminSection(path)?.key}
-          />
+          <AdminMobileMenuDrawer visible={isOpen} onClose={() => setOpen(false)} activeKey={section?.key} />
         </>
       )}
     </SafeAreaView>

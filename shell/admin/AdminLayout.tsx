@@ -1,7 +1,8 @@
 import { Stack } from 'expo-router';
 import { AdminAccessProvider } from '@/session/AdminAccessProvider';
 import { RoleGuard } from '@/shell/RoleGuard';
-import { AdminPermissionGate } from '@/shell/admin/AdminPermissionGate';
+import { AdminFrame } from '@/shell/admin/AdminFrame';
+import { gateAdminScreen } from '@/shell/admin/AdminPermissionGate';
 import { useAppTheme } from '@/shell/theme';
 
 export function AdminLayout() {
@@ -9,11 +10,12 @@ export function AdminLayout() {
   return (
     <RoleGuard group="admin">
       <AdminAccessProvider>
-        <AdminPermissionGate>
+        <AdminFrame>
           <Stack
             screenOptions={{ headerShown: false, contentStyle: { backgroundColor: colors.background } }}
+            screenLayout={gateAdminScreen}
           />
-        </AdminPermissionGate>
+        </AdminFrame>
       </AdminAccessProvider>
     </RoleGuard>
   );

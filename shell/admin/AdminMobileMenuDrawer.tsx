@@ -3,9 +3,10 @@ import { use } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { FadeInLeft } from 'react-native-reanimated';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
-import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { NavigationIcon } from '@/shell/NavigationIcon';
-import { ADMIN_NAV_ITEMS, type AdminNavItem } from '@/shell/admin/adminSections';
+import { wayToSection, type AdminNavItem } from '@/shell/admin/adminSections';
+import { useAdminPlace } from '@/shell/admin/useAdminPlace';
+import { useAdminSections } from '@/shell/admin/useAdminSections';
 import { useAppTheme } from '@/shell/theme';
 import { useWorkspaceSignOut } from '@/shell/useSignOut';
 import { Icon } from '@/ui/Icon';
@@ -29,16 +30,19 @@ export function AdminMobileMenuDrawer({
   visible,
   onClose,
   activeKey,
-  onItemPress = (item) => {
-    router.navigate(item.href);
-    onClose();
-  },
+  onItemPress,
 }: AdminMobileMenuDrawerProps) {
   const { colors } = useAppTheme();
-  const { hasPermission } = useAdminAccess();
+  const sections = useAdminSections();
   const { askAndSignOut, signingOut } = useWorkspaceSignOut('admin', onClose);
   const { width } = useWindowDimensions();
   const insets = use(SafeAreaInsetsContext);
+  const { isInTabs } = useAdminPlace();
+
+  function open(item: AdminNavItem) {
+    router[wayToSection(item, isInTabs)](item.href);
+    onClose();
+  }
 
   return (
     <ModalLayer visible={visible} name="Operations Menu" onRequestClose={onClose}>
@@ -69,12 +73,12 @@ export function AdminMobileMenuDrawer({
             showsVerticalScrollIndicator={false}
             contentContainerStyle={[styles.list, { paddingBottom: Math.max((insets?.bottom ?? 0) + 18, 28) }]}
           >
-            {ADMIN_NAV_ITEMS.filter((item) => hasPermission(item.permission)).map((item) => (
+            {sections.map((item) => (
               <SectionRow
                 key={item.key}
                 item={item}
                 isCurrent={item.key === activeKey}
-                onPress={() => onItemPress(item)}
+                onPress={() => (onItemPress ?? open)(item)}
               />
             ))}
             <Pressable disabled={signingOut} onPress={() => void askAndSignOut()} style={styles.signOut}>
@@ -166,7 +170,7 @@ const styles = StyleSheet.create({
     textTransform: 'uppercase',
   },
   title: { fontSize: 20, lineHeight: 28, fontWeight: '700' },
-  list: { gap: space.xs, paddingHorizontal: space.md, paddingTop: space.xs },
+  list: { gap: 2, paddingHorizontal: space.md, paddingTop: space.xs },
   row: {
     minHeight: 62,
     flexDirection: 'row',

@@ -1,10 +1,11 @@
-import { Link, usePathname } from 'expo-router';
+import { Link } from 'expo-router';
 import { use } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
-import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { NavigationIcon } from '@/shell/NavigationIcon';
-import { ADMIN_NAV_ITEMS, findAdminSection, type AdminNavItem } from '@/shell/admin/adminSections';
+import { wayToSection, type AdminNavItem } from '@/shell/admin/adminSections';
+import { useAdminPlace } from '@/shell/admin/useAdminPlace';
+import { useAdminSections } from '@/shell/admin/useAdminSections';
 import { useAppTheme } from '@/shell/theme';
 import { useWorkspaceSignOut } from '@/shell/useSignOut';
 import { Icon } from '@/ui/Icon';
@@ -15,9 +16,9 @@ import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 /** The menu of the admin console on wide windows, beside every admin screen. */
 export function AdminSidebar() {
   const { colors } = useAppTheme();
-  const { loading, hasPermission } = useAdminAccess();
+  const sections = useAdminSections();
   const { askAndSignOut, signingOut } = useWorkspaceSignOut('admin');
-  const currentKey = findAdminSection(usePathname())?.key;
+  const { isInTabs, section } = useAdminPlace();
   const insets = use(SafeAreaInsetsContext);
   return (
     <View
@@ -39,10 +40,14 @@ export function AdminSidebar() {
         <Text kind="heading">Admin Console</Text>
       </View>
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.list}>
-        {!loading &&
-          ADMIN_NAV_ITEMS.filter((item) => hasPermission(item.permission)).map((item) => (
-            <SectionLink key={item.key} item={item} isCurrent={item.key === currentKey} />
-          ))}
+        {sections.map((item) => (
+          <SectionLink
+            key={item.key}
+            item={item}
+            isCurrent={item === section}
+            way={wayToSection(item, isInTabs)}
+          />
+        ))}
       </ScrollView>
       <Pressable
         disabled={signingOut}
@@ -58,15 +63,22 @@ export function AdminSidebar() {
   );
 }
 
-function SectionLink({ item, isCurrent }: { item: AdminNavItem; isCurrent: boolean }) {
+interface SectionLinkProps {
+  item: AdminNavItem;
+  isCurrent: boolean;
+  way: ReturnType<typeof wayToSection>;
+}
+
+function SectionLink({ item, isCurrent, way }: SectionLinkProps) {
   const { colors } = useAppTheme();
   const ink = isCurrent ? colors.brandDark : colors.muted;
   return (
-    <Link href={item.href} asChild>
+    <Link href={item.href} {...{ [way]: true }} asChild>
       <Pressable
         accessibilityRole="link"
         aria-current={isCurrent ? 'page' : undefined}
-        style={[styles.row, { backgroundColor: isCurrent ? colors.brandSoft : colors.card }]}
+        // A link's child takes one plain style.
+        style={{ ...styles.row, backgroundColor: isCurrent ? colors.brandSoft : colors.card }}
       >
         <NavigationIcon name={item.icon} size={18} color={ink} />
         <Text style={[styles.label, { color: isCurrent ? colors.brandDark : colors.text }]}>

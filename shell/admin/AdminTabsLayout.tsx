@@ -1,7 +1,8 @@
-import { Tabs } from 'expo-router/js-tabs';
+import { Tabs, type BottomTabBarProps } from '@/shell/tabs';
 import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { AdminMobileNavigation } from '@/shell/admin/AdminMobileNavigation';
-import { ADMIN_NAV_ITEMS } from '@/shell/admin/adminSections';
+import { gateAdminScreen } from '@/shell/admin/AdminPermissionGate';
+import { ADMIN_NAV_ITEMS, isTabSection } from '@/shell/admin/adminSections';
 import { useAppTheme } from '@/shell/theme';
 
 export function AdminTabsLayout() {
@@ -10,10 +11,12 @@ export function AdminTabsLayout() {
   return (
     <Tabs
       initialRouteName="dashboard"
+      backBehavior="fullHistory"
       screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: colors.background } }}
-      tabBar={(props) => <AdminMobileNavigation {...props} />}
+      screenLayout={gateAdminScreen}
+      tabBar={renderNavigation}
     >
-      {ADMIN_NAV_ITEMS.filter(({ href }) => href.includes('/(tabs)/')).map(({ key, label, permission }) => (
+      {ADMIN_NAV_ITEMS.filter(isTabSection).map(({ key, label, permission }) => (
         <Tabs.Screen
           key={key}
           name={key}
@@ -22,4 +25,8 @@ export function AdminTabsLayout() {
       ))}
     </Tabs>
   );
+}
+
+function renderNavigation(props: BottomTabBarProps) {
+  return <AdminMobileNavigation {...props} />;
 }

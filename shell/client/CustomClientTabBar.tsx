@@ -50,7 +50,7 @@ export function CustomClientTabBar({ state, descriptors, navigation, insets }: B
               selected={isFocused}
               onPress={() => press(route, isFocused)}
               pressedOpacity={0.72}
-              style={isCentre ? styles.centre : styles.tab}
+              style={isCentre ? styles.centre : [styles.tab, { backgroundColor: colors.tabBar }]}
             >
               {isCentre ? (
                 <View
@@ -91,7 +91,8 @@ const styles = StyleSheet.create({
     boxShadow: '0 10px 24px rgba(0, 0, 0, 0.18)',
   },
   tab: { flex: 1, alignItems: 'center', justifyContent: 'center', borderRadius: 30 },
-  centre: { width: 72, alignItems: 'center', justifyContent: 'center' },
+  // From the top of the raised circle to the foot of the bar: a thumb that lands below the circle means it too.
+  centre: { width: 72, height: 101, marginTop: -31, alignItems: 'center', borderRadius: 36 },
   circle: {
     width: 64,
     height: 64,
@@ -99,6 +100,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderWidth: 5,
     borderRadius: 32,
-    transform: [{ translateY: -34 }],
   },
 });

@@ -1,4 +1,4 @@
-import { router, usePathname, type Href } from 'expo-router';
+import { router, useNavigation, usePathname, type Href } from 'expo-router';
 import { use, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
@@ -11,6 +11,8 @@ interface StaffNavItem {
   key: string;
   label: string;
   href: Href;
+  /** Its name in the stack of staff screens. */
+  screen: string;
   icon: NavigationIconName;
   /** It is the current one on paths that contain one of these. */
   paths: readonly string[];
@@ -21,6 +23,7 @@ const STAFF_NAV_ITEMS: readonly StaffNavItem[] = [
     key: 'workspace',
     label: 'Workspace',
     href: '/(staff)/dashboard',
+    screen: 'dashboard',
     icon: 'clipboardList',
     paths: ['/dashboard', '/task-details'],
   },
@@ -28,6 +31,7 @@ const STAFF_NAV_ITEMS: readonly StaffNavItem[] = [
     key: 'messages',
     label: 'Messages',
     href: '/(staff)/messages',
+    screen: 'messages/index',
     icon: 'bubbleText',
     paths: ['/messages'],
   },
@@ -35,6 +39,7 @@ const STAFF_NAV_ITEMS: readonly StaffNavItem[] = [
     key: 'notifications',
     label: 'Updates',
     href: '/(staff)/notifications',
+    screen: 'notifications',
     icon: 'bell',
     paths: ['/notifications'],
   },
@@ -42,6 +47,7 @@ const STAFF_NAV_ITEMS: readonly StaffNavItem[] = [
     key: 'attendance',
     label: 'Attendance',
     href: '/(staff)/attendance-reminders',
+    screen: 'attendance-reminders',
     icon: 'calendarClock',
     paths: ['/attendance-reminders'],
   },
@@ -63,6 +69,16 @@ export function StaffAppShell({ children }: { children: ReactNode }) {
 function StaffNavigationBar({ path }: { path: string }) {
   const { colors, isDark } = useAppTheme();
   const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
+  const navigation = useNavigation();
+
+  /** Goes back to a screen that is still open below: opened anew each time, they would pile up over a working day. */
+  function open({ href, screen }: StaffNavItem) {
+    const group = navigation.getState()?.routes.find(({ name }) => name === '(staff)');
+    const isOpen = group?.state?.routes.some(({ name }) => name === screen);
+    if (isOpen) router.dismissTo(href);
+    else router.push(href);
+  }
+
   return (
     <View
       style={[styles.strip, { backgroundColor: colors.background, paddingBottom: Math.max(bottomInset, 8) }]}
@@ -84,16 +100,16 @@ function StaffNavigationBar({ path }: { path: string }) {
               accessibilityState={{ selected: isActive }}
               aria-current={isActive ? 'page' : undefined}
               onPress={() => {
-                if (!isActive) router.push(item.href);
+                if (!isActive) open(item);
               }}
               pressedOpacity={0.72}
-              style={styles.item}
+              style={[styles.item, { backgroundColor: colors.tabBar }]}
             >
               <View style={[styles.box, isActive && { backgroundColor: colors.brandSoft }]}>
                 <NavigationIcon name={item.icon} size={20} color={ink} />
               </View>
               <View style={[styles.mark, isActive && { backgroundColor: colors.brand }]} />
-              <Text style={[styles.label, { color: ink }]}>{item.label}</Text>
+              <Text style={[styles.label, { color: isActive ? colors.brandDark : ink }]}>{item.label}</Text>
             </Pressable>
           );
         })}
