@@ -68,8 +68,7 @@ export function AdminAccessProvider({ children }: { children: ReactNode }) {
         tier,
         isSuperAdmin,
         permissions,
-        hasPermission: (required) =>
-          isSuperAdmin || (required !== 'super_admin' && permissions[required] === true),
+        hasPermission: (required) => isSuperAdmin || (required !== 'super_admin' && permissions[required]),
       }}
     >
       {children}
