@@ -43,7 +43,7 @@ export interface BackendOptions {
 export async function start(options: BackendOptions = {}) {
   const { host = '127.0.0.1', port = 0, dataFolder = null, projectId = 'tavrel-local' } = options;
   const { functions = SERVER_FUNCTIONS, recordRules = RECORD_RULES, fileRules = FILE_RULES } = options;
-  const database = openDatabase(dataFolder);
+  const { database, close: closeDatabase } = openDatabase(dataFolder);
   const outbox = createOutbox({ print: dataFolder !== null });
   let publicUrl = '';
   const secret = Buffer.from(keepSecret(dataFolder, 'token-key', drawKey), 'base64');
@@ -128,7 +128,7 @@ export async function start(options: BackendOptions = {}) {
         server.closeAllConnections();
       });
       await endScheduledDeletions();
-      database.close();
+      closeDatabase();
     },
   };
 }
