@@ -190,7 +190,7 @@ const PROJECT_REQUEST = {
   adminAdjustedTitle: normalizeText,
   /** Why the consultancy proposes this. */
   recurringReason: normalizeText,
-  documents: readEntries(REQUEST_DOCUMENT),
+  documents: readRequestDocuments,
 
   // Times. The labels are the same days, written out.
   startDate: readTime,
@@ -266,7 +266,7 @@ const PROJECT_REQUEST = {
   sourcePreviousQuotationDocumentName: textOrNull,
 
   // The client's answer to the quotation. `readQuotationDecision` reads it, also from the older fields below.
-  quotationDecision: readMap((stored) => readRecordShape(QUOTATION_DECISION, stored)),
+  quotationDecision: readQuotationDecisionMap,
   /** "accepted", "revision_requested" or "rejected". */
   clientDecision: textOrNull,
   clientDecisionReason: textOrNull,
@@ -321,8 +321,17 @@ export function normalizeProjectRequest(row: object): ProjectRequest {
   return readRecordShape(PROJECT_REQUEST, row);
 }
 
+export function readRequestDocuments(value: unknown): RequestDocument[] {
+  return readEntries(REQUEST_DOCUMENT)(value);
+}
+
 export function readQuotationVersions(value: unknown): QuotationVersion[] {
   return readEntries(QUOTATION_VERSION)(value);
+}
+
+/** The map `quotationDecision` of a request; null where there is none. */
+export function readQuotationDecisionMap(value: unknown): QuotationDecision | null {
+  return readMap((stored) => readRecordShape(QUOTATION_DECISION, stored))(value);
 }
 
 /** The code by which people name a request, from today's date: "REQ-20260305-4821". */

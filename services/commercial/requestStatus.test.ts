@@ -1,0 +1,59 @@
+import {
+  getClientRequestAcceptanceStatus,
+  getRequestDisplayStatus,
+  getRequestOrigin,
+  getRequestProposalGateReason,
+  hasLiveProjectPhase,
+} from './requestStatus';
+
+test.each([
+  [' Quotation_Sent', undefined, 'quotation_sent'],
+  [undefined, '', 'submitted'],
+  ['On Hold ', null, 'on hold'],
+  ['constructor', null, 'constructor'],
+  ['rejected_by_client', null, 'declined'],
+  ['pending_review', null, 'under_review'],
+  ['converted_to_project', null, 'active'],
+  ['completed', 'active', 'active'],
+  ['converted_to_project', 'awaiting_completion_report', 'active'],
+  ['active', 'ARCHIVED ', 'cancelled'],
+  ['active', 'canceled', 'cancelled'],
+  ['active', 'completed', 'completed'],
+])('status "%s" with project "%s" shows as %s', (status, projectStatus, shown) => {
+  expect(getRequestDisplayStatus(status, projectStatus)).toBe(shown);
+});
+
+test.each([
+  [undefined, 'client_created'],
+  [{ adminInitiated: 'true' }, 'client_created'],
+  [{ adminInitiated: true }, 'admin_created'],
+  [{ requestOrigin: 'client_created', createdByRole: 'Admin' }, 'admin_created'],
+])('%j is %s', (request, origin) => {
+  expect(getRequestOrigin(request)).toBe(origin);
+});
+
+const proposed = { requestOrigin: 'admin_created' };
+
+test.each([
+  [{ clientRequestAcceptanceStatus: 'declined' }, 'not_required', ''],
+  [{ ...proposed, status: 'quotation_sent' }, 'pending_client_acceptance', 'The client must accept'],
+  [{ ...proposed, status: 'approved' }, 'accepted', ''],
+  [{ ...proposed, projectStatus: 'in_review' }, 'accepted', ''],
+  [{ ...proposed, clientRequestAcceptanceStatus: 'Declined ' }, 'declined', 'The client declined'],
+  [{ ...proposed, clientRequestAcceptanceStatus: 'not_required' }, 'not_required', ''],
+])('the acceptance of %j is %s', (request, acceptance, reason) => {
+  expect(getClientRequestAcceptanceStatus(request)).toBe(acceptance);
+  expect(getRequestProposalGateReason(request)).toMatch(new RegExp(`^${reason}${reason ? '.' : '$'}`));
+});
+
+test.each([
+  [null, false],
+  [{ status: 'approved_by_client', projectId: ' ' }, false],
+  [{ activatedAt: new Date() }, true],
+  [{ linkedProjectId: 'p1' }, true],
+  [{ status: 'Active' }, true],
+  [{ linkedProjectStatus: 'in_review', projectStatus: 'active' }, false],
+  [{ projectStatus: 'completed' }, true],
+])('%j has become a project: %s', (request, expected) => {
+  expect(hasLiveProjectPhase(request)).toBe(expected);
+});
