@@ -1,0 +1,189 @@
+import {
+  confirmPasswordReset,
+  createUserWithEmailAndPassword,
+  deleteUser,
+  EmailAuthProvider,
+  reauthenticateWithCredential,
+  sendPasswordResetEmail,
+  signInWithEmailAndPassword,
+  signOut,
+  updatePassword,
+  updateProfile,
+  type User,
+} from 'firebase/auth';
+
+import { auth } from '@/session/backend';
+import { callServerFunction } from '@/session/callServerFunction';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+
+const PASSWORD = 'Secret-12 ';
+let backend: TestBackend;
+
+beforeAll(async () => {
+  backend = await startTestBackend({
+    functions: { whoAmI: async (_input, { caller }) => caller },
+    accounts: { triesPerEmail: 3 },
+  });
+});
+afterEach(async () => {
+  jest.restoreAllMocks();
+  await signOut(auth);
+});
+afterAll(() => backend.close());
+
+const signUp = async (email: string) => (await createUserWithEmailAndPassword(auth, email, PASSWORD)).user;
+const signIn = (email: string, password = PASSWORD) => signInWithEmailAndPassword(auth, email, password);
+const whoAmI = () => callServerFunction('whoAmI');
+const codeOfLastMail = () =>
+  new URL(backend.outbox.mails.at(-1)?.link ?? '').searchParams.get('oobCode') ?? '';
+
+test('an account from sign-up to deletion', async () => {
+  const user = await signUp(' Ann@Example.com');
+  await updateProfile(user, { displayName: 'Ann' });
+  await updateProfile(user, { photoURL: 'https://example.com/ann.png' });
+  await signOut(auth);
+
+  const { user: again } = await signIn('ann@example.COM');
+  expect(again).toMatchObject({
+    uid: user.uid,
+    email: 'ann@example.com',
+    displayName: 'Ann',
+    photoURL: 'https://example.com/ann.png',
+  });
+  expect(await whoAmI()).toEqual({ uid: user.uid, email: 'ann@example.com' });
+
+  await deleteUser(again);
+  expect(backend.accounts.findByEmail('ann@example.com')).toBeNull();
+  await expect(signIn('ann@example.com')).rejects.toMatchObject({ code: 'auth/invalid-credential' });
+});
+
+test('refusals arrive with the codes that the screens know', async () => {
+  const user = await signUp('ben@example.com');
+  const wrong = EmailAuthProvider.credential('ben@example.com', 'wrong-12');
+  const refusals: [string, Promise<unknown>][] = [
+    ['auth/email-already-in-use', createUserWithEmailAndPassword(auth, 'BEN@example.com', PASSWORD)],
+    ['auth/weak-password', createUserWithEmailAndPassword(auth, 'new@example.com', 'short')],
+    ['auth/invalid-email', createUserWithEmailAndPassword(auth, 'new', PASSWORD)],
+    ['auth/invalid-credential', signIn('ben@example.com', 'wrong-12')],
+    ['auth/invalid-credential', signIn('nobody@example.com')],
+    ['auth/invalid-credential', reauthenticateWithCredential(user, wrong)],
+  ];
+  for (const [code, refusal] of refusals) {
+    await expect(refusal).rejects.toMatchObject({ code });
+  }
+  expect(auth.currentUser?.uid).toBe(user.uid);
+});
+
+test('after too many wrong passwords the right one is refused too, until it is reset', async () => {
+  await signUp('cat@example.com');
+  for (let tries = 0; tries < 3; tries += 1) {
+    await expect(signIn('cat@example.com', 'wrong-12')).rejects.toMatchObject({
+      code: 'auth/invalid-credential',
+    });
+  }
+  await expect(signIn('cat@example.com')).rejects.toMatchObject({ code: 'auth/too-many-requests' });
+
+  await sendPasswordResetEmail(auth, 'cat@example.com');
+  await confirmPasswordReset(auth, codeOfLastMail(), 'Another-12');
+  await signIn('cat@example.com', 'Another-12');
+});
+
+test('a reset link works once, for an hour, and ends every session', async () => {
+  const user = await signUp('dan@example.com');
+  await sendPasswordResetEmail(auth, 'dan@example.com');
+  const code = codeOfLastMail();
+
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 61 * 60_000);
+  await expect(confirmPasswordReset(auth, code, 'Another-12')).rejects.toMatchObject({
+    code: 'auth/expired-action-code',
+  });
+  jest.restoreAllMocks();
+
+  await confirmPasswordReset(auth, code, 'Another-12');
+  await expect(confirmPasswordReset(auth, code, 'Third-1234')).rejects.toMatchObject({
+    code: 'auth/invalid-action-code',
+  });
+  await expect(whoAmI()).rejects.toMatchObject({ code: 'functions/unauthenticated' });
+  await expect(user.getIdToken(true)).rejects.toMatchObject({ code: 'auth/user-token-expired' });
+  expect(auth.currentUser).toBeNull();
+});
+
+test('a reset for an unknown address looks the same and sends nothing', async () => {
+  const sent = backend.outbox.mails.length;
+  await sendPasswordResetEmail(auth, 'nobody@example.com');
+  expect(backend.outbox.mails).toHaveLength(sent);
+});
+
+test('an account made without a password opens with the link of its mail', async () => {
+  const { uid } = await backend.accounts.create({ email: 'eve@example.com' });
+  await expect(signIn('eve@example.com', '')).rejects.toMatchObject({ code: 'auth/missing-password' });
+  await expect(signIn('eve@example.com')).rejects.toMatchObject({ code: 'auth/invalid-credential' });
+  await backend.accounts.sendPasswordMail(uid, 'setup');
+  await confirmPasswordReset(auth, codeOfLastMail(), PASSWORD);
+  expect((await signIn('eve@example.com')).user.uid).toBe(uid);
+});
+
+test('a disabled account is signed out and stays out', async () => {
+  const user = await signUp('fay@example.com');
+  await backend.accounts.setDisabled(user.uid, true);
+  await expect(whoAmI()).rejects.toMatchObject({ code: 'functions/unauthenticated' });
+  await expect(signIn('fay@example.com')).rejects.toMatchObject({ code: 'auth/user-disabled' });
+  await backend.accounts.setDisabled(user.uid, false);
+  await signIn('fay@example.com');
+});
+
+test('deleting an account and changing its password need a recent sign-in', async () => {
+  const user = await signUp('gil@example.com');
+  const later = Date.now() + 6 * 60_000;
+  jest.spyOn(Date, 'now').mockImplementation(() => later);
+  await user.getIdToken(true);
+  for (const action of [deleteUser(user), updatePassword(user, 'Another-12')]) {
+    await expect(action).rejects.toMatchObject({ code: 'auth/requires-recent-login' });
+  }
+  await reauthenticateWithCredential(user, EmailAuthProvider.credential('gil@example.com', PASSWORD));
+  await updatePassword(user, 'Another-12');
+  // The person who changed the password stays signed in.
+  expect(await whoAmI()).toMatchObject({ uid: user.uid });
+});
+
+describe('a token that was not given out here', () => {
+  let user: User;
+  let token: string;
+  beforeAll(async () => {
+    user = await signUp('hal@example.com');
+    token = await user.getIdToken();
+  });
+
+  const part = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url');
+  const readBody = () => JSON.parse(Buffer.from(token.split('.')[1] ?? '', 'base64url').toString()) as object;
+  const forgeries: Record<string, () => string> = {
+    'a word': () => 'owner',
+    'no signature': () => `${part({ alg: 'none', typ: 'JWT' })}.${part(readBody())}.`,
+    'the old signature under another algorithm': () =>
+      [part({ alg: 'none', typ: 'JWT' }), ...token.split('.').slice(1)].join('.'),
+    'another person': () => {
+      const [head, , signature] = token.split('.');
+      return [head, part({ ...readBody(), sub: 'admin' }), signature].join('.');
+    },
+    'a cut signature': () => token.slice(0, -4),
+  };
+
+  async function call(authorization: string) {
+    const answer = await fetch(`http://127.0.0.1:${backend.port}/tavrel-local/us-central1/whoAmI`, {
+      method: 'POST',
+      headers: { Authorization: `Bearer ${authorization}` },
+      body: '{"data":null}',
+    });
+    return answer.status;
+  }
+
+  test.each(Object.entries(forgeries))('is refused: %s', async (_name, forge) => {
+    expect(await call(token)).toBe(200);
+    expect(await call(forge())).toBe(401);
+  });
+
+  test('is refused once it has expired', async () => {
+    jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 61 * 60_000);
+    expect(await call(token)).toBe(401);
+  });
+});
