@@ -14,11 +14,11 @@ export interface TokenAccount {
 }
 
 export interface Tokens {
-  issue(account: TokenAccount, signedInAt: number): string;
+  issue: (account: TokenAccount, signedInAt: number) => string;
   /** The caller, or null for a token that is missing, forged, expired or ended. */
-  verifyIdToken(token: string | null | undefined): Caller | null;
+  verifyIdToken: (token: string | null | undefined) => Caller | null;
   /** The same with the time of the password sign-in, in seconds. */
-  read(token: string | null | undefined): { caller: Caller; signedInAt: number } | null;
+  read: (token: string | null | undefined) => { caller: Caller; signedInAt: number } | null;
 }
 
 /** The client refreshes five minutes before the end; much less than an hour makes it refresh without pause. */

@@ -1,0 +1,110 @@
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
+import { deleteObject, getDownloadURL, getMetadata, ref, uploadBytes } from 'firebase/storage';
+
+import type { FileRuleTable } from '@/backend/access/rules';
+import { start } from '@/backend/server';
+import { auth, storage } from '@/session/backend';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+
+const fileRules: FileRuleTable = {
+  'notes/{ownerId}/{name}': {
+    read: ({ caller, ids }) => caller?.uid === ids.ownerId,
+    upload: ({ caller, ids }, { size, contentType }) =>
+      caller?.uid === ids.ownerId && size <= 100 && contentType === 'text/plain',
+    delete: ({ caller, ids }) => caller?.uid === ids.ownerId,
+  },
+};
+
+const folder = mkdtempSync(join(tmpdir(), 'files-'));
+let backend: TestBackend;
+let running: Pick<TestBackend, 'close' | 'port'>;
+
+beforeAll(async () => {
+  backend = await startTestBackend({ dataFolder: folder, fileRules });
+  running = backend;
+  for (const uid of ['ann', 'ben']) {
+    await backend.accounts.create({ uid, email: `${uid}@example.com`, password: 'secret-12' });
+  }
+});
+beforeEach(() => signIn('ann'));
+afterAll(async () => {
+  await running.close();
+  rmSync(folder, { recursive: true });
+});
+
+const signIn = (uid: string) => signInWithEmailAndPassword(auth, `${uid}@example.com`, 'secret-12');
+const bytes = (text: string) => new Uint8Array(Buffer.from(text));
+const text = { contentType: 'text/plain' };
+const filesOnDisk = () => readdirSync(join(folder, 'files'));
+
+test('a file from upload to deletion', async () => {
+  const file = ref(storage, 'notes/ann/Bericht für März.txt');
+  // What a careless reader of the upload would take for its end.
+  const content = 'first\r\n--\r\n\r\nlast\r\n--';
+  await uploadBytes(file, bytes(content), { ...text, customMetadata: { from: 'test' } });
+  expect(await getMetadata(file)).toMatchObject({
+    size: Buffer.byteLength(content),
+    contentType: 'text/plain',
+    customMetadata: { from: 'test' },
+  });
+
+  const address = await getDownloadURL(file);
+  const answer = await fetch(address);
+  expect(await answer.text()).toBe(content);
+  expect(answer.headers.get('content-security-policy')).toBe('sandbox');
+  const part = await fetch(address, { headers: { Range: 'bytes=-4' } });
+  expect([part.status, await part.text()]).toEqual([206, '\r\n--']);
+
+  await uploadBytes(file, bytes(''), text);
+  expect((await fetch(address)).status).toBe(403);
+  expect(filesOnDisk()).toHaveLength(1);
+
+  await deleteObject(file);
+  await expect(getDownloadURL(file)).rejects.toMatchObject({ code: 'storage/object-not-found' });
+  expect(filesOnDisk()).toEqual([]);
+});
+
+test('whatever no rule allows is refused, whether the file exists or not', async () => {
+  const own = ref(storage, 'notes/ann/a.txt');
+  await uploadBytes(own, bytes('a'), text);
+  const address = await getDownloadURL(own);
+  const refusals: [string, () => Promise<unknown>][] = [
+    ['too large', () => uploadBytes(own, bytes('a'.repeat(101)), text)],
+    ['of another type', () => uploadBytes(own, bytes('a'), { contentType: 'text/html' })],
+    ['at a path without a rule', () => uploadBytes(ref(storage, 'notes/ann/deep/a.txt'), bytes('a'), text)],
+    ["in another person's folder", () => uploadBytes(ref(storage, 'notes/ben/a.txt'), bytes('a'), text)],
+    ['missing', () => getDownloadURL(ref(storage, 'notes/ben/missing.txt'))],
+  ];
+  for (const [, refusal] of refusals) {
+    await expect(refusal()).rejects.toMatchObject({ code: 'storage/unauthorized' });
+  }
+  await signIn('ben');
+  await expect(getDownloadURL(own)).rejects.toMatchObject({ code: 'storage/unauthorized' });
+  await expect(deleteObject(own)).rejects.toMatchObject({ code: 'storage/unauthorized' });
+  await signOut(auth);
+  await expect(getDownloadURL(own)).rejects.toMatchObject({ code: 'storage/unauthenticated' });
+
+  // Whoever was given the address reads without a sign-in, but only with all of it.
+  expect((await fetch(address)).status).toBe(200);
+  expect((await fetch(address.replace(/token=.*/, 'token=guess'))).status).toBe(403);
+  expect((await fetch(address.replace(/&token=.*/, ''))).status).toBe(401);
+});
+
+test('files, accounts and sessions are there again after a restart', async () => {
+  const file = ref(storage, 'notes/ann/kept.txt');
+  await uploadBytes(file, bytes('kept'), text);
+  const address = await getDownloadURL(file);
+  const idToken = await auth.currentUser?.getIdToken();
+  await backend.close();
+
+  running = await start({ dataFolder: folder, fileRules });
+  const kept = await fetch(address.replace(`:${backend.port}/`, `:${running.port}/`));
+  expect(await kept.text()).toBe('kept');
+  const accounts = `http://127.0.0.1:${running.port}/identitytoolkit.googleapis.com/v1/accounts`;
+  const lookUp = await fetch(`${accounts}:lookup`, { method: 'POST', body: JSON.stringify({ idToken }) });
+  expect(await lookUp.json()).toMatchObject({ users: [{ localId: 'ann' }] });
+});

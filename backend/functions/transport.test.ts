@@ -1,0 +1,40 @@
+import { CallError, type ServerFunction } from '@/backend/functions/types';
+import { Timestamp } from '@/backend/records';
+import { callServerFunction } from '@/session/callServerFunction';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+
+const functions: Record<string, ServerFunction> = {
+  echo: async (input) => ({ input, at: new Timestamp(12, 5_000_000) }),
+  nothing: async () => undefined,
+  refuse: async () => {
+    throw new CallError('failed-precondition', 'The deletion has already begun.');
+  },
+  fail: async () => {
+    throw new Error('a detail that is nobody’s business');
+  },
+};
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend({ functions });
+});
+afterAll(() => backend.close());
+
+test('answers come with their times, refusals with their sentence, faults without a detail', async () => {
+  expect(await callServerFunction('echo', { name: 'Zoë', missing: undefined })).toEqual({
+    input: { name: 'Zoë', missing: null },
+    at: expect.objectContaining({ seconds: 12, nanoseconds: 5_000_000 }),
+  });
+  expect(await callServerFunction('nothing')).toBeNull();
+  await expect(callServerFunction('refuse')).rejects.toMatchObject({
+    code: 'functions/failed-precondition',
+    message: 'The deletion has already begun.',
+  });
+  const log = jest.spyOn(console, 'error').mockReturnValue();
+  await expect(callServerFunction('fail')).rejects.toMatchObject({
+    code: 'functions/internal',
+    message: 'INTERNAL',
+  });
+  expect(log).toHaveBeenCalled();
+  await expect(callServerFunction('toString')).rejects.toMatchObject({ code: 'functions/not-found' });
+});
