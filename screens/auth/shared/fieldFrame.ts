@@ -1,14 +1,7 @@
 import type { ThemePalette } from '@/shell/palettes';
+import { fieldFrame as formFieldFrame } from '@/ui/fieldFrame';
 
-/** The look that all fields of the sign-in forms share. The frame shows the focus in place of the browser's outline. */
-export function fieldFrame(colors: ThemePalette, focused: boolean) {
-  return {
-    minHeight: 56,
-    marginBottom: 14,
-    borderWidth: 1,
-    borderRadius: 16,
-    borderColor: focused ? colors.brandDark : colors.border,
-    backgroundColor: colors.input,
-    outlineWidth: 0,
-  };
+/** Fields of the sign-in forms look like all others, with more room. */
+export function fieldFrame(colors: ThemePalette, isFocused: boolean) {
+  return { ...formFieldFrame(colors, { isFocused }), minHeight: 56, marginBottom: 14, borderRadius: 16 };
 }
