@@ -61,6 +61,8 @@ export function AdminStatCard({
       style={[
         styles.card,
         { minHeight: size.minHeight, borderColor: active ? colors.brand : toneColors.border },
+        // Beside the coloured outlines of its neighbours a thin green one wouldn't stand out.
+        active && { boxShadow: `0 0 0 1px ${colors.brand}` },
         style,
       ]}
     >

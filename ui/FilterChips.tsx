@@ -1,4 +1,5 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { useEffect, useRef } from 'react';
+import { ScrollView, StyleSheet, View, type LayoutChangeEvent } from 'react-native';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
@@ -16,8 +17,13 @@ export interface FilterChipsProps<Value extends string> {
   onSelect: (value: Value) => void;
   /** Onto further lines instead of one line that scrolls sideways. */
   wrap?: boolean;
+  /** How far the line may run on into the margins beside it, so that it doesn't end before the screen does. */
+  bleed?: number;
   disabled?: boolean;
 }
+
+/** How much of the chip before the selected one stays in sight. */
+const PEEK = 56;
 
 /** One choice out of a few, all in sight: the filter of a list, a setting of a form. */
 export function FilterChips<Value extends string>({
@@ -25,8 +31,14 @@ export function FilterChips<Value extends string>({
   selected,
   onSelect,
   wrap = false,
+  bleed = 0,
   disabled,
 }: FilterChipsProps<Value>) {
+  const strip = useRef<ScrollView>(null);
+  const positions = useRef(new Map<Value, number>());
+
+  useEffect(() => bringIntoView(strip.current, positions.current.get(selected)), [selected]);
+
   const chips = options.map(({ value, label, count }) => (
     <Chip
       key={value}
@@ -34,20 +46,29 @@ export function FilterChips<Value extends string>({
       selected={value === selected}
       disabled={disabled}
       onPress={() => onSelect(value)}
+      onLayout={({ nativeEvent }) => {
+        positions.current.set(value, nativeEvent.layout.x);
+        if (value === selected) bringIntoView(strip.current, nativeEvent.layout.x);
+      }}
     />
   ));
   if (wrap) return <View style={[styles.row, styles.wrap]}>{chips}</View>;
   return (
     <ScrollView
+      ref={strip}
       horizontal
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
-      style={styles.strip}
-      contentContainerStyle={styles.row}
+      style={[styles.strip, { marginHorizontal: -bleed }]}
+      contentContainerStyle={[styles.row, { paddingHorizontal: bleed }]}
     >
       {chips}
     </ScrollView>
   );
+}
+
+function bringIntoView(strip: ScrollView | null, position: number | undefined) {
+  if (position !== undefined) strip?.scrollTo({ x: Math.max(0, position - PEEK) });
 }
 
 export interface ChipProps {
@@ -55,12 +76,19 @@ export interface ChipProps {
   selected: boolean;
   onPress: () => void;
   disabled?: boolean;
+  onLayout?: (event: LayoutChangeEvent) => void;
 }
 
-export function Chip({ label, selected, onPress, disabled }: ChipProps) {
+export function Chip({ label, selected, onPress, disabled, onLayout }: ChipProps) {
   const { colors } = useAppTheme();
   return (
-    <Pressable selected={selected} disabled={disabled} onPress={onPress} style={styles.touchArea}>
+    <Pressable
+      selected={selected}
+      disabled={disabled}
+      onPress={onPress}
+      onLayout={onLayout}
+      style={styles.touchArea}
+    >
       <View
         style={[
           styles.chip,

@@ -173,7 +173,8 @@ function BarButton({
 }) {
   const { colors } = useAppTheme();
   const fill = primary ? colors.brand : colors.card;
-  const ink = disabled ? colors.soft : primary ? ON_BRAND : colors.text;
+  // Nobody could read the faint colour on the green.
+  const ink = primary ? ON_BRAND : disabled ? colors.soft : colors.text;
   return (
     <Pressable
       disabled={disabled || !onPress}

@@ -27,7 +27,7 @@ export interface ScreenProps {
   back?: Href;
   /** At the right of the header. */
   actions?: ReactNode;
-  /** Pull to refresh; in browsers, a button. */
+  /** Pull to refresh. Browsers get a button in the header; a page with its own header puts a `RefreshButton` there. */
   onRefresh?: () => unknown;
   refreshing?: boolean;
   /** Stays in sight below the content: the screen's main button. */

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type DimensionValue, type StyleProp, type ViewStyle } from 'react-native';
-import Animated from 'react-native-reanimated';
+import { PulsingView } from '@/ui/PulsingView';
 import { space } from '@/ui/layout';
 import { useAppTheme } from '@/shell/theme';
 
@@ -15,16 +15,10 @@ export interface SkeletonProps {
 export function Skeleton({ width = '100%', height = 14, radius = 8, style }: SkeletonProps) {
   const { isDark } = useAppTheme();
   const tint = isDark ? 'rgba(255,255,255,0.09)' : 'rgba(22,26,22,0.08)';
-  const own = StyleSheet.flatten(style);
   return (
-    <Animated.View
+    <PulsingView
       aria-hidden
-      style={[
-        { width, height, borderRadius: radius, backgroundColor: tint },
-        // An animated opacity would win over the caller's.
-        own?.opacity === undefined && pulse,
-        own,
-      ]}
+      style={[{ width, height, borderRadius: radius, backgroundColor: tint }, style]}
     />
   );
 }
@@ -54,15 +48,6 @@ export function SkeletonRow({ lines = 2 }: { lines?: number }) {
     </View>
   );
 }
-
-/** Runs without the app's doing: on the native side, or as the browser's own animation. */
-const pulse = {
-  animationName: { from: { opacity: 0.45 }, to: { opacity: 1 } },
-  animationDuration: 620,
-  animationTimingFunction: 'ease-in-out',
-  animationIterationCount: 'infinite',
-  animationDirection: 'alternate',
-} as const;
 
 const styles = StyleSheet.create({
   card: { borderWidth: 1, borderRadius: 18, padding: space.lg },

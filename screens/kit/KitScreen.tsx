@@ -12,6 +12,7 @@ import { DashboardSection } from '@/screens/kit/DashboardSection';
 import { FormsSection } from '@/screens/kit/FormsSection';
 import { ListsSection } from '@/screens/kit/ListsSection';
 import { SheetsSection } from '@/screens/kit/SheetsSection';
+import { ScreenSection } from '@/screens/kit/ScreenSection';
 import { StatusSection } from '@/screens/kit/StatusSection';
 import { TextSection } from '@/screens/kit/TextSection';
 
@@ -19,6 +20,7 @@ const SECTIONS = [
   { value: 'text', label: 'Text', Section: TextSection },
   { value: 'buttons', label: 'Buttons and chips', Section: ButtonsSection },
   { value: 'status', label: 'Status', Section: StatusSection },
+  { value: 'screen', label: 'Screens', Section: ScreenSection },
   { value: 'admin-page', label: 'Admin page', Section: AdminPageSection },
   { value: 'lists', label: 'Lists', Section: ListsSection },
   { value: 'dashboard', label: 'Dashboard', Section: DashboardSection },
@@ -35,6 +37,7 @@ export default function KitScreen() {
   return (
     <Screen title="Kit" maxWidth={1180} actions={<AppearanceToggle compact />}>
       <FilterChips
+        bleed={space.lg}
         options={SECTIONS}
         selected={chosen.value}
         onSelect={(value) => router.setParams({ section: value })}

@@ -1,0 +1,56 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { PagedList, type PagedListProps } from '@/ui/PagedList';
+import { Text } from '@/ui/Text';
+
+const projects = Array.from({ length: 25 }, (_, index) => `Project ${index + 1}`);
+
+function show(props: Partial<PagedListProps<string>>) {
+  return (
+    <PagedList
+      items={projects}
+      things="projects"
+      empty={<Text>No projects yet</Text>}
+      render={(name) => <Text key={name}>{name}</Text>}
+      {...props}
+    />
+  );
+}
+
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+
+test('grows and says how much it shows', () => {
+  render(show({}));
+  screen.getByText('Showing 1-10 of 25 projects');
+  expect(screen.queryByText('Show less')).toBeNull();
+  press('Load more');
+  press('Load more');
+  screen.getByText('Showing 1-25 of 25 projects');
+  screen.getByText('Project 25');
+  expect(screen.queryByText('Load more')).toBeNull();
+  press('Show less');
+  expect(screen.queryByText('Project 11')).toBeNull();
+});
+
+test('goes through numbered pages and back to the first with another search', () => {
+  render(show({ mode: 'page', resetKey: '' }));
+  expect(screen.getByRole('button', { name: 'Previous page' })).toBeDisabled();
+  press('Page 3');
+  screen.getByText('Showing 21-25 of 25 projects');
+  screen.getByText('Page 3 of 3');
+  expect(screen.getByRole('button', { name: 'Page 3' })).toBeSelected();
+  expect(screen.getByRole('button', { name: 'Next page' })).toBeDisabled();
+  screen.rerender(show({ mode: 'page', resetKey: '1' }));
+  screen.getByText('Page 1 of 3');
+});
+
+test('tells loading, failed and empty apart', () => {
+  const onRetry = jest.fn();
+  render(show({ items: undefined }));
+  screen.getByLabelText('Loading');
+  screen.rerender(show({ items: undefined, error: new Error("You're offline."), onRetry }));
+  screen.getByText("You're offline.");
+  press('Try again');
+  expect(onRetry).toHaveBeenCalledTimes(1);
+  screen.rerender(show({ items: [] }));
+  screen.getByText('No projects yet');
+});
