@@ -86,7 +86,16 @@ export function LoginScreen() {
         textContentType="username"
       />
 
-      <View style={{ flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' }}>
+      <View
+        style={{
+          flexDirection: 'row',
+          alignItems: 'center',
+          justifyContent: 'space-between',
+          // The button's touch area is higher than the line of text.
+          marginTop: -10,
+          marginBottom: -5,
+        }}
+      >
         <Text kind="label">Password</Text>
         <Pressable
           disabled={isBusy}

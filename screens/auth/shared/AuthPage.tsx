@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
 import { ScrollView, useWindowDimensions, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
+import { GreenHills } from '@/screens/auth/shared/GreenHills';
 import { useAppTheme } from '@/shell/theme';
 import { AboveKeyboard } from '@/ui/AboveKeyboard';
-import { Logo, LogoMark } from '@/ui/Logo';
+import { Logo } from '@/ui/Logo';
 import { Text } from '@/ui/Text';
 
 export interface AuthPageProps {
@@ -15,13 +16,13 @@ export interface AuthPageProps {
 
 const WIDE_WINDOW = 960;
 
-/** The frame of the sign-in and sign-up forms: the form in the middle, on wide windows beside a green field. */
+/** The frame of the sign-in and sign-up forms: the form in the middle, on wide windows beside a picture. */
 export function AuthPage({ title, titleSize, subtitle, children }: AuthPageProps) {
   const { colors } = useAppTheme();
   const isWide = useWindowDimensions().width >= WIDE_WINDOW;
   return (
     <View style={{ flex: 1, flexDirection: 'row', backgroundColor: colors.background }}>
-      {isWide && <GreenField />}
+      {isWide && <GreenHills />}
       <SafeAreaView style={{ flex: 1 }}>
         <AboveKeyboard style={{ flex: 1 }}>
           <ScrollView
@@ -51,7 +52,7 @@ export function AuthPage({ title, titleSize, subtitle, children }: AuthPageProps
                 >
                   {title}
                 </Text>
-                <Text style={{ maxWidth: 300, marginTop: 4, textAlign: 'center', color: colors.muted }}>
+                <Text style={{ maxWidth: 260, marginTop: 4, textAlign: 'center', color: colors.muted }}>
                   {subtitle}
                 </Text>
               </View>
@@ -60,17 +61,6 @@ export function AuthPage({ title, titleSize, subtitle, children }: AuthPageProps
           </ScrollView>
         </AboveKeyboard>
       </SafeAreaView>
-    </View>
-  );
-}
-
-function GreenField() {
-  const { colors } = useAppTheme();
-  return (
-    <View aria-hidden style={{ width: '42%', overflow: 'hidden', backgroundColor: colors.brandSoft }}>
-      <View style={{ position: 'absolute', left: '-22%', bottom: '-12%' }}>
-        <LogoMark size={760} color={colors.brand} />
-      </View>
     </View>
   );
 }
