@@ -109,7 +109,7 @@ export function AttachmentField({
           style={[styles.add, { borderColor: colors.border, backgroundColor: colors.input }]}
         >
           <Icon name="paperclip" color={colors.brandDark} />
-          <Text kind="label" style={{ fontWeight: '600', color: colors.brandDark }}>
+          <Text kind="label" style={{ fontWeight: '600' }}>
             {addLabel}
           </Text>
         </Pressable>

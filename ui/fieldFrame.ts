@@ -1,14 +1,15 @@
 import type { ThemePalette } from '@/shell/palettes';
 import { radius } from '@/ui/layout';
 
-/** The look of everything that takes an entry. Its border shows the focus in place of the browser's outline. */
+/** The look of everything that takes an entry. A field that knows of its focus shows it in the app's own colour. */
 export function fieldFrame(colors: ThemePalette, { isFocused = false, isWrong = false } = {}) {
+  const line = isWrong ? colors.danger : isFocused ? colors.brandDark : colors.border;
   return {
     minHeight: 50,
     borderWidth: 1,
     borderRadius: radius.md,
-    borderColor: isWrong ? colors.danger : isFocused ? colors.brandDark : colors.border,
+    borderColor: line,
     backgroundColor: colors.input,
-    outlineWidth: 0,
+    ...(isFocused && { outlineWidth: 1, outlineStyle: 'solid' as const, outlineColor: line }),
   };
 }

@@ -40,7 +40,9 @@ export function PasswordInput({ containerStyle, editable = true, style, ...props
             paddingRight: 52,
             borderRadius: 15,
             fontSize: 16,
+            // The frame around it shows the focus.
             outlineWidth: 0,
+            outlineStyle: 'solid',
           },
           style,
         ]}
