@@ -1,17 +1,223 @@
-import { findClient, isAdmin, isFullAccessMember, isOwnRecord } from '@/backend/access/callers';
-import type { RecordRuleTable } from '@/backend/access/rules';
+import { isDeepStrictEqual } from 'node:util';
+import { changesOnly, findClient, isAdmin, isFullAccessMember, isOwnRecord } from '@/backend/access/callers';
+import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import type { Fields } from '@/backend/records';
+import { readQuotationDecision } from '@/services/commercial/quotationDecisions';
+import {
+  isApprovedVersion,
+  sortQuotationHistoryChronologically,
+} from '@/services/commercial/quotationVersions';
+import { canClientRespondToRequestProposal, readStatus } from '@/services/commercial/requestStatus';
+
+/** What a client says about the service that he asks for. */
+const WISHES = [
+  'projectType',
+  'requestType',
+  'customRequestType',
+  'customRequestDescription',
+  'requestTypeWasCustom',
+  'title',
+  'description',
+  'startDate',
+  'endDate',
+  'preferredStartDateLabel',
+  'preferredEndDateLabel',
+  'documents',
+  'updatedAt',
+];
+
+/** And what else a new request of his holds, as far as it doesn't have to be just so. */
+const NEW_REQUEST = [
+  ...WISHES,
+  'requestCode',
+  'clientEmail',
+  'source',
+  'remainingDays',
+  'quotationCurrency',
+  'recurrenceEnabled',
+  'isRecurringService',
+  'recurrenceFrequency',
+  'recurrenceStartDate',
+  'recurrenceEndMode',
+  'recurrenceEndDate',
+  'recurrenceCycleCount',
+  'recurrenceDayOfWeek',
+  'recurrenceDayOfMonth',
+  'recurrenceQuarterTiming',
+  'recurrenceBiannualTiming',
+  'recurrenceYearMonth',
+  'recurrenceCustomNote',
+  'recurrenceClientNote',
+  'recurrenceStatus',
+  'nextRecurringRunAt',
+  'recurringPlanId',
+  'lastRecurringRunAt',
+  'lastGeneratedCycleLabel',
+  'lastGeneratedRequestId',
+  'lastGeneratedProjectId',
+  'generatedCycleCount',
+  'sourceRecurringRequestId',
+  'sourceRecurringProjectId',
+  'isRecurringCycle',
+  'recurringCycleNumber',
+  'recurringCycleLabel',
+  'baseRecurringTitle',
+  'createdFromPrevious',
+  'sourcePreviousRequestId',
+  'sourcePreviousProjectId',
+  'sourcePreviousTitle',
+  'sourcePreviousType',
+  'createdAt',
+];
+
+const PROPOSAL_ANSWER = [
+  'clientRequestAcceptanceStatus',
+  'clientRequestAcceptedAt',
+  'clientRequestDeclinedAt',
+  'clientRequestRevisionRequestedAt',
+  'clientRequestDecisionBy',
+  'clientRequestDecisionReason',
+  'status',
+  'isClientEditable',
+  'updatedAt',
+];
+
+const QUOTATION_ANSWER = [
+  'status',
+  'quotationStatus',
+  'quotationDecision',
+  'quotationHistory',
+  'clientDecision',
+  'clientDecisionReason',
+  'clientQuotationDecisionReason',
+  'clientDecisionAt',
+  'clientQuotationDecisionAt',
+  'clientApprovalNote',
+  'clientRevisionReason',
+  'clientDeclineReason',
+  'approvedAt',
+  'isClientEditable',
+  'updatedAt',
+];
+
+const VERSION_ANSWER = [
+  'clientDecisionStatus',
+  'clientDecision',
+  'clientDecisionReason',
+  'clientApprovalNote',
+  'clientDecisionAt',
+  'clientDecisionBy',
+  'clientDecisionByName',
+  'approvedAt',
+];
 
 export const REQUEST_RULES: RecordRuleTable = {
+  // Clients list their requests through a server function, which leaves out what they may not see.
   'project_requests/{requestId}': {
-    // The record holds what was quoted.
-    get: (context, request) =>
-      isAdmin(context) ||
-      (request !== null &&
-        isOwnRecord(context, request.data) &&
-        isFullAccessMember(context, findClient(context)?.companyId)),
+    get: (context, request) => isAdmin(context) || (request !== null && mayAnswer(context, request.data)),
     list: (context) => isAdmin(context),
+    create: (context, next) => isAdmin(context) || raisesRequest(context, next),
+    update: (context, next, previous) =>
+      isAdmin(context) ||
+      (isOwnRecord(context, previous) &&
+        (changesWishes(next, previous) || answersProposal(context, next, previous))) ||
+      (mayAnswer(context, previous) &&
+        (answersQuotation(context, next, previous) || addsNote(next, previous))),
+    delete: (context) => isAdmin(context, 'requests_manage'),
+  },
+
+  // Amounts and files that are still being prepared.
+  'project_requests/{requestId}/commercial/{id}': {
+    get: (context) => isAdmin(context),
     create: (context) => isAdmin(context),
     update: (context) => isAdmin(context),
-    delete: (context) => isAdmin(context),
+    delete: (context) => isAdmin(context, 'requests_manage'),
   },
 };
+
+function mayAnswer(context: RuleContext, request: Fields): boolean {
+  return isOwnRecord(context, request) && isFullAccessMember(context, findClient(context)?.companyId);
+}
+
+function raisesRequest(context: RuleContext, next: Fields): boolean {
+  const client = findClient(context);
+  const start: Fields = {
+    companyId: client?.companyId,
+    clientId: client?.id,
+    createdByUid: client?.id,
+    createdByRole: 'client',
+    requestOrigin: 'client_created',
+    adminInitiated: false,
+    clientRequestAcceptanceStatus: 'not_required',
+    status: 'submitted',
+    isClientEditable: true,
+    progress: 0,
+    quotationAmount: '',
+    quotationStatus: '',
+  };
+  return client !== null && changesOnly(next, start, NEW_REQUEST);
+}
+
+function changesWishes(next: Fields, previous: Fields): boolean {
+  const isOpen = previous.isClientEditable ?? readStatus(previous.status) === 'submitted';
+  return isOpen === true && changesOnly(next, previous, WISHES);
+}
+
+function answersProposal({ caller }: RuleContext, next: Fields, previous: Fields): boolean {
+  return (
+    canClientRespondToRequestProposal(previous) &&
+    changesOnly(next, previous, PROPOSAL_ANSWER) &&
+    next.clientRequestDecisionBy === caller?.uid &&
+    ['under_review', 'client_revision_requested', 'declined'].includes(readStatus(next.status))
+  );
+}
+
+function answersQuotation({ caller }: RuleContext, next: Fields, previous: Fields): boolean {
+  const decision = readQuotationDecision(next);
+  return (
+    ['', 'quotation_sent', 'awaiting_client_approval'].includes(readStatus(previous.status)) &&
+    ['approved_by_client', 'client_revision_requested', 'rejected_by_client'].includes(
+      readStatus(next.status),
+    ) &&
+    decision?.decidedBy === caller?.uid &&
+    changesOnly(next, previous, QUOTATION_ANSWER) &&
+    keepsHistory(next, previous, (version, isLatest) =>
+      isLatest && version.clientDecisionBy === caller?.uid ? VERSION_ANSWER : [],
+    )
+  );
+}
+
+function addsNote(next: Fields, previous: Fields): boolean {
+  return (
+    changesOnly(next, previous, [
+      'clientApprovalNote',
+      'quotationDecision',
+      'quotationHistory',
+      'updatedAt',
+    ]) &&
+    changesOnly(toFields(next.quotationDecision), toFields(previous.quotationDecision), ['note']) &&
+    keepsHistory(next, previous, (version) => (isApprovedVersion(version) ? ['clientApprovalNote'] : []))
+  );
+}
+
+/** Whether no version is lost and none changes but in what the client may say about it. */
+function keepsHistory(
+  next: Fields,
+  previous: Fields,
+  changeable: (version: Fields, isLatest: boolean) => readonly string[],
+): boolean {
+  if (isDeepStrictEqual(next.quotationHistory, previous.quotationHistory)) return true;
+  const before = sortQuotationHistoryChronologically(previous.quotationHistory);
+  const after = next.quotationHistory;
+  return (
+    Array.isArray(after) &&
+    after.length === before.length &&
+    after.every((version: Fields, index) =>
+      changesOnly(version, before[index] as Fields, changeable(version, index === before.length - 1)),
+    )
+  );
+}
+
+function toFields(value: unknown): Fields {
+  return typeof value === 'object' && value !== null ? (value as Fields) : {};
+}

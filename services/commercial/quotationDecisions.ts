@@ -124,7 +124,7 @@ export function readQuotationDecision(
 ): QuotationDecision | null {
   if (!request) return null;
   const decision = readQuotationDecisionMap(request.quotationDecision);
-  if (decision?.status) return decision;
+  if (decision) return decision;
 
   const status = OLDER_ANSWERS.find(([field, word]) => readStatus(request[field]) === word)?.[2];
   if (!status) return null;
@@ -165,8 +165,6 @@ export function deriveActiveQuotationDecisionState(
   };
   const onRequest = readQuotationDecision(request);
 
-  const statusOnRequest = toAnswer(onRequest?.status);
-
   let status: QuotationDecisionStateStatus = request && isQuotationSent(request) ? 'awaiting' : 'none';
   let answer: Pick<QuotationDecisionState, 'decidedAt' | 'note' | 'reason'> | null = null;
   if (hasLiveProjectPhase(request)) {
@@ -179,8 +177,8 @@ export function deriveActiveQuotationDecisionState(
   } else if (onVersion?.status) {
     status = onVersion.status;
     answer = onVersion;
-  } else if (statusOnRequest) {
-    status = statusOnRequest;
+  } else if (onRequest) {
+    status = onRequest.status;
     answer = onRequest;
   }
 

@@ -3,6 +3,7 @@ import {
   readEntries,
   readMap,
   readNumber,
+  readOneOf,
   readRecordShape,
   readTexts,
   readTime,
@@ -133,8 +134,7 @@ export type QuotationVersion = RecordOf<typeof QUOTATION_VERSION>;
 export type QuotationVersionLike = Loosely<QuotationVersion>;
 
 const QUOTATION_DECISION = {
-  /** A `QuotationDecisionStatus`. */
-  status: normalizeText,
+  status: readOneOf<QuotationDecisionStatus>(['approved', 'revision_requested', 'declined']),
   reason: textOrNull,
   note: textOrNull,
   decidedAt: readTime,
@@ -143,7 +143,7 @@ const QUOTATION_DECISION = {
 };
 
 /** The client's answer to the latest quotation. */
-export type QuotationDecision = RecordOf<typeof QUOTATION_DECISION>;
+export type QuotationDecision = RecordOf<typeof QUOTATION_DECISION> & { status: QuotationDecisionStatus };
 
 const QUOTATION_DOCUMENT_META = {
   documentId: textOrNull,
@@ -329,9 +329,10 @@ export function readQuotationVersions(value: unknown): QuotationVersion[] {
   return readEntries(QUOTATION_VERSION)(value);
 }
 
-/** The map `quotationDecision` of a request; null where there is none. */
+/** The map `quotationDecision` of a request; null unless it holds an answer. */
 export function readQuotationDecisionMap(value: unknown): QuotationDecision | null {
-  return readMap((stored) => readRecordShape(QUOTATION_DECISION, stored))(value);
+  const decision = readMap((stored) => readRecordShape(QUOTATION_DECISION, stored))(value);
+  return decision?.status ? { ...decision, status: decision.status } : null;
 }
 
 /** The code by which people name a request, from today's date: "REQ-20260305-4821". */

@@ -51,6 +51,16 @@ const DISPLAY_STATUS_OF_PROJECT: Record<string, RequestDisplayStatus> = {
   archived: 'cancelled',
 };
 
+/** A proposed request needs no answer of its own: the client answers its quotation. */
+export const UNANSWERED_PROPOSAL = {
+  clientRequestAcceptanceStatus: 'not_required',
+  clientRequestAcceptedAt: null,
+  clientRequestDeclinedAt: null,
+  clientRequestRevisionRequestedAt: null,
+  clientRequestDecisionBy: null,
+  clientRequestDecisionReason: null,
+} as const;
+
 const GATE_REASONS: Record<ProposalAcceptanceStatus, string> = {
   pending_client_acceptance:
     'The client must accept this Tavrel-proposed request before quotation workflow can continue.',
@@ -90,12 +100,7 @@ export function getAdminCreatedRequestFields(createdByUid: unknown) {
     createdByRole: 'admin',
     requestOrigin: 'admin_created',
     adminInitiated: true,
-    clientRequestAcceptanceStatus: 'not_required',
-    clientRequestAcceptedAt: null,
-    clientRequestDeclinedAt: null,
-    clientRequestRevisionRequestedAt: null,
-    clientRequestDecisionBy: null,
-    clientRequestDecisionReason: null,
+    ...UNANSWERED_PROPOSAL,
   } as const;
 }
 

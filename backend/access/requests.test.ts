@@ -1,0 +1,119 @@
+import { addDoc, collection, deleteDoc, doc, serverTimestamp, setDoc, updateDoc } from 'firebase/firestore';
+import {
+  buildQuotationDecisionUpdate,
+  getClientRequestProposalDecisionUpdate,
+} from '@/services/commercial/clientAnswers';
+import { applyQuotationDecisionToLatestHistory } from '@/services/commercial/quotationVersions';
+import { getClientCreatedRequestFields } from '@/services/commercial/requestStatus';
+import { buildRequestTypeWriteFields } from '@/services/commercial/requestTypes';
+import { db } from '@/session/backend';
+import { readRecord, readRecords } from '@/session/reads';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, type Person, whoCan } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.close());
+
+const requests = collection(db, 'project_requests');
+const own = { companyId: COMPANY, clientId: 'founder', quotationAmount: '100' };
+const history = [
+  { versionId: 'a', sentAt: '2026-03-01', amount: '100' },
+  { versionId: 'b', sentAt: '2026-03-02', amount: '90' },
+];
+
+async function restore() {
+  await addPeople(backend);
+  await backend.put({
+    'project_requests/open': { ...own, status: 'submitted', title: 'Audit' },
+    'project_requests/locked': { ...own, status: 'submitted', isClientEditable: false },
+    'project_requests/quoted': { ...own, status: 'quotation_sent', quotationHistory: history },
+    'project_requests/proposed': { ...own, status: 'under_review', requestOrigin: 'admin_created' },
+    'project_requests/quoted/commercial/private': { quotationAmount: '80' },
+  });
+}
+
+const raise = (uid: string, fields: object = {}) =>
+  addDoc(requests, {
+    ...getClientCreatedRequestFields(uid),
+    ...buildRequestTypeWriteFields({ selectedRequestType: 'Recycling' }),
+    companyId: uid === 'outsider' ? 'outsider' : COMPANY,
+    clientId: uid,
+    title: 'Recycling plan',
+    status: 'submitted',
+    isClientEditable: true,
+    progress: 0,
+    quotationAmount: '',
+    quotationStatus: '',
+    createdAt: serverTimestamp(),
+    ...fields,
+  });
+const change = (request: string, fields: object) => updateDoc(doc(requests, request), fields);
+
+/** What a client writes with his answer, and something else that he changes along with it. */
+const answer = (uid: string, extra: object = {}) => {
+  const decision = { status: 'approved', decidedBy: uid } as const;
+  return change('quoted', {
+    ...buildQuotationDecisionUpdate(decision),
+    quotationHistory: applyQuotationDecisionToLatestHistory(history, decision),
+    ...extra,
+  });
+};
+
+const admins: Person[] = ['admin', 'guestAdmin'];
+const fullMembers: Person[] = ['founder', 'member'];
+const members: Person[] = [...fullMembers, 'restricted', 'inactive', 'removed'];
+
+test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([
+  ['list all requests', () => readRecords(requests), admins],
+  [
+    'read a request with its quotation',
+    () => readRecord('project_requests/quoted'),
+    [...admins, ...fullMembers],
+  ],
+  ['raise a request', raise, [...admins, ...members, 'outsider']],
+  ['raise one for somebody else', (uid) => raise(uid, { clientId: 'boss' }), admins],
+  ['raise one that is already approved', (uid) => raise(uid, { status: 'approved_by_client' }), admins],
+  ['raise one with a quotation', (uid) => raise(uid, { quotationHistory: history }), admins],
+
+  ['reword an open request', () => change('open', { title: 'Energy audit' }), [...admins, ...members]],
+  ['reword a locked request', () => change('locked', { title: 'Energy audit' }), admins],
+  ['change the amount', () => change('open', { quotationAmount: '1' }), admins],
+
+  ['approve a quotation', answer, [...admins, ...fullMembers]],
+  ["approve it in somebody else's name", () => answer('boss'), admins],
+  ['approve it at their own price', (uid) => answer(uid, { quotationAmount: '1' }), admins],
+  ['lose a version with it', (uid) => answer(uid, { quotationHistory: [history[0]] }), admins],
+  [
+    'change what was offered',
+    (uid) => answer(uid, { quotationHistory: [history[0], { ...history[1], amount: '1' }] }),
+    admins,
+  ],
+  [
+    'answer a request that has no quotation',
+    (uid) => change('open', buildQuotationDecisionUpdate({ status: 'approved', decidedBy: uid })),
+    admins,
+  ],
+  [
+    'answer a proposed request',
+    (uid) => change('proposed', getClientRequestProposalDecisionUpdate('accepted', uid, 'We need it')),
+    [...admins, ...members],
+  ],
+  [
+    'answer one that was not proposed',
+    (uid) => change('open', getClientRequestProposalDecisionUpdate('accepted', uid, 'We need it')),
+    admins,
+  ],
+
+  ['delete a request', () => deleteDoc(doc(requests, 'open')), ['admin']],
+  ['read a draft quotation', () => readRecord('project_requests/quoted/commercial/private'), admins],
+  [
+    'prepare a quotation',
+    () => setDoc(doc(requests, 'open', 'commercial', 'private'), { quotationAmount: '5' }, { merge: true }),
+    admins,
+  ],
+])('who may %s', async (_, action, who) => {
+  expect(await whoCan(action, restore)).toEqual(who);
+});

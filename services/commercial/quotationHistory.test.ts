@@ -1,0 +1,225 @@
+import { Timestamp } from 'firebase/firestore';
+import { Timestamp as StoredTime, type Fields } from '@/backend/records';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import { addApprovalNote, answerQuotation, changeStoredRequest, sendQuotation } from './quotationHistory';
+import type { QuotationOffer } from './quotationOffer';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+});
+afterAll(() => backend.close());
+
+const path = 'project_requests/r1';
+const commercialPath = `${path}/commercial/private`;
+const sent = (date: number) => StoredTime.fromDate(new Date(2026, 2, date));
+const first = {
+  versionId: 'a',
+  versionNumber: 1,
+  sentAt: sent(1),
+  amount: '100',
+  clientDecisionStatus: 'pending',
+};
+const second = { ...first, versionId: 'b', versionNumber: 2, sentAt: sent(2), amount: '200' };
+
+const request = {
+  companyId: COMPANY,
+  clientId: 'founder',
+  status: 'quotation_sent',
+  quotationStatus: 'sent',
+  quotationSendCount: 1,
+  quotationAmount: '100',
+  quotationHistory: [first],
+};
+
+const offer: QuotationOffer = {
+  adjustedTitle: '',
+  scopeSummary: 'Sort and weigh',
+  scopeSummaryFile: null,
+  executionPlan: 'Two visits',
+  executionPlanFile: null,
+  changeSummary: '',
+  whyChanged: '',
+  amount: '250000',
+  currency: 'NGN',
+  estimatedDuration: '6 weeks',
+  targetCompletionDate: new Date(2026, 5, 30, 12),
+  document: {
+    id: 'quotation_7',
+    fileName: 'q.pdf',
+    title: 'Quote',
+    fileUrl: 'https://files.test/q',
+    storagePath: 'q',
+  },
+  changedFields: ['amount'],
+  sentBy: 'admin',
+  sentByName: 'Ada',
+};
+const details = {
+  adminNotes: '',
+  remainingDays: 90,
+  hasReasonForChangesPromptAnswer: false,
+  shouldShowReasonForChanges: false,
+  lastSentQuotationSignature: '{}',
+};
+
+async function store(changes: Fields = {}) {
+  await backend.put({ [path]: { ...request, ...changes } });
+}
+const stored = () => backend.records.get(path)?.data;
+const answer = { status: 'approved', decidedBy: 'member', decidedByName: 'Mo' } as const;
+
+describe('the answer of a client', () => {
+  beforeEach(() => signInAs('member'));
+
+  test('goes to the request and to the version that he was shown', async () => {
+    await store();
+    const history = await answerQuotation({
+      requestId: 'r1',
+      shownVersion: first,
+      answer,
+      endsEditing: true,
+    });
+    expect(history).toMatchObject([{ versionId: 'a', clientDecisionStatus: 'approved' }]);
+    expect(stored()).toMatchObject({
+      status: 'approved_by_client',
+      quotationStatus: 'accepted',
+      isClientEditable: false,
+      approvedAt: expect.any(StoredTime),
+      quotationDecision: { status: 'approved', decidedBy: 'member', decidedByName: 'Mo', note: null },
+      quotationHistory: [
+        { sentAt: first.sentAt, clientDecision: 'approved', clientDecisionAt: expect.any(StoredTime) },
+      ],
+    });
+
+    await addApprovalNote('r1', ' Start soon ');
+    expect(stored()).toMatchObject({
+      clientApprovalNote: 'Start soon',
+      quotationDecision: { status: 'approved', note: 'Start soon' },
+      quotationHistory: [{ clientApprovalNote: 'Start soon' }],
+    });
+  });
+
+  test.each<[what: string, now: Fields, change: string]>([
+    ['a newer version was sent', { quotationHistory: [first, second] }, 'newer_version'],
+    ['a colleague has answered', { status: 'approved_by_client', clientDecision: 'accepted' }, 'answered'],
+    ['the request was cancelled', { status: 'cancelled' }, 'not_awaiting'],
+  ])('is refused when %s', async (_, now, change) => {
+    await store(now);
+    const before = stored();
+    await expect(answerQuotation({ requestId: 'r1', shownVersion: first, answer })).rejects.toMatchObject({
+      change,
+    });
+    expect(stored()).toEqual(before);
+  });
+
+  test('finds an older version by its time, and an older request without any', async () => {
+    const old = { sentAt: sent(1), amount: '100' };
+    await store({ quotationHistory: [old], status: null });
+    const shown = { sentAt: new Timestamp(old.sentAt.seconds, old.sentAt.nanoseconds) };
+    await answerQuotation({
+      requestId: 'r1',
+      shownVersion: shown,
+      answer: { ...answer, status: 'declined' },
+    });
+    expect(stored()).toMatchObject({ status: 'rejected_by_client', quotationHistory: [{ amount: '100' }] });
+
+    await store({ quotationHistory: null });
+    await answerQuotation({ requestId: 'r1', shownVersion: null, answer });
+    expect(stored()).toMatchObject({ status: 'approved_by_client', quotationHistory: null });
+  });
+
+  test('keeps its note when a new version has been sent since', async () => {
+    const approved = { ...first, clientDecisionStatus: 'approved' };
+    await store({ quotationHistory: [approved, second], quotationDecision: null });
+    await addApprovalNote('r1', 'Start soon');
+    expect(stored()).toMatchObject({
+      quotationDecision: null,
+      quotationHistory: [{ ...approved, clientApprovalNote: 'Start soon' }, second],
+    });
+  });
+});
+
+describe('a quotation that is sent', () => {
+  beforeEach(() => signInAs('admin'));
+
+  test('becomes the latest version, on the request and in its protected record', async () => {
+    // Sent by somebody whose clock is ahead.
+    const ahead = { ...first, sentAt: StoredTime.fromMillis(Date.now() + 60_000) };
+    const decision = { status: 'revision_requested', reason: 'Too much', decidedBy: 'member' };
+    await store({
+      requestOrigin: 'admin_created',
+      clientRequestAcceptanceStatus: 'accepted',
+      quotationHistory: [ahead],
+      quotationDecision: decision,
+    });
+    await backend.put({ [commercialPath]: { quotationDraftDocumentId: 'quotation_7' } });
+    const shownRequest = stored()!;
+
+    const version = await sendQuotation({ requestId: 'r1', shownRequest, offer, details });
+
+    expect(version).toMatchObject({ versionNumber: 2, amount: '250000', clientDecisionStatus: 'pending' });
+    expect(version.sentAt!.getTime()).toBeGreaterThan(ahead.sentAt.toMillis());
+    expect(stored()).toMatchObject({
+      status: 'quotation_sent',
+      quotationSendCount: 2,
+      quotationAmount: '250000',
+      adminAdjustedScope: 'Sort and weigh',
+      clientRequestAcceptanceStatus: 'not_required',
+      quotationDecision: null,
+      lastSentQuotationDocumentId: 'quotation_7',
+      quotationHistory: [
+        { versionId: 'a', clientDecisionStatus: 'revision_requested', clientDecisionReason: 'Too much' },
+        { versionId: version.versionId, sentAt: StoredTime.fromDate(version.sentAt!) },
+      ],
+    });
+    expect(backend.records.get(commercialPath)?.data).toMatchObject({
+      quotationDraftDocumentId: 'quotation_7',
+      quotationDocumentName: 'Quote',
+      quotationDocumentUpdatedAt: expect.any(StoredTime),
+    });
+  });
+
+  test('leaves the answer fields of a request alone the first time', async () => {
+    await backend.put({ [path]: { companyId: COMPANY, status: 'under_review' } });
+    const version = await sendQuotation({ requestId: 'r1', shownRequest: stored()!, offer, details });
+    expect(version.versionNumber).toBe(1);
+    expect(stored()).not.toHaveProperty('quotationDecision');
+    expect(stored()).not.toHaveProperty('clientRequestAcceptanceStatus');
+  });
+
+  test.each<[what: string, now: Fields, change: string]>([
+    ['a colleague sent one', { quotationHistory: [first, second] }, 'newer_version'],
+    [
+      'the client answered',
+      { quotationHistory: [{ ...first, clientDecisionStatus: 'approved' }] },
+      'answered',
+    ],
+    ['the client answered an older request', { clientDecision: 'accepted' }, 'answered'],
+    ['there is a project', { projectId: 'p1' }, 'project_linked'],
+    ['the request was cancelled', { status: 'cancelled' }, 'cancelled'],
+  ])('is refused when %s', async (_, now, change) => {
+    await store(now);
+    const before = stored();
+    await backend.put({ [commercialPath]: {} });
+    await expect(
+      sendQuotation({ requestId: 'r1', shownRequest: request, offer, details }),
+    ).rejects.toMatchObject({ change });
+    expect(stored()).toEqual(before);
+    expect(backend.records.get(commercialPath)?.data).toEqual({});
+  });
+
+  test('waits for an answer that arrives at the same moment', async () => {
+    await store();
+    let runs = 0;
+    await changeStoredRequest('r1', async (now) => {
+      runs += 1;
+      if (runs === 1) await store({ status: 'approved_by_client' });
+      return { fields: { seen: now.status }, result: null };
+    });
+    expect(runs).toBe(2);
+    expect(stored()).toMatchObject({ seen: 'approved_by_client' });
+  });
+});
