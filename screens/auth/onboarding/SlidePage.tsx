@@ -32,7 +32,7 @@ export function SlidePage({ slide, index, scroll, heroIntro, textIntro }: SlideP
     });
 
   return (
-    <View style={{ width }}>
+    <View style={{ width, height: '100%' }}>
       <Arriving intro={heroIntro} from={-28}>
         <Animated.View
           style={{

@@ -1,9 +1,11 @@
-import type { ReactNode } from 'react';
+import { useEffect, useRef, type ReactNode } from 'react';
 import { ScrollView, useWindowDimensions, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { GreenHills } from '@/screens/auth/shared/GreenHills';
+import { SuccessMessage } from '@/screens/auth/shared/SuccessMessage';
 import { useAppTheme } from '@/shell/theme';
 import { AboveKeyboard } from '@/ui/AboveKeyboard';
+import { AuthErrorMessage } from '@/ui/AuthErrorMessage';
 import { Logo } from '@/ui/Logo';
 import { Text } from '@/ui/Text';
 
@@ -11,14 +13,22 @@ export interface AuthPageProps {
   title: string;
   titleSize: number;
   subtitle: string;
+  error?: string;
+  success?: string;
   children: ReactNode;
 }
 
 const WIDE_WINDOW = 960;
 
 /** The frame of the sign-in and sign-up forms: the form in the middle, on wide windows beside a picture. */
-export function AuthPage({ title, titleSize, subtitle, children }: AuthPageProps) {
+export function AuthPage({ title, titleSize, subtitle, error, success, children }: AuthPageProps) {
   const { colors } = useAppTheme();
+  const scroll = useRef<ScrollView>(null);
+  // The buttons are at the end of the form, and what came of pressing them stands at its beginning.
+  useEffect(() => {
+    if (error || success) scroll.current?.scrollTo({ y: 0 });
+  }, [error, success]);
+
   const isWide = useWindowDimensions().width >= WIDE_WINDOW;
   return (
     <View style={{ flex: 1, flexDirection: 'row', backgroundColor: colors.background }}>
@@ -26,6 +36,7 @@ export function AuthPage({ title, titleSize, subtitle, children }: AuthPageProps
       <SafeAreaView style={{ flex: 1 }}>
         <AboveKeyboard style={{ flex: 1 }}>
           <ScrollView
+            ref={scroll}
             keyboardShouldPersistTaps="handled"
             showsVerticalScrollIndicator={false}
             contentContainerStyle={{
@@ -56,6 +67,8 @@ export function AuthPage({ title, titleSize, subtitle, children }: AuthPageProps
                   {subtitle}
                 </Text>
               </View>
+              <AuthErrorMessage message={error} />
+              {success ? <SuccessMessage message={success} /> : null}
               {children}
             </View>
           </ScrollView>
