@@ -1,13 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getReauthErrorMessage, reauthenticateAdmin } from '@/session/reauthenticate';
-import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Sheet } from '@/ui/Sheet';
-import { Text } from '@/ui/Text';
-import { TextInput } from '@/ui/TextInput';
+import { TextField } from '@/ui/TextField';
 import { useAction } from '@/ui/useAction';
-import { radius, space } from '@/ui/layout';
+import { space } from '@/ui/layout';
 
 export interface AdminSecureActionModalProps {
   visible: boolean;
@@ -62,7 +60,6 @@ function PasswordQuestion({
   onCancel,
   onConfirm,
 }: Omit<AdminSecureActionModalProps, 'visible' | 'title' | 'message'>) {
-  const { colors } = useAppTheme();
   const [password, setPassword] = useState('');
   const [error, setError] = useState('');
   const isOpen = useIsMounted();
@@ -80,37 +77,22 @@ function PasswordQuestion({
 
   return (
     <View style={styles.question}>
-      <View style={styles.field}>
-        <Text kind="label">{passwordLabel}</Text>
-        <TextInput
-          nativeID="tavrel-admin-current-password"
-          accessibilityLabel={passwordLabel}
-          autoFocus
-          value={password}
-          onChangeText={setPassword}
-          editable={!isBusy}
-          placeholder={passwordPlaceholder}
-          secureTextEntry
-          autoComplete="current-password"
-          textContentType="password"
-          autoCapitalize="none"
-          autoCorrect={false}
-          returnKeyType="done"
-          style={[
-            styles.input,
-            {
-              backgroundColor: colors.input,
-              borderColor: error ? colors.danger : colors.border,
-              opacity: isBusy ? 0.6 : 1,
-            },
-          ]}
-        />
-        {error ? (
-          <Text kind="label" accessibilityRole="alert" style={{ color: colors.danger }}>
-            {error}
-          </Text>
-        ) : null}
-      </View>
+      <TextField
+        nativeID="tavrel-admin-current-password"
+        label={passwordLabel}
+        error={error}
+        autoFocus
+        value={password}
+        onChangeText={setPassword}
+        editable={!isBusy}
+        placeholder={passwordPlaceholder}
+        secureTextEntry
+        autoComplete="current-password"
+        textContentType="password"
+        autoCapitalize="none"
+        autoCorrect={false}
+        returnKeyType="done"
+      />
       <View style={styles.buttons}>
         <Button
           kind="secondary"
@@ -144,8 +126,6 @@ function useIsMounted() {
 
 const styles = StyleSheet.create({
   question: { gap: space.xl },
-  field: { gap: space.sm },
-  input: { minHeight: 48, paddingHorizontal: space.lg, borderWidth: 1, borderRadius: radius.md },
   buttons: { flexDirection: 'row', gap: space.md },
   button: { flex: 1 },
 });

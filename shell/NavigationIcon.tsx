@@ -8,8 +8,7 @@ import Svg, { Path } from 'react-native-svg';
 const PICTURES = {
   grid: ['M3 3h7v7H3zM14 3h7v7h-7zM14 14h7v7h-7zM3 14h7v7H3z'],
   people: [
-    'M5 7a4 4 0 1 0 8 0a4 4 0 1 0-8 0zM1 21v-2a4 4 0 0 1 4-4h8a4 4 0 0 1 4 4v2z',
-    'M16 3.13a4 4 0 0 1 0 7.75M23 21v-2a4 4 0 0 0-3-3.87',
+    'M5 7a4 4 0 1 0 8 0a4 4 0 1 0-8 0zM1 21v-2a4 4 0 0 1 4-4h8a4 4 0 0 1 4 4v2zM16 3.13a4 4 0 0 1 0 7.75M23 21v-2a4 4 0 0 0-3-3.87',
   ],
   shieldTick: ['M12 22s8-4 8-10V5l-8-3-8 3v7c0 6 8 10 8 10z', 'M8.5 11.5l2.5 2.5 4.5-4.5'],
   key: [

@@ -1,4 +1,5 @@
-import { useState, type ReactNode } from 'react';
+import { BottomTabBarHeightContext } from 'expo-router/js-tabs';
+import { use, useState, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { AdminCommandBar } from '@/shell/admin/AdminCommandBar';
@@ -6,6 +7,7 @@ import { AdminMobileMenuDrawer } from '@/shell/admin/AdminMobileMenuDrawer';
 import { useAdminPlace } from '@/shell/admin/useAdminPlace';
 import { useSidebar } from '@/shell/admin/useSidebar';
 import { useAppTheme } from '@/shell/theme';
+import { FrameInsets } from '@/ui/frameInsets';
 
 export interface AdminDesktopShellProps {
   /** Shown in the command bar. */
@@ -20,11 +22,18 @@ export function AdminDesktopShell({ title, children, showMobileHeader = true }: 
   const { colors } = useAppTheme();
   const [isOpen, setOpen] = useState(false);
   const hasSidebar = useSidebar();
-  const { isInTabs, section } = useAdminPlace();
+  const { section } = useAdminPlace();
+  // Not told by the current path: that is already the next screen's while this one slides away.
+  const isInTabs = use(BottomTabBarHeightContext) !== undefined;
+  const hasCommandBar = showMobileHeader && !isInTabs && !hasSidebar;
   return (
     <SafeAreaView edges={['top', 'left', 'right']} style={{ flex: 1, backgroundColor: colors.background }}>
-      <View style={{ flex: 1 }}>{children}</View>
-      {showMobileHeader && !isInTabs && !hasSidebar && (
+      <View style={{ flex: 1 }}>
+        <FrameInsets top={0} left={0} right={0} {...(hasCommandBar && { bottom: 0 })}>
+          {children}
+        </FrameInsets>
+      </View>
+      {hasCommandBar && (
         <>
           <AdminCommandBar title={title} bottomGap={14} onPress={() => setOpen(true)} />
           <AdminMobileMenuDrawer visible={isOpen} onClose={() => setOpen(false)} activeKey={section?.key} />

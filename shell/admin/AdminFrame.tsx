@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { AdminSidebar } from '@/shell/admin/AdminSidebar';
 import { useSidebar } from '@/shell/admin/useSidebar';
+import { FrameInsets } from '@/ui/frameInsets';
 
 /** Around all admin screens: on wide windows they stand beside the menu. */
 export function AdminFrame({ children }: { children: ReactNode }) {
@@ -9,7 +10,9 @@ export function AdminFrame({ children }: { children: ReactNode }) {
   return (
     <View style={{ flex: 1, flexDirection: 'row' }}>
       {hasSidebar && <AdminSidebar />}
-      <View style={{ flex: 1 }}>{children}</View>
+      <View style={{ flex: 1 }}>
+        <FrameInsets {...(hasSidebar && { left: 0 })}>{children}</FrameInsets>
+      </View>
     </View>
   );
 }

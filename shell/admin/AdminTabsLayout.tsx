@@ -3,27 +3,32 @@ import { useAdminAccess } from '@/session/AdminAccessProvider';
 import { AdminMobileNavigation } from '@/shell/admin/AdminMobileNavigation';
 import { gateAdminScreen } from '@/shell/admin/AdminPermissionGate';
 import { ADMIN_NAV_ITEMS, isTabSection } from '@/shell/admin/adminSections';
+import { useSidebar } from '@/shell/admin/useSidebar';
 import { useAppTheme } from '@/shell/theme';
+import { FrameInsets } from '@/ui/frameInsets';
 
 export function AdminTabsLayout() {
   const { colors } = useAppTheme();
   const { hasPermission } = useAdminAccess();
+  const hasCommandBar = !useSidebar();
   return (
-    <Tabs
-      initialRouteName="dashboard"
-      backBehavior="fullHistory"
-      screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: colors.background } }}
-      screenLayout={gateAdminScreen}
-      tabBar={renderNavigation}
-    >
-      {ADMIN_NAV_ITEMS.filter(isTabSection).map(({ key, label, permission }) => (
-        <Tabs.Screen
-          key={key}
-          name={key}
-          options={{ title: label, href: hasPermission(permission) ? undefined : null }}
-        />
-      ))}
-    </Tabs>
+    <FrameInsets {...(hasCommandBar && { bottom: 0 })}>
+      <Tabs
+        initialRouteName="dashboard"
+        backBehavior="fullHistory"
+        screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: colors.background } }}
+        screenLayout={gateAdminScreen}
+        tabBar={renderNavigation}
+      >
+        {ADMIN_NAV_ITEMS.filter(isTabSection).map(({ key, label, permission }) => (
+          <Tabs.Screen
+            key={key}
+            name={key}
+            options={{ title: label, href: hasPermission(permission) ? undefined : null }}
+          />
+        ))}
+      </Tabs>
+    </FrameInsets>
   );
 }
 

@@ -6,6 +6,7 @@ import { NavigationIcon, type NavigationIconName } from '@/shell/NavigationIcon'
 import { useAppTheme } from '@/shell/theme';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { FrameInsets } from '@/ui/frameInsets';
 
 interface StaffNavItem {
   key: string;
@@ -60,7 +61,9 @@ export function StaffAppShell({ children }: { children: ReactNode }) {
   const isDetail = path.includes('/task-details/') || /\/messages\/[^/]+$/.test(path);
   return (
     <View style={{ flex: 1, backgroundColor: colors.background }}>
-      <View style={{ flex: 1 }}>{children}</View>
+      <View style={{ flex: 1 }}>
+        <FrameInsets {...(!isDetail && { bottom: 0 })}>{children}</FrameInsets>
+      </View>
       {!isDetail && <StaffNavigationBar path={path} />}
     </View>
   );
@@ -128,7 +131,7 @@ const styles = StyleSheet.create({
     borderRadius: 30,
     boxShadow: '0 6px 18px rgba(0, 0, 0, 0.14)',
   },
-  item: { flex: 1, alignItems: 'center', justifyContent: 'center', borderRadius: 30 },
+  item: { flex: 1, margin: 4, alignItems: 'center', justifyContent: 'center', borderRadius: 26 },
   box: { width: 40, height: 30, alignItems: 'center', justifyContent: 'center', borderRadius: 10 },
   mark: { width: 16, height: 2, marginTop: 2, marginBottom: 1, borderRadius: 1 },
   label: { fontSize: 11, lineHeight: 15, fontWeight: '700' },
