@@ -1,9 +1,11 @@
 import { findPerson, isAdminWith, type Person } from '@/backend/access/callers';
+import { findSentQuotationDocument, showSentQuotation } from '@/backend/functions/clientQuotations';
 import { readId, requireCaller } from '@/backend/functions/protection';
 import { CallError, type ServerFunction } from '@/backend/functions/types';
 import type { Fields, RecordReader, StoredRecord } from '@/backend/records';
 import {
   canShowDocumentToClient,
+  canViewCommercialData,
   type DocumentLike,
   sanitizeRequestForAccess,
 } from '@/session/commercialAccess';
@@ -20,13 +22,13 @@ interface Owner {
 interface Kind {
   read(records: RecordReader, owner: Owner): Row[];
   /** What a client sees of a row; null when it isn't for him. */
-  show(row: Row, client: Person): Row | null;
+  show(row: Row, client: Person, records: RecordReader): Row | null;
 }
 
 const KINDS: Record<string, Kind> = {
   project_requests: {
     read: (records, owner) => readOwned(records, 'project_requests', owner),
-    show: showWork,
+    show: showRequest,
   },
   projects: { read: (records, owner) => readOwned(records, 'projects', owner), show: showWork },
   jobs: { read: readJobs, show: withoutInternalFields },
@@ -66,7 +68,7 @@ export const clientGetBusinessRecords: ServerFunction = async (input, context) =
     throw new CallError('permission-denied', 'These records belong to another company.');
   }
   if (asked.length === 0) return { rows: [] };
-  return { rows: kind.read(records, owner).flatMap((row) => kind.show(row, client) ?? []) };
+  return { rows: kind.read(records, owner).flatMap((row) => kind.show(row, client, records) ?? []) };
 };
 
 /** Older records name one user of the company instead of the company. */
@@ -99,6 +101,12 @@ function readNestedDocuments(records: RecordReader, { userIds }: Owner): Row[] {
 
 function toRow({ id, data }: StoredRecord): Row {
   return { ...data, id };
+}
+
+function showRequest(row: Row, client: Person, records: RecordReader): Row {
+  const visible = showWork(showSentQuotation(row), client);
+  const document = canViewCommercialData(client) ? findSentQuotationDocument(records, row) : null;
+  return document ? { ...visible, __protectedQuotationDocument: document } : visible;
 }
 
 function showWork(row: Row, client: Person): Row {

@@ -83,6 +83,8 @@ const SUPPORT_FILES = {
   executionPlanFileType: textOrUnset,
 };
 
+export const SUPPORT_FILE_FIELDS = Object.keys(SUPPORT_FILES) as (keyof typeof SUPPORT_FILES)[];
+
 const QUOTATION_VERSION = {
   versionId: normalizeText,
   versionNumber: toNumber,
