@@ -64,7 +64,8 @@ const answer = (uid: string, extra: object = {}) => {
 
 const admins: Person[] = ['admin', 'guestAdmin'];
 const fullMembers: Person[] = ['founder', 'member'];
-const members: Person[] = [...fullMembers, 'restricted', 'inactive', 'removed'];
+/** Active ones. */
+const members: Person[] = [...fullMembers, 'restricted'];
 
 test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([
   ['list all requests', () => readRecords(requests), admins],
@@ -89,6 +90,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   [
     'change what was offered',
     (uid) => answer(uid, { quotationHistory: [history[0], { ...history[1], amount: '1' }] }),
+    admins,
+  ],
+  [
+    'note something on it without an approval',
+    () => change('quoted', { clientApprovalNote: 'Soon' }),
     admins,
   ],
   [

@@ -119,7 +119,7 @@ export const REQUEST_RULES: RecordRuleTable = {
     create: (context, next) => isAdmin(context) || raisesRequest(context, next),
     update: (context, next, previous) =>
       isAdmin(context) ||
-      (isOwnRecord(context, previous) &&
+      (isActiveOwner(context, previous) &&
         (changesWishes(next, previous) || answersProposal(context, next, previous))) ||
       (mayAnswer(context, previous) &&
         (answersQuotation(context, next, previous) || addsNote(next, previous))),
@@ -139,6 +139,11 @@ function mayAnswer(context: RuleContext, request: Fields): boolean {
   return isOwnRecord(context, request) && isFullAccessMember(context, findClient(context)?.companyId);
 }
 
+/** Whoever has left the company raises, changes and accepts nothing in its name. */
+function isActiveOwner(context: RuleContext, request: Fields): boolean {
+  return isOwnRecord(context, request) && findClient(context)?.isActive === true;
+}
+
 function raisesRequest(context: RuleContext, next: Fields): boolean {
   const client = findClient(context);
   const start: Fields = {
@@ -155,7 +160,7 @@ function raisesRequest(context: RuleContext, next: Fields): boolean {
     quotationAmount: '',
     quotationStatus: '',
   };
-  return client !== null && changesOnly(next, start, NEW_REQUEST);
+  return client?.isActive === true && changesOnly(next, start, NEW_REQUEST);
 }
 
 function changesWishes(next: Fields, previous: Fields): boolean {
@@ -188,7 +193,11 @@ function answersQuotation({ caller }: RuleContext, next: Fields, previous: Field
 }
 
 function addsNote(next: Fields, previous: Fields): boolean {
+  const isApproved =
+    readQuotationDecision(previous)?.status === 'approved' ||
+    sortQuotationHistoryChronologically(previous.quotationHistory).some(isApprovedVersion);
   return (
+    isApproved &&
     changesOnly(next, previous, [
       'clientApprovalNote',
       'quotationDecision',
