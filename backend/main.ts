@@ -1,6 +1,8 @@
 import { resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 
+import { keepSecret } from '@/backend/accounts/secret';
+import { describeDemo, drawDemoPassword, writeDemo } from '@/backend/demo/demo';
 import { start } from '@/backend/server';
 
 const { values } = parseArgs({
@@ -13,13 +15,20 @@ const { values } = parseArgs({
   },
 });
 
+const dataFolder = resolve(values.data);
 const backend = await start({
   port: Number(values.port),
   host: values.host,
-  dataFolder: resolve(values.data),
+  dataFolder,
   webRoot: values['web-root'] ? resolve(values['web-root']) : undefined,
 });
-console.log(`Backend: http://${values.host}:${backend.port}`);
+const password = keepSecret(
+  dataFolder,
+  'demo-password',
+  () => process.env.DEMO_PASSWORD || drawDemoPassword(),
+);
+await writeDemo(backend, password);
+console.log(`Backend: http://${values.host}:${backend.port}\n${describeDemo(password)}\n`);
 
 let isClosing = false;
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {

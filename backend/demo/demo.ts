@@ -1,0 +1,37 @@
+import { randomInt } from 'node:crypto';
+
+import type { Accounts } from '@/backend/accounts/types';
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { profiles } from '@/backend/demo/profiles';
+import type { DemoSubject } from '@/backend/demo/subject';
+import type { RecordStore } from '@/backend/records';
+
+/** One file for each subject; a later one may refer to the records of those before it. */
+const SUBJECTS: DemoSubject[] = [profiles];
+
+/** Fills an empty backend, so that every screen has something true to show. */
+export async function writeDemo(backend: { records: RecordStore; accounts: Accounts }, password: string) {
+  const { records, accounts } = backend;
+  // The records come last and all at once: as long as there is none, an interrupted first start is made good.
+  if (records.list('users').length > 0) return;
+  for (const { uid, email, fullName } of Object.values(DEMO_PEOPLE)) {
+    // oxlint-disable-next-line no-await-in-loop -- hashing takes all the processor there is
+    if (!accounts.get(uid)) await accounts.create({ uid, email, password, displayName: fullName });
+  }
+  const now = new Date();
+  await records.commit(
+    SUBJECTS.flatMap((subject) => Object.entries(subject(now)).map(([set, data]) => ({ set, data }))),
+  );
+}
+
+export function describeDemo(password: string) {
+  const people = Object.values(DEMO_PEOPLE).map(({ email, about }) => `  ${email.padEnd(34)} ${about}`);
+  return [`Demo accounts, all with the password ${password}`, ...people].join('\n');
+}
+
+/** Easy to type on a phone: no letter can be taken for another. */
+export function drawDemoPassword() {
+  const letters = 'abcdefghjkmnpqrstuvwxyz23456789';
+  const group = () => Array.from({ length: 4 }, () => letters[randomInt(letters.length)]).join('');
+  return `Demo-${group()}-${group()}-${group()}`;
+}

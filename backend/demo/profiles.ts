@@ -1,0 +1,105 @@
+import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
+import { dayAt, type DemoSubject } from '@/backend/demo/subject';
+import type { Fields } from '@/backend/records';
+import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/session/adminPermissionKeys';
+import { describeCompany, NEW_COMPANY_SETTINGS } from '@/session/companyRecord';
+import { defaultRecipientCategories } from '@/session/recipientCategories';
+
+const FEW_PERMISSIONS: AdminPermissionKey[] = [
+  'dashboard_view',
+  'clients_view',
+  'requests_view',
+  'notifications_view',
+];
+
+/** Companies have the id of the client who founded them. */
+const COMPANIES = [
+  { name: 'Delta Palm Foods', founder: 'founder', members: ['restrictedMember'] },
+  { name: 'Lagoon Steel Works', founder: 'otherFounder', members: [] },
+] satisfies { name: string; founder: DemoPerson; members: DemoPerson[] }[];
+
+/** Tavrel's own people and the client companies with their members. */
+export const profiles: DemoSubject = (now) => {
+  const times = (days: number) => ({ createdAt: dayAt(now, days), updatedAt: dayAt(now, days) });
+
+  function profile(person: DemoPerson, fields: Fields) {
+    const { uid, fullName, email, phoneNumber } = DEMO_PEOPLE[person];
+    return {
+      [`users/${uid}`]: {
+        email,
+        fullName,
+        companyId: null,
+        clientAccessTier: 'full_access',
+        companyName: null,
+        isPrimaryCompanyUser: false,
+        isActive: true,
+        companyInviteCode: null,
+        createdViaInvite: false,
+        membershipStatus: 'active',
+        phoneNumber,
+        phone: phoneNumber,
+        ...fields,
+      },
+    };
+  }
+
+  function access(person: DemoPerson, tier: string, permissions: readonly AdminPermissionKey[]) {
+    const granted = ADMIN_PERMISSION_KEYS.map((key) => [key, permissions.includes(key)]);
+    const record = {
+      tier,
+      permissions: Object.fromEntries(granted) as Fields,
+      isActive: true,
+      ...times(-400),
+    };
+    return { [`admin_access/${DEMO_PEOPLE[person].uid}`]: record };
+  }
+
+  function company({ name, founder, members }: (typeof COMPANIES)[number]) {
+    const owner = DEMO_PEOPLE[founder];
+    const membership = (tier: 'full_access' | 'restricted_access') => ({
+      role: 'client',
+      companyId: owner.uid,
+      companyName: name,
+      clientAccessTier: tier,
+      ...times(-200),
+    });
+    const recipient = (person: DemoPerson, tier: 'full_access' | 'restricted_access') => ({
+      [`companies/${owner.uid}/notificationRecipients/${DEMO_PEOPLE[person].uid}`]: {
+        userId: DEMO_PEOPLE[person].uid,
+        email: DEMO_PEOPLE[person].email,
+        displayName: DEMO_PEOPLE[person].fullName,
+        visibilityTier: tier,
+        categories: defaultRecipientCategories(tier),
+        isActive: true,
+        ...times(-200),
+      },
+    });
+    return {
+      [`companies/${owner.uid}`]: {
+        ...describeCompany({ companyName: name, ...owner }),
+        ...NEW_COMPANY_SETTINGS,
+        primaryContactPhone: owner.phoneNumber,
+        ...times(-200),
+      },
+      ...profile(founder, { ...membership('full_access'), isPrimaryCompanyUser: true }),
+      ...recipient(founder, 'full_access'),
+      ...Object.assign(
+        {},
+        ...members.flatMap((member) => [
+          profile(member, membership('restricted_access')),
+          recipient(member, 'restricted_access'),
+        ]),
+      ),
+    };
+  }
+
+  return {
+    ...profile('superAdmin', { role: 'admin', adminTier: 'super_admin', ...times(-400) }),
+    ...access('superAdmin', 'super_admin', ADMIN_PERMISSION_KEYS),
+    ...profile('admin', { role: 'admin', adminTier: 'standard', ...times(-300) }),
+    ...access('admin', 'standard', FEW_PERMISSIONS),
+    ...profile('fieldStaff', { role: 'staff', ...times(-300) }),
+    ...profile('wasteStaff', { role: 'staff', ...times(-120) }),
+    ...Object.assign({}, ...COMPANIES.map(company)),
+  };
+};

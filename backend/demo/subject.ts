@@ -1,0 +1,10 @@
+import { type Fields, Timestamp } from '@/backend/records';
+
+/** The records of one subject: path and fields. `now` lets them lie around the day on which they are written. */
+export type DemoSubject = (now: Date) => Record<string, Fields>;
+
+/** A time of day in Lagos, so many days from now; negative for the past. */
+export function dayAt(now: Date, days: number, time = '09:00'): Timestamp {
+  const day = new Date(now.getTime() + days * 24 * 60 * 60_000).toISOString().slice(0, 10);
+  return Timestamp.fromDate(new Date(`${day}T${time}:00+01:00`));
+}
