@@ -1,0 +1,27 @@
+import type { DemoPerson } from '@/backend/demo/people';
+import type { Walk } from '@/e2e/walk';
+
+const HOMES: [DemoPerson, string][] = [
+  ['superAdmin', '/dashboard'],
+  ['fieldStaff', '/dashboard'],
+  ['founder', '/home'],
+];
+
+/** A first visit leads to the sign-in, and from there everybody to his own home. */
+const roles: Walk = async ({ open, signIn, screenshot }) => {
+  const page = await open('/');
+  await page.getByText('Skip').click();
+  await page.getByText('Welcome back').waitFor();
+  await screenshot(page, 'sign-in');
+  await signIn(page, 'founder');
+  await page.waitForURL('**/home');
+
+  for (const [person, home] of HOMES) {
+    // oxlint-disable-next-line no-await-in-loop -- one after the other, as in one office
+    const window = await open('/', { as: person, window: 'wide' });
+    await window.waitForURL(`**${home}`);
+    await screenshot(window, person);
+  }
+};
+
+export default roles;
