@@ -4,10 +4,11 @@ import type { Accounts } from '@/backend/accounts/types';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { profiles } from '@/backend/demo/profiles';
 import type { DemoSubject } from '@/backend/demo/subject';
+import { work } from '@/backend/demo/work';
 import type { RecordStore } from '@/backend/records';
 
 /** One file for each subject; a later one may refer to the records of those before it. */
-const SUBJECTS: DemoSubject[] = [profiles];
+const SUBJECTS: DemoSubject[] = [profiles, work];
 
 /** Fills an empty backend, so that every screen has something true to show. */
 export async function writeDemo(backend: { records: RecordStore; accounts: Accounts }, password: string) {

@@ -1,0 +1,337 @@
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { dayAt, type DemoSubject } from '@/backend/demo/subject';
+import type { Fields } from '@/backend/records';
+import type { ExecutionHistoryType } from '@/services/work/activityRecord';
+import { deriveOperationalJobStatus, deriveOperationalProjectStatus } from '@/services/work/statusDerivation';
+import { normalizeTaskTimeInput, toDateKey } from '@/services/work/values';
+
+const { superAdmin, fieldStaff, wasteStaff, founder } = DEMO_PEOPLE;
+
+const REQUEST_ID = 'demo-request-air-monitoring';
+const PROJECT_ID = 'demo-project-air-monitoring';
+const OWNER = { companyId: founder.uid, clientId: founder.uid };
+const APPROVED = {
+  executionStatus: 'approved_completed',
+  completionApprovalStatus: 'approved',
+  status: 'completed',
+};
+
+const TITLE = 'Air quality monitoring, Sapele mill';
+const SERVICE = 'Gaseous Pollutant Monitoring (NOx, SOx, VOCs etc.)';
+const SCOPE =
+  'Ambient NO2, SO2, CO and VOCs at six points around the mill, dust at the fence line, and a report for the regulator.';
+
+interface StepFields {
+  fields?: Fields;
+  times?: string[];
+  actors?: string[];
+  texts?: string[];
+}
+
+/** What each step of an activity's life leaves on its record: fixed fields, and where its time, actor and text stand. */
+const STEPS = {
+  staff_assignment: {
+    fields: { executionStatus: 'assigned' },
+    times: ['assignedAt'],
+    actors: ['assignedBy'],
+  },
+  staff_started: {
+    fields: { executionStatus: 'in_progress', status: 'in_progress' },
+    times: ['startedAt'],
+    actors: ['startedBy'],
+  },
+  staff_progress_note: { texts: ['latestUpdate'] },
+  staff_submission: {
+    fields: { executionStatus: 'submitted_for_review', completionApprovalStatus: 'pending' },
+    times: ['staffCompletionSubmittedAt'],
+    actors: ['staffCompletionSubmittedBy'],
+    texts: ['staffCompletionNotes'],
+  },
+  admin_approval: {
+    fields: { ...APPROVED, completionSource: 'staff_submission' },
+    times: ['completedAt', 'adminCompletionReviewedAt'],
+    actors: ['adminCompletionReviewedBy'],
+    texts: ['adminCompletionReviewNotes', 'latestUpdate'],
+  },
+  admin_override: {
+    fields: { ...APPROVED, completionSource: 'admin_override', manualStatusOverride: true },
+    times: ['completedAt', 'adminCompletionReviewedAt'],
+    actors: ['adminCompletionReviewedBy'],
+    texts: ['statusOverrideReason', 'adminCompletionReviewNotes', 'latestUpdate'],
+  },
+  admin_revision_requested: {
+    fields: { executionStatus: 'revision_requested', completionApprovalStatus: 'rejected' },
+    times: ['revisionRequestedAt', 'adminCompletionReviewedAt'],
+    actors: ['adminCompletionReviewedBy'],
+    texts: ['adminCompletionReviewNotes', 'latestUpdate'],
+  },
+  correction_requested: {
+    fields: {
+      executionStatus: 'correction_requested',
+      completionApprovalStatus: 'rejected',
+      status: 'in_progress',
+      completedAt: null,
+      completionSource: null,
+      correctionStatus: 'open',
+      changeOrderStatus: 'open',
+    },
+    times: ['correctionRequestedAt'],
+    actors: ['correctionRequestedBy'],
+    texts: ['correctionReason', 'latestUpdate'],
+  },
+} satisfies Partial<Record<ExecutionHistoryType, StepFields>>;
+
+/** What happened, how many days from today, and what was said. */
+type Step = [type: keyof typeof STEPS, day: number, text: string];
+
+interface Activity {
+  title: string;
+  notes: string;
+  /** Days from today. */
+  day: number;
+  time?: string;
+  staff?: (typeof fieldStaff | typeof wasteStaff)[];
+  steps: Step[];
+}
+
+/** Together they stand in every state that an activity can be in. */
+const WORK_PHASES: { id: string; title: string; description: string; activities: Activity[] }[] = [
+  {
+    id: 'demo-phase-sampling',
+    title: 'Field sampling',
+    description: 'Measuring points, samplers and laboratory work.',
+    activities: [
+      {
+        title: 'Choose the measuring points',
+        notes: 'Walk the fence line with the site engineer. Mark six points and take their positions.',
+        day: -24,
+        staff: [fieldStaff],
+        steps: [
+          ['staff_started', -24, 'Staff started activity execution.'],
+          ['staff_submission', -24, 'Six points marked, positions and photos are in the field book.'],
+          ['admin_approval', -23, 'Good choice of the background point.'],
+        ],
+      },
+      {
+        title: 'Install the passive samplers',
+        notes: 'Two tubes at each point, 2.5 m above the ground. Note the time of exposure on the label.',
+        day: -20,
+        time: '08:00',
+        staff: [fieldStaff, wasteStaff],
+        steps: [
+          [
+            'staff_submission',
+            -20,
+            'All twelve tubes hang. Point 4 moved by ten metres: there is a new fence.',
+          ],
+          ['admin_approval', -19, 'Activity completion approved by admin.'],
+          ['correction_requested', -2, 'The exposure times of point 4 are missing. Please add them.'],
+        ],
+      },
+      {
+        title: 'Repair the access ladder at point 2',
+        notes: 'Done by the mill. Confirm it before the samplers are collected.',
+        day: -12,
+        steps: [['admin_override', -10, 'The mill confirmed the repair by phone.']],
+      },
+      {
+        title: 'Collect the samplers and send them to the laboratory',
+        notes: 'Close each tube at its point. The chain of custody form goes with the cool box.',
+        day: -6,
+        time: '09:30',
+        staff: [fieldStaff],
+        steps: [
+          ['staff_started', -6, 'Staff started activity execution.'],
+          ['staff_submission', -5, 'The laboratory has the box, receipt 4471.'],
+        ],
+      },
+      {
+        title: 'Measure the dust at the fence line',
+        notes: 'Seven days, one visit a day. Check the zero before and after.',
+        day: -4,
+        staff: [wasteStaff],
+        steps: [
+          ['staff_started', -4, 'Staff started activity execution.'],
+          ['staff_progress_note', -1, 'Four of seven days are in. Two hours are missing after a power cut.'],
+        ],
+      },
+      {
+        title: 'Take noise readings for the annex',
+        notes: 'Day and night values at the nearest homes.',
+        day: -3,
+        staff: [wasteStaff],
+        steps: [
+          ['staff_submission', -3, 'Day values are done.'],
+          ['admin_revision_requested', -2, 'The night values are missing. Take them after 10 PM.'],
+        ],
+      },
+    ],
+  },
+  {
+    id: 'demo-phase-report',
+    title: 'Report and return to the regulator',
+    description: 'Evaluation, draft, final report and the form of the regulator.',
+    activities: [
+      {
+        title: 'Book the meeting with the regulator',
+        notes: 'Ask for a date in the week after the draft.',
+        day: -2,
+        steps: [],
+      },
+      {
+        title: 'Evaluate the laboratory results',
+        notes: 'Means for each point, compared with the national limits.',
+        day: 0,
+        time: '14:00',
+        staff: [fieldStaff],
+        steps: [],
+      },
+      {
+        title: 'Write the draft report',
+        notes: 'Maps of the results, a dust rose, conclusions on one page.',
+        day: 6,
+        staff: [fieldStaff],
+        steps: [],
+      },
+      {
+        title: 'Hand over the final report',
+        notes: 'At the mill, with the site engineer.',
+        day: 14,
+        steps: [],
+      },
+    ],
+  },
+];
+
+/** A live project with its work phases and activities. */
+export const work: DemoSubject = (now) => {
+  const begun = { createdAt: dayAt(now, -30), updatedAt: dayAt(now, -1) };
+
+  function activity(
+    phase: (typeof WORK_PHASES)[number],
+    { title, notes, day, time = '10:00', staff = [], steps }: Activity,
+  ) {
+    const names = staff.map((member) => member.fullName);
+    const assignment: Step[] =
+      staff.length > 0 ? [['staff_assignment', day - 5, `Activity assigned to ${names.join(', ')}.`]] : [];
+    const history = [...assignment, ...steps].map(([type, stepDay, text], index) => {
+      const isByStaff = type.startsWith('staff_') && type !== 'staff_assignment';
+      const at = dayAt(now, Math.min(stepDay, -1), `${10 + index}:15`);
+      const entry = {
+        id: `${type}-${at.toMillis()}-demo`,
+        type,
+        actorRole: isByStaff ? 'staff' : 'admin',
+        actorId: isByStaff ? staff[0]!.uid : superAdmin.uid,
+        notes: text,
+        reportName: null,
+        reportUrl: null,
+        createdAt: at,
+      };
+      const { fields = {}, times = [], actors = [], texts = [] }: StepFields = STEPS[type];
+      const fill = (keys: string[], value: unknown) => Object.fromEntries(keys.map((key) => [key, value]));
+      return {
+        entry,
+        fields: { ...fields, ...fill(times, at), ...fill(actors, entry.actorId), ...fill(texts, text) },
+      };
+    });
+    return {
+      ...OWNER,
+      requestId: REQUEST_ID,
+      projectId: PROJECT_ID,
+      jobId: phase.id,
+      projectTitle: TITLE,
+      jobTitle: phase.title,
+      title,
+      notes,
+      scheduledDate: dayAt(now, day, time),
+      scheduledFor: dayAt(now, day, time),
+      scheduledTime: normalizeTaskTimeInput(time),
+      status: day < 0 ? 'overdue' : 'scheduled',
+      executionStatus: 'scheduled',
+      assignedStaffId: staff[0]?.uid ?? null,
+      assignedStaffName: names[0] ?? null,
+      assignedStaffIds: staff.map((member) => member.uid),
+      assignedStaffNames: names,
+      assignmentMode: [null, 'individual', 'multi_staff'][staff.length],
+      reportRequired: false,
+      reportSubmitted: false,
+      completionApprovalStatus: null,
+      completionSource: null,
+      completedAt: null,
+      manualStatusOverride: false,
+      statusOverrideReason: '',
+      ...Object.assign({}, ...history.map((step) => step.fields)),
+      executionHistory: history.map((step) => step.entry),
+      ...begun,
+    } satisfies Fields;
+  }
+
+  const tasks = WORK_PHASES.flatMap((phase) =>
+    phase.activities.map((row, index) => ({ id: `${phase.id}-${index + 1}`, ...activity(phase, row) })),
+  );
+  const jobs = WORK_PHASES.map(({ id, title, description }, index) => ({
+    id,
+    projectId: PROJECT_ID,
+    title,
+    description,
+    status: deriveOperationalJobStatus(
+      tasks.filter((task) => task.jobId === id),
+      now,
+    ),
+    sortOrder: index + 1,
+    ...begun,
+  }));
+  const projectStatus = deriveOperationalProjectStatus({ project: {}, jobs, tasks }, now);
+
+  const service = { ...OWNER, title: TITLE, requestType: SERVICE, category: SERVICE, description: SCOPE };
+  const project = {
+    ...service,
+    requestId: REQUEST_ID,
+    requestTitle: TITLE,
+    clientName: founder.fullName,
+    companyName: 'Delta Palm Foods',
+    scopeSummary: SCOPE,
+    executionPlan: 'Three weeks in the field, two for the laboratory and the report.',
+    estimatedDuration: '6 weeks',
+    targetCompletionDate: dayAt(now, 16, '12:00'),
+    status: projectStatus,
+    projectStatus,
+    approvalStatus: 'approved_by_client',
+    requestOrigin: 'client_created',
+    completedAt: null,
+    finalOutputRequired: true,
+    finalOutputUploaded: false,
+    closeoutStatus: 'correction_open',
+    completionBlockedReason: 'Completion was reopened because an activity was returned for correction.',
+    activatedAt: begun.createdAt,
+    activatedBy: superAdmin.uid,
+    ...begun,
+  };
+  const request = {
+    ...service,
+    requestCode: `REQ-${toDateKey(dayAt(now, -45)).replaceAll('-', '')}-2207`,
+    projectType: SERVICE,
+    clientName: founder.fullName,
+    clientEmail: founder.email,
+    companyName: 'Delta Palm Foods',
+    createdByUid: founder.uid,
+    createdByRole: 'client',
+    requestOrigin: 'client_created',
+    source: 'client_app',
+    status: 'converted_to_project',
+    linkedProjectStatus: projectStatus,
+    convertedToProject: true,
+    projectId: PROJECT_ID,
+    linkedProjectId: PROJECT_ID,
+    documents: [],
+    completedAt: null,
+    createdAt: dayAt(now, -45),
+    updatedAt: begun.updatedAt,
+  };
+  return {
+    [`project_requests/${REQUEST_ID}`]: request,
+    [`projects/${PROJECT_ID}`]: project,
+    ...Object.fromEntries(jobs.map(({ id, ...job }) => [`projects/${PROJECT_ID}/jobs/${id}`, job])),
+    ...Object.fromEntries(tasks.map(({ id, ...task }) => [`project_schedules/${id}`, task])),
+  };
+};
