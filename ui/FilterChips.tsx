@@ -109,7 +109,7 @@ const styles = StyleSheet.create({
   strip: { flexGrow: 0 },
   row: { flexDirection: 'row', gap: space.sm },
   wrap: { flexWrap: 'wrap', rowGap: 0 },
-  touchArea: { minHeight: TOUCH_SIZE, justifyContent: 'center' },
+  touchArea: { minHeight: TOUCH_SIZE, justifyContent: 'center', borderRadius: radius.round },
   chip: {
     minHeight: 36,
     minWidth: TOUCH_SIZE,

@@ -1,7 +1,8 @@
+import { useState } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { Icon } from '@/ui/Icon';
 import { TextInput, type TextInputProps } from '@/ui/TextInput';
-import { radius } from '@/ui/layout';
+import { fieldFrame } from '@/ui/fieldFrame';
 import { useAppTheme } from '@/shell/theme';
 
 export interface SearchFieldProps extends Omit<TextInputProps, 'style'> {
@@ -12,23 +13,37 @@ export interface SearchFieldProps extends Omit<TextInputProps, 'style'> {
 /** A search box: start with `searchInputGuardProps`, then `value`, `onChangeText` and `placeholder`. */
 export function SearchField({ style, ...input }: SearchFieldProps) {
   const { colors } = useAppTheme();
+  const [isFocused, setFocused] = useState(false);
   return (
-    <View style={[styles.box, { backgroundColor: colors.input, borderColor: colors.border }, style]}>
+    <View style={[fieldFrame(colors, { isFocused }), styles.box, style]}>
       <Icon name="search" size={18} color={colors.iconMuted} />
-      <TextInput accessibilityLabel={input.placeholder} {...input} style={styles.input} />
+      <TextInput
+        accessibilityLabel={input.placeholder}
+        {...input}
+        onFocus={(event) => {
+          setFocused(true);
+          input.onFocus?.(event);
+        }}
+        onBlur={(event) => {
+          setFocused(false);
+          input.onBlur?.(event);
+        }}
+        style={styles.input}
+      />
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  box: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 10,
-    minHeight: 50,
-    paddingLeft: 14,
-    borderWidth: 1,
-    borderRadius: radius.lg,
+  box: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingLeft: 14 },
+  // The box around it shows the focus.
+  input: {
+    flex: 1,
+    minWidth: 0,
+    alignSelf: 'stretch',
+    paddingVertical: 0,
+    paddingRight: 14,
+    fontSize: 14,
+    outlineWidth: 0,
   },
-  input: { flex: 1, minWidth: 0, alignSelf: 'stretch', paddingVertical: 0, paddingRight: 14, fontSize: 14 },
 });
