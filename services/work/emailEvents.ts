@@ -1,0 +1,365 @@
+import { addDoc, collection, serverTimestamp, updateDoc } from 'firebase/firestore';
+import type { NotificationEventType } from '@/services/work/emailCopy';
+import { buildSafeFallbackEmail, buildTavrelWorkflowEmail } from '@/services/work/emailTemplates';
+import type {
+  ClientNoticeMetadata,
+  ClientNotificationType,
+  OptionalText,
+} from '@/services/work/noticeRecords';
+import { db } from '@/session/backend';
+import { resolveCompanyNotificationRecipients } from '@/session/notificationRecipients';
+import type { NotificationRecipientCategory } from '@/session/recipientCategories';
+import type { MergedNotificationRecipient } from '@/session/recipientEntries';
+import { normalizeText } from '@/session/text';
+
+// What a client company hears by e-mail. Each event is written down with one finished message for everybody who is to
+// get it; a sender outside the app delivers them.
+
+export type NotificationEventVisibility = 'all_company_users' | 'full_access_only';
+
+export type EmailSkipReason =
+  | 'no_company_recipients'
+  | 'no_full_access_commercial_recipient'
+  | 'no_eligible_recipients'
+  | 'no_matching_category';
+
+/** What decides who gets an event's e-mail. */
+interface EventAudience {
+  category: NotificationRecipientCategory;
+  visibility: NotificationEventVisibility;
+}
+
+interface EventKind extends EventAudience {
+  eventType: NotificationEventType;
+}
+
+interface EventSubject {
+  requestId?: OptionalText;
+  projectId?: OptionalText;
+  jobId?: OptionalText;
+  taskId?: OptionalText;
+  concernId?: OptionalText;
+  actionType?: OptionalText;
+  /** The screen that the event is about, with its group segments. Without one the e-mail has no button. */
+  route?: OptionalText;
+}
+
+export interface NotificationEventInput extends EventKind, EventSubject {
+  /** Without one nothing is written. */
+  companyId: OptionalText;
+  title: OptionalText;
+  body: OptionalText;
+  /** What members of restricted access read in place of the body. */
+  restrictedBody?: OptionalText;
+  payload?: Record<string, unknown> | null;
+  /** The record that caused the event, and who did it. */
+  source?: { collection: string; documentId: string | null; createdBy?: string | null } | null;
+  /** Without it the subject is the one of the event's type. */
+  emailSubjectOverride?: OptionalText;
+  emailBodyOverride?: OptionalText;
+  emailRestrictedBodyOverride?: OptionalText;
+}
+
+export interface QueuedEvent {
+  eventId: string;
+  emailQueueCount: number;
+  emailSkipReason: EmailSkipReason | null;
+}
+
+/** How a client notice steers the e-mail that goes with it. The first three only count together. */
+export interface NotificationEventHints {
+  emailEventType?: NotificationEventType;
+  emailCategory?: NotificationRecipientCategory;
+  emailVisibility?: NotificationEventVisibility;
+  emailSubject?: OptionalText;
+  emailBody?: OptionalText;
+  emailRestrictedBody?: OptionalText;
+}
+
+export interface ClientNoticeEmailInput extends EventSubject {
+  notificationId: OptionalText;
+  companyId: OptionalText;
+  type: ClientNotificationType;
+  title: string;
+  body: string;
+  restrictedBody?: OptionalText;
+  documentTitle?: OptionalText;
+  payload?: Record<string, unknown> | null;
+  metadata?: ClientNoticeMetadata | null;
+}
+
+type Recipient = Pick<
+  MergedNotificationRecipient,
+  'email' | 'displayName' | 'visibilityTier' | 'categories' | 'isActive'
+>;
+
+const DEFAULT_BODY = 'There is a new Tavrel update for your company workspace.';
+
+/** What members of restricted access never get to see of an event. */
+const MONEY_KEYS = [
+  'quotationAmount',
+  'quotationCurrency',
+  'currency',
+  'estimatedCost',
+  'estimatedValue',
+  'financialSummary',
+  'commercialSummary',
+  'pricingSummary',
+  'paymentTerms',
+  'billingNotes',
+  'quotationDocumentUrl',
+  'quotationFileUrl',
+];
+
+const commercial = { category: 'commercial', visibility: 'full_access_only' } as const;
+const general = { category: 'general', visibility: 'all_company_users' } as const;
+const operational = { category: 'operational', visibility: 'all_company_users' } as const;
+const reports = { category: 'reports', visibility: 'all_company_users' } as const;
+const completions = { category: 'completions', visibility: 'all_company_users' } as const;
+const concerns = { category: 'concerns', visibility: 'all_company_users' } as const;
+
+const EVENT_OF_NOTICE: Partial<Record<ClientNotificationType, EventKind>> = {
+  quotation_sent: { eventType: 'quotation_sent', ...commercial },
+  quotation_update: { eventType: 'quotation_revised', ...commercial },
+  request_proposal: { eventType: 'request_proposal_created', ...general },
+  request_proposal_accepted: { eventType: 'request_proposal_accepted', ...general },
+  request_proposal_declined: { eventType: 'request_proposal_declined', ...general },
+  task_rescheduled: { eventType: 'task_rescheduled', ...operational },
+  task_completed: { eventType: 'task_completed', ...operational },
+  task_updated: { eventType: 'task_updated', ...operational },
+  task_created: { eventType: 'task_updated', ...operational },
+  task_deleted: { eventType: 'task_updated', ...operational },
+  job_status: { eventType: 'task_updated', ...operational },
+  project: { eventType: 'project_update', ...operational },
+  output_released: { eventType: 'output_released', ...reports },
+  broadcast: { eventType: 'broadcast_sent', ...general },
+  concern_update: { eventType: 'concern_updated', ...concerns },
+  client_message: { eventType: 'client_message', ...general },
+};
+
+/** Writes an event and its e-mails. Null when no company is concerned. */
+export async function queueNotificationEvent(event: NotificationEventInput): Promise<QueuedEvent | null> {
+  const companyId = normalizeText(event.companyId);
+  if (!companyId) return null;
+  const record = await addDoc(collection(db, 'notification_events'), {
+    eventType: event.eventType,
+    companyId,
+    category: event.category,
+    visibility: event.visibility,
+    title: normalizeText(event.title),
+    body: normalizeText(event.body),
+    restrictedBody: normalizeText(event.restrictedBody),
+    ...readSubject(event),
+    payload: event.payload ?? {},
+    source: event.source ?? {},
+    status: 'pending',
+    emailQueueCount: 0,
+    createdAt: serverTimestamp(),
+    processedAt: null,
+    updatedAt: serverTimestamp(),
+  });
+
+  const recipients = await resolveCompanyNotificationRecipients(companyId);
+  const messages = resolveEligibleRecipients(event, recipients).flatMap(
+    (recipient) => buildEmailPayloadForRecipient(record.id, event, recipient) ?? [],
+  );
+  await Promise.all(messages.map((message) => queueEmail(event, message)));
+
+  const outcome = {
+    emailQueueCount: messages.length,
+    emailSkipReason: messages.length > 0 ? null : determineEmailSkipReason(event, recipients),
+  };
+  await updateDoc(record, {
+    ...outcome,
+    status: 'processed',
+    processedAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  });
+  return { eventId: record.id, ...outcome };
+}
+
+/** The e-mail that goes with a client notice. Null when there is none. */
+export async function queueClientNotificationEmailEvent(
+  notice: ClientNoticeEmailInput,
+): Promise<QueuedEvent | null> {
+  const kind = mapClientNotificationToEvent(notice);
+  if (!normalizeText(notice.companyId) || !kind) return null;
+  const { companyId, title, body, restrictedBody, payload, metadata } = notice;
+  return queueNotificationEvent({
+    ...kind,
+    ...readSubject(notice),
+    companyId,
+    title,
+    body,
+    restrictedBody,
+    payload,
+    emailSubjectOverride: metadata?.emailSubject,
+    emailBodyOverride: metadata?.emailBody,
+    emailRestrictedBodyOverride: metadata?.emailRestrictedBody,
+    source: { collection: 'client_notifications', documentId: notice.notificationId || null },
+  });
+}
+
+export function mapClientNotificationToEvent({
+  type,
+  title,
+  documentTitle,
+  metadata,
+}: Pick<ClientNoticeEmailInput, 'type' | 'documentTitle' | 'metadata'> & {
+  title?: OptionalText;
+}): EventKind | null {
+  const hinted = {
+    eventType: normalizeText(metadata?.emailEventType),
+    category: normalizeText(metadata?.emailCategory),
+    visibility: normalizeText(metadata?.emailVisibility),
+  };
+  if (Object.values(hinted).every(Boolean)) return hinted as EventKind;
+  if (type === 'document') return inferDocumentEvent(`${title ?? ''} ${documentTitle ?? ''}`.toLowerCase());
+  return Object.hasOwn(EVENT_OF_NOTICE, type) ? (EVENT_OF_NOTICE[type] ?? null) : null;
+}
+
+function inferDocumentEvent(titles: string): EventKind {
+  if (titles.includes('certificate')) return { eventType: 'certificate_uploaded', ...reports };
+  if (titles.includes('completion')) return { eventType: 'completion_file_available', ...completions };
+  return { eventType: 'report_uploaded', ...reports };
+}
+
+/** "General" stands for everything but what is commercial. */
+export function resolveEligibleRecipients<Person extends Recipient>(
+  event: EventAudience,
+  recipients: readonly Person[],
+): Person[] {
+  return recipients.filter(
+    (recipient) => recipient.isActive && wantsCategory(recipient, event) && isCleared(recipient, event),
+  );
+}
+
+function wantsCategory({ categories }: Recipient, { category }: EventAudience): boolean {
+  return categories.includes(category) || (category !== 'commercial' && categories.includes('general'));
+}
+
+function isCleared({ visibilityTier }: Recipient, { category, visibility }: EventAudience): boolean {
+  return visibilityTier === 'full_access' || (category !== 'commercial' && visibility !== 'full_access_only');
+}
+
+function determineEmailSkipReason(event: EventAudience, recipients: readonly Recipient[]): EmailSkipReason {
+  if (recipients.length === 0) return 'no_company_recipients';
+  const withFullAccess = recipients.filter(({ visibilityTier }) => visibilityTier === 'full_access');
+  if (event.category === 'commercial') {
+    return withFullAccess.some((recipient) => wantsCategory(recipient, event))
+      ? 'no_eligible_recipients'
+      : 'no_full_access_commercial_recipient';
+  }
+  const isClosed = event.visibility === 'full_access_only' && withFullAccess.length === 0;
+  return isClosed || recipients.some((recipient) => wantsCategory(recipient, event))
+    ? 'no_eligible_recipients'
+    : 'no_matching_category';
+}
+
+/** One recipient's e-mail as it stands in the queue. Null when it isn't for members of restricted access. */
+export function buildEmailPayloadForRecipient(
+  eventId: string,
+  event: NotificationEventInput,
+  recipient: Recipient,
+) {
+  if (!isCleared(recipient, event)) return null;
+  const isRestricted = recipient.visibilityTier === 'restricted_access';
+  const body =
+    firstText(
+      isRestricted && event.emailRestrictedBodyOverride,
+      isRestricted && event.restrictedBody,
+      event.emailBodyOverride,
+      event.body,
+    ) || DEFAULT_BODY;
+  const { subject, html, text } = renderEmail(event, recipient.displayName, body);
+  return {
+    status: 'pending',
+    recipientEmail: recipient.email,
+    subject,
+    html,
+    text,
+    attemptCount: 0,
+    recipientName: recipient.displayName,
+    category: event.category,
+    visibilityTier: recipient.visibilityTier,
+    companyId: normalizeText(event.companyId),
+    eventType: event.eventType,
+    eventId,
+    payload: isRestricted ? sanitizeRestrictedPayload(event.payload) : (event.payload ?? {}),
+    recipientVisibilityTier: recipient.visibilityTier,
+    body,
+    ...readSubject(event),
+    attempts: 0,
+    provider: null,
+    providerMessageId: null,
+    lastError: null,
+  };
+}
+
+type EmailMessage = NonNullable<ReturnType<typeof buildEmailPayloadForRecipient>>;
+
+/** A message in plain dress is better than none. */
+function renderEmail(event: NotificationEventInput, recipientName: string | null, baseBody: string) {
+  const baseSubject = firstText(event.emailSubjectOverride, event.title) || 'Tavrel Update';
+  try {
+    const email = buildTavrelWorkflowEmail({
+      eventType: event.eventType,
+      recipientName,
+      baseSubject,
+      baseBody,
+      forceSubject: normalizeText(event.emailSubjectOverride) !== '',
+      route: event.route,
+    });
+    if (![email.subject, email.html, email.text].every(normalizeText))
+      throw new Error('Branded template returned empty subject/html/text.');
+    return email;
+  } catch (error) {
+    console.warn('Branded email template failed; using fallback email.', error);
+    return buildSafeFallbackEmail({ subject: baseSubject, body: baseBody, recipientName });
+  }
+}
+
+async function queueEmail(
+  { eventType, companyId, category, visibility }: NotificationEventInput,
+  message: EmailMessage,
+) {
+  try {
+    await addDoc(collection(db, 'email_notification_queue'), {
+      ...message,
+      createdAt: serverTimestamp(),
+      sentAt: null,
+      updatedAt: serverTimestamp(),
+    });
+  } catch (error) {
+    console.warn('email_notification_queue addDoc failed', {
+      eventType,
+      companyId,
+      category,
+      visibility,
+      hasRecipientEmail: Boolean(message.recipientEmail),
+      error: error instanceof Error ? error.message : error,
+    });
+    throw error;
+  }
+}
+
+function sanitizeRestrictedPayload(payload: NotificationEventInput['payload']): Record<string, unknown> {
+  const hidden = MONEY_KEYS.filter((key) => payload && key in payload).map((key) => [key, null]);
+  return { ...payload, ...Object.fromEntries(hidden) };
+}
+
+function readSubject(event: EventSubject) {
+  return {
+    requestId: event.requestId || null,
+    projectId: event.projectId || null,
+    jobId: event.jobId || null,
+    taskId: event.taskId || null,
+    concernId: event.concernId || null,
+    actionType: event.actionType || null,
+    route: event.route || null,
+  };
+}
+
+function firstText(...candidates: (OptionalText | false)[]): string {
+  return candidates.map((text) => normalizeText(text || '')).find(Boolean) ?? '';
+}
