@@ -61,12 +61,13 @@ function stop(code) {
   if (children.size === 0) process.exit();
 }
 
+/** False when the process ends before it answers. */
 async function isAnswering(port, child) {
-  while (child.exitCode === null && !isStopping) {
+  while (children.has(child)) {
     try {
       // oxlint-disable-next-line no-await-in-loop -- asks until there is an answer
       await fetch(`http://127.0.0.1:${port}/`);
-      return true;
+      return !isStopping;
     } catch {
       // oxlint-disable-next-line no-await-in-loop -- as above
       await new Promise((resolve) => setTimeout(resolve, 100));
