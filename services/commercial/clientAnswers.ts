@@ -1,24 +1,11 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { toQuotationDecisionFields } from '@/services/commercial/quotationDecisions';
 import type { QuotationAnswer } from '@/services/commercial/quotationVersions';
-import type { QuotationDecisionStatus } from '@/services/commercial/requestRecord';
 import { textOrNull } from '@/session/text';
 
 // What a request stores when the client answers, and when a new quotation makes room for a new answer.
 
 export type ProposalAnswer = 'accepted' | 'revision_requested' | 'declined';
-
-const QUOTATION_ANSWERS: Record<
-  QuotationDecisionStatus,
-  { status: string; quotationStatus: string; clientDecision: string }
-> = {
-  approved: { status: 'approved_by_client', quotationStatus: 'accepted', clientDecision: 'accepted' },
-  revision_requested: {
-    status: 'client_revision_requested',
-    quotationStatus: 'revision_requested',
-    clientDecision: 'revision_requested',
-  },
-  declined: { status: 'rejected_by_client', quotationStatus: 'declined', clientDecision: 'rejected' },
-};
 
 const PROPOSAL_ANSWERS: Record<ProposalAnswer, { status: string; time: string }> = {
   accepted: { status: 'under_review', time: 'clientRequestAcceptedAt' },
@@ -26,33 +13,9 @@ const PROPOSAL_ANSWERS: Record<ProposalAnswer, { status: string; time: string }>
   declined: { status: 'declined', time: 'clientRequestDeclinedAt' },
 };
 
-/** The answer to a quotation, in the present form and in the one that older readers know. */
 export function buildQuotationDecisionUpdate(answer: QuotationAnswer) {
-  const { status } = answer;
-  if (!Object.hasOwn(QUOTATION_ANSWERS, status)) throw new Error(`Unknown quotation decision: ${status}`);
   const now = serverTimestamp();
-  const reason = textOrNull(answer.reason);
-  const note = textOrNull(answer.note);
-  return {
-    ...QUOTATION_ANSWERS[status],
-    clientDecisionReason: reason,
-    clientQuotationDecisionReason: reason,
-    clientDecisionAt: now,
-    clientQuotationDecisionAt: now,
-    approvedAt: status === 'approved' ? now : null,
-    clientApprovalNote: status === 'approved' ? note : null,
-    clientRevisionReason: status === 'revision_requested' ? reason : null,
-    clientDeclineReason: status === 'declined' ? reason : null,
-    quotationDecision: {
-      status,
-      reason,
-      note,
-      decidedAt: now,
-      decidedBy: textOrNull(answer.decidedBy),
-      decidedByName: textOrNull(answer.decidedByName),
-    },
-    updatedAt: now,
-  };
+  return { ...toQuotationDecisionFields(answer, now), updatedAt: now };
 }
 
 /** Null for a blank note: there is nothing to write. */

@@ -7,7 +7,11 @@ import {
   readQuotationDecisionMap,
   readQuotationVersions,
 } from '@/services/commercial/requestRecord';
-import { getLatestQuotationHistoryEntry, isSameVersion } from '@/services/commercial/quotationVersions';
+import {
+  getLatestQuotationHistoryEntry,
+  isSameVersion,
+  type QuotationAnswer,
+} from '@/services/commercial/quotationVersions';
 import { hasLiveProjectPhase, isAdminCreatedRequest, readStatus } from '@/services/commercial/requestStatus';
 import { readTime } from '@/services/work/recordShape';
 import { textOrNull } from '@/session/text';
@@ -50,6 +54,20 @@ const OLDER_ANSWERS: [field: 'clientDecision' | 'quotationStatus', word: string,
     ['quotationStatus', 'declined', 'declined'],
     ['quotationStatus', 'rejected', 'declined'],
   ];
+
+/** What an answer makes of the request. */
+const ANSWERED: Record<
+  QuotationDecisionStatus,
+  { status: string; quotationStatus: string; clientDecision: string }
+> = {
+  approved: { status: 'approved_by_client', quotationStatus: 'accepted', clientDecision: 'accepted' },
+  revision_requested: {
+    status: 'client_revision_requested',
+    quotationStatus: 'revision_requested',
+    clientDecision: 'revision_requested',
+  },
+  declined: { status: 'rejected_by_client', quotationStatus: 'declined', clientDecision: 'rejected' },
+};
 
 const STATUSES_AFTER_SENDING = [
   'quotation_sent',
@@ -139,6 +157,33 @@ export function readQuotationDecision(
     decidedAt: readTime(request.clientDecisionAt) ?? readTime(request.clientQuotationDecisionAt),
     decidedBy: null,
     decidedByName: null,
+  };
+}
+
+/** The client's answer as a request stores it, in its present form and in the one that older readers know. */
+export function toQuotationDecisionFields<Time>(answer: QuotationAnswer, decidedAt: Time) {
+  const { status } = answer;
+  if (!Object.hasOwn(ANSWERED, status)) throw new Error(`Unknown quotation decision: ${status}`);
+  const reason = textOrNull(answer.reason);
+  const note = textOrNull(answer.note);
+  return {
+    ...ANSWERED[status],
+    clientDecisionReason: reason,
+    clientQuotationDecisionReason: reason,
+    clientDecisionAt: decidedAt,
+    clientQuotationDecisionAt: decidedAt,
+    approvedAt: status === 'approved' ? decidedAt : null,
+    clientApprovalNote: status === 'approved' ? note : null,
+    clientRevisionReason: status === 'revision_requested' ? reason : null,
+    clientDeclineReason: status === 'declined' ? reason : null,
+    quotationDecision: {
+      status,
+      reason,
+      note,
+      decidedAt,
+      decidedBy: textOrNull(answer.decidedBy),
+      decidedByName: textOrNull(answer.decidedByName),
+    },
   };
 }
 

@@ -87,18 +87,18 @@ function readVersionNumber(version: QuotationVersionLike | null | undefined): nu
 export function applyQuotationDecisionToLatestHistory(
   history: unknown,
   answer: QuotationAnswer,
+  decidedAt = new Date(),
 ): QuotationVersionLike[] {
   const isApproval = answer.status === 'approved';
-  const now = new Date();
   return changeLast(history, () => true, {
     clientDecisionStatus: answer.status,
     clientDecision: answer.status,
     clientDecisionReason: textOrNull(answer.reason),
     clientApprovalNote: isApproval ? textOrNull(answer.note) : null,
-    clientDecisionAt: now,
+    clientDecisionAt: decidedAt,
     clientDecisionBy: textOrNull(answer.decidedBy),
     clientDecisionByName: textOrNull(answer.decidedByName),
-    ...(isApproval && { approvedAt: now }),
+    ...(isApproval && { approvedAt: decidedAt }),
   });
 }
 
