@@ -1,5 +1,10 @@
+import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function AdminAccessScreen() {
-  return <NotBuiltYet title="Administrator access" />;
+  return (
+    <AdminDesktopShell title="Admin Access">
+      <NotBuiltYet title="Administrator access" />
+    </AdminDesktopShell>
+  );
 }

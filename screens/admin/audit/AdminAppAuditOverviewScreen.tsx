@@ -1,5 +1,10 @@
+import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function AdminAppAuditOverviewScreen() {
-  return <NotBuiltYet title="The audit trail" />;
+  return (
+    <AdminDesktopShell title="Full App Audit">
+      <NotBuiltYet title="The audit trail" />
+    </AdminDesktopShell>
+  );
 }

@@ -1,5 +1,10 @@
+import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function AdminClientMessagesScreen() {
-  return <NotBuiltYet title="Client messages" />;
+  return (
+    <AdminDesktopShell title="Client Messages">
+      <NotBuiltYet title="Client messages" />
+    </AdminDesktopShell>
+  );
 }

@@ -1,5 +1,10 @@
+import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function AdminNotificationsScreen() {
-  return <NotBuiltYet title="The notification centre" />;
+  return (
+    <AdminDesktopShell title="Notifications">
+      <NotBuiltYet title="The notification centre" />
+    </AdminDesktopShell>
+  );
 }

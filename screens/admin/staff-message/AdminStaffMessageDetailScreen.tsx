@@ -1,5 +1,10 @@
+import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function AdminStaffMessageDetailScreen() {
-  return <NotBuiltYet title="This conversation" />;
+  return (
+    <AdminDesktopShell title="Staff Messages">
+      <NotBuiltYet title="This conversation" />
+    </AdminDesktopShell>
+  );
 }

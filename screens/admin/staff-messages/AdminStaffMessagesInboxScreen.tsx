@@ -1,5 +1,10 @@
+import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function AdminStaffMessagesInboxScreen() {
-  return <NotBuiltYet title="Staff messages" />;
+  return (
+    <AdminDesktopShell title="Staff Messages">
+      <NotBuiltYet title="Staff messages" />
+    </AdminDesktopShell>
+  );
 }
