@@ -1,6 +1,7 @@
 import { addDoc, collection, serverTimestamp, updateDoc } from 'firebase/firestore';
 import type { NotificationEventType } from '@/services/work/emailCopy';
-import { buildSafeFallbackEmail, buildTavrelWorkflowEmail } from '@/services/work/emailTemplates';
+import { buildSafeFallbackEmail } from '@/services/work/emailLayout';
+import { buildTavrelWorkflowEmail } from '@/services/work/emailTemplates';
 import type {
   ClientNoticeMetadata,
   ClientNotificationType,
