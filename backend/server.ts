@@ -121,6 +121,11 @@ export async function start(options: BackendOptions = {}) {
     records,
     accounts,
     outbox,
+    /** Stores a file without asking any rule, and gives its download address. */
+    async storeFile(path: string, content: Uint8Array, contentType: string) {
+      const { token } = await files.save(path, Buffer.from(content), contentType, {});
+      return `${publicUrl}/v0/b/${projectId}/o/${encodeURIComponent(path)}?alt=media&token=${token}`;
+    },
     async close() {
       documents.close();
       await new Promise((resolve) => {

@@ -3,15 +3,19 @@ import { randomInt } from 'node:crypto';
 import type { Accounts } from '@/backend/accounts/types';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { profiles } from '@/backend/demo/profiles';
-import type { DemoSubject } from '@/backend/demo/subject';
+import { requests } from '@/backend/demo/requests';
+import type { DemoSubject, StoreFile } from '@/backend/demo/subject';
 import { work } from '@/backend/demo/work';
 import type { RecordStore } from '@/backend/records';
 
-/** One file for each subject; a later one may refer to the records of those before it. */
-const SUBJECTS: DemoSubject[] = [profiles, work];
+/** One file for each subject; a later one may refer to the records of those before it, and add to them. */
+const SUBJECTS: DemoSubject[] = [profiles, requests, work];
 
 /** Fills an empty backend, so that every screen has something true to show. */
-export async function writeDemo(backend: { records: RecordStore; accounts: Accounts }, password: string) {
+export async function writeDemo(
+  backend: { records: RecordStore; accounts: Accounts; storeFile: StoreFile },
+  password: string,
+) {
   const { records, accounts } = backend;
   // The records come last and all at once: as long as there is none, an interrupted first start is made good.
   if (records.list('users').length > 0) return;
@@ -20,8 +24,9 @@ export async function writeDemo(backend: { records: RecordStore; accounts: Accou
     if (!accounts.get(uid)) await accounts.create({ uid, email, password, displayName: fullName });
   }
   const now = new Date();
+  const subjects = await Promise.all(SUBJECTS.map(async (subject) => subject(now, backend.storeFile)));
   await records.commit(
-    SUBJECTS.flatMap((subject) => Object.entries(subject(now)).map(([set, data]) => ({ set, data }))),
+    subjects.flatMap((subject) => Object.entries(subject).map(([set, data]) => ({ set, data, merge: true }))),
   );
 }
 

@@ -1,7 +1,12 @@
 import { type Fields, Timestamp } from '@/backend/records';
 
+type Records = Record<string, Fields>;
+
+/** Stores a file and gives its download address. */
+export type StoreFile = (path: string, content: Uint8Array, contentType: string) => Promise<string>;
+
 /** The records of one subject: path and fields. `now` lets them lie around the day on which they are written. */
-export type DemoSubject = (now: Date) => Record<string, Fields>;
+export type DemoSubject = (now: Date, storeFile: StoreFile) => Records | Promise<Records>;
 
 /** A time of day in Lagos, so many days from now; negative for the past. */
 export function dayAt(now: Date, days: number, time = '09:00'): Timestamp {

@@ -3,7 +3,7 @@ import { dayAt, type DemoSubject } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
 import type { ExecutionHistoryType } from '@/services/work/activityRecord';
 import { deriveOperationalJobStatus, deriveOperationalProjectStatus } from '@/services/work/statusDerivation';
-import { normalizeTaskTimeInput, toDateKey } from '@/services/work/values';
+import { normalizeTaskTimeInput } from '@/services/work/values';
 
 const { superAdmin, fieldStaff, wasteStaff, founder } = DEMO_PEOPLE;
 
@@ -17,9 +17,6 @@ const APPROVED = {
 };
 
 const TITLE = 'Air quality monitoring, Sapele mill';
-const SERVICE = 'Gaseous Pollutant Monitoring (NOx, SOx, VOCs etc.)';
-const SCOPE =
-  'Ambient NO2, SO2, CO and VOCs at six points around the mill, dust at the fence line, and a report for the regulator.';
 
 interface StepFields {
   fields?: Fields;
@@ -203,7 +200,7 @@ const WORK_PHASES: { id: string; title: string; description: string; activities:
   },
 ];
 
-/** A live project with its work phases and activities. */
+/** The work phases and activities of a live project. */
 export const work: DemoSubject = (now) => {
   const begun = { createdAt: dayAt(now, -30), updatedAt: dayAt(now, -1) };
 
@@ -283,53 +280,17 @@ export const work: DemoSubject = (now) => {
   }));
   const projectStatus = deriveOperationalProjectStatus({ project: {}, jobs, tasks }, now);
 
-  const service = { ...OWNER, title: TITLE, requestType: SERVICE, category: SERVICE, description: SCOPE };
   const project = {
-    ...service,
-    requestId: REQUEST_ID,
-    requestTitle: TITLE,
-    clientName: founder.fullName,
-    companyName: 'Delta Palm Foods',
-    scopeSummary: SCOPE,
-    executionPlan: 'Three weeks in the field, two for the laboratory and the report.',
-    estimatedDuration: '6 weeks',
-    targetCompletionDate: dayAt(now, 16, '12:00'),
     status: projectStatus,
     projectStatus,
-    approvalStatus: 'approved_by_client',
-    requestOrigin: 'client_created',
-    completedAt: null,
     finalOutputRequired: true,
     finalOutputUploaded: false,
     closeoutStatus: 'correction_open',
     completionBlockedReason: 'Completion was reopened because an activity was returned for correction.',
-    activatedAt: begun.createdAt,
-    activatedBy: superAdmin.uid,
-    ...begun,
-  };
-  const request = {
-    ...service,
-    requestCode: `REQ-${toDateKey(dayAt(now, -45)).replaceAll('-', '')}-2207`,
-    projectType: SERVICE,
-    clientName: founder.fullName,
-    clientEmail: founder.email,
-    companyName: 'Delta Palm Foods',
-    createdByUid: founder.uid,
-    createdByRole: 'client',
-    requestOrigin: 'client_created',
-    source: 'client_app',
-    status: 'converted_to_project',
-    linkedProjectStatus: projectStatus,
-    convertedToProject: true,
-    projectId: PROJECT_ID,
-    linkedProjectId: PROJECT_ID,
-    documents: [],
-    completedAt: null,
-    createdAt: dayAt(now, -45),
     updatedAt: begun.updatedAt,
   };
   return {
-    [`project_requests/${REQUEST_ID}`]: request,
+    [`project_requests/${REQUEST_ID}`]: { linkedProjectStatus: projectStatus, updatedAt: begun.updatedAt },
     [`projects/${PROJECT_ID}`]: project,
     ...Object.fromEntries(jobs.map(({ id, ...job }) => [`projects/${PROJECT_ID}/jobs/${id}`, job])),
     ...Object.fromEntries(tasks.map(({ id, ...task }) => [`project_schedules/${id}`, task])),

@@ -1,0 +1,339 @@
+import { drawSheet } from '@/backend/demo/pdf';
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { describeService, type QuotedService } from '@/backend/demo/quotedServices';
+import { PALM_OIL_STORIES, type Quote, STEEL_STORIES, type Story } from '@/backend/demo/requestStories';
+import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
+import type { Fields } from '@/backend/records';
+import { formatShortDate } from '@/services/commercial/dateLabels';
+import {
+  detectMeaningfulQuotationChanges,
+  getQuotationSnapshot,
+} from '@/services/commercial/quotationChanges';
+import { toQuotationDecisionFields } from '@/services/commercial/quotationDecisions';
+import {
+  buildQuotationHistoryEntry,
+  type QuotationOffer,
+  toCommercialFields,
+  toRequestFields,
+} from '@/services/commercial/quotationOffer';
+import {
+  applyProjectLinkToLatestApprovedQuotationHistory,
+  applyQuotationDecisionToLatestHistory,
+  type QuotationAnswer,
+} from '@/services/commercial/quotationVersions';
+import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/recurrence';
+import type { QuotationVersionLike } from '@/services/commercial/requestRecord';
+import {
+  getAdminCreatedRequestFields,
+  getClientCreatedRequestFields,
+} from '@/services/commercial/requestStatus';
+import { buildRequestTypeWriteFields } from '@/services/commercial/requestTypes';
+import { readRecordShape } from '@/services/work/recordShape';
+
+const { superAdmin, founder, restrictedMember, otherFounder } = DEMO_PEOPLE;
+
+const COMPANIES = [
+  { name: 'Delta Palm Foods', owner: founder, stories: PALM_OIL_STORIES },
+  { name: 'Lagoon Steel Works', owner: otherFounder, stories: STEEL_STORIES },
+];
+
+/** Requests in every state, with the quotations that were sent and the projects that came of them. */
+export const requests: DemoSubject = async (now, storeFile) => {
+  const records = COMPANIES.flatMap((company) =>
+    company.stories.map((story, index) => {
+      const at = (day: number, time = '11:30') => dayAt(now, day, time).toDate();
+      const raisedAt = at(story.day, '08:40');
+      const date = raisedAt.toISOString().slice(0, 10).replaceAll('-', '');
+      return tell({
+        ...story,
+        id: `demo-request-${story.id}`,
+        code: `REQ-${date}-${1000 + ((index * 1597) % 9000)}`,
+        company: company.name,
+        companyId: company.owner.uid,
+        author: story.isByMember ? restrictedMember : company.owner,
+        offered: describeService(story.service, story.site),
+        raisedAt,
+        at,
+        storeFile,
+      });
+    }),
+  );
+  return Object.assign({}, ...(await Promise.all(records))) as Record<string, Fields>;
+};
+
+interface Telling extends Story {
+  code: string;
+  company: string;
+  companyId: string;
+  author: { uid: string; email: string; fullName: string };
+  offered: QuotedService;
+  raisedAt: Date;
+  at: (day: number, time?: string) => Date;
+  storeFile: StoreFile;
+}
+
+async function tell(story: Telling): Promise<Record<string, Fields>> {
+  const path = `project_requests/${story.id}`;
+  const request = await describeRequest(story);
+  const { quotes = [], draftAmount } = story;
+  if (draftAmount) {
+    const draft = await makeOffer(story, { day: story.day + 2, amount: draftAmount });
+    return {
+      [path]: { ...request, ...toRequestFields(draft) },
+      [`${path}/commercial/private`]: { ...toDraftFields(draft), updatedAt: story.at(story.day + 2) },
+    };
+  }
+  const latest = quotes.at(-1);
+  if (!latest) return { [path]: request };
+
+  const offers = await Promise.all(quotes.map((quote) => makeOffer(story, quote)));
+  const offer = offers.at(-1)!;
+  const sentAt = story.at(latest.day);
+  const quoted: Fields = {
+    ...request,
+    ...toRequestFields(offer),
+    quotationStatus: 'sent',
+    quotationSentAt: sentAt,
+    lastQuotationSentAt: sentAt,
+    quotationSendCount: quotes.length,
+    lastSentQuotationDocumentId: offer.document?.id ?? null,
+    quotationHistory: describeHistory(story, request, offers),
+    ...(latest.answer && toQuotationDecisionFields(toAnswer(story, latest), answeredAt(story, latest))),
+    status: story.status,
+  };
+  return {
+    [path]: quoted,
+    [`${path}/commercial/private`]: {
+      ...toDraftFields(offer),
+      ...toCommercialFields(offer),
+      quotationDocumentUpdatedAt: sentAt,
+      updatedAt: sentAt,
+    },
+    ...(isProject(story) && makeProject(story, path, quoted)),
+  };
+}
+
+async function describeRequest(story: Telling): Promise<Fields> {
+  const { author, at, day } = story;
+  const [start, end] = [at(day + 14, '12:00'), at(day + 44, '12:00')];
+  const lastDay = story.finished ?? story.quotes?.at(-1)?.day ?? Math.min(day + 1, -1);
+  return {
+    requestCode: story.code,
+    companyId: story.companyId,
+    clientId: author.uid,
+    clientEmail: author.email,
+    ...(story.proposedBecause
+      ? {
+          ...getAdminCreatedRequestFields(superAdmin.uid),
+          clientName: author.fullName,
+          companyName: story.company,
+          recurringReason: story.proposedBecause,
+          source: 'admin_app',
+        }
+      : { ...getClientCreatedRequestFields(author.uid), source: 'client_app' }),
+    ...buildRequestTypeWriteFields({ selectedRequestType: story.offered.type }),
+    title: story.title,
+    description: story.description,
+    documents: await Promise.all((story.files ?? []).map((name) => attachFile(story, name))),
+    startDate: start,
+    endDate: end,
+    preferredStartDateLabel: formatShortDate(start),
+    preferredEndDateLabel: formatShortDate(end),
+    status: story.status,
+    progress: 0,
+    isClientEditable: story.status === 'submitted',
+    quotationAmount: '',
+    quotationCurrency: 'NGN',
+    quotationStatus: '',
+    remainingDays: null,
+    ...readRecordShape({ ...RECURRENCE_SETTINGS, ...RECURRING_CYCLE_TRACKING }, {}),
+    recurrenceStatus: 'not_recurring',
+    ...story.fields,
+    createdAt: story.raisedAt,
+    updatedAt: at(lastDay, '16:20'),
+  };
+}
+
+async function attachFile(story: Telling, name: string) {
+  const content = await drawSheet({ sender: story.company, title: name.replace('.pdf', ''), parts: [] });
+  const folder = `request-attachments/${story.author.uid}/${story.code}`;
+  const file = await storePdf(story, folder, story.raisedAt, name, content);
+  return {
+    name,
+    uri: '',
+    mimeType: 'application/pdf',
+    size: content.length,
+    downloadURL: file.fileUrl,
+    fileUrl: file.fileUrl,
+    storagePath: file.storagePath,
+  };
+}
+
+async function makeOffer(
+  story: Telling,
+  { day, amount, changes = '', why = '' }: Quote,
+): Promise<QuotationOffer> {
+  const { offered, code, at } = story;
+  const madeAt = at(day, '10:15');
+  const fileName = `Quotation ${code}.pdf`;
+  const content = await drawSheet({
+    sender: 'Tavrel Environmental Services',
+    title: `Quotation ${code}`,
+    parts: [
+      [story.title, `For ${story.company}, ${formatShortDate(madeAt)}. Valid for 30 days.`],
+      ['Scope', offered.scope],
+      ['How we go about it', offered.plan],
+      ...(changes ? [['Changed since the last quotation', changes] as [string, string]] : []),
+      [
+        'Total',
+        `NGN ${amount.toLocaleString('en-US')} without VAT, for about ${offered.weeks} weeks of work.`,
+      ],
+    ],
+  });
+  return {
+    adjustedTitle: '',
+    scopeSummary: offered.scope,
+    scopeSummaryFile: null,
+    executionPlan: offered.plan,
+    executionPlanFile: null,
+    changeSummary: changes,
+    whyChanged: why,
+    amount: String(amount),
+    currency: 'NGN',
+    estimatedDuration: `${offered.weeks} weeks`,
+    targetCompletionDate: at(day + 14 + offered.weeks * 7, '12:00'),
+    document: {
+      id: `quotation_${madeAt.getTime()}`,
+      fileName,
+      title: `Quotation ${code}`,
+      ...(await storePdf(story, `quotation-documents/${story.id}`, madeAt, fileName, content)),
+    },
+    changedFields: [],
+    sentBy: superAdmin.uid,
+    sentByName: superAdmin.fullName,
+  };
+}
+
+async function storePdf(
+  { storeFile }: Telling,
+  folder: string,
+  time: Date,
+  name: string,
+  content: Uint8Array,
+) {
+  const storagePath = `${folder}/${time.getTime()}-${name.replaceAll(' ', '_')}`;
+  return { storagePath, fileUrl: await storeFile(storagePath, content, 'application/pdf') };
+}
+
+/** The versions as they were sent, each with the answer that the client gave. */
+function describeHistory(story: Telling, request: Fields, offers: QuotationOffer[]): QuotationVersionLike[] {
+  return (story.quotes ?? []).reduce<QuotationVersionLike[]>((history, quote, index) => {
+    const version = buildQuotationHistoryEntry(offers[index]!, index + 1, story.at(quote.day));
+    const { changedFields } = detectMeaningfulQuotationChanges({
+      currentDraft: version,
+      latestSentVersion: history.at(-1),
+      fallbackSentSnapshot: getQuotationSnapshot(request),
+    });
+    const longer = [...history, { ...version, changedFields }];
+    return quote.answer
+      ? applyQuotationDecisionToLatestHistory(longer, toAnswer(story, quote), answeredAt(story, quote))
+      : longer;
+  }, []);
+}
+
+function toAnswer({ author }: Telling, { answer, said }: Quote): QuotationAnswer {
+  return {
+    status: answer!,
+    ...(answer === 'approved' ? { note: said } : { reason: said }),
+    decidedBy: author.uid,
+    decidedByName: author.fullName,
+  };
+}
+
+function answeredAt({ at }: Telling, { day }: Quote): Date {
+  return at(Math.min(day + 2, -1), '16:05');
+}
+
+/** What was uploaded last, sent or not. */
+function toDraftFields({ amount, currency, document }: QuotationOffer): Fields {
+  return {
+    quotationAmount: amount,
+    estimatedCost: amount,
+    quotationCurrency: currency,
+    quotationDraftDocumentId: document!.id,
+    quotationDraftDocumentName: document!.fileName,
+    quotationDraftDocumentUrl: document!.fileUrl,
+    quotationDraftDocumentStoragePath: document!.storagePath,
+  };
+}
+
+function isProject({ status }: Story): boolean {
+  return status === 'converted_to_project' || status === 'completed';
+}
+
+/** The project, and the request once more with its link to it. */
+function makeProject(story: Telling, path: string, request: Fields): Record<string, Fields> {
+  const projectId = story.id.replace('request', 'project');
+  const begun = story.at((story.quotes?.at(-1)?.day ?? story.day) + 4);
+  const end = story.finished === undefined ? null : story.at(story.finished, '16:20');
+  const status = end ? 'completed' : 'active';
+  const recurrence = Object.keys({ ...RECURRENCE_SETTINGS, ...RECURRING_CYCLE_TRACKING });
+  return {
+    [path]: {
+      ...request,
+      linkedProjectStatus: status,
+      convertedToProject: true,
+      projectId,
+      linkedProjectId: projectId,
+      quotationHistory: applyProjectLinkToLatestApprovedQuotationHistory(request.quotationHistory, {
+        projectId,
+      }),
+      convertedToProjectAt: begun,
+      activatedAt: begun,
+      activatedBy: superAdmin.uid,
+      completedAt: end,
+    },
+    [`projects/${projectId}`]: {
+      companyId: story.companyId,
+      clientId: story.author.uid,
+      requestId: story.id,
+      title: story.title,
+      requestTitle: story.title,
+      requestType: story.offered.type,
+      category: story.offered.type,
+      description: story.description,
+      clientName: story.author.fullName,
+      companyName: story.company,
+      scopeSummary: story.offered.scope,
+      executionPlan: story.offered.plan,
+      estimatedDuration: request.estimatedDuration,
+      adminNotes: '',
+      changeSummary: request.changeSummary,
+      whyChanged: request.whyChanged,
+      quotationAmount: request.quotationAmount,
+      quotationCurrency: request.quotationCurrency,
+      estimatedCost: request.estimatedCost,
+      billing: {
+        enabled: true,
+        poStatus: 'not_requested',
+        invoiceStatus: 'not_sent',
+        paymentStatus: 'not_due',
+        history: [],
+      },
+      targetCompletionDate: request.targetCompletionDate,
+      remainingDays: null,
+      status,
+      projectStatus: status,
+      approvalStatus: 'approved_by_client',
+      requestOrigin: request.requestOrigin,
+      clientRequestAcceptanceStatus: request.clientRequestAcceptanceStatus,
+      ...Object.fromEntries(recurrence.map((field) => [field, request[field]])),
+      createdAt: begun,
+      activatedAt: begun,
+      activatedBy: superAdmin.uid,
+      completedAt: end,
+      closeoutStatus: status,
+      updatedAt: end ?? begun,
+    },
+  };
+}
