@@ -72,7 +72,7 @@ const styles = StyleSheet.create({
     minHeight: 50,
     paddingHorizontal: 14,
     borderWidth: 1,
-    borderRadius: radius.lg,
+    borderRadius: radius.md,
   },
   sortLabel: { fontWeight: '700' },
   filters: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },

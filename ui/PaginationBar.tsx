@@ -2,7 +2,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
-import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { FOCUS_RING, radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { buildPageTokens } from '@/ui/pageTokens';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
@@ -199,10 +199,16 @@ const styles = StyleSheet.create({
   texts: { gap: 2 },
   summary: { fontWeight: '700' },
   pages: { flexDirection: 'row', alignItems: 'center', marginHorizontal: -3 },
-  strip: { flexGrow: 0, flexShrink: 1 },
-  stripContent: { alignItems: 'center' },
+  strip: { flexGrow: 0, flexShrink: 1, margin: -FOCUS_RING },
+  stripContent: { alignItems: 'center', padding: FOCUS_RING },
   // The areas touch each other, so that seven of them fit on a phone; the boxes inside leave the gaps.
-  touchArea: { width: TOUCH_SIZE, height: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
+  touchArea: {
+    width: TOUCH_SIZE,
+    height: TOUCH_SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.md,
+  },
   pageBox: {
     minWidth: 38,
     height: 38,

@@ -7,3 +7,6 @@ export const TOUCH_SIZE = 44;
 
 /** Texts and forms stay readable on wide windows. */
 export const READABLE_WIDTH = 760;
+
+/** Strips that scroll sideways cut off what stands beyond their edges; so much must stay for the ring around a focus. */
+export const FOCUS_RING = 4;
