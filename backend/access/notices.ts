@@ -1,11 +1,89 @@
-import { findClient, isAdmin, isOwnRecord, isStaff } from '@/backend/access/callers';
-import type { RecordRuleTable } from '@/backend/access/rules';
+import {
+  changesOnly,
+  findClient,
+  asksForOwn,
+  isActiveMember,
+  isAdmin,
+  isOwnRecord,
+  isSelf,
+  isStaff,
+} from '@/backend/access/callers';
+import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import type { Fields, RecordReader } from '@/backend/records';
+import { groupByPerson, toEntry } from '@/session/recipientEntries';
+import { normalizeEmail } from '@/session/text';
 
+const READ_MARKS = ['read', 'isRead', 'openedAt', 'updatedAt'];
+
+/** What is known of an event once its e-mails are queued. */
+const EVENT_OUTCOME = ['emailQueueCount', 'emailSkipReason', 'status', 'processedAt', 'updatedAt'];
+
+// Members of a company share its notices and administrators theirs: somebody else may just have deleted one. So whoever
+// has an inbox may ask for a notice that isn't there, and "delete" it.
 export const NOTICE_RULES: RecordRuleTable = {
-  // One inbox for all administrators.
+  'client_notifications/{id}': {
+    get: (context, notice) =>
+      isAdmin(context) || (findClient(context) !== null && (!notice || isOwnRecord(context, notice.data))),
+    list: (context, query) => isAdmin(context) || asksForOwn(context, query),
+    create: (context) => isAdmin(context),
+    update: (context, next, previous) =>
+      isOwnRecord(context, previous) && changesOnly(next, previous, READ_MARKS),
+    delete: isOwnRecord,
+  },
+
+  // One inbox for all administrators. Everybody's actions are reported there.
   'admin_notifications/{id}': {
+    get: (context) => isAdmin(context),
+    list: (context) => isAdmin(context),
     create: (context, next) =>
-      next.read === false &&
-      (isAdmin(context) || isStaff(context) || (findClient(context) !== null && isOwnRecord(context, next))),
+      next.read === false && (isAdmin(context) || isStaff(context) || isOwnRecord(context, next)),
+    update: (context, next, previous) => isAdmin(context) && changesOnly(next, previous, READ_MARKS),
+    delete: (context) => isAdmin(context),
+  },
+
+  'staff_notifications/{id}': {
+    get: (context, notice) => isStaff(context) && (!notice || isSelf(context, notice.data.staffId)),
+    list: (context, { equals, group }) => isStaff(context) && !group && isSelf(context, equals.staffId),
+    create: (context) => isAdmin(context),
+    update: (context, next, previous) =>
+      isSelf(context, previous.staffId) && changesOnly(next, previous, READ_MARKS),
+    delete: (context, previous) => isSelf(context, previous.staffId),
+  },
+
+  'notification_events/{id}': {
+    create: (context, next) => mayReport(context, next) && next.status === 'pending',
+    update: (context, next, previous) =>
+      mayReport(context, previous) &&
+      previous.status === 'pending' &&
+      changesOnly(next, previous, EVENT_OUTCOME),
+  },
+
+  // A sender outside the app delivers what lies here, so nobody may address whom he likes in the company's name.
+  'email_notification_queue/{id}': {
+    create: (context, next) =>
+      mayReport(context, next) &&
+      next.status === 'pending' &&
+      next.attemptCount === 0 &&
+      next.attempts === 0 &&
+      context.records.get(`notification_events/${String(next.eventId)}`)?.data.companyId === next.companyId &&
+      isRecipient(context.records, next),
   },
 };
+
+/** Clients only for their own company, and no longer once they have left it. */
+function mayReport(context: RuleContext, { companyId }: Fields): boolean {
+  return isAdmin(context) || isStaff(context) || isActiveMember(context, companyId);
+}
+
+/** Whether this address stands on the company's list and is switched on. */
+function isRecipient(records: RecordReader, { companyId, recipientEmail }: Fields): boolean {
+  const path = `companies/${String(companyId)}`;
+  const listed = records.get(path)?.data.notificationRecipients;
+  const entries = [
+    ...(Array.isArray(listed) ? listed : []).flatMap((entry) => toEntry(entry, '', null)),
+    ...records.list(`${path}/notificationRecipients`).flatMap(({ id, data }) => toEntry(data, id, id)),
+  ];
+  return groupByPerson(entries).some(
+    ({ recipient }) => recipient.isActive && recipient.email === normalizeEmail(recipientEmail),
+  );
+}

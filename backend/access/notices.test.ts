@@ -1,0 +1,114 @@
+import { addDoc, collection, deleteDoc, doc, query, updateDoc, where } from 'firebase/firestore';
+import { db } from '@/session/backend';
+import { readRecord, readRecords } from '@/session/reads';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, type Person, whoCan } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.close());
+
+const event = { companyId: COMPANY, status: 'pending', emailQueueCount: 0 };
+const email = {
+  status: 'pending',
+  attemptCount: 0,
+  attempts: 0,
+  companyId: COMPANY,
+  eventId: 'e1',
+  recipientEmail: 'member@example.com',
+};
+
+async function restore() {
+  await addPeople(backend);
+  await backend.put({
+    [`companies/${COMPANY}`]: { notificationRecipients: [{ email: 'Old@example.com' }] },
+    [`companies/${COMPANY}/notificationRecipients/r1`]: { email: 'member@example.com' },
+    [`companies/${COMPANY}/notificationRecipients/r2`]: { email: 'off@example.com', isActive: false },
+    'client_notifications/ofCompany': { companyId: COMPANY, clientId: 'founder', read: false },
+    'client_notifications/ofMember': { companyId: null, clientId: 'member', read: false },
+    'admin_notifications/n1': { staffMessageId: 'm1', read: false },
+    'staff_notifications/n1': { staffId: 'staff', read: false },
+    'staff_notifications/ofOther': { staffId: 'somebody', read: false },
+    'notification_events/e1': event,
+    'notification_events/done': { ...event, status: 'processed' },
+    'notification_events/ofOther': { ...event, companyId: 'outsider' },
+  });
+}
+
+const admins: Person[] = ['admin', 'guestAdmin'];
+const members: Person[] = ['founder', 'member', 'restricted', 'inactive', 'removed'];
+const activeMembers: Person[] = ['founder', 'member', 'restricted'];
+const reporters: Person[] = [...admins, 'staff', ...activeMembers];
+
+const add = (path: string, fields: object) => addDoc(collection(db, path), fields);
+const change = (path: string, fields: object) => updateDoc(doc(db, path), fields);
+const remove = (path: string) => deleteDoc(doc(db, path));
+const find = (path: string, field: string, value: string) =>
+  readRecords(query(collection(db, path), where(field, '==', value)));
+const opened = { read: true, isRead: true, openedAt: new Date(), updatedAt: new Date() };
+const send = (fields: object) => add('email_notification_queue', { ...email, ...fields });
+
+test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([
+  ['tell a client something', () => add('client_notifications', { companyId: COMPANY }), admins],
+  [
+    "list a company's notices",
+    () => find('client_notifications', 'companyId', COMPANY),
+    [...admins, ...members],
+  ],
+  [
+    "list a member's notices",
+    () => find('client_notifications', 'clientId', 'member'),
+    [...admins, 'member'],
+  ],
+  ['list the notices of all clients', () => readRecords(collection(db, 'client_notifications')), admins],
+  ["open a company's notice", () => change('client_notifications/ofCompany', opened), members],
+  ['open a notice for one member', () => change('client_notifications/ofMember', opened), ['member']],
+  ['rewrite a notice', () => change('client_notifications/ofCompany', { body: 'Free!' }), []],
+  ["delete a company's notice", () => remove('client_notifications/ofCompany'), members],
+  [
+    'delete a notice that a colleague has just deleted',
+    () => remove('client_notifications/gone'),
+    [...admins, ...members, 'outsider'],
+  ],
+
+  ['list the notices of administrators', () => find('admin_notifications', 'staffMessageId', 'm1'), admins],
+  ['open one', () => change('admin_notifications/n1', opened), admins],
+  ['delete one', () => remove('admin_notifications/n1'), admins],
+  [
+    'report to administrators for a company',
+    () => add('admin_notifications', { companyId: COMPANY, read: false }),
+    [...admins, 'staff', ...members],
+  ],
+  ['report something as read', () => add('admin_notifications', { companyId: COMPANY, read: true }), []],
+
+  ['tell staff something', () => add('staff_notifications', { staffId: 'staff' }), admins],
+  ['list their own staff notices', (uid) => find('staff_notifications', 'staffId', uid), ['staff']],
+  ["list a colleague's", () => find('staff_notifications', 'staffId', 'somebody'), []],
+  ['open a staff notice', () => change('staff_notifications/n1', opened), ['staff']],
+  ['hand it on', () => change('staff_notifications/n1', { staffId: 'somebody' }), []],
+  ['delete it', () => remove('staff_notifications/n1'), ['staff']],
+  ["delete a colleague's", () => remove('staff_notifications/ofOther'), []],
+
+  ['write an event of a company down', () => add('notification_events', event), reporters],
+  [
+    'note how many e-mails it led to',
+    () => change('notification_events/e1', { status: 'processed', emailQueueCount: 2 }),
+    reporters,
+  ],
+  ['change the event itself', () => change('notification_events/e1', { title: 'Other' }), []],
+  ['change an older event', () => change('notification_events/done', { emailQueueCount: 9 }), []],
+  ['read events', () => readRecord('notification_events/e1'), []],
+
+  ["e-mail one of the company's recipients", () => send({}), reporters],
+  ["e-mail one on the company's older list", () => send({ recipientEmail: 'old@example.com' }), reporters],
+  ['e-mail one who is switched off', () => send({ recipientEmail: 'off@example.com' }), []],
+  ['e-mail anybody else', () => send({ recipientEmail: 'victim@example.com' }), []],
+  ["e-mail for another company's event", () => send({ eventId: 'ofOther' }), []],
+  ['e-mail without an event', () => send({ eventId: 'none' }), []],
+  ['queue an e-mail as sent', () => send({ status: 'sent' }), []],
+  ['read the e-mails', () => readRecords(collection(db, 'email_notification_queue')), []],
+])('who may %s', async (_, action, who) => {
+  expect(await whoCan(action, restore)).toEqual(who);
+});
