@@ -216,7 +216,7 @@ export function mapClientNotificationToEvent({
   };
   if (Object.values(hinted).every(Boolean)) return hinted as EventKind;
   if (type === 'document') return inferDocumentEvent(`${title ?? ''} ${documentTitle ?? ''}`.toLowerCase());
-  return Object.hasOwn(EVENT_OF_NOTICE, type) ? (EVENT_OF_NOTICE[type] ?? null) : null;
+  return EVENT_OF_NOTICE[type] ?? null;
 }
 
 function inferDocumentEvent(titles: string): EventKind {
