@@ -149,13 +149,21 @@ async function describeRequest(story: Telling): Promise<Fields> {
     ...readRecordShape({ ...RECURRENCE_SETTINGS, ...RECURRING_CYCLE_TRACKING }, {}),
     recurrenceStatus: 'not_recurring',
     ...story.fields,
+    ...(story.fields?.recurrenceEnabled === true && {
+      recurringPlanId: story.id,
+      recurrenceStartDate: start.toISOString().slice(0, 10),
+    }),
     createdAt: story.raisedAt,
     updatedAt: at(lastDay, '16:20'),
   };
 }
 
 async function attachFile(story: Telling, name: string) {
-  const content = await drawSheet({ sender: story.company, title: name.replace('.pdf', ''), parts: [] });
+  const content = await drawSheet({
+    sender: story.company,
+    title: name.replace('.pdf', ''),
+    parts: [[story.title, story.description]],
+  });
   const folder = `request-attachments/${story.author.uid}/${story.code}`;
   const file = await storePdf(story, folder, story.raisedAt, name, content);
   return {

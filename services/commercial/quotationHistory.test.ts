@@ -213,6 +213,8 @@ describe('a quotation that is sent', () => {
 
   test('waits for an answer that arrives at the same moment', async () => {
     await store();
+    // The client library reports the first try.
+    jest.spyOn(console, 'warn').mockImplementationOnce(() => {});
     let runs = 0;
     await changeStoredRequest('r1', async (now) => {
       runs += 1;
