@@ -69,5 +69,6 @@ const styles = StyleSheet.create({
   texts: { flex: 1, minWidth: 0, gap: 2 },
   title: { fontSize: 15, lineHeight: 21, fontWeight: '700' },
   subtitle: { fontSize: 13, lineHeight: 19 },
-  right: { flexShrink: 0, alignItems: 'flex-end', gap: space.sm },
+  // On phones a long badge takes two lines, and leaves the title some room.
+  right: { flexShrink: 0, maxWidth: '38%', alignItems: 'flex-end', gap: space.sm },
 });

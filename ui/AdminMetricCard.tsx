@@ -6,8 +6,9 @@ import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import type { AdminTone } from '@/ui/adminTones';
-import type { CounterFormat } from '@/ui/formatCounterValue';
+import { formatCounterValue, type CounterFormat } from '@/ui/formatCounterValue';
 import { radius, space } from '@/ui/layout';
+import { useFittedFontSize } from '@/ui/useFittedFontSize';
 import { useAppTheme } from '@/shell/theme';
 
 export interface AdminMetricCardProps {
@@ -40,7 +41,7 @@ export function AdminMetricCard({
   icon,
   accentColor,
   softColor,
-  format,
+  format = 'number',
   currency,
   delayMs,
   tone,
@@ -49,6 +50,7 @@ export function AdminMetricCard({
 }: AdminMetricCardProps) {
   const { colors, isDark } = useAppTheme();
   const router = useRouter();
+  const { fontSize, onLayout } = useFittedFontSize(formatCounterValue(value, format, currency), 28);
   const outline = tone === 'danger' || tone === 'warning' ? colors[tone] : colors.border;
   const iconColors = isDark
     ? { backgroundColor: colors.surface, borderColor: colors.border }
@@ -70,13 +72,13 @@ export function AdminMetricCard({
           ) : null}
         </View>
       ) : null}
-      <View>
+      <View onLayout={onLayout}>
         <AnimatedCounter
           value={value}
           format={format}
           currency={currency}
           delayMs={delayMs}
-          style={styles.value}
+          style={[styles.value, { fontSize }]}
         />
         <Text numberOfLines={1} style={styles.title}>
           {title}
@@ -114,6 +116,6 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: radius.sm,
   },
-  value: { fontSize: 28, lineHeight: 36, fontWeight: '700' },
+  value: { lineHeight: 36, fontWeight: '700' },
   title: { lineHeight: 20, fontWeight: '700' },
 });

@@ -70,7 +70,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     flexWrap: 'wrap',
     flexShrink: 1,
-    maxWidth: '60%',
+    maxWidth: '50%',
     alignItems: 'center',
     justifyContent: 'flex-end',
     gap: space.sm,

@@ -6,8 +6,9 @@ import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { getToneColors, type AdminTone } from '@/ui/adminTones';
-import type { CounterFormat } from '@/ui/formatCounterValue';
+import { formatCounterValue, type CounterFormat } from '@/ui/formatCounterValue';
 import { radius, space } from '@/ui/layout';
+import { useFittedFontSize } from '@/ui/useFittedFontSize';
 import { useAppTheme } from '@/shell/theme';
 
 export interface AdminStatCardProps {
@@ -40,7 +41,7 @@ export function AdminStatCard({
   tone = 'default',
   route,
   onPress,
-  format,
+  format = 'number',
   active,
   style,
 }: AdminStatCardProps) {
@@ -51,7 +52,9 @@ export function AdminStatCard({
   const size = width < COMPACT_BELOW ? COMPACT : REGULAR;
   const toneColors = getToneColors(tone, colors);
   const helperColor = tone === 'default' ? (active ? colors.brandDark : colors.muted) : toneColors.text;
-  const valueStyle = [styles.value, { fontSize: size.value, lineHeight: size.valueLine }];
+  const figure = typeof value === 'number' ? formatCounterValue(value, format) : value;
+  const { fontSize, onLayout } = useFittedFontSize(figure, size.value);
+  const valueStyle = [styles.value, { fontSize, lineHeight: size.valueLine }];
   const press = onPress ?? (route ? () => router.push(route) : undefined);
 
   return (
@@ -86,7 +89,7 @@ export function AdminStatCard({
         )}
         {press ? <Icon name="arrow-up-right" size={15} color={colors.soft} /> : null}
       </View>
-      <View style={styles.texts}>
+      <View style={styles.texts} onLayout={onLayout}>
         <Text
           numberOfLines={2}
           style={[
@@ -104,7 +107,7 @@ export function AdminStatCard({
           <AnimatedCounter value={value} format={format} style={valueStyle} />
         ) : (
           <Text numberOfLines={2} style={valueStyle}>
-            {value}
+            {figure}
           </Text>
         )}
         {helper ? (

@@ -32,5 +32,11 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: radius.round,
   },
-  label: { fontSize: 11, lineHeight: 16, fontWeight: '700', textTransform: 'capitalize' },
+  label: {
+    fontSize: 11,
+    lineHeight: 16,
+    fontWeight: '700',
+    textAlign: 'center',
+    textTransform: 'capitalize',
+  },
 });

@@ -54,5 +54,5 @@ test.each([
   [Number.NaN, 'percent', '0%'],
   [-0.4, 'number', '0'],
 ] as const)('%p as %s is "%s"', (value, format, text) => {
-  expect(formatCounterValue(value, format, 'NGN')).toBe(text);
+  expect(formatCounterValue(value, format)).toBe(text);
 });

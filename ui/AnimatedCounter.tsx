@@ -8,6 +8,7 @@ const STEP_MS = 16;
 export interface AnimatedCounterProps {
   value: number;
   format?: CounterFormat;
+  /** "NGN" when absent. */
   currency?: string;
   durationMs?: number;
   delayMs?: number;
@@ -18,7 +19,7 @@ export interface AnimatedCounterProps {
 export function AnimatedCounter({
   value,
   format = 'number',
-  currency = 'NGN',
+  currency,
   durationMs = 1100,
   delayMs = 0,
   style,

@@ -1,6 +1,6 @@
 export type CounterFormat = 'number' | 'percent' | 'currency' | 'compact';
 
-export function formatCounterValue(value: number, format: CounterFormat, currency: string): string {
+export function formatCounterValue(value: number, format: CounterFormat, currency = 'NGN'): string {
   const shown = Number.isFinite(value) ? value : 0;
   // A rounded -0.4 is "-0".
   const whole = Math.round(shown) || 0;
