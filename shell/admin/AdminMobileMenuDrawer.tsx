@@ -136,7 +136,7 @@ function SectionRow({ item, isCurrent, onPress }: SectionRowProps) {
       </View>
       <View style={styles.rowTexts}>
         <Text style={[styles.label, isCurrent && { color: colors.brandDark }]}>{item.label}</Text>
-        <Text numberOfLines={1} style={[styles.helper, { color: colors.soft }]}>
+        <Text numberOfLines={2} style={[styles.helper, { color: colors.soft }]}>
           {item.helper}
         </Text>
       </View>
