@@ -45,7 +45,7 @@ test('the console follows what the administrator may do', async () => {
   await grant('super_admin', []);
   await waitFor(() => expect(listed()).toBe(13));
 
-  // A section outside the tabs opens above them and has the same menu.
+  // A section outside the tabs opens above them.
   fireEvent.press(screen.getByText('Admin alerts and activity'));
   await waitFor(() => expect(app.getPathname()).toBe('/notifications'));
 
@@ -53,4 +53,11 @@ test('the console follows what the administrator may do', async () => {
   await waitFor(() => expect(app.getPathname()).toBe('/task-details/t1'));
   await open('/(admin)/staff-teams');
   await waitFor(() => expect(app.getPathname()).toBe('/staff'));
+
+  // Nobody is let in on a guess: this administrator may see the dashboard, but that can't be read.
+  await open('/(admin)/(tabs)/dashboard');
+  jest.spyOn(console, 'warn').mockImplementation();
+  backend.fail('get', /^admin_access/);
+  await act(() => signInAs('guestAdmin'));
+  await screen.findByText('Access restricted');
 });
