@@ -30,7 +30,7 @@ export function Pressable({
   disabled,
   accessibilityRole = 'button',
   pressedOpacity = 0.9,
-  pressedScale = 1,
+  pressedScale,
   disabledOpacity = 0.55,
   ...props
 }: PressableProps) {
@@ -44,9 +44,8 @@ export function Pressable({
       style={(state) => [
         !disabled && isHovered(state) && { filter: isDark ? 'brightness(1.14)' : 'brightness(0.975)' },
         style,
-        disabled
-          ? { opacity: disabledOpacity }
-          : state.pressed && { opacity: pressedOpacity, transform: [{ scale: pressedScale }] },
+        disabled ? { opacity: disabledOpacity } : state.pressed && { opacity: pressedOpacity },
+        state.pressed && pressedScale !== undefined && { transform: [{ scale: pressedScale }] },
       ]}
     />
   );
