@@ -1,5 +1,6 @@
 import type { ReactNode, Ref } from 'react';
 import {
+  // oxlint-disable-next-line no-restricted-imports -- the one place that gives it a role, a name for the chosen one and its looks
   Pressable as NativePressable,
   type PressableProps as NativePressableProps,
   type StyleProp,

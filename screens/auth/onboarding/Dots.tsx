@@ -1,6 +1,7 @@
-import { Animated, Pressable, View } from 'react-native';
+import { Animated, View } from 'react-native';
 import { SLIDES } from '@/screens/auth/onboarding/slides';
 import { useAppTheme } from '@/shell/theme';
+import { Pressable } from '@/ui/Pressable';
 
 export interface DotsProps {
   position: Animated.Value;
@@ -23,7 +24,6 @@ export function Dots({ position, pageWidth, onPress }: DotsProps) {
         return (
           <Pressable
             key={slide.key}
-            accessibilityRole="button"
             accessibilityLabel={`Go to slide ${index + 1}`}
             hitSlop={{ top: 10, bottom: 10 }}
             onPress={() => onPress(index)}
