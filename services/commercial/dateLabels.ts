@@ -2,7 +2,7 @@ import { readTime } from '@/services/work/recordShape';
 
 // Dates as they are stored in words. They read alike on every device: engines don't even agree on short month names.
 
-const MONTHS = [
+export const MONTHS = [
   'January',
   'February',
   'March',

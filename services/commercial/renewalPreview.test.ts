@@ -1,0 +1,112 @@
+import type { RepeatServiceLike } from './renewalDates';
+import { canGenerateNextRecurringCycle, getEffectiveRecurringCycleTarget } from './renewalPreview';
+
+const plan: RepeatServiceLike = {
+  title: 'Air audit',
+  status: 'approved_by_client',
+  recurrenceEnabled: true,
+  recurrenceStatus: 'active',
+  recurrenceFrequency: 'monthly',
+  recurrenceStartDate: '2026-03-31',
+  recurrenceDayOfMonth: 31,
+};
+
+test('the next cycle is shown with the date of the one after it', () => {
+  const copies = { recurrenceCopyProjectTaskTemplate: true, recurrenceAssignSameStaff: true };
+  expect(canGenerateNextRecurringCycle({ ...plan, ...copies })).toEqual({
+    canGenerate: true,
+    reason: '',
+    cycleDate: '2026-04-30',
+    cycleLabel: 'April 2026',
+    cycleNumber: 2,
+    generatedTitle: 'Air audit — April 2026',
+    nextRunAfterCycle: '2026-05-31',
+    approvalMode: null,
+    creationTarget: 'request_first',
+    copyScopeAndExecution: false,
+    copyProjectTaskTemplate: true,
+    assignSameStaff: true,
+    doNotCopyAutomatically: false,
+    templateCopyDeferred: true,
+  });
+});
+
+test.each<[why: string, plan: RepeatServiceLike | null]>([
+  ['This service is not marked as recurring.', null],
+  ['This recurring plan is paused.', { ...plan, recurrenceStatus: 'PAUSED', status: 'submitted' }],
+  ['This recurring plan has ended.', { ...plan, recurrenceStatus: 'ended' }],
+  [
+    'The current recurring agreement must be approved or activated before the next renewal can be generated.',
+    { ...plan, status: 'submitted' },
+  ],
+  [
+    'Set a repeat frequency before generating the next renewal.',
+    { ...plan, recurrenceFrequency: 'fortnightly' },
+  ],
+  [
+    'Set a preferred repeat start date before generating the next renewal.',
+    { ...plan, recurrenceStartDate: null },
+  ],
+])('no cycle: %s', (reason, refused) => {
+  expect(canGenerateNextRecurringCycle(refused)).toMatchObject({
+    canGenerate: false,
+    reason,
+    cycleDate: null,
+    cycleLabel: null,
+    cycleNumber: null,
+    generatedTitle: '',
+    nextRunAfterCycle: null,
+  });
+});
+
+test.each<[what: string, changes: RepeatServiceLike, preview: object]>([
+  [
+    'the last of a count',
+    { recurrenceEndMode: 'cycles', recurrenceCycleCount: 3, generatedCycleCount: 1 },
+    { canGenerate: true, cycleNumber: 3 },
+  ],
+  [
+    'one more than the count',
+    { recurrenceEndMode: 'cycles', recurrenceCycleCount: 3, generatedCycleCount: 2 },
+    {
+      canGenerate: false,
+      reason: 'This recurring plan has already reached its renewal limit.',
+      cycleNumber: 4,
+      cycleDate: '2026-04-30',
+      generatedTitle: 'Air audit — April 2026',
+      nextRunAfterCycle: null,
+    },
+  ],
+  [
+    'one on the last day',
+    { recurrenceEndMode: 'date', recurrenceEndDate: '2026-04-30' },
+    { canGenerate: true },
+  ],
+  [
+    'one after the last day',
+    { recurrenceEndMode: 'date', recurrenceEndDate: '2026-04-29' },
+    { canGenerate: false, reason: 'The next renewal would fall after the recurring end date.' },
+  ],
+  [
+    'one on a custom schedule',
+    { recurrenceFrequency: 'custom', recurrenceEndMode: 'date', recurrenceEndDate: '2020-01-01' },
+    { canGenerate: true, cycleDate: null, cycleLabel: 'Cycle 2', nextRunAfterCycle: null },
+  ],
+  [
+    'one of a service whose project is done',
+    { status: 'quotation_sent', linkedProjectStatus: 'completed', generatedCycleCount: -4 },
+    { canGenerate: true, cycleNumber: 2 },
+  ],
+])('the next cycle is %s', (_, changes, preview) => {
+  expect(canGenerateNextRecurringCycle({ ...plan, ...changes })).toMatchObject(preview);
+});
+
+test('a project is made at once only when both settings say so', () => {
+  const direct = { recurrenceCycleCreationTarget: 'project_direct' };
+  expect(getEffectiveRecurringCycleTarget({ ...direct, recurrenceApprovalMode: 'manual_each_cycle' })).toBe(
+    'request_first',
+  );
+  expect(
+    getEffectiveRecurringCycleTarget({ ...direct, recurrenceApprovalMode: 'auto_activate_project' }),
+  ).toBe('project_direct');
+});

@@ -1,0 +1,18 @@
+/**
+ * A copy without the fields and list entries that are undefined: the database refuses those, at any depth. Null stays,
+ * and so does whatever isn't a plain map or list, such as times, references and the marker of the server's time.
+ */
+export function stripUndefined<Value>(value: Value): Value {
+  if (Array.isArray(value)) {
+    return value.filter((entry) => entry !== undefined).map((entry) => stripUndefined(entry)) as Value;
+  }
+  if (!isPlainMap(value)) return value;
+  const entries = Object.entries(value).filter(([, entry]) => entry !== undefined);
+  return Object.fromEntries(entries.map(([key, entry]) => [key, stripUndefined(entry)])) as Value;
+}
+
+function isPlainMap(value: unknown): value is object {
+  if (typeof value !== 'object' || value === null) return false;
+  const prototype: unknown = Object.getPrototypeOf(value);
+  return prototype === Object.prototype || prototype === null;
+}
