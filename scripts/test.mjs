@@ -17,6 +17,7 @@ const isLive = named.length === 1;
 
 // The tests and builds belong to the local backend, whatever this machine's own settings say.
 const env = { ...process.env, CI: '1', EXPO_NO_DOTENV: '1', EXPO_NO_TELEMETRY: '1' };
+env[process.stdout.isTTY ? 'FORCE_COLOR' : 'NO_COLOR'] = '1';
 for (const name of Object.keys(env)) if (name.startsWith('EXPO_PUBLIC_')) delete env[name];
 
 const running = new Set();
