@@ -160,7 +160,7 @@ export function sortJobsByOrder<Phase extends Loosely<Job>>(jobs: readonly Phase
   return sortByRank(jobs, (job) => (typeof job.sortOrder === 'number' ? job.sortOrder : Infinity));
 }
 
-function sortByRank<Item extends { title?: unknown }>(
+export function sortByRank<Item extends { title?: unknown }>(
   items: readonly Item[],
   rankOf: (item: Item) => number,
 ) {

@@ -1,0 +1,192 @@
+import { Timestamp, type Fields } from '@/backend/records';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import {
+  copyRecurringProjectTemplate,
+  getRecurringProjectTemplateCounts,
+  type TemplateCopying,
+} from './renewalTemplate';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInAs('admin');
+});
+afterAll(() => backend.close());
+
+/** Each test copies one project of its own into another. */
+let source = '';
+let number = 0;
+beforeEach(() => {
+  number += 1;
+  source = `old${number}`;
+});
+
+const task = (jobId: string, fields: Fields = {}) => ({
+  projectId: source,
+  jobId,
+  title: 'Sample',
+  ...fields,
+});
+
+async function store(activities: Record<string, Fields>) {
+  const jobs = {
+    zeta: { title: 'Zeta' },
+    second: { title: 'Report', sortOrder: 2, status: 'completed', planPhase: 'B' },
+    first: { title: 'Sampling', sortOrder: '1', templateId: null },
+    alpha: { title: 'Alpha' },
+  };
+  const under = (path: string, rows: Record<string, Fields>) =>
+    Object.fromEntries(Object.entries(rows).map(([id, fields]) => [`${path}/${id}`, fields]));
+  await backend.put({ ...under(`projects/${source}/jobs`, jobs), ...under('project_schedules', activities) });
+}
+
+const copyInto = (changes: Partial<TemplateCopying> = {}) => ({
+  sourceProjectId: source,
+  targetProjectId: `new${number}`,
+  targetCompanyId: COMPANY,
+  targetClientId: 'founder',
+  targetProjectTitle: 'Air audit — Q2 2026',
+  recurringCycleLabel: 'Q2 2026',
+  scheduledDate: '2026-04-01',
+  assignSameStaff: false,
+  ...changes,
+});
+const jobsOf = ({ targetProjectId }: TemplateCopying) =>
+  backend.records
+    .list(`projects/${String(targetProjectId)}/jobs`)
+    .map(({ id, data }): Fields => ({ ...data, id }));
+const activitiesOf = ({ targetProjectId: projectId }: TemplateCopying) =>
+  backend.records.list('project_schedules', { projectId }).map(({ data }) => data);
+
+test('work phases and activities begin afresh', async () => {
+  await store({
+    done: task('first', {
+      description: 'Six points',
+      status: 'completed',
+      executionStatus: 'approved_completed',
+      completionApprovalStatus: 'approved',
+      executionHistory: [{ type: 'staff_submission' }],
+      staffCompletionReportUrl: 'https://files.test/evidence',
+      reportRequired: 'true',
+      scheduledTime: '08:00 AM',
+      assignedStaffId: 'staff',
+    }),
+  });
+  const copying = copyInto();
+  expect(await copyRecurringProjectTemplate(copying)).toEqual({
+    copiedJobCount: 4,
+    copiedActivityCount: 1,
+    warningMessage: null,
+  });
+
+  const marks = {
+    sourceRecurringProjectId: source,
+    recurringCycleLabel: 'Q2 2026',
+    isRecurringCycleTemplateCopy: true,
+    createdAt: expect.any(Timestamp),
+  };
+  const jobs = jobsOf(copying).sort((one, other) => Number(one.sortOrder) - Number(other.sortOrder));
+  expect(jobs).toMatchObject([
+    {
+      title: 'Sampling',
+      sortOrder: 1,
+      status: 'pending',
+      templateId: null,
+      copiedFromJobId: 'first',
+      ...marks,
+    },
+    { title: 'Report', sortOrder: 2, status: 'pending', planPhase: 'B' },
+    { title: 'Alpha', sortOrder: 3 },
+    { title: 'Zeta', sortOrder: 4 },
+  ]);
+  expect(activitiesOf(copying)).toMatchObject([
+    {
+      companyId: COMPANY,
+      clientId: 'founder',
+      requestId: null,
+      jobId: jobs[0]!.id,
+      jobTitle: 'Sampling',
+      projectTitle: 'Air audit — Q2 2026',
+      notes: 'Six points',
+      scheduledTime: '08:00 AM',
+      scheduledDate: Timestamp.fromDate(new Date(2026, 3, 1, 12)),
+      status: 'scheduled',
+      executionStatus: 'scheduled',
+      completionApprovalStatus: null,
+      executionHistory: [],
+      staffCompletionReportUrl: null,
+      reportRequired: false,
+      assignedStaffId: null,
+      assignedStaffIds: [],
+      copiedFromTaskId: 'done',
+      ...marks,
+    },
+  ]);
+
+  expect(await copyRecurringProjectTemplate(copying)).toEqual({
+    copiedJobCount: 0,
+    copiedActivityCount: 0,
+    warningMessage: null,
+  });
+});
+
+test('staff and teams stay where the plan says so, and what can’t be copied is told', async () => {
+  await store({
+    a: task('first', { assignedStaffId: 'staff', assignedStaffName: 'Ngozi' }),
+    b: task('first', { teamId: 'field', teamName: 'Field team', title: 'Team work' }),
+    c: task('first', { title: 'Walk' }),
+    lost: task('elsewhere'),
+  });
+  const copying = copyInto({ assignSameStaff: true });
+  expect((await copyRecurringProjectTemplate(copying)).warningMessage).toBe(
+    '1 Activities could not be copied because their source Project Task link was missing. ' +
+      'Some copied Activities started unassigned because the source activity did not have a reusable staff or team assignment.',
+  );
+  const copies = activitiesOf(copying).sort((one, other) =>
+    String(one.title).localeCompare(String(other.title)),
+  );
+  expect(copies).toMatchObject([
+    { executionStatus: 'assigned', assignedStaffIds: ['staff'], assignedStaffNames: ['Ngozi'] },
+    { executionStatus: 'assigned', assignedTeamId: 'field', assignedTeamName: 'Field team' },
+    { executionStatus: 'scheduled', assignedStaffIds: [], assignedTeamId: null },
+  ]);
+  expect((await copyRecurringProjectTemplate(copying)).warningMessage).toContain(
+    'there were no copied Activities available to receive them.',
+  );
+  expect(await getRecurringProjectTemplateCounts(source)).toEqual({ jobCount: 4, activityCount: 4 });
+});
+
+test('a copying that broke off is completed by the next one', async () => {
+  await store({ some: task('first') });
+  const copying = copyInto();
+  const heal = backend.fail('write', /^project_schedules\//);
+  await expect(copyRecurringProjectTemplate(copying)).rejects.toMatchObject({ code: 'permission-denied' });
+  heal();
+  // More than one batch holds.
+  const more = Array.from({ length: 351 }, (_, index) => [`more${index}`, task('first')] as const);
+  await store(Object.fromEntries(more));
+
+  expect(await copyRecurringProjectTemplate(copying)).toMatchObject({
+    copiedJobCount: 0,
+    copiedActivityCount: 352,
+  });
+  expect(jobsOf(copying)).toHaveLength(4);
+  expect(activitiesOf(copying)).toHaveLength(352);
+});
+
+test('without a project or without work there is nothing to copy', async () => {
+  const nothing = { copiedJobCount: 0, copiedActivityCount: 0 };
+  expect(await copyRecurringProjectTemplate(copyInto({ sourceProjectId: ' ' }))).toEqual({
+    ...nothing,
+    warningMessage:
+      'Project Task and Activity template copying was skipped because project references were incomplete.',
+  });
+  expect(await copyRecurringProjectTemplate(copyInto({ sourceProjectId: 'empty' }))).toEqual({
+    ...nothing,
+    warningMessage:
+      'The source project does not have any saved Project Task or Activity template data to copy.',
+  });
+  expect(await getRecurringProjectTemplateCounts(null)).toEqual({ jobCount: 0, activityCount: 0 });
+});
