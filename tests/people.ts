@@ -58,6 +58,9 @@ export async function addPeople(backend: TestBackend) {
   });
 }
 
+/** Not found: a change of one's own record that isn't there. */
+const REFUSALS = ['permission-denied', 'not-found', 'storage/unauthorized', 'storage/unauthenticated'];
+
 const signedIn = new Map<Person, User>();
 
 export async function signInAs(person: Person) {
@@ -85,9 +88,7 @@ export async function whoCan(action: (uid: string) => Promise<unknown>, restore:
       await action(person);
       able.push(person);
     } catch (error) {
-      // A change of one's own record that isn't there.
-      const isRefused = ['permission-denied', 'not-found'].includes((error as { code: string }).code);
-      if (!isRefused) throw error;
+      if (!REFUSALS.includes((error as { code: string }).code)) throw error;
     }
     // oxlint-enable no-await-in-loop
   }

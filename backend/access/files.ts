@@ -1,6 +1,14 @@
-import { isSelf } from '@/backend/access/callers';
-import type { FileRuleTable, UploadFacts } from '@/backend/access/rules';
+import { findPerson, isActiveMember, isAdmin, isSelf } from '@/backend/access/callers';
+import { mayIssueFiles } from '@/backend/access/documents';
+import type { FileRules, FileRuleTable, RuleContext, UploadFacts } from '@/backend/access/rules';
 import { allowedContentTypes, UPLOAD_SECURITY_LIMITS } from '@/session/uploadPolicy';
+
+/** Clients open these by their download address. */
+const ISSUED_FILES: FileRules = {
+  read: (context) => isAdmin(context),
+  upload: (context, file) => mayIssueFiles(context) && isDocument(file),
+  delete: mayIssueFiles,
+};
 
 export const UPLOAD_RULES: FileRuleTable = {
   // Others read these files by their download address.
@@ -8,7 +16,40 @@ export const UPLOAD_RULES: FileRuleTable = {
     read: (context) => isSelf(context, context.ids.uploaderId),
     upload: (context, file) => isSelf(context, context.ids.uploaderId) && isDocument(file),
   },
+
+  'request-attachments/{clientId}/{requestCode}/{name}': {
+    read: (context) => isAdmin(context) || isColleague(context),
+    upload: (context, file) => mayChangeAttachment(context) && isDocument(file),
+    delete: mayChangeAttachment,
+  },
+  'quotation-documents/{requestId}/{name}': ISSUED_FILES,
+  'client-documents/{clientUid}/{name}': ISSUED_FILES,
+  'operational-job-reports/{jobId}/{name}': ISSUED_FILES,
+  'operational-project-reports/{projectId}/{name}': ISSUED_FILES,
 };
+
+function mayChangeAttachment(context: RuleContext): boolean {
+  return mayIssueFiles(context) || (isColleague(context) && !isOffered(context));
+}
+
+/** The files are stored before the request is, under the id of whoever raises it; colleagues may add to them later. */
+function isColleague(context: RuleContext): boolean {
+  const { clientId } = context.ids;
+  return isActiveMember(context, findPerson(context.records, clientId)?.companyId ?? clientId);
+}
+
+/** The consultancy's scope and plan lie in the same folder. What was offered stays as it is. */
+function isOffered({ records, ids }: RuleContext): boolean {
+  const path = `request-attachments/${ids.clientId}/${ids.requestCode}/${ids.name}`;
+  const request = records.get(`project_requests/${ids.requestCode}`);
+  const requests = [
+    ...records.list('project_requests', { requestCode: ids.requestCode }),
+    ...(request ? [request] : []),
+  ];
+  return requests
+    .flatMap(({ data }) => [data, ...(Array.isArray(data.quotationHistory) ? data.quotationHistory : [])])
+    .some((offer) => [offer.scopeSummaryFileStoragePath, offer.executionPlanFileStoragePath].includes(path));
+}
 
 /** The app can't always tell a file's size before it is sent. */
 function isDocument({ size, contentType }: UploadFacts): boolean {

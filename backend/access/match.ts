@@ -11,7 +11,8 @@ export function findRules<R>(table: Record<string, R>, path: string) {
       const segment = segments[index] ?? '';
       if (!part.id) return part.text === segment;
       ids[part.id] = segment;
-      return segment !== '';
+      // The last two could lead out of a folder wherever such a path is used for more than a key.
+      return !['', '.', '..'].includes(segment);
     });
     if (fits) return { rules, ids };
   }

@@ -1,5 +1,6 @@
 import { AUDIT_RULES } from '@/backend/access/audit';
 import { COMPANY_RULES } from '@/backend/access/companies';
+import { DOCUMENT_RULES } from '@/backend/access/documents';
 import { UPLOAD_RULES } from '@/backend/access/files';
 import { NOTICE_RULES } from '@/backend/access/notices';
 import { PEOPLE_RULES } from '@/backend/access/people';
@@ -19,6 +20,7 @@ export const RECORD_RULES: RecordRuleTable = {
   ...NOTICE_RULES,
   ...REQUEST_RULES,
   ...PROJECT_RULES,
+  ...DOCUMENT_RULES,
   ...WORK_RULES,
 };
 
