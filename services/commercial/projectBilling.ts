@@ -1,13 +1,9 @@
-import { normalizeText, textOrNull } from '@/session/text';
-import {
-  readOneOf,
-  readRecordShape,
-  readTime,
-  type Loosely,
-  type RecordOf,
-} from '@/services/work/recordShape';
+import { readBillingTime, readSafeHistory, toMillis } from '@/services/commercial/billingHistory';
+import { type Loosely, readOneOf, readRecordShape, type RecordOf } from '@/services/work/recordShape';
+import { textOrNull } from '@/session/text';
 
-// How a project's billing stands, without any amount: this part every member of the client's company may read.
+// How a project's billing stands, without any amount: this part every member of the client's company may read. Purchase
+// orders and invoices don't wait for each other, and neither holds up the work.
 
 export type PoStatus = 'not_requested' | 'requested' | 'submitted' | 'confirmed';
 export type InvoiceStatus = 'not_sent' | 'sent' | 'paid';
@@ -15,58 +11,26 @@ export type PaymentStatus = 'not_due' | 'pending' | 'paid';
 export type InvoiceTiming = 'anytime' | 'after_completion' | 'after_po' | 'custom';
 export type PaymentTerms = 'due_on_receipt' | '7_days' | '14_days' | '30_days' | 'custom';
 
-export const BILLING_HISTORY_TYPES = [
-  'po_requested',
-  'po_submitted',
-  'po_confirmed',
-  'po_rejected',
-  'invoice_sent',
-  'invoice_updated',
-  'payment_marked_received',
-  'po_reminder_sent',
-  'payment_reminder_sent',
-  'overdue_payment_reminder_sent',
-  'billing_preferences_updated',
-  'billing_note',
-] as const;
-
-export type BillingHistoryType = (typeof BILLING_HISTORY_TYPES)[number];
-
-/** One billing step, in words that a client may read. */
-export interface BillingSafeHistoryEntry {
-  id: string;
-  type: BillingHistoryType;
-  title: string;
-  description: string | null;
-  actorId: string | null;
-  actorName: string | null;
-  /** "admin" on every entry that is written. */
-  actorRole: string | null;
-  /** Time of the device. */
-  createdAt: Date | null;
-  /** Where billing stands after the step: "awaiting_po", "invoice_ready" and so on. */
-  statusAfterAction: string | null;
-}
-
 const MOST_ENTRIES_READ = 200;
 
 const BILLING_SUMMARY = {
   enabled: (value: unknown) => value !== false,
   poStatus: readChoice<PoStatus>('not_requested', 'requested', 'submitted', 'confirmed'),
-  poRequestedAt: readTime,
+  poRequestedAt: readBillingTime,
   poRequestedBy: textOrNull,
   /** The admin's note with the request, or why a purchase order was rejected. */
   poRequestMessage: textOrNull,
   invoiceStatus: readChoice<InvoiceStatus>('not_sent', 'sent', 'paid'),
-  invoiceSentAt: readTime,
+  invoiceSentAt: readBillingTime,
   invoiceSentBy: textOrNull,
   paymentStatus: readChoice<PaymentStatus>('not_due', 'pending', 'paid'),
-  paymentReceivedAt: readTime,
+  paymentReceivedAt: readBillingTime,
   paymentMarkedBy: textOrNull,
-  lastBillingActionAt: readTime,
+  lastBillingActionAt: readBillingTime,
   lastBillingActionBy: textOrNull,
   /** The first 200 entries. Never write this list back: append to the stored one. */
-  history: readBillingHistory,
+  history: (value: unknown) =>
+    readSafeHistory(Array.isArray(value) ? value.slice(0, MOST_ENTRIES_READ) : null),
 };
 
 /** The map `billing` of a project. */
@@ -77,43 +41,89 @@ const BILLING_PREFERENCES = {
   invoiceTiming: readChoice<InvoiceTiming>('anytime', 'after_completion', 'after_po', 'custom'),
   paymentTerms: readChoice<PaymentTerms>('due_on_receipt', '7_days', '14_days', '30_days', 'custom'),
   customPaymentTerms: textOrNull,
-  updatedAt: readTime,
+  updatedAt: readBillingTime,
   updatedBy: textOrNull,
 };
 
 /** The map `billingPreferences` of a project. */
 export type ProjectBillingPreferences = RecordOf<typeof BILLING_PREFERENCES>;
 
-export function normalizeProjectBillingSummary(
-  stored: Loosely<ProjectBillingSummary> | null | undefined,
-): ProjectBillingSummary {
+/** As it is stored, as it was read, or not there at all. */
+export type BillingSummaryLike = Loosely<ProjectBillingSummary> | null | undefined;
+export type BillingPreferencesLike = Loosely<ProjectBillingPreferences> | null | undefined;
+
+/** The purchase order that a client sent last, as far as the state of billing depends on it. */
+export type LatestSubmission = { id?: unknown } | null | undefined;
+
+/** What a new project begins with. */
+export function getDefaultProjectBillingSummary() {
+  return {
+    enabled: true,
+    poStatus: 'not_requested',
+    invoiceStatus: 'not_sent',
+    paymentStatus: 'not_due',
+    history: [],
+  };
+}
+
+export function getDefaultProjectBillingPreferences(): ProjectBillingPreferences {
+  return normalizeProjectBillingPreferences(null);
+}
+
+export function normalizeProjectBillingSummary(stored: BillingSummaryLike): ProjectBillingSummary {
   return readRecordShape(BILLING_SUMMARY, stored ?? {});
 }
 
 export function normalizeProjectBillingPreferences(
-  stored: Loosely<ProjectBillingPreferences> | null | undefined,
+  stored: BillingPreferencesLike,
 ): ProjectBillingPreferences {
   return readRecordShape(BILLING_PREFERENCES, stored ?? {});
 }
 
-function readBillingHistory(value: unknown): BillingSafeHistoryEntry[] {
-  if (!Array.isArray(value)) return [];
-  return value.slice(0, MOST_ENTRIES_READ).flatMap((stored: Loosely<BillingSafeHistoryEntry> | null) => {
-    const type = readOneOf(BILLING_HISTORY_TYPES)(stored?.type);
-    if (!type) return [];
-    const createdAt = readTime(stored?.createdAt);
-    return {
-      id: normalizeText(stored?.id) || `${type}-${createdAt?.getTime() ?? Date.now()}`,
-      type,
-      title: normalizeText(stored?.title) || type.replaceAll('_', ' '),
-      description: textOrNull(stored?.description),
-      actorId: textOrNull(stored?.actorId),
-      actorName: textOrNull(stored?.actorName),
-      actorRole: textOrNull(stored?.actorRole),
-      createdAt,
-      statusAfterAction: textOrNull(stored?.statusAfterAction),
-    };
-  });
+/** Whatever the client sent last counts as submitted, also after a rejection, until the consultancy confirms one. */
+export function getEffectivePoStatus(summary: BillingSummaryLike, submission?: LatestSubmission): PoStatus {
+  const { poStatus } = normalizeProjectBillingSummary(summary);
+  return poStatus !== 'confirmed' && submission?.id ? 'submitted' : poStatus;
+}
+
+export function canClientSubmitProjectPo(
+  summary: BillingSummaryLike,
+  submission?: LatestSubmission,
+  { projectActive }: { projectActive?: boolean } = {},
+): boolean {
+  const isOpen = ['not_requested', 'requested'].includes(getEffectivePoStatus(summary, submission));
+  return projectActive === true && isOpen;
+}
+
+/** An invoice can be sent, and sent anew, until it is paid. */
+export function canAdminSendInvoice(summary: BillingSummaryLike): boolean {
+  return normalizeProjectBillingSummary(summary).paymentStatus !== 'paid';
+}
+
+export function canAdminMarkPaymentReceived(summary: BillingSummaryLike): boolean {
+  const { invoiceStatus, paymentStatus } = normalizeProjectBillingSummary(summary);
+  return invoiceStatus === 'sent' || paymentStatus === 'pending';
+}
+
+export function isInvoiceIssued({ invoiceStatus, paymentStatus }: ProjectBillingSummary): boolean {
+  return invoiceStatus !== 'not_sent' || paymentStatus !== 'not_due';
+}
+
+export function isInvoiceBeforePo({ invoiceStatus, poStatus }: ProjectBillingSummary): boolean {
+  return invoiceStatus !== 'not_sent' && poStatus !== 'submitted' && poStatus !== 'confirmed';
+}
+
+/** A payment is overdue from the first moment of its due date, by UTC. */
+export function isPaymentOverdue(
+  { invoiceStatus, paymentStatus }: ProjectBillingSummary,
+  dueDate: string | null | undefined,
+): boolean {
+  const due = readBillingTime(dueDate);
+  return invoiceStatus !== 'paid' && paymentStatus !== 'paid' && due !== null && due.getTime() < Date.now();
+}
+
+export function getBillingLastActionMs(summary: BillingSummaryLike): number {
+  return toMillis(summary?.lastBillingActionAt);
 }
 
 /** The stored choice; the first one for everything else. */
