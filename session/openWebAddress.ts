@@ -1,4 +1,5 @@
 import { Linking } from 'react-native';
+import { toReachableAddress } from '@/session/fileAddress';
 
 /**
  * Opens a stored address in the browser or the system's viewer. Addresses come from records that other people write, so
@@ -6,5 +7,5 @@ import { Linking } from 'react-native';
  */
 export async function openWebAddress(address: string): Promise<void> {
   if (!/^https?:\/\//i.test(address)) throw new Error(`Unable to open URL: ${address}`);
-  await Linking.openURL(address);
+  await Linking.openURL(toReachableAddress(address));
 }

@@ -53,13 +53,14 @@ export async function uploadFile({
   const storagePath = `${folder}/${time}-${toStorageName(name, underscoreFor)}`;
   const stored = ref(storage, storagePath);
   await uploadBytes(stored, content, { contentType });
-  return {
-    downloadURL: await getDownloadURL(stored),
-    storagePath,
-    contentType,
-    sizeBytes: content.size,
-    time,
-  };
+  try {
+    const downloadURL = await getDownloadURL(stored);
+    return { downloadURL, storagePath, contentType, sizeBytes: content.size, time };
+  } catch (error) {
+    // Nobody will ever know of this file.
+    await deleteStoredFile(storagePath).catch(() => {});
+    throw error;
+  }
 }
 
 /** Removes a stored file. One that is already gone counts as removed. */
