@@ -1,0 +1,121 @@
+import { waitFor } from '@testing-library/react-native';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import {
+  type JobReportInput,
+  uploadJobOperationalReport,
+  uploadProjectMilestoneReport,
+} from './operationalReports';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await backend.put({
+    'projects/p1': { companyId: COMPANY, projectReports: [{ id: 'first' }] },
+    'projects/p1/jobs/j1': { title: 'Sampling' },
+  });
+  await signInAs('admin');
+});
+afterAll(() => backend.close());
+
+const input: JobReportInput = {
+  projectId: ' p1 ',
+  jobId: 'j1',
+  clientId: 'founder',
+  companyId: COMPANY,
+  requestId: 'r1',
+  projectTitle: 'Air quality',
+  jobTitle: 'Sampling',
+  notes: ' ',
+  file: { name: 'Week 1.txt', uri: 'data:text/plain,ok' },
+  visibility: 'client_visible',
+};
+const read = (path: string) => backend.records.get(path)!.data;
+
+test('an internal report of a work phase stays inside', async () => {
+  const report = await uploadJobOperationalReport({
+    ...input,
+    notes: ' Draft ',
+    visibility: 'internal_only',
+  });
+  expect(report).toEqual({
+    id: expect.stringMatching(/^job-report-\d+-\w+$/),
+    name: 'Week 1.txt',
+    url: expect.stringContaining('http'),
+    storagePath: expect.stringMatching(/^operational-job-reports\/j1\/\d+-Week_1\.txt$/),
+    visibility: 'internal_only',
+    notes: 'Draft',
+    uploadedAt: expect.any(Date),
+    uploadedBy: 'admin',
+    clientDocumentId: null,
+  });
+  expect(read('projects/p1/jobs/j1')).toMatchObject({
+    jobReportName: report.name,
+    jobReportUrl: report.url,
+    jobReportStoragePath: report.storagePath,
+    jobReportVisibility: 'internal_only',
+    jobReportNotes: 'Draft',
+    jobReportUploadedBy: 'admin',
+    jobReportStatus: 'uploaded',
+    jobReports: [{ id: report.id }],
+  });
+  expect(backend.records.list('client_documents')).toEqual([]);
+});
+
+test('a shared report of a work phase is also issued to the client', async () => {
+  const report = await uploadJobOperationalReport({ ...input, uploadedBy: 'somebody' });
+  expect(report).toMatchObject({ notes: null, uploadedBy: 'somebody' });
+  expect(read(`client_documents/${report.clientDocumentId}`)).toMatchObject({
+    title: 'Sampling Project Task Report',
+    category: 'report',
+    description: 'Project task report for Sampling under Air quality.',
+    projectType: 'Air quality',
+    referenceCode: 'j1',
+    projectId: 'p1',
+    jobId: null,
+    outputLevel: 'job',
+    documentPurpose: 'job_report_output',
+  });
+  await waitFor(() =>
+    expect(backend.records.list('notification_events').map(({ data }) => data.title)).toEqual(
+      expect.arrayContaining(['Report Uploaded', 'Project Task Report Uploaded']),
+    ),
+  );
+});
+
+test('a milestone report joins those of its project', async () => {
+  const report = await uploadProjectMilestoneReport(input);
+  expect(report).toMatchObject({ id: expect.stringMatching(/^project-report-/), type: 'milestone_report' });
+  expect(read('projects/p1')).toMatchObject({
+    projectReports: [{ id: 'first' }, { id: report.id, type: 'milestone_report' }],
+    latestProjectReportName: 'Week 1.txt',
+    latestProjectReportUrl: report.url,
+    latestProjectReportVisibility: 'client_visible',
+  });
+  expect(read(`client_documents/${report.clientDocumentId}`)).toMatchObject({
+    title: 'Air quality Milestone Report',
+    referenceCode: 'p1',
+    outputLevel: 'project',
+  });
+  await waitFor(() =>
+    expect(
+      backend.records.list('notification_events', { title: 'Project Report Uploaded' })[0]?.data,
+    ).toMatchObject({
+      companyId: COMPANY,
+      requestId: 'r1',
+      route: '/(client)/project-details/p1',
+      payload: { reportLevel: 'project', visibility: 'client_visible', reportName: 'Week 1.txt' },
+      source: { collection: 'projects', documentId: 'p1', createdBy: 'admin' },
+    }),
+  );
+});
+
+test.each([
+  [{ jobId: ' ' }, 'Project and project task are required.'],
+  [{ file: { name: ' ', uri: 'data:,ok' } }, 'Choose a valid project task report file.'],
+  [{ clientId: null }, 'A client link is required for shared reports.'],
+  [{ visibility: 'internal_only' as const, file: { name: 'a.exe', uri: 'data:,ok' } }, 'a.exe is a blocked'],
+])('refuses %j', async (wrong, message) => {
+  await expect(uploadJobOperationalReport({ ...input, ...wrong })).rejects.toThrow(message);
+});

@@ -1,0 +1,106 @@
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { waitFor } from '@testing-library/react-native';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import {
+  findLegacyQuotationDocument,
+  readProtectedQuotationDocument,
+  uploadProtectedQuotationDocument,
+  writeCommercialPrivateUpdate,
+} from './quotationDocuments';
+
+const folder = mkdtempSync(join(tmpdir(), 'quotations-'));
+const countFiles = () => readdirSync(join(folder, 'files')).length;
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend({ dataFolder: folder });
+  await addPeople(backend);
+  await backend.put({ 'project_requests/r1': { companyId: COMPANY }, 'project_requests/r2': {} });
+  await signInAs('admin');
+});
+afterAll(async () => {
+  await backend.close();
+  rmSync(folder, { recursive: true });
+});
+
+const file = new Blob(['%PDF'], { type: 'application/pdf' });
+
+test('an uploaded quotation waits beside the one that was sent', async () => {
+  await writeCommercialPrivateUpdate('r1', {
+    lastSentQuotationDocumentId: 'quotation_1',
+    quotationDocumentName: 'First',
+  });
+  const uploaded = await uploadProtectedQuotationDocument({
+    requestId: ' r1 ',
+    fileName: ' Quote (final) rev.pdf ',
+    file,
+  });
+  expect(uploaded.fileName).toBe('Quote (final) rev.pdf');
+  expect(uploaded.storagePath).toBe(
+    `quotation-documents/r1/${uploaded.id.replace('quotation_', '')}-Quote_final_rev.pdf`,
+  );
+  expect(await (await fetch(uploaded.downloadURL)).text()).toBe('%PDF');
+
+  expect(await readProtectedQuotationDocument('r1')).toMatchObject({ documentId: 'quotation_1', url: null });
+  expect(await readProtectedQuotationDocument('r1', { prefer: 'draft' })).toEqual({
+    documentId: uploaded.id,
+    name: uploaded.fileName,
+    url: uploaded.downloadURL,
+    storagePath: uploaded.storagePath,
+    updatedAt: expect.any(Date),
+  });
+});
+
+test('where one kind of file is missing the other is read', async () => {
+  await backend.put({
+    'project_requests/draft/commercial/private': { quotationDraftDocumentName: 'Draft' },
+    'project_requests/sent/commercial/private': { quotationDocumentUrl: 'https://files.test/sent' },
+    'project_requests/amounts/commercial/private': { quotationAmount: '5', updatedAt: new Date() },
+  });
+  expect(await readProtectedQuotationDocument('draft')).toMatchObject({ name: 'Draft', url: null });
+  expect(await readProtectedQuotationDocument('sent', { prefer: 'draft' })).toMatchObject({ name: null });
+  for (const id of ['amounts', 'missing', ' ']) expect(await readProtectedQuotationDocument(id)).toBeNull();
+});
+
+test('a quotation that cannot be registered leaves no file behind', async () => {
+  const before = countFiles();
+  const upload = (requestId: string, fileName = 'q.pdf') =>
+    uploadProtectedQuotationDocument({ requestId, fileName, file });
+  await expect(upload(' ')).rejects.toThrow('A request ID is required for quotation upload.');
+  await expect(upload('r1', ' ')).rejects.toThrow('A quotation file name is required.');
+  await expect(upload('gone')).rejects.toThrow('Request not found. Cannot upload quotation document.');
+
+  const heal = backend.fail('write', /^project_requests\/r2\/commercial/);
+  await expect(upload('r2')).rejects.toMatchObject({ code: 'permission-denied' });
+  heal();
+  await waitFor(() => expect(countFiles()).toBe(before));
+});
+
+test.each([
+  ['nothing', undefined, null],
+  ['no file', { documents: [{ name: 'Site plan.pdf', type: 'quotation' }] }, null],
+  [
+    'a pointer, before a file of its list',
+    { quotationDocumentUrl: 'https://files.test/p', documents: [{ category: 'Quotation' }] },
+    { documentId: null, name: null, url: 'https://files.test/p', storagePath: null, updatedAt: null },
+  ],
+  [
+    'a file of its list',
+    {
+      updatedAt: '2026-03-05T10:00:00Z',
+      documents: [{ name: 'a.pdf' }, { category: ' Quotation ', url: 'https://files.test/q' }],
+    },
+    {
+      documentId: null,
+      name: 'Quotation Document',
+      url: 'https://files.test/q',
+      storagePath: null,
+      updatedAt: new Date('2026-03-05T10:00:00Z'),
+    },
+  ],
+])('an older request with %s', (_, request, found) => {
+  expect(findLegacyQuotationDocument(request)).toEqual(found);
+});

@@ -1,0 +1,76 @@
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInAs } from '@/tests/people';
+import {
+  deleteRequestFilesFromStorage,
+  type RequestFile,
+  uploadRequestFiles,
+  uploadRequestFilesDetailed,
+} from './requestAttachments';
+
+const folder = mkdtempSync(join(tmpdir(), 'attachments-'));
+const countFiles = () => readdirSync(join(folder, 'files')).length;
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend({ dataFolder: folder });
+  await addPeople(backend);
+  await signInAs('member');
+});
+afterAll(async () => {
+  await backend.close();
+  rmSync(folder, { recursive: true });
+});
+
+const upload = (files: RequestFile[]) =>
+  uploadRequestFilesDetailed({ clientId: 'member', requestCode: 'REQ-1', files });
+const notes = { name: 'notes.txt', uri: 'data:text/plain,hello' };
+
+test('new files are stored, earlier ones are taken over, and both can be deleted', async () => {
+  const kept = { name: 'Old quote.pdf', fileUrl: 'https://files.test/old', category: 'quotation' };
+  const { documents, uploadedStoragePaths } = await upload([
+    kept,
+    { name: 'Site plan (A).pdf', uri: 'data:,%25PDF', mimeType: 'application/pdf', size: 9 },
+    notes,
+  ]);
+  expect(documents).toEqual([
+    {
+      ...kept,
+      uri: '',
+      mimeType: 'application/octet-stream',
+      size: 0,
+      downloadURL: kept.fileUrl,
+      storagePath: '',
+    },
+    expect.objectContaining({ name: 'Site plan (A).pdf', mimeType: 'application/pdf', size: 9 }),
+    expect.objectContaining({ ...notes, mimeType: 'text/plain', size: 5 }),
+  ]);
+  expect(uploadedStoragePaths.map((path) => path.replace(/\d{13}/, 'TIME'))).toEqual([
+    'request-attachments/member/REQ-1/TIME-Site_plan__A_.pdf',
+    'request-attachments/member/REQ-1/TIME-notes.txt',
+  ]);
+  expect(documents.slice(1).map(({ storagePath }) => storagePath)).toEqual(uploadedStoragePaths);
+  expect(documents[2]!.downloadURL).toBe(documents[2]!.fileUrl);
+  expect(await (await fetch(documents[2]!.fileUrl)).text()).toBe('hello');
+
+  // Twice in the list, and a second time when it is gone.
+  await deleteRequestFilesFromStorage([...documents, ...documents]);
+  await deleteRequestFilesFromStorage(documents);
+  expect(countFiles()).toBe(0);
+  expect(await uploadRequestFiles({ clientId: 'member', requestCode: 'REQ-1', files: [] })).toEqual([]);
+});
+
+test.each<[what: string, last: () => RequestFile, message: string]>([
+  ['of a blocked type', () => ({ ...notes, name: 'all.zip' }), 'all.zip is a blocked file type'],
+  ['without an address', () => ({ name: 'lost.pdf', uri: '' }), 'Missing uri for file: lost.pdf'],
+  [
+    'that cannot be read',
+    () => ({ name: 'gone.pdf', uri: `http://127.0.0.1:${backend.port}/gone` }),
+    'Failed to read file from uri: http',
+  ],
+])('a last file %s leaves none behind', async (_, last, message) => {
+  await expect(upload([notes, { ...notes, name: 'more.txt' }, last()])).rejects.toThrow(message);
+  expect(countFiles()).toBe(0);
+});
