@@ -9,6 +9,11 @@ export function textOrNull(value: unknown): string | null {
   return normalizeText(value) || null;
 }
 
+/** The first of these that isn't empty; the empty text when all are. */
+export function firstText(...values: unknown[]): string {
+  return values.map(normalizeText).find(Boolean) ?? '';
+}
+
 export function normalizeEmail(value: unknown): string {
   return normalizeText(value).toLowerCase();
 }

@@ -11,7 +11,7 @@ import {
 } from '@/services/commercial/recurrenceOptions';
 import type { ProjectRequestLike } from '@/services/commercial/requestRecord';
 import { readStatus } from '@/services/commercial/requestStatus';
-import { normalizeText } from '@/session/text';
+import { firstText, normalizeText } from '@/session/text';
 
 // When a repeat service is renewed next, and what that cycle is called.
 
@@ -104,8 +104,8 @@ export function generateRecurringCycleTitle(baseTitle: unknown, cycleLabel: unkn
 /** The plan's title without the label of a cycle. */
 export function getRecurringBaseTitle(plan: RepeatServiceLike): string {
   const label = normalizeText(plan.recurringCycleLabel);
-  const titles = [plan.baseRecurringTitle, plan.title, plan.requestTitle, plan.projectType, plan.requestType];
-  const title = titles.map(normalizeText).find(Boolean) ?? UNTITLED;
+  const { baseRecurringTitle, title: ownTitle, requestTitle, projectType, requestType } = plan;
+  const title = firstText(baseRecurringTitle, ownTitle, requestTitle, projectType, requestType, UNTITLED);
   // Older renewals have a hyphen in their title.
   return label ? cutEnding(cutEnding(title, ` - ${label}`), ` — ${label}`) : title;
 }

@@ -1,0 +1,231 @@
+import { Timestamp, type Fields } from '@/backend/records';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import type { RepeatServiceLike } from './renewalDates';
+import { generateNextRecurringCycle } from './renewals';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInAs('admin');
+});
+afterAll(() => backend.close());
+
+const noon = (month: number, day: number) => Timestamp.fromDate(new Date(2026, month - 1, day, 12));
+
+const plan: Fields = {
+  companyId: COMPANY,
+  clientId: 'founder',
+  clientName: 'Ann',
+  projectType: 'Air Quality Studies',
+  title: 'Annual Air Audit',
+  status: 'converted_to_project',
+  startDate: noon(3, 1),
+  endDate: noon(3, 31),
+  documents: [{ name: 'Site plan.pdf' }],
+  adminScopeSummary: 'Six points',
+  recurrenceEnabled: true,
+  isRecurringService: true,
+  recurrenceStatus: 'active',
+  recurrenceFrequency: 'quarterly',
+  recurrenceStartDate: '2026-03-01',
+  recurrenceCopyScopeAndExecution: true,
+};
+const DIRECT = {
+  recurrenceApprovalMode: 'auto_activate_project',
+  recurrenceCycleCreationTarget: 'project_direct',
+  recurrenceCopyProjectTaskTemplate: true,
+};
+
+let number = 0;
+/** Each test has a plan and its project of its own. */
+async function storePlan(changes: Fields = {}, project: Fields | null = { companyId: COMPANY }) {
+  number += 1;
+  const [sourceRequestId, sourceProjectId] = [`request${number}`, `project${number}`];
+  const sourceRequest: RepeatServiceLike = { ...plan, ...changes };
+  await backend.put({
+    [`project_requests/${sourceRequestId}`]: sourceRequest,
+    ...(project && { [`projects/${sourceProjectId}`]: project }),
+  });
+  return { sourceRequestId, sourceRequest, sourceProjectId, sourceProject: project, createdByUid: 'admin' };
+}
+const read = (path: string) => backend.records.get(path)?.data;
+const renewalsOf = ({ sourceRequestId }: { sourceRequestId: string }) =>
+  ['project_requests', 'projects'].flatMap((name) =>
+    backend.records.list(name, { recurringPlanId: sourceRequestId, isRecurringCycle: true }),
+  );
+
+/** The client library reports each attempt that fails. */
+const ignoreReport = () => jest.spyOn(console, 'warn').mockImplementationOnce(() => {});
+
+test('a renewal begins as a request, and the plan moves on to the next date', async () => {
+  const source = await storePlan({}, { companyId: COMPANY, scopeSummary: 'Eight points' });
+  const result = await generateNextRecurringCycle(source);
+  expect(result).toMatchObject({
+    createdCollection: 'project_requests',
+    cycleLabel: 'Q2 2026',
+    generatedTitle: 'Annual Air Audit — Q2 2026',
+    templateCopyDeferred: false,
+    copiedJobCount: 0,
+    warningMessage: null,
+  });
+  expect(read(`project_requests/${result.createdId}`)).toMatchObject({
+    requestCode: expect.stringMatching(/^REQ-\d{8}-\d{4}$/),
+    companyId: COMPANY,
+    clientId: 'founder',
+    createdByUid: 'admin',
+    requestOrigin: 'admin_created',
+    requestType: 'Air Quality Studies',
+    title: 'Annual Air Audit — Q2 2026',
+    baseRecurringTitle: 'Annual Air Audit',
+    startDate: noon(6, 1),
+    endDate: noon(7, 1),
+    preferredStartDateLabel: 'June 1, 2026',
+    adminScopeSummary: 'Eight points',
+    adminAdjustedScope: 'Eight points',
+    adminExecutionPlan: '',
+    status: 'under_review',
+    documents: [],
+    isClientEditable: false,
+    recurringPlanId: source.sourceRequestId,
+    recurrenceEnabled: true,
+    recurrenceFrequency: 'quarterly',
+    recurrenceStatus: 'active',
+    lastRecurringRunAt: noon(6, 1),
+    nextRecurringRunAt: noon(9, 1),
+    generatedCycleCount: 0,
+    sourceRecurringRequestId: source.sourceRequestId,
+    sourceRecurringProjectId: source.sourceProjectId,
+    isRecurringCycle: true,
+    recurringCycleNumber: 2,
+    recurringCycleLabel: 'Q2 2026',
+    createdAt: expect.any(Timestamp),
+  });
+
+  const tracking = {
+    recurrenceStatus: 'active',
+    lastGeneratedCycleLabel: 'Q2 2026',
+    lastGeneratedRequestId: result.createdId,
+    lastGeneratedProjectId: null,
+    lastRecurringRunAt: noon(6, 1),
+    nextRecurringRunAt: noon(9, 1),
+    generatedCycleCount: 1,
+  };
+  const stored = read(`project_requests/${source.sourceRequestId}`)!;
+  expect(stored).toMatchObject({ ...plan, ...tracking });
+  expect(read(`projects/${source.sourceProjectId}`)).toMatchObject({
+    scopeSummary: 'Eight points',
+    ...tracking,
+  });
+
+  const next = await generateNextRecurringCycle({ ...source, sourceRequest: stored });
+  expect(next.generatedTitle).toBe('Annual Air Audit — Q3 2026');
+});
+
+test('the same cycle is never made twice', async () => {
+  const source = await storePlan();
+  ignoreReport();
+  const attempts = await Promise.allSettled([
+    generateNextRecurringCycle(source),
+    generateNextRecurringCycle(source),
+  ]);
+  expect(attempts.map(({ status }) => status).sort()).toEqual(['fulfilled', 'rejected']);
+  await expect(generateNextRecurringCycle(source)).rejects.toThrow(
+    'This renewal has already been generated.',
+  );
+  expect(renewalsOf(source)).toHaveLength(1);
+
+  // A long plan, of which the renewal lies behind many others.
+  const long = await storePlan();
+  const older = { companyId: COMPANY, recurringPlanId: long.sourceRequestId, isRecurringCycle: true };
+  const others = Array.from({ length: 30 }, (_, index) => [`project_requests/a${index}`, older]);
+  await backend.put({
+    ...Object.fromEntries(others),
+    'project_requests/z': { ...older, recurringCycleLabel: 'Q2 2026' },
+  });
+  await expect(generateNextRecurringCycle(long)).rejects.toThrow('This renewal has already been generated.');
+  expect(renewalsOf(long)).toHaveLength(31);
+});
+
+test('a plan stands still when its renewal can’t be stored, and goes on afterwards', async () => {
+  const source = await storePlan();
+  const heal = backend.fail('write', new RegExp(`^project_requests/${source.sourceRequestId}$`));
+  ignoreReport();
+  await expect(generateNextRecurringCycle(source)).rejects.toMatchObject({ code: 'permission-denied' });
+  expect(renewalsOf(source)).toEqual([]);
+  heal();
+  await generateNextRecurringCycle(source);
+  expect(renewalsOf(source)).toHaveLength(1);
+});
+
+test('a renewal is made although its project is gone', async () => {
+  const source = await storePlan(
+    { recurrenceCopyProjectTaskTemplate: true, recurrenceStatus: 'draft' },
+    null,
+  );
+  const { templateCopyDeferred } = await generateNextRecurringCycle(source);
+  expect(templateCopyDeferred).toBe(true);
+  expect(renewalsOf(source)).toMatchObject([{ data: { recurrenceStatus: 'draft' } }]);
+  expect(read(`project_requests/${source.sourceRequestId}`)).toMatchObject({ recurrenceStatus: 'draft' });
+  expect(read(`projects/${source.sourceProjectId}`)).toBeUndefined();
+});
+
+test('the last renewal of a plan begins as a project with the work of the one before', async () => {
+  const last = { ...DIRECT, recurrenceEndMode: 'cycles', recurrenceCycleCount: 3, generatedCycleCount: 1 };
+  const source = await storePlan(last, { companyId: COMPANY, clientId: 'member', category: 'Air' });
+  await backend.put({
+    [`projects/${source.sourceProjectId}/jobs/j`]: { title: 'Sampling' },
+    'project_schedules/t': { projectId: source.sourceProjectId, jobId: 'j', title: 'Hang the tubes' },
+  });
+  const result = await generateNextRecurringCycle(source);
+  expect(result).toMatchObject({ createdCollection: 'projects', copiedJobCount: 1, copiedActivityCount: 1 });
+  expect(read(`projects/${result.createdId}`)).toMatchObject({
+    companyId: COMPANY,
+    clientId: 'member',
+    clientName: 'Ann',
+    requestId: null,
+    requestType: 'Air Quality Studies',
+    category: 'Air',
+    title: 'Annual Air Audit — Q2 2026',
+    scopeSummary: 'Six points',
+    adminScopeSummary: 'Six points',
+    executionPlan: null,
+    status: 'active',
+    approvalStatus: 'approved_by_client',
+    recurringCycleNumber: 3,
+  });
+  expect(backend.records.list('project_schedules', { projectId: result.createdId })).toMatchObject([
+    { data: { clientId: 'member', scheduledDate: noon(6, 1), projectTitle: 'Annual Air Audit — Q2 2026' } },
+  ]);
+  const stored = read(`project_requests/${source.sourceRequestId}`)!;
+  expect(stored).toMatchObject({ recurrenceStatus: 'ended', lastGeneratedProjectId: result.createdId });
+  await expect(generateNextRecurringCycle({ ...source, sourceRequest: stored })).rejects.toThrow(
+    'This recurring plan has ended.',
+  );
+});
+
+test('an administrator learns what a renewal lacks', async () => {
+  const direct = await storePlan(DIRECT);
+  const heal = backend.fail('list', /^project_schedules$/);
+  expect((await generateNextRecurringCycle(direct)).warningMessage).toBe(
+    'The project was created, but Project Task and Activity template copying could not be completed. Review the new renewal before continuing.',
+  );
+  heal();
+  expect(renewalsOf(direct)).toHaveLength(1);
+
+  const withStaff = await storePlan({ recurrenceAssignSameStaff: true });
+  expect((await generateNextRecurringCycle(withStaff)).warningMessage).toBe(
+    'Assignments were saved for this recurring plan, but they only apply when Activities are copied or created for the new renewal.',
+  );
+});
+
+test.each<[why: string, changes: Fields]>([
+  ['This recurring plan is paused.', { recurrenceStatus: 'paused' }],
+  ['This recurring service is missing company scope information.', { companyId: '', clientId: null }],
+  ['Project-direct renewal generation requires an existing recurring project to copy from.', DIRECT],
+])('no renewal: %s', async (reason, changes) => {
+  const source = { ...(await storePlan(changes, null)), sourceProjectId: null };
+  await expect(generateNextRecurringCycle(source)).rejects.toThrow(reason);
+  expect(renewalsOf(source)).toEqual([]);
+});
