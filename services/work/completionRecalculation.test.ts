@@ -1,0 +1,146 @@
+import { Timestamp } from '@/backend/records';
+import {
+  recalculateJobAndProjectCompletion,
+  recalculateProjectHierarchyCompletion,
+} from '@/services/work/completionRecalculation';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+});
+afterAll(() => backend.close());
+
+const finishedAt = new Timestamp(1_700_000_000, 123_456_000);
+const completed = { status: 'completed', projectStatus: 'completed', completedAt: finishedAt };
+const approved = {
+  executionStatus: 'approved_completed',
+  completionApprovalStatus: 'approved',
+  status: 'completed',
+};
+
+/** A finished project with a work phase of two activities, and an old schedule of the whole project. */
+async function finishProject(project: object = { completionDocumentUrl: 'https://files.test/report.pdf' }) {
+  const activity = { projectId: 'p1', jobId: 'j1', companyId: COMPANY, ...approved };
+  await backend.put({
+    'projects/p1': {
+      ...completed,
+      title: 'Air study',
+      companyId: COMPANY,
+      clientId: 'founder',
+      requestId: 'r1',
+      ...project,
+    },
+    'projects/p1/jobs/j1': { title: 'Sampling', status: 'completed', completedAt: finishedAt },
+    'project_requests/r1': { status: 'completed', companyId: COMPANY },
+    'project_schedules/t1': activity,
+    'project_schedules/t2': activity,
+    'project_schedules/old': { projectId: 'p1', scheduleType: 'project', correctionStatus: 'open' },
+  });
+  await signInAs('admin');
+}
+
+const read = (path: string) => backend.records.get(path)?.data;
+const noticesOfProject = () => backend.records.list('client_notifications', { projectId: 'p1' });
+
+test('a reopened activity takes back the completion, and its approval gives a new one', async () => {
+  await finishProject();
+  await backend.records.commit([{ update: 'project_schedules/t1', data: { correctionStatus: 'open' } }]);
+  expect(await recalculateJobAndProjectCompletion({ projectId: 'p1', jobId: 'j1' })).toBe('correction_open');
+
+  const reason = 'Completion was reopened because an activity was returned for correction.';
+  const finishedMs = Timestamp.fromMillis(finishedAt.toMillis());
+  expect(read('projects/p1')).toMatchObject({
+    status: 'correction_open',
+    projectStatus: 'correction_open',
+    closeoutStatus: 'correction_open',
+    completedAt: null,
+    previousCompletedAt: finishedMs,
+    completionBlockedReason: reason,
+    completionInvalidationReason: reason,
+    completionHistory: [
+      { type: 'invalidated', reason, previousCompletedAt: finishedMs, nextStatus: 'correction_open' },
+    ],
+  });
+  expect(read('projects/p1/jobs/j1')).toMatchObject({
+    completedAt: null,
+    completionHistory: [
+      { type: 'invalidated', reason: 'Hierarchy status was recalculated from child task changes.' },
+    ],
+  });
+  expect(read('project_requests/r1')).toMatchObject({
+    status: 'converted_to_project',
+    linkedProjectStatus: 'correction_open',
+    completedAt: null,
+  });
+  expect(noticesOfProject()).toHaveLength(0);
+
+  await backend.records.commit([{ update: 'project_schedules/t1', data: { correctionStatus: 'resolved' } }]);
+  await recalculateJobAndProjectCompletion({ projectId: 'p1', jobId: 'j1' });
+  expect(read('projects/p1')).toMatchObject({
+    projectStatus: 'completed',
+    closeoutStatus: 'completed',
+    completedAt: expect.any(Timestamp),
+    completionBlockedReason: null,
+    completionInvalidatedAt: null,
+    completionHistory: [{ type: 'invalidated' }, { type: 'completed', previousCompletedAt: finishedMs }],
+  });
+  expect(read('project_requests/r1')).toMatchObject({
+    status: 'completed',
+    completedAt: expect.any(Timestamp),
+  });
+  expect(noticesOfProject()).toHaveLength(1);
+});
+
+test('a completion that stands keeps its time and its history', async () => {
+  await finishProject();
+  await recalculateProjectHierarchyCompletion({ projectId: 'p1' });
+  for (const path of ['projects/p1', 'projects/p1/jobs/j1']) {
+    expect(read(path)?.completedAt).toEqual(finishedAt);
+    expect(read(path)?.completionHistory).toBeUndefined();
+  }
+});
+
+test('finished work waits for the final deliverable', async () => {
+  await finishProject({ status: 'active', projectStatus: 'active', completedAt: null });
+  expect(await recalculateProjectHierarchyCompletion({ projectId: ' p1 ' })).toEqual({
+    projectStatus: 'awaiting_completion_report',
+    jobStatuses: [{ jobId: 'j1', status: 'completed' }],
+  });
+  expect(read('projects/p1')).toMatchObject({
+    status: 'active',
+    projectStatus: 'awaiting_completion_report',
+    closeoutStatus: 'awaiting_final_output',
+    finalOutputRequired: true,
+    finalOutputUploaded: false,
+  });
+  expect(read('project_requests/r1')).toMatchObject({
+    status: 'converted_to_project',
+    linkedProjectStatus: 'awaiting_completion_report',
+  });
+});
+
+test('a work phase that lost its activities is pending, whatever an older field says', async () => {
+  await finishProject();
+  await backend.put({ 'projects/p1/jobs/j2': { status: 'completed', projectTaskStatus: 'completed' } });
+  const hierarchy = await recalculateProjectHierarchyCompletion({ projectId: 'p1', reason: 'Moved' });
+  expect(hierarchy).toMatchObject({ projectStatus: 'in_progress' });
+  expect(read('projects/p1/jobs/j2')).toMatchObject({
+    status: 'pending',
+    completionInvalidationReason: 'Moved',
+  });
+  await backend.records.commit([{ delete: 'projects/p1/jobs/j2' }]);
+});
+
+test('nothing is written for a missing project, without a work phase or for staff', async () => {
+  await finishProject();
+  expect(await recalculateProjectHierarchyCompletion({ projectId: 'gone' })).toBeNull();
+  expect(await recalculateJobAndProjectCompletion({ projectId: 'p1', jobId: ' ' })).toBeNull();
+  await signInAs('staff');
+  await expect(recalculateJobAndProjectCompletion({ projectId: 'p1', jobId: 'j1' })).rejects.toMatchObject({
+    code: 'permission-denied',
+  });
+  expect(read('projects/p1/jobs/j1')).not.toHaveProperty('updatedAt');
+});

@@ -1,0 +1,206 @@
+import {
+  arrayUnion,
+  collection,
+  doc,
+  query,
+  serverTimestamp,
+  updateDoc,
+  where,
+  type FieldValue,
+} from 'firebase/firestore';
+import { normalizeProject, type Project } from '@/services/commercial/projectRecord';
+import { readScheduleTasks } from '@/services/work/activityReads';
+import type { ScheduleTask } from '@/services/work/activityRecord';
+import { notifyProjectCompleted } from '@/services/work/projectNotices';
+import {
+  deriveOperationalJobStatus,
+  deriveOperationalProjectStatus,
+  hasFinalOutput,
+  type OperationalJobStatus,
+  type OperationalProjectStatus,
+} from '@/services/work/statusDerivation';
+import { getTasksForJob } from '@/services/work/values';
+import { buildCompletionHistoryEntry, normalizeJob, type Job } from '@/services/work/workPhaseRecord';
+import { db } from '@/session/backend';
+import { readRecord, readRecords } from '@/session/reads';
+import { normalizeText } from '@/session/text';
+
+// Lists and dashboards read the stored statuses of work phases, projects and requests. After each change of an activity
+// they are derived anew here, and completions that are reached or lost leave a trail.
+
+const RECALCULATED = 'Status was recalculated from child activity completion state.';
+const TASKS_CHANGED = 'Hierarchy status was recalculated from child task changes.';
+const REOPENED = 'Completion was reopened because an activity was returned for correction.';
+
+/** What keeps a project from being closed. */
+const CLOSEOUT: Partial<Record<OperationalProjectStatus, { closeoutStatus: string; reason: string | null }>> =
+  {
+    awaiting_completion_report: {
+      closeoutStatus: 'awaiting_final_output',
+      reason: 'Project completion is locked because the final approved deliverable/report is still missing.',
+    },
+    correction_open: { closeoutStatus: 'correction_open', reason: REOPENED },
+    in_review: {
+      closeoutStatus: 'in_review',
+      reason: 'Project completion is waiting for activity review approval.',
+    },
+    completed: { closeoutStatus: 'completed', reason: null },
+  };
+
+export async function getProjectJobs(projectId: string): Promise<Job[]> {
+  return (await readRecords(collection(db, 'projects', projectId, 'jobs'))).map(normalizeJob);
+}
+
+export function getProjectTasks(projectId: string): Promise<ScheduleTask[]> {
+  return readScheduleTasks(query(collection(db, 'project_schedules'), where('projectId', '==', projectId)));
+}
+
+export interface HierarchyStatus {
+  projectStatus: OperationalProjectStatus;
+  jobStatuses: { jobId: string; status: OperationalJobStatus }[];
+}
+
+/** Brings the stored statuses of a whole project up to date. Null when there is no such project. */
+export async function recalculateProjectHierarchyCompletion(input: {
+  projectId: unknown;
+  reason?: unknown;
+}): Promise<HierarchyStatus | null> {
+  const projectId = normalizeText(input.projectId);
+  const reason = normalizeText(input.reason) || RECALCULATED;
+  const row = projectId ? await readRecord(`projects/${projectId}`) : null;
+  if (!row) return null;
+  const project = normalizeProject(row);
+  const [jobs, tasks] = await Promise.all([getProjectJobs(projectId), getProjectTasks(projectId)]);
+
+  const now = new Date();
+  const judged = jobs.map((job) => {
+    const status = deriveOperationalJobStatus(getTasksForJob(job.id, tasks), now);
+    // As `nextStatus` it also counts for work phases that still carry an older status field.
+    return { ...job, status, nextStatus: status };
+  });
+  await Promise.all(
+    jobs.map((job, index) => {
+      const { status } = judged[index]!;
+      return updateDoc(doc(db, 'projects', projectId, 'jobs', job.id), {
+        status,
+        updatedAt: serverTimestamp(),
+        ...buildCompletionTransitionPatch({ record: job, nextStatus: status, reason }),
+      });
+    }),
+  );
+
+  const projectStatus = deriveOperationalProjectStatus({ project, jobs: judged, tasks }, now);
+  await storeProjectStatus(project, projectStatus, jobs.length > 0, reason);
+  if (project.requestId) await storeRequestStatus(project.requestId, projectStatus);
+  if (projectStatus === 'completed' && !isComplete(project)) await tellClient(project);
+  return { projectStatus, jobStatuses: judged.map(({ id, status }) => ({ jobId: id, status })) };
+}
+
+/** The same after a change of one activity: gives the new status of its work phase, null without one. */
+export async function recalculateJobAndProjectCompletion(input: {
+  projectId: unknown;
+  jobId: unknown;
+}): Promise<OperationalJobStatus | null> {
+  const [projectId, jobId] = [normalizeText(input.projectId), normalizeText(input.jobId)];
+  if (!projectId || !jobId) return null;
+  const hierarchy = await recalculateProjectHierarchyCompletion({ projectId, reason: TASKS_CHANGED });
+  return hierarchy?.jobStatuses.find((job) => job.jobId === jobId)?.status ?? null;
+}
+
+async function storeProjectStatus(
+  project: Project,
+  status: OperationalProjectStatus,
+  hasJobs: boolean,
+  reason: string,
+) {
+  const finalOutputUploaded = hasFinalOutput(project);
+  const closeout = CLOSEOUT[status];
+  await updateDoc(doc(db, 'projects', project.id), {
+    // A project that only lacks its report is still a live one.
+    status: status === 'awaiting_completion_report' ? 'active' : status,
+    projectStatus: status,
+    updatedAt: serverTimestamp(),
+    finalOutputRequired: project.finalOutputRequired || finalOutputUploaded || hasJobs,
+    finalOutputUploaded,
+    ...buildCompletionTransitionPatch({
+      record: project,
+      nextStatus: status,
+      reason: status === 'correction_open' ? REOPENED : reason,
+    }),
+    completionBlockedReason: closeout?.reason ?? null,
+    closeoutStatus: closeout?.closeoutStatus ?? 'active',
+  });
+}
+
+async function storeRequestStatus(requestId: string, projectStatus: OperationalProjectStatus) {
+  const isCompleted = projectStatus === 'completed';
+  await updateDoc(doc(db, 'project_requests', requestId), {
+    status: isCompleted ? 'completed' : 'converted_to_project',
+    linkedProjectStatus: projectStatus,
+    completedAt: isCompleted ? serverTimestamp() : null,
+    updatedAt: serverTimestamp(),
+  });
+}
+
+/** A work phase or a project, as far as its completion goes. */
+interface Completable {
+  projectStatus?: string | null;
+  status?: string | null;
+  completedAt?: Date | null;
+  previousCompletedAt?: Date | null;
+}
+
+function isComplete(record: Completable): boolean {
+  const status = normalizeText(record.projectStatus) || normalizeText(record.status);
+  return status.toLowerCase() === 'completed' || Boolean(record.completedAt);
+}
+
+/** The completion fields of a record that moves to another status, with an entry when it becomes complete or no longer is. */
+export function buildCompletionTransitionPatch(move: {
+  record: Completable;
+  nextStatus: string;
+  reason: string;
+}): Record<string, FieldValue | Date | string | null> {
+  const { record, nextStatus, reason } = move;
+  const wasComplete = isComplete(record);
+  const previousCompletedAt = record.completedAt ?? record.previousCompletedAt ?? null;
+  const logged = (type: 'completed' | 'invalidated') => ({
+    previousCompletedAt,
+    completionHistory: arrayUnion(
+      buildCompletionHistoryEntry({ type, reason, previousCompletedAt, nextStatus }),
+    ),
+  });
+
+  if (nextStatus === 'completed') {
+    return {
+      // The time of a completion that stands isn't written again.
+      ...(wasComplete && record.completedAt ? {} : { completedAt: serverTimestamp() }),
+      completionBlockedReason: null,
+      completionInvalidatedAt: null,
+      completionInvalidationReason: null,
+      ...(wasComplete ? {} : logged('completed')),
+    };
+  }
+  if (!wasComplete) return { completedAt: null };
+  return {
+    completedAt: null,
+    completionInvalidatedAt: serverTimestamp(),
+    completionInvalidationReason: reason,
+    ...logged('invalidated'),
+  };
+}
+
+async function tellClient(project: Project) {
+  if (!project.clientId) return;
+  const title = project.title || project.requestTitle;
+  await notifyProjectCompleted({
+    clientId: project.clientId,
+    companyId: project.companyId || project.clientId,
+    projectId: project.id,
+    requestId: project.requestId,
+    projectTitle: title || 'Project',
+    completionMessage: project.completionMessage ?? `${title || 'Your project'} has been completed.`,
+    documentTitle: project.completionDocumentName,
+    documentUrl: project.completionDocumentUrl,
+  });
+}
