@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 
 import type { Accounts } from '@/backend/accounts/types';
+import { documents } from '@/backend/demo/documents';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { profiles } from '@/backend/demo/profiles';
 import { requests } from '@/backend/demo/requests';
@@ -9,7 +10,7 @@ import { work } from '@/backend/demo/work';
 import type { RecordStore } from '@/backend/records';
 
 /** One file for each subject; a later one may refer to the records of those before it, and add to them. */
-const SUBJECTS: DemoSubject[] = [profiles, requests, work];
+const SUBJECTS: DemoSubject[] = [profiles, requests, work, documents];
 
 /** Fills an empty backend, so that every screen has something true to show. */
 export async function writeDemo(

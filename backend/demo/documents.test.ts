@@ -1,0 +1,56 @@
+import { signInWithEmailAndPassword } from 'firebase/auth';
+import { writeDemo } from '@/backend/demo/demo';
+import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
+import { normalizeProject } from '@/services/commercial/projectRecord';
+import { auth } from '@/session/backend';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/companyRows';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await writeDemo(backend, 'secret-12');
+});
+afterAll(() => backend.close());
+
+async function readDocuments(person: DemoPerson) {
+  const { uid, email } = DEMO_PEOPLE[person];
+  await signInWithEmailAndPassword(auth, email, 'secret-12');
+  const scope = resolveCompanyScope(uid, DEMO_PEOPLE.founder.uid);
+  return Promise.all(
+    ['client_documents', 'nested_client_documents'].map((name) =>
+      getCompanyScopedCollectionRows(name, scope),
+    ),
+  );
+}
+
+test('the demo company has documents of every kind, twice in its records and once on the disk', async () => {
+  const [shared = [], nested = []] = await readDocuments('founder');
+  expect(new Set(shared.map(({ category }) => category))).toEqual(
+    new Set(['report', 'certificate', 'quotation', 'other']),
+  );
+  expect(new Set(shared.map(({ outputLevel }) => outputLevel))).toEqual(
+    new Set(['general', 'job', 'project']),
+  );
+  expect(nested.map((copy) => copy.mirroredClientDocumentId).sort()).toEqual(
+    shared.map(({ id }) => id).sort(),
+  );
+  const answers = await Promise.all(shared.map(({ downloadURL }) => fetch(downloadURL)));
+  expect(new Set(answers.map(({ status }) => status))).toEqual(new Set([200]));
+
+  const [open = []] = await readDocuments('restrictedMember');
+  expect(
+    shared.filter(({ id }) => !open.some((row) => row.id === id)).map(({ category }) => category),
+  ).toEqual(['quotation']);
+});
+
+test('finished projects have their final report, live ones those on the work', () => {
+  const projects = backend.records.list('projects').map(({ id, data }) => normalizeProject({ ...data, id }));
+  const finished = projects.filter(({ status }) => status === 'completed');
+  expect(finished.length).toBeGreaterThan(10);
+  expect(finished.filter((project) => !project.completionDocumentUrl)).toEqual([]);
+  const reports = projects.flatMap(({ projectReports }) => projectReports);
+  expect(new Set(reports.map(({ visibility }) => visibility))).toEqual(
+    new Set(['client_visible', 'internal_only']),
+  );
+});

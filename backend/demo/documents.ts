@@ -1,0 +1,180 @@
+import {
+  ISSUED_FILES,
+  type IssuedFile,
+  RESULTS,
+  WORK_REPORTS,
+  type WorkReport,
+} from '@/backend/demo/documentTexts';
+import { drawSheet } from '@/backend/demo/pdf';
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { describeService } from '@/backend/demo/quotedServices';
+import { PALM_OIL_STORIES, STEEL_STORIES, type Story } from '@/backend/demo/requestStories';
+import { dayAt, type DemoSubject } from '@/backend/demo/subject';
+import type { Fields, Timestamp } from '@/backend/records';
+import { buildClientDocument, type ClientDocumentDetails } from '@/services/commercial/clientDocumentRecord';
+
+const { superAdmin, founder, restrictedMember, otherFounder } = DEMO_PEOPLE;
+
+interface NewFile {
+  folder: string;
+  time: Timestamp;
+  fileName: string;
+  title: string;
+  text: string;
+  table?: string[];
+}
+
+/** Files that clients have received, in both of the lists that hold them, and reports on the work. */
+export const documents: DemoSubject = async (now, storeFile) => {
+  const at = (day: number) => dayAt(now, day, '15:20');
+
+  async function store({ folder, time, fileName, title, text, table }: NewFile) {
+    const storagePath = `${folder}/${time.toMillis()}-${fileName.replaceAll(' ', '_')}`;
+    const downloadURL = table
+      ? await storeFile(storagePath, Buffer.from(table.join('\r\n')), 'text/csv')
+      : await storeFile(
+          storagePath,
+          await drawSheet({ sender: 'Tavrel Environmental Services', title, parts: [['Summary', text]] }),
+          'application/pdf',
+        );
+    return { storagePath, downloadURL };
+  }
+
+  /** A document as the client has it: two copies of its record and one file. */
+  async function issue(name: string, day: number, details: ClientDocumentDetails, table?: string[]) {
+    const { clientUid, fileName, title, description } = details;
+    const [id, copyId] = [`demo-document-${name}`, `demo-document-${name}-copy`];
+    const folder = `client-documents/${clientUid}`;
+    const file = await store({ folder, time: at(day), fileName, title, text: description ?? '', table });
+    const document = { ...buildClientDocument(details, file), createdAt: at(day), updatedAt: at(day) };
+    const records: Record<string, Fields> = {
+      [`client_documents/${id}`]: { ...document, legacyNestedDocumentId: copyId },
+      [`users/${clientUid}/client_documents/${copyId}`]: { ...document, mirroredClientDocumentId: id },
+    };
+    return { id, file, records };
+  }
+
+  async function issueFile({ id, day, story, isForMember, table, ...details }: IssuedFile) {
+    const clientUid = isForMember ? restrictedMember.uid : founder.uid;
+    const { records } = await issue(
+      id,
+      day,
+      { ...details, clientUid, companyId: founder.uid, ...(story && toLinks(story)) },
+      table,
+    );
+    return records;
+  }
+
+  /** The report with which finished work was handed over. */
+  async function closeOut(companyId: string, { id: story, title, service, site, finished }: Story) {
+    const links = toLinks(story);
+    const message = RESULTS[service] ?? describeService(service, site).scope;
+    const fileName = `Final report ${title.replaceAll(/[^\w ]/g, '')}.pdf`;
+    const { file, records } = await issue(`final-${story}`, finished!, {
+      ...links,
+      clientUid: companyId,
+      companyId,
+      title: `${title} Completion Document`,
+      category: 'report',
+      fileName,
+      description: message,
+      projectType: title,
+      referenceCode: links.projectId,
+      outputLevel: 'project',
+      documentPurpose: 'final_project_closeout',
+    });
+    const project = {
+      completedBy: superAdmin.uid,
+      completionMessage: message,
+      completionDocumentName: fileName,
+      completionDocumentUrl: file.downloadURL,
+      completionDocumentStoragePath: file.storagePath,
+      completionDocumentVisibility: 'client_visible',
+      finalOutputRequired: true,
+      finalOutputUploaded: true,
+      completionBlockedReason: null,
+    };
+    return { ...records, [`projects/${links.projectId}`]: project };
+  }
+
+  async function report({ story, phase, reports }: (typeof WORK_REPORTS)[number]) {
+    const { projectId, requestId } = toLinks(story);
+    const projectTitle = PALM_OIL_STORIES.find(({ id }) => id === story)!.title;
+    const kind = phase ? 'job' : 'project';
+    const title = phase ? `${phase.title} Project Task Report` : `${projectTitle} Milestone Report`;
+    const records: Record<string, Fields> = {};
+
+    async function add({ fileName, day, notes, isShared }: WorkReport, index: number) {
+      const time = at(day);
+      const entry = {
+        id: `${kind}-report-${time.toMillis()}-demo`,
+        ...(!phase && { type: 'milestone_report' }),
+        name: fileName,
+        visibility: isShared ? 'client_visible' : 'internal_only',
+        notes,
+        uploadedAt: time,
+        uploadedBy: superAdmin.uid,
+      };
+      if (!isShared) {
+        const folder = `operational-${kind}-reports/${phase?.id ?? projectId}`;
+        const file = await store({ folder, time, fileName, title, text: notes });
+        return { ...entry, url: file.downloadURL, storagePath: file.storagePath, clientDocumentId: null };
+      }
+      const document = await issue(`${kind}-${story}-${index + 1}`, day, {
+        clientUid: founder.uid,
+        companyId: founder.uid,
+        title,
+        category: 'report',
+        fileName,
+        description: notes,
+        projectType: projectTitle,
+        referenceCode: phase?.id ?? projectId,
+        requestId,
+        projectId,
+        outputLevel: kind,
+        documentPurpose: phase ? 'job_report_output' : 'project_milestone_report',
+      });
+      Object.assign(records, document.records);
+      const { downloadURL, storagePath } = document.file;
+      return { ...entry, url: downloadURL, storagePath, clientDocumentId: document.id };
+    }
+
+    const entries = await Promise.all(reports.map(add));
+    const latest = entries.at(-1)!;
+    if (phase) {
+      records[`projects/${projectId}/jobs/${phase.id}`] = {
+        jobReportName: latest.name,
+        jobReportUrl: latest.url,
+        jobReportStoragePath: latest.storagePath,
+        jobReportVisibility: latest.visibility,
+        jobReportNotes: latest.notes,
+        jobReportUploadedAt: latest.uploadedAt,
+        jobReportUploadedBy: latest.uploadedBy,
+        jobReportStatus: 'uploaded',
+        jobReports: entries,
+      };
+    } else {
+      records[`projects/${projectId}`] = {
+        projectReports: entries,
+        latestProjectReportName: latest.name,
+        latestProjectReportUrl: latest.url,
+        latestProjectReportVisibility: latest.visibility,
+        latestProjectReportUploadedAt: latest.uploadedAt,
+      };
+    }
+    return records;
+  }
+
+  const finishedOf = (stories: Story[]) => stories.filter(({ finished }) => finished !== undefined);
+  const records = await Promise.all([
+    ...ISSUED_FILES.map(issueFile),
+    ...finishedOf(PALM_OIL_STORIES).map((story) => closeOut(founder.uid, story)),
+    ...finishedOf(STEEL_STORIES).map((story) => closeOut(otherFounder.uid, story)),
+    ...WORK_REPORTS.map(report),
+  ]);
+  return Object.assign({}, ...records) as Record<string, Fields>;
+};
+
+function toLinks(story: string) {
+  return { requestId: `demo-request-${story}`, projectId: `demo-project-${story}` };
+}
