@@ -123,6 +123,11 @@ export function isOwnRecord(context: RuleContext, { companyId, clientId }: Field
   );
 }
 
+/** Whether a record is the client's own and he may see what is commercial about it, and answer it. */
+export function ownsWithFullAccess(context: RuleContext, record: Fields): boolean {
+  return isOwnRecord(context, record) && isFullAccessMember(context, findClient(context)?.companyId);
+}
+
 /** Whether a query can only find the client's own records or his company's. */
 export function asksForOwn(context: RuleContext, { equals, group }: QueryFacts): boolean {
   const client = findClient(context);

@@ -1,3 +1,5 @@
+import { isDeepStrictEqual } from 'node:util';
+import { marksPurchaseOrder, mayBill } from '@/backend/access/billing';
 import { isAdmin, isOwnRecord } from '@/backend/access/callers';
 import type { RecordRuleTable } from '@/backend/access/rules';
 
@@ -7,6 +9,9 @@ export const PROJECT_RULES: RecordRuleTable = {
     get: (context, project) => isAdmin(context) || (project !== null && isOwnRecord(context, project.data)),
     list: (context) => isAdmin(context),
     create: (context) => isAdmin(context),
-    update: (context) => isAdmin(context),
+    update: (context, next, previous) =>
+      isAdmin(context)
+        ? mayBill(context) || isDeepStrictEqual(next.billing, previous.billing)
+        : marksPurchaseOrder(context, next, previous),
   },
 };

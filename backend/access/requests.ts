@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import { changesOnly, findClient, isAdmin, isFullAccessMember, isOwnRecord } from '@/backend/access/callers';
+import { changesOnly, findClient, isAdmin, isOwnRecord, ownsWithFullAccess } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import { readQuotationDecision } from '@/services/commercial/quotationDecisions';
@@ -114,14 +114,15 @@ const VERSION_ANSWER = [
 export const REQUEST_RULES: RecordRuleTable = {
   // Clients list their requests through a server function, which leaves out what they may not see.
   'project_requests/{requestId}': {
-    get: (context, request) => isAdmin(context) || (request !== null && mayAnswer(context, request.data)),
+    get: (context, request) =>
+      isAdmin(context) || (request !== null && ownsWithFullAccess(context, request.data)),
     list: (context) => isAdmin(context),
     create: (context, next) => isAdmin(context) || raisesRequest(context, next),
     update: (context, next, previous) =>
       isAdmin(context) ||
       (isActiveOwner(context, previous) &&
         (changesWishes(next, previous) || answersProposal(context, next, previous))) ||
-      (mayAnswer(context, previous) &&
+      (ownsWithFullAccess(context, previous) &&
         (answersQuotation(context, next, previous) || addsNote(next, previous))),
     delete: (context) => isAdmin(context, 'requests_manage'),
   },
@@ -134,10 +135,6 @@ export const REQUEST_RULES: RecordRuleTable = {
     delete: (context) => isAdmin(context, 'requests_manage'),
   },
 };
-
-function mayAnswer(context: RuleContext, request: Fields): boolean {
-  return isOwnRecord(context, request) && isFullAccessMember(context, findClient(context)?.companyId);
-}
 
 /** Whoever has left the company raises, changes and accepts nothing in its name. */
 function isActiveOwner(context: RuleContext, request: Fields): boolean {

@@ -1,4 +1,5 @@
 import { AUDIT_RULES } from '@/backend/access/audit';
+import { BILLING_FILE_RULES, BILLING_RULES } from '@/backend/access/billing';
 import { COMPANY_RULES } from '@/backend/access/companies';
 import { DOCUMENT_RULES } from '@/backend/access/documents';
 import { UPLOAD_RULES } from '@/backend/access/files';
@@ -20,10 +21,12 @@ export const RECORD_RULES: RecordRuleTable = {
   ...NOTICE_RULES,
   ...REQUEST_RULES,
   ...PROJECT_RULES,
+  ...BILLING_RULES,
   ...DOCUMENT_RULES,
   ...WORK_RULES,
 };
 
 export const FILE_RULES: FileRuleTable = {
   ...UPLOAD_RULES,
+  ...BILLING_FILE_RULES,
 };

@@ -1,0 +1,129 @@
+import { collection, doc, serverTimestamp, setLogLevel, updateDoc, writeBatch } from 'firebase/firestore';
+import { deleteObject, getDownloadURL, ref } from 'firebase/storage';
+import { getProjectBillingCommercialRecord, recordBillingStep } from '@/services/commercial/billingRecords';
+import { confirmPurchaseOrder } from '@/services/commercial/billingSteps';
+import {
+  getAllProjectBillingSubmissions,
+  submitProjectBillingPo,
+  uploadProjectBillingDocument,
+} from '@/services/commercial/billingSubmissions';
+import { normalizeBillingSubmission } from '@/services/commercial/projectCommercial';
+import { db, storage } from '@/session/backend';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, type Person, whoCan } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  // The client library reports every transaction that is refused.
+  setLogLevel('error');
+  backend = await startTestBackend();
+});
+afterAll(() => backend.close());
+
+const project = 'projects/p1';
+const orders = `${project}/billing_submissions`;
+const files = 'project-billing/p1';
+const billing = { enabled: true, poStatus: 'requested', invoiceStatus: 'sent', paymentStatus: 'pending' };
+const order = { poNumber: 'PO-7', poFileName: 'a.pdf', poFileUrl: 'https://a', poFileStoragePath: 'a' };
+
+async function restore() {
+  await addPeople(backend);
+  const kept = backend.records.list(orders).map(({ path }) => ({ delete: path }));
+  await backend.records.commit(kept);
+  await backend.put({
+    [project]: { companyId: COMPANY, clientId: 'founder', status: 'active', billing },
+    'projects/p2': {
+      companyId: COMPANY,
+      clientId: 'founder',
+      billing: { ...billing, poStatus: 'submitted' },
+    },
+    'projects/p2/billing_submissions/s1': { ...order, status: 'submitted' },
+    [`${project}/commercial/billing`]: { invoiceFileStoragePath: `${files}/invoices/1-bill.pdf` },
+    [`${orders}/s0`]: { ...order, status: 'rejected', poFileStoragePath: `${files}/po-submissions/1-po.pdf` },
+  });
+  const pdf = new Uint8Array([1]);
+  await Promise.all(
+    ['invoices/1-bill.pdf', 'invoices/2-bill.pdf', 'po-submissions/1-po.pdf', 'po-submissions/2-po.pdf'].map(
+      (name) => backend.storeFile(`${files}/${name}`, pdf, 'application/pdf'),
+    ),
+  );
+}
+
+const submit = (uid: string, fields: object = {}) =>
+  submitProjectBillingPo({ projectId: 'p1', clientId: uid, submittedBy: uid, ...order, ...fields });
+
+/** A purchase order past the app, with whatever else is changed along with it. */
+function smuggle(uid: string, changes: object, fields: object = {}) {
+  const batch = writeBatch(db);
+  batch.set(doc(collection(db, orders)), {
+    ...order,
+    projectId: 'p1',
+    companyId: COMPANY,
+    clientId: uid,
+    submittedBy: uid,
+    status: 'submitted',
+    createdAt: serverTimestamp(),
+    ...fields,
+  });
+  batch.update(doc(db, project), { 'billing.poStatus': 'submitted', ...changes });
+  return batch.commit();
+}
+
+const upload = (kind: 'po-submissions' | 'invoices') =>
+  uploadProjectBillingDocument({
+    projectId: 'p1',
+    kind,
+    fileName: 'scan.png',
+    file: new Blob(['x'], { type: 'image/png' }),
+  });
+const remove = (name: string) => deleteObject(ref(storage, `${files}/${name}`));
+
+const payers: Person[] = ['founder', 'member'];
+
+test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([
+  ['see amounts and invoices', () => getProjectBillingCommercialRecord('p1'), ['admin', ...payers]],
+  ['see the purchase orders', () => getAllProjectBillingSubmissions('p1'), ['admin', ...payers]],
+
+  ['send a purchase order', submit, payers],
+  ["send one in a colleague's name", (uid) => submit(uid, { clientId: 'boss' }), []],
+  ['send one that is confirmed already', (uid) => smuggle(uid, {}, { status: 'confirmed' }), []],
+  ['send one past the app', (uid) => smuggle(uid, {}), payers],
+  ['mark the invoice as paid with it', (uid) => smuggle(uid, { 'billing.paymentStatus': 'paid' }), []],
+  ['change the history with it', (uid) => smuggle(uid, { 'billing.history': [{ type: 'x' }] }), []],
+  ['close the project with it', (uid) => smuggle(uid, { status: 'completed' }), []],
+  [
+    'claim to have sent one',
+    () => updateDoc(doc(db, project), { 'billing.poStatus': 'submitted' }),
+    ['admin'],
+  ],
+
+  [
+    'confirm a purchase order',
+    () =>
+      recordBillingStep('p2', confirmPurchaseOrder(normalizeBillingSubmission({ id: 's1', ...order })), {
+        id: 'admin',
+        name: 'Ada',
+      }),
+    ['admin'],
+  ],
+  ['change what was ordered', () => updateDoc(doc(db, orders, 's0'), { poAmount: '1' }), []],
+  [
+    'change the state of the work',
+    () => updateDoc(doc(db, project), { status: 'in_review' }),
+    ['admin', 'guestAdmin'],
+  ],
+
+  ['store a purchase order', () => upload('po-submissions'), payers],
+  ['store an invoice', () => upload('invoices'), ['admin']],
+  [
+    'ask for the address of an invoice',
+    () => getDownloadURL(ref(storage, `${files}/invoices/1-bill.pdf`)),
+    ['admin', ...payers],
+  ],
+  ['take back a purchase order that was not sent', () => remove('po-submissions/2-po.pdf'), payers],
+  ['take back one that was', () => remove('po-submissions/1-po.pdf'), []],
+  ['take back an invoice that was not sent', () => remove('invoices/2-bill.pdf'), ['admin']],
+  ['take back the one that is out', () => remove('invoices/1-bill.pdf'), []],
+])('who may %s', async (_, action, who) => {
+  expect(await whoCan(action, restore)).toEqual(who);
+});

@@ -1,0 +1,127 @@
+import { changesOnly, isAdmin, ownsWithFullAccess } from '@/backend/access/callers';
+import type { FileRuleTable, RecordRuleTable, RuleContext, UploadFacts } from '@/backend/access/rules';
+import type { Fields } from '@/backend/records';
+import {
+  type BillingSummaryLike,
+  normalizeProjectBillingSummary,
+} from '@/services/commercial/projectBilling';
+import { textOrNull } from '@/session/text';
+import { allowedContentTypes, UPLOAD_SECURITY_LIMITS } from '@/session/uploadPolicy';
+
+/** What a client says about his purchase order, as far as it doesn't have to be just so. */
+const PURCHASE_ORDER = [
+  'requestId',
+  'poNumber',
+  'poDate',
+  'poAmount',
+  'poCurrency',
+  'poFileName',
+  'poFileUrl',
+  'poFileStoragePath',
+  'poClientNote',
+  'submittedByName',
+  'submittedAt',
+  'createdAt',
+  'updatedAt',
+];
+
+export const BILLING_RULES: RecordRuleTable = {
+  // Amounts, invoices and payments.
+  'projects/{projectId}/commercial/{id}': {
+    get: maySeeBills,
+    create: mayBill,
+    update: mayBill,
+  },
+
+  'projects/{projectId}/billing_submissions/{submissionId}': {
+    get: maySeeBills,
+    list: maySeeBills,
+    create: sendsPurchaseOrder,
+    // A purchase order is confirmed or rejected, never changed.
+    update: (context, next, previous) =>
+      mayBill(context) && changesOnly(next, previous, ['status', 'updatedAt']),
+  },
+};
+
+/** A file that a record names is there to stay: an upload is taken back when its record can't be stored. */
+export const BILLING_FILE_RULES: FileRuleTable = {
+  'project-billing/{projectId}/po-submissions/{name}': {
+    read: maySeeBills,
+    upload: (context, file) => isBilled(context) && isBillingDocument(file),
+    delete: (context) =>
+      isBilled(context) &&
+      context.records.list(`projects/${context.ids.projectId}/billing_submissions`, {
+        poFileStoragePath: `project-billing/${context.ids.projectId}/po-submissions/${context.ids.name}`,
+      }).length === 0,
+  },
+  'project-billing/{projectId}/invoices/{name}': {
+    read: maySeeBills,
+    upload: (context, file) => mayBill(context) && isBillingDocument(file),
+    delete: (context) =>
+      mayBill(context) &&
+      context.records.get(`projects/${context.ids.projectId}/commercial/billing`)?.data
+        .invoiceFileStoragePath !== `project-billing/${context.ids.projectId}/invoices/${context.ids.name}`,
+  },
+};
+
+function isBillingDocument({ size, contentType }: UploadFacts): boolean {
+  return (
+    size <= UPLOAD_SECURITY_LIMITS.defaultMaxBytes &&
+    allowedContentTypes('billing_document').includes(contentType)
+  );
+}
+
+export function mayBill(context: RuleContext): boolean {
+  return isAdmin(context, 'billing_manage');
+}
+
+function maySeeBills(context: RuleContext): boolean {
+  return isAdmin(context, 'billing_view', 'billing_manage') || isBilled(context);
+}
+
+/** Whether the project is the caller's to pay for. */
+function isBilled(context: RuleContext): boolean {
+  const project = context.records.get(`projects/${context.ids.projectId}`);
+  return project !== null && ownsWithFullAccess(context, project.data);
+}
+
+function sendsPurchaseOrder(context: RuleContext, next: Fields): boolean {
+  const { ids, records, after, caller } = context;
+  const path = `projects/${ids.projectId}`;
+  const fixed: Fields = {
+    projectId: ids.projectId,
+    companyId: textOrNull(records.get(path)?.data.companyId),
+    clientId: caller?.uid,
+    submittedBy: caller?.uid,
+    status: 'submitted',
+  };
+  return (
+    isBilled(context) &&
+    changesOnly(next, fixed, PURCHASE_ORDER) &&
+    readSummary(after.get(path)?.data).poStatus === 'submitted'
+  );
+}
+
+/** Whether a client changes a project only by the purchase order that he sends along. */
+export function marksPurchaseOrder(context: RuleContext, next: Fields, previous: Fields): boolean {
+  const { records, after, ids } = context;
+  const orders = `projects/${ids.projectId}/billing_submissions`;
+  const [was, is] = [readSummary(previous), readSummary(next)];
+  return (
+    ownsWithFullAccess(context, previous) &&
+    changesOnly(next, previous, ['billing', 'updatedAt']) &&
+    changesOnly(is, was, ['enabled', 'poStatus', 'lastBillingActionAt', 'lastBillingActionBy']) &&
+    was.poStatus !== 'confirmed' &&
+    is.poStatus === 'submitted' &&
+    after.list(orders).length > records.list(orders).length
+  );
+}
+
+/** The summary with its history as it is stored, which may be longer than what is shown. */
+function readSummary(project: Fields | undefined) {
+  const stored = project?.billing as BillingSummaryLike;
+  return {
+    ...normalizeProjectBillingSummary(stored),
+    history: Array.isArray(stored?.history) ? stored.history : [],
+  };
+}
