@@ -4,13 +4,14 @@ import type { Accounts } from '@/backend/accounts/types';
 import { documents } from '@/backend/demo/documents';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { profiles } from '@/backend/demo/profiles';
+import { renewals } from '@/backend/demo/renewals';
 import { requests } from '@/backend/demo/requests';
 import type { DemoSubject, StoreFile } from '@/backend/demo/subject';
 import { work } from '@/backend/demo/work';
 import type { RecordStore } from '@/backend/records';
 
 /** One file for each subject; a later one may refer to the records of those before it, and add to them. */
-const SUBJECTS: DemoSubject[] = [profiles, requests, work, documents];
+const SUBJECTS: DemoSubject[] = [profiles, requests, work, documents, renewals];
 
 /** Fills an empty backend, so that every screen has something true to show. */
 export async function writeDemo(

@@ -329,6 +329,18 @@ export const PALM_OIL_STORIES: Story[] = [
     ],
   },
   {
+    // The second month of a service that `renewals.ts` repeats.
+    id: 'monthly-wells-renewal',
+    day: -40,
+    status: 'converted_to_project',
+    service: 'water',
+    site: 'the Warri tank farm',
+    title: 'Monthly groundwater samples',
+    description: 'The six wells around the tank farm, every month.',
+    proposedBecause: 'The samples of the last month are done, and the next ones are due.',
+    quotes: [{ day: -36, amount: 690_000, answer: 'approved' }],
+  },
+  {
     id: 'tank-4-soil',
     day: -96,
     status: 'converted_to_project',
@@ -547,6 +559,16 @@ export const PALM_OIL_STORIES: Story[] = [
     1_760_000,
     -47,
     'The bowser leaked over the weekend. The workshop floor drains into the ditch.',
+  ),
+  ...done(
+    'monthly-wells',
+    -70,
+    'water',
+    'the Warri tank farm',
+    'Monthly groundwater samples',
+    690_000,
+    -38,
+    'The six wells around the tank farm, every month.',
   ),
   ...done(
     'canteen-air',

@@ -3,10 +3,15 @@ import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { getProposalPackageReadiness } from '@/services/commercial/proposalPackage';
 import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotationDecisions';
+import { calculateNextRecurringRunDate } from '@/services/commercial/renewalDates';
+import { generateNextRecurringCycle } from '@/services/commercial/renewals';
+import { getRecurringProjectTemplateCounts } from '@/services/commercial/renewalTemplate';
 import { normalizeProjectRequest } from '@/services/commercial/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requestStatus';
+import { daysFromNow } from '@/services/work/values';
 import { auth } from '@/session/backend';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/companyRows';
+import { readRecord } from '@/session/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
 let backend: TestBackend;
@@ -26,7 +31,7 @@ async function readRequests(person: DemoPerson) {
 
 test('the demo company has requests in every state, each with what belongs to it', async () => {
   const requests = await readRequests('founder');
-  expect(requests).toHaveLength(40);
+  expect(requests).toHaveLength(42);
   const shown = requests.map((request) =>
     getRequestDisplayStatus(request.status, request.linkedProjectStatus),
   );
@@ -60,8 +65,29 @@ test('the demo company has requests in every state, each with what belongs to it
 
 test('the restricted member sees the requests without amounts and files', async () => {
   const requests = await readRequests('restrictedMember');
-  expect(requests).toHaveLength(40);
+  expect(requests).toHaveLength(42);
   expect(
     requests.filter((request) => request.quotationAmount ?? request.__protectedQuotationDocument),
   ).toEqual([]);
+});
+
+test('the repeat service is renewed in a few days, as cycle 3', async () => {
+  const { uid, email } = DEMO_PEOPLE.superAdmin;
+  await signInWithEmailAndPassword(auth, email, 'secret-12');
+  const sourceRequestId = 'demo-request-monthly-wells';
+  const row = await readRecord(`project_requests/${sourceRequestId}`);
+  const sourceRequest = normalizeProjectRequest(row!);
+  const due = daysFromNow(calculateNextRecurringRunDate(sourceRequest));
+  expect(due).toBeGreaterThanOrEqual(2);
+  expect(due).toBeLessThanOrEqual(7);
+
+  const { sourceRecurringProjectId: sourceProjectId } = sourceRequest;
+  expect(await getRecurringProjectTemplateCounts(sourceProjectId)).toEqual({ jobCount: 2, activityCount: 4 });
+  expect(
+    await generateNextRecurringCycle({ sourceRequestId, sourceRequest, sourceProjectId, createdByUid: uid }),
+  ).toMatchObject({
+    createdCollection: 'project_requests',
+    preview: { cycleNumber: 3 },
+    templateCopyDeferred: true,
+  });
 });

@@ -7,8 +7,12 @@ import { normalizeTaskTimeInput } from '@/services/work/values';
 
 const { superAdmin, fieldStaff, wasteStaff, founder } = DEMO_PEOPLE;
 
-const REQUEST_ID = 'demo-request-air-monitoring';
-const PROJECT_ID = 'demo-project-air-monitoring';
+const AIR_MONITORING: DemoProject = {
+  requestId: 'demo-request-air-monitoring',
+  projectId: 'demo-project-air-monitoring',
+  title: 'Air quality monitoring, Sapele mill',
+  begun: -30,
+};
 const OWNER = { companyId: founder.uid, clientId: founder.uid };
 const APPROVED = {
   executionStatus: 'approved_completed',
@@ -16,7 +20,13 @@ const APPROVED = {
   status: 'completed',
 };
 
-const TITLE = 'Air quality monitoring, Sapele mill';
+export interface DemoProject {
+  requestId: string;
+  projectId: string;
+  title: string;
+  /** Days from today. */
+  begun: number;
+}
 
 interface StepFields {
   fields?: Fields;
@@ -91,8 +101,15 @@ interface Activity {
   steps: Step[];
 }
 
+export interface WorkPhase {
+  id: string;
+  title: string;
+  description: string;
+  activities: Activity[];
+}
+
 /** Together they stand in every state that an activity can be in. */
-const WORK_PHASES: { id: string; title: string; description: string; activities: Activity[] }[] = [
+const WORK_PHASES: WorkPhase[] = [
   {
     id: 'demo-phase-sampling',
     title: 'Field sampling',
@@ -202,12 +219,29 @@ const WORK_PHASES: { id: string; title: string; description: string; activities:
 
 /** The work phases and activities of a live project. */
 export const work: DemoSubject = (now) => {
-  const begun = { createdAt: dayAt(now, -30), updatedAt: dayAt(now, -1) };
+  const { requestId, projectId } = AIR_MONITORING;
+  const { status, records } = layOutWork(now, AIR_MONITORING, WORK_PHASES);
+  const updatedAt = dayAt(now, -1);
+  return {
+    ...records,
+    [`project_requests/${requestId}`]: { linkedProjectStatus: status, updatedAt },
+    [`projects/${projectId}`]: {
+      status,
+      projectStatus: status,
+      finalOutputRequired: true,
+      finalOutputUploaded: false,
+      closeoutStatus: 'correction_open',
+      completionBlockedReason: 'Completion was reopened because an activity was returned for correction.',
+      updatedAt,
+    },
+  };
+};
 
-  function activity(
-    phase: (typeof WORK_PHASES)[number],
-    { title, notes, day, time = '10:00', staff = [], steps }: Activity,
-  ) {
+/** The work phases and activities as records, and what they make of the project's status. */
+export function layOutWork(now: Date, project: DemoProject, phases: WorkPhase[]) {
+  const begun = { createdAt: dayAt(now, project.begun), updatedAt: dayAt(now, -1) };
+
+  function activity(phase: WorkPhase, { title, notes, day, time = '10:00', staff = [], steps }: Activity) {
     const names = staff.map((member) => member.fullName);
     const assignment: Step[] =
       staff.length > 0 ? [['staff_assignment', day - 5, `Activity assigned to ${names.join(', ')}.`]] : [];
@@ -233,10 +267,10 @@ export const work: DemoSubject = (now) => {
     });
     return {
       ...OWNER,
-      requestId: REQUEST_ID,
-      projectId: PROJECT_ID,
+      requestId: project.requestId,
+      projectId: project.projectId,
       jobId: phase.id,
-      projectTitle: TITLE,
+      projectTitle: project.title,
       jobTitle: phase.title,
       title,
       notes,
@@ -263,12 +297,12 @@ export const work: DemoSubject = (now) => {
     } satisfies Fields;
   }
 
-  const tasks = WORK_PHASES.flatMap((phase) =>
+  const tasks = phases.flatMap((phase) =>
     phase.activities.map((row, index) => ({ id: `${phase.id}-${index + 1}`, ...activity(phase, row) })),
   );
-  const jobs = WORK_PHASES.map(({ id, title, description }, index) => ({
+  const jobs = phases.map(({ id, title, description }, index) => ({
     id,
-    projectId: PROJECT_ID,
+    projectId: project.projectId,
     title,
     description,
     status: deriveOperationalJobStatus(
@@ -278,21 +312,11 @@ export const work: DemoSubject = (now) => {
     sortOrder: index + 1,
     ...begun,
   }));
-  const projectStatus = deriveOperationalProjectStatus({ project: {}, jobs, tasks }, now);
-
-  const project = {
-    status: projectStatus,
-    projectStatus,
-    finalOutputRequired: true,
-    finalOutputUploaded: false,
-    closeoutStatus: 'correction_open',
-    completionBlockedReason: 'Completion was reopened because an activity was returned for correction.',
-    updatedAt: begun.updatedAt,
-  };
   return {
-    [`project_requests/${REQUEST_ID}`]: { linkedProjectStatus: projectStatus, updatedAt: begun.updatedAt },
-    [`projects/${PROJECT_ID}`]: project,
-    ...Object.fromEntries(jobs.map(({ id, ...job }) => [`projects/${PROJECT_ID}/jobs/${id}`, job])),
-    ...Object.fromEntries(tasks.map(({ id, ...task }) => [`project_schedules/${id}`, task])),
+    status: deriveOperationalProjectStatus({ project: {}, jobs, tasks }, now),
+    records: Object.fromEntries([
+      ...jobs.map(({ id, ...job }) => [`projects/${project.projectId}/jobs/${id}`, job]),
+      ...tasks.map(({ id, ...task }) => [`project_schedules/${id}`, task]),
+    ]) as Record<string, Fields>,
   };
-};
+}

@@ -1,0 +1,135 @@
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { dayAt, type DemoSubject } from '@/backend/demo/subject';
+import { layOutWork, type WorkPhase } from '@/backend/demo/work';
+import { Timestamp } from '@/backend/records';
+import { addDays, formatDateLabel, toCalendarDateString, toJsDate } from '@/services/commercial/calendarDays';
+import { buildRecurringServiceWriteFields } from '@/services/commercial/recurrence';
+import { canGenerateNextRecurringCycle } from '@/services/commercial/renewalPreview';
+
+const TITLE = 'Monthly groundwater samples';
+/** The plan's first request, and the one of its renewal. */
+const [FIRST, SECOND] = ['monthly-wells', 'monthly-wells-renewal'];
+
+/** A service that is repeated every month: one cycle is done, one is under way, the next is due in a few days. */
+export const renewals: DemoSubject = (now) => {
+  const plan = buildRecurringServiceWriteFields({
+    recurrenceEnabled: true,
+    recurrenceFrequency: 'monthly',
+    recurrenceStartDate: dayAt(now, -56).toDate().toISOString().slice(0, 10),
+    recurrenceEndMode: 'cycles',
+    recurrenceCycleCount: 12,
+    recurrenceClientNote: 'The gate opens at seven. Please call the shift leader before you come.',
+    recurrenceApprovalMode: 'manual_each_cycle',
+    recurrenceCycleCreationTarget: 'request_first',
+    recurrenceCopyScopeAndExecution: true,
+    recurrenceCopyProjectTaskTemplate: true,
+    recurrenceAssignSameStaff: true,
+    recurrenceStatus: 'active',
+  });
+  const cycle = canGenerateNextRecurringCycle({ ...plan, title: TITLE, status: 'completed' });
+  const tracking = {
+    ...plan,
+    recurringPlanId: `demo-request-${FIRST}`,
+    lastRecurringRunAt: atNoon(cycle.cycleDate),
+    nextRecurringRunAt: atNoon(cycle.nextRunAfterCycle),
+    sourceRecurringRequestId: `demo-request-${FIRST}`,
+    sourceRecurringProjectId: `demo-project-${FIRST}`,
+    baseRecurringTitle: TITLE,
+  };
+  const first = {
+    ...tracking,
+    lastGeneratedCycleLabel: cycle.cycleLabel,
+    lastGeneratedRequestId: `demo-request-${SECOND}`,
+    generatedCycleCount: 1,
+  };
+  const second = {
+    ...tracking,
+    title: cycle.generatedTitle,
+    isRecurringCycle: true,
+    recurringCycleNumber: cycle.cycleNumber,
+    recurringCycleLabel: cycle.cycleLabel,
+  };
+  const end = toCalendarDateString(addDays(toJsDate(cycle.cycleDate)!, 30));
+  const work = [
+    { story: FIRST, title: TITLE, begun: -60, days: [-55, -54, -43, -39] },
+    { story: SECOND, title: cycle.generatedTitle, begun: -30, days: [-25, -24, -9, 2] },
+  ].map(({ story, days, ...project }) =>
+    layOutWork(
+      now,
+      { ...project, requestId: `demo-request-${story}`, projectId: `demo-project-${story}` },
+      planWork(`demo-phase-${story}`, days),
+    ),
+  );
+  return {
+    [`project_requests/demo-request-${FIRST}`]: first,
+    [`projects/demo-project-${FIRST}`]: first,
+    [`project_requests/demo-request-${SECOND}`]: {
+      ...second,
+      startDate: atNoon(cycle.cycleDate),
+      endDate: atNoon(end),
+      preferredStartDateLabel: formatDateLabel(cycle.cycleDate),
+      preferredEndDateLabel: formatDateLabel(end),
+    },
+    [`projects/demo-project-${SECOND}`]: { ...second, requestTitle: cycle.generatedTitle },
+    ...Object.assign({}, ...work.map(({ records }) => records)),
+  };
+};
+
+/** A day in Lagos. */
+function atNoon(day: string | null): Timestamp {
+  return Timestamp.fromDate(new Date(`${day}T12:00:00+01:00`));
+}
+
+/** The work of one cycle; what lies in the past is done. */
+function planWork(id: string, days: number[]): WorkPhase[] {
+  const activities = [
+    {
+      title: 'Purge and sample the wells',
+      notes: 'Begin with the cleanest well. Three volumes before each sample.',
+      result: 'All six wells sampled, duplicate at well 3.',
+    },
+    {
+      title: 'Bring the samples to the laboratory',
+      notes: 'Below 6 °C. The chain of custody form goes with the cool box.',
+      result: 'The laboratory has confirmed all bottles.',
+    },
+    {
+      title: 'Check the results',
+      notes: 'Blank and duplicate first. Call the client at once when a trigger value is exceeded.',
+      result: 'Nothing above the trigger values.',
+    },
+    {
+      title: 'Send the monthly sheet',
+      notes: 'One page, with the water levels.',
+      result: 'Sent to the site engineer.',
+    },
+  ].map(({ result, ...activity }, index): WorkPhase['activities'][number] => {
+    const day = days[index]!;
+    return {
+      ...activity,
+      day,
+      staff: [DEMO_PEOPLE.fieldStaff],
+      steps:
+        day < 0
+          ? [
+              ['staff_submission', day, result],
+              ['admin_approval', day + 1, 'Activity completion approved by admin.'],
+            ]
+          : [],
+    };
+  });
+  return [
+    {
+      id: `${id}-sampling`,
+      title: 'Sampling',
+      description: 'Six wells, always in the same order.',
+      activities: activities.slice(0, 2),
+    },
+    {
+      id: `${id}-report`,
+      title: 'Monthly report',
+      description: 'Results against the trigger values, with the trend of the last twelve months.',
+      activities: activities.slice(2),
+    },
+  ];
+}
