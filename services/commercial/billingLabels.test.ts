@@ -1,0 +1,113 @@
+import {
+  formatBillingDate,
+  getAdminBillingBucket,
+  getAdminBillingBucketLabel,
+  getAdminBillingStatusLabel,
+  getBillingPaymentTermsLabel,
+  getClientBillingMessage,
+  getClientBillingStatusLabel,
+  getInvoicePreferenceWarnings,
+  getSafeClientBillingGuidance,
+  getSafeClientBillingSummary,
+  toDateLabel,
+} from './billingLabels';
+import { getSuggestedInvoiceDueDate, getSuggestedInvoiceNumber } from './invoiceSuggestions';
+import { normalizeProjectBillingSummary } from './projectBilling';
+
+const sent = { invoiceStatus: 'sent', paymentStatus: 'pending' };
+const paid = { poStatus: 'requested', invoiceStatus: 'paid', paymentStatus: 'paid' };
+const order = { id: 's1' };
+
+test.each<[summary: object, submission: typeof order | null, client: string, admin: string]>([
+  [paid, order, 'Payment Confirmed', 'Payment Received'],
+  [sent, order, 'Invoice Ready', 'Awaiting Payment'],
+  [{ poStatus: 'confirmed' }, order, 'Purchase Order Confirmed', 'PO Confirmed'],
+  [{ poStatus: 'requested' }, order, 'Purchase Order Submitted', 'PO Received'],
+  [{ poStatus: 'requested' }, null, 'Action Needed: Submit Purchase Order', 'Awaiting Purchase Order'],
+  [{}, null, 'Submit Purchase Order', 'Billing not started'],
+])('%p with %p reads "%s" and "%s"', (summary, submission, client, admin) => {
+  expect(getClientBillingStatusLabel(summary, submission, { projectActive: true })).toBe(client);
+  expect(getAdminBillingStatusLabel(summary, submission)).toBe(admin);
+});
+
+test('a client reads the note that came with the request, and nothing to do on a project that is over', () => {
+  const poRequestMessage = ' Please send the PO by Friday. ';
+  expect(getClientBillingMessage({ poStatus: 'requested', poRequestMessage })).toBe(
+    'Please send the PO by Friday.',
+  );
+  expect(getClientBillingMessage({ poStatus: 'confirmed', poRequestMessage })).toBe(
+    'Tavrel confirmed your company’s Purchase Order for this project.',
+  );
+  expect(getSafeClientBillingSummary(null)).toEqual({
+    label: 'No billing action needed',
+    message: 'No billing action is needed right now.',
+    actionNeeded: false,
+  });
+});
+
+const past = '2020-01-31';
+test.each<[summary: object, dueDate: string | null, label: string]>([
+  [{ enabled: false, ...paid }, null, 'Not Started'],
+  [paid, past, 'Payment Received'],
+  [sent, past, 'Overdue'],
+  [sent, '2999-01-31', 'Awaiting Payment'],
+  [{ invoiceStatus: 'sent' }, null, 'Invoice Before PO'],
+  [{ invoiceStatus: 'sent', poStatus: 'submitted' }, null, 'Invoice Sent'],
+  [{ poStatus: 'confirmed' }, null, 'PO Confirmed'],
+  [{ poStatus: 'submitted' }, null, 'PO Received'],
+  [{ poStatus: 'requested' }, null, 'Awaiting PO'],
+  [{}, null, 'Not Started'],
+])('the dashboard puts %p, due %p, under "%s"', (summary, dueDate, label) => {
+  const bucket = getAdminBillingBucket(normalizeProjectBillingSummary(summary), dueDate);
+  expect(getAdminBillingBucketLabel(bucket)).toBe(label);
+});
+
+test('preferences are put into words', () => {
+  const preferences = { poRequiredBeforeInvoice: true, invoiceTiming: 'after_po', paymentTerms: '14_days' };
+  expect(getSafeClientBillingGuidance(preferences)).toEqual([
+    'Purchase Order may be required for this project.',
+    'Preferred payment terms: 14 days.',
+    'Invoice timing: After PO submission.',
+  ]);
+  expect(getSafeClientBillingGuidance(null)).toEqual(['Preferred payment terms: Due on receipt.']);
+  expect(getBillingPaymentTermsLabel({ paymentTerms: 'custom', customPaymentTerms: ' Half now ' })).toBe(
+    'Half now',
+  );
+  const state = { preferences, poSubmittedOrConfirmed: false, projectCompleted: false };
+  expect(getInvoicePreferenceWarnings(state)).toEqual([
+    'This project is marked as requiring a Purchase Order before invoice processing.\n\nNo Purchase Order has been submitted yet.\nYou can still continue, but please confirm this is intentional.',
+    'This project is marked for invoicing after PO submission.\n\nNo Purchase Order has been submitted yet.\nYou can still continue, but please confirm this is intentional.',
+  ]);
+  expect(getInvoicePreferenceWarnings({ ...state, poSubmittedOrConfirmed: true })).toEqual([]);
+});
+
+test.each<[subject: Parameters<typeof getSuggestedInvoiceNumber>[0], number: string]>([
+  [
+    { requestCode: 'REQ-20260115-4821', cycleLabel: 'Mar 2026', invoiceDate: '2026-03-05' },
+    'KORV-INV-2026-REQ202601154821-MAR-01',
+  ],
+  [
+    { projectId: 'x7Qm2pLr9T', cycleLabel: 'Mar 2026', invoiceDate: '2026-01-01' },
+    'KORV-INV-2026-PRJX7QM2P-01',
+  ],
+  [{ invoiceDate: '2026-03-05' }, 'KORV-INV-2026-20260305-01'],
+  [{ requestCode: 'r'.repeat(30), invoiceDate: '2026-03-05' }, `KORV-INV-2026-${'R'.repeat(24)}-01`],
+])('the invoice for %p is numbered %s', (subject, number) => {
+  expect(getSuggestedInvoiceNumber(subject)).toBe(number);
+});
+
+test.each<[date: string, paymentTerms: string, due: string | null]>([
+  ['2026-01-28', '7_days', '2026-02-04'],
+  ['2026-01-28', 'due_on_receipt', '2026-01-28'],
+  ['2026-01-28', 'custom', null],
+  ['', '30_days', null],
+  ['soon', '30_days', null],
+])('an invoice of %p with the terms %s is due on %p', (date, paymentTerms, due) => {
+  expect(getSuggestedInvoiceDueDate(date, { paymentTerms })).toBe(due);
+});
+
+test('dates are written out', () => {
+  expect(formatBillingDate(new Date(2026, 8, 5))).toBe('Sep 5, 2026');
+  expect(formatBillingDate(null)).toBe('—');
+  expect(toDateLabel('')).toBe('Not set');
+});

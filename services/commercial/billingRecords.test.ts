@@ -1,0 +1,219 @@
+import { setLogLevel } from 'firebase/firestore';
+import { Timestamp as StoredTime, type Fields } from '@/backend/records';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import { getProjectBillingCommercialRecord, recordBillingStep } from './billingRecords';
+import {
+  type BillingStep,
+  confirmPurchaseOrder,
+  recordPayment,
+  recordReminder,
+  rejectPurchaseOrder,
+  requestPurchaseOrder,
+  sendInvoice,
+} from './billingSteps';
+import {
+  getAllProjectBillingSubmissions,
+  getLatestProjectBillingSubmission,
+  submitProjectBillingPo,
+  uploadProjectBillingDocument,
+} from './billingSubmissions';
+import { getBillingTimelineItems } from './billingTimeline';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  // The client library reports the transactions that it has to repeat.
+  setLogLevel('error');
+  backend = await startTestBackend();
+  await addPeople(backend);
+});
+afterAll(() => backend.close());
+
+const path = 'projects/p1';
+const store = (billing?: Fields) =>
+  backend.put({
+    [path]: { companyId: COMPANY, clientId: 'founder', requestId: ' r1 ', ...(billing && { billing }) },
+  });
+const stored = () => backend.records.get(path)?.data.billing as Fields;
+
+const invoice = {
+  invoiceNumber: 'INV-1',
+  invoiceDate: '2026-03-05',
+  invoiceDueDate: '2026-04-04',
+  invoiceAmount: '1,500,000',
+  invoiceCurrency: null,
+  invoiceFileName: 'one.pdf',
+  invoiceFileUrl: 'https://files.test/one',
+  invoiceFileStoragePath: 'project-billing/p1/invoices/1-one.pdf',
+  invoiceAdminNote: 'Thank you',
+  invoiceProfile: null,
+};
+
+async function bill(step: BillingStep) {
+  await signInAs('admin');
+  return recordBillingStep('p1', step, { id: 'admin', name: 'Ada' });
+}
+
+async function order(fields: object = {}) {
+  await signInAs('member');
+  const file = new Blob(['%PDF-'], { type: 'application/pdf' });
+  const { fileName, downloadURL, storagePath } = await uploadProjectBillingDocument({
+    projectId: ' p1 ',
+    kind: 'po-submissions',
+    fileName: ' PO 2026 (final).pdf',
+    file,
+  });
+  return submitProjectBillingPo({
+    projectId: 'p1',
+    clientId: 'member',
+    poNumber: ' PO-7 ',
+    poFileName: fileName,
+    poFileUrl: downloadURL,
+    poFileStoragePath: storagePath,
+    submittedBy: 'member',
+    submittedByName: 'Mo',
+    ...fields,
+  });
+}
+
+test('a project is billed from the purchase order to the payment', async () => {
+  await store();
+  expect(await bill(requestPurchaseOrder('By Friday, please.'))).toBe('po_requested');
+  expect(stored()).toMatchObject({ poStatus: 'requested', poRequestMessage: 'By Friday, please.' });
+
+  const first = await order();
+  expect(backend.records.list('admin_notifications')).toMatchObject([
+    {
+      data: {
+        actionType: 'po_submitted_by_client',
+        message: 'Mo submitted a Purchase Order for project p1.',
+        companyId: COMPANY,
+        read: false,
+      },
+    },
+  ]);
+  expect(await getLatestProjectBillingSubmission('p1')).toMatchObject({
+    id: first,
+    requestId: 'r1',
+    companyId: COMPANY,
+    poNumber: 'PO-7',
+    poFileName: 'PO 2026 (final).pdf',
+    poFileStoragePath: expect.stringMatching(
+      /^project-billing\/p1\/po-submissions\/\d+-PO_2026_final_\.pdf$/,
+    ),
+    status: 'submitted',
+  });
+
+  await bill(rejectPurchaseOrder((await getLatestProjectBillingSubmission('p1'))!, ' Wrong amount '));
+  expect(stored()).toMatchObject({ poStatus: 'requested', poRequestMessage: 'Wrong amount' });
+  await order({ poNumber: 'PO-8' });
+  await bill(confirmPurchaseOrder((await getLatestProjectBillingSubmission('p1'))!));
+  const submissions = await getAllProjectBillingSubmissions('p1');
+  expect(submissions.map(({ poNumber, status }) => [poNumber, status])).toEqual([
+    ['PO-8', 'confirmed'],
+    ['PO-7', 'rejected'],
+  ]);
+
+  expect(await bill(sendInvoice(invoice))).toBe('invoice_sent');
+  expect(await bill(sendInvoice({ ...invoice, invoiceNumber: 'INV-2', invoiceFileName: 'two.pdf' }))).toBe(
+    'invoice_updated',
+  );
+  await bill(recordReminder('payment_reminder_sent'));
+  await bill(recordPayment({ reference: 'TRF-9', note: '' }));
+  expect(stored()).toMatchObject({
+    poStatus: 'confirmed',
+    invoiceStatus: 'paid',
+    paymentStatus: 'paid',
+    paymentReceivedAt: expect.any(StoredTime),
+    lastBillingActionBy: 'Ada',
+  });
+
+  await signInAs('member');
+  const commercialRecord = await getProjectBillingCommercialRecord('p1');
+  expect(commercialRecord).toMatchObject({
+    poNumber: 'PO-8',
+    poUploadedBy: 'Mo',
+    invoiceNumber: 'INV-2',
+    invoiceCurrency: 'NGN',
+    paymentReference: 'TRF-9',
+  });
+  const timeline = getBillingTimelineItems({
+    billing: stored(),
+    submissions,
+    commercialRecord,
+    audience: 'client',
+    canViewCommercial: true,
+  });
+  expect(timeline.map(({ title, source }) => [title, source])).toEqual([
+    ['Payment Received', 'commercial_history'],
+    ['Payment Reminder Sent', 'commercial_history'],
+    ['Invoice Updated', 'commercial_history'],
+    ['Invoice Sent', 'commercial_history'],
+    ['PO Confirmed', 'commercial_history'],
+    ['Purchase Order Submitted', 'submission'],
+    ['PO Rejected', 'safe_history'],
+    ['Purchase Order Submitted', 'submission'],
+    ['Purchase Order Requested', 'commercial_history'],
+  ]);
+  expect(timeline[2]).toMatchObject({
+    description: 'Invoice number updated from INV-1 to INV-2.',
+    invoiceNumber: 'INV-2',
+    fileName: 'two.pdf',
+  });
+});
+
+test('a purchase order that is sent while a payment is recorded takes nothing back, and nor does the payment', async () => {
+  await store({ poStatus: 'requested', invoiceStatus: 'sent', paymentStatus: 'pending' });
+  let runs = 0;
+  await bill((context) => {
+    runs += 1;
+    if (runs === 1)
+      void backend.records.commit([{ update: path, data: { 'billing.poStatus': 'submitted' } }]);
+    return recordPayment({ reference: '', note: '' })(context);
+  });
+  expect(runs).toBe(2);
+  expect(stored()).toMatchObject({ poStatus: 'submitted', paymentStatus: 'paid' });
+
+  await order();
+  expect(stored()).toMatchObject({ poStatus: 'submitted', invoiceStatus: 'paid', paymentStatus: 'paid' });
+});
+
+const submission = { id: 's1' } as Parameters<typeof rejectPurchaseOrder>[0];
+test.each<[what: string, now: Fields, step: () => Promise<unknown>]>([
+  ['reject what was confirmed', { poStatus: 'confirmed' }, () => bill(rejectPurchaseOrder(submission, ''))],
+  ['confirm what was rejected', { poStatus: 'requested' }, () => bill(confirmPurchaseOrder(submission))],
+  ['ask for what has arrived', { poStatus: 'submitted' }, () => bill(requestPurchaseOrder(''))],
+  ['send what is paid', { paymentStatus: 'paid' }, () => bill(sendInvoice(invoice))],
+  [
+    'pay twice',
+    { invoiceStatus: 'paid', paymentStatus: 'paid' },
+    () => bill(recordPayment({ reference: '', note: '' })),
+  ],
+  ['order what was confirmed', { poStatus: 'confirmed' }, order],
+])("an old screen can't %s", async (_, now, step) => {
+  await store(now);
+  await expect(step()).rejects.toThrow(/changed meanwhile|not available for this billing stage/);
+  expect(stored()).toEqual(now);
+});
+
+test('a purchase order leaves a long history as it is, and stands when nobody can be told of it', async () => {
+  const history = Array.from({ length: 250 }, (_, index) => ({
+    type: 'po_requested',
+    createdAt: new StoredTime(index, 123_456_000),
+  }));
+  await store({ history });
+  const heal = backend.fail('write', /^admin_notifications/);
+  await order({ requestId: ' r2 ' });
+  heal();
+  expect(stored().history).toEqual(history);
+  expect(await getLatestProjectBillingSubmission('p1')).toMatchObject({ requestId: 'r2' });
+});
+
+test('an incomplete purchase order is refused by its first gap', async () => {
+  await store();
+  const empty = { poNumber: '', submittedBy: '', clientId: '' };
+  await expect(order(empty)).rejects.toThrow('submittedBy is required');
+  await expect(order({ poNumber: ' ' })).rejects.toThrow('poNumber is required');
+  await expect(order({ projectId: '' })).rejects.toThrow();
+  expect(stored()).toBeUndefined();
+});

@@ -1,0 +1,53 @@
+import { getBillingTimelineItems } from './billingTimeline';
+import { normalizeBillingSubmission } from './projectCommercial';
+
+const at = new Date('2026-03-05T09:00:00Z');
+const step = { type: 'invoice_sent', createdAt: at, title: 'Invoice Sent' };
+const order = { poNumber: 'PO-7', submittedAt: at };
+const submissions = ['s1', 's2'].map((id) => normalizeBillingSubmission({ id, ...order }));
+const client = { audience: 'client', canViewCommercial: false } as const;
+
+test('whoever may not see numbers and files reads the state of the bill alone', () => {
+  const items = getBillingTimelineItems({
+    ...client,
+    billing: { poStatus: 'submitted', lastBillingActionAt: at },
+    submissions,
+    commercialRecord: { history: [{ ...step, invoiceNumber: 'INV-1' }] },
+  });
+  expect(items).toEqual([
+    {
+      id: `fallback-po-submitted-${at.getTime()}`,
+      type: 'po_submitted',
+      title: 'Purchase Order Submitted',
+      description: 'Your Purchase Order has been submitted.',
+      createdAt: at,
+      statusAfterAction: 'po_submitted',
+      source: 'fallback',
+    },
+  ]);
+});
+
+test('a step that stands in both histories is listed once, and each purchase order by itself', () => {
+  const items = getBillingTimelineItems({
+    billing: { invoiceStatus: 'sent', history: [{ ...step, id: 'safe' }] },
+    submissions,
+    commercialRecord: { history: [{ ...step, id: 'own', invoiceNumber: 'INV-1', note: 'Thank you' }] },
+    audience: 'admin',
+    canViewCommercial: true,
+  });
+  expect(items.map(({ id }) => id)).toEqual(['commercial-own', 'submission-s1', 'submission-s2']);
+  expect(items[0]).toMatchObject({ description: 'Thank you', invoiceNumber: 'INV-1' });
+});
+
+test.each<[billing: object, titles: string[]]>([
+  [{ paymentStatus: 'paid', invoiceStatus: 'paid' }, ['Payment Confirmed']],
+  [{ paymentStatus: 'pending', invoiceStatus: 'sent' }, ['Invoice Ready']],
+  [
+    { poStatus: 'requested', poRequestedAt: at, invoiceStatus: 'sent' },
+    ['Purchase Order Requested', 'Invoice Ready'],
+  ],
+  [{ invoiceStatus: 'sent', history: [step] }, ['Invoice Sent']],
+  [{ history: [{ type: 'billing_preferences_updated' }] }, []],
+])('from %p a client reads %p', (billing, titles) => {
+  expect(getBillingTimelineItems({ ...client, billing }).map(({ title }) => title)).toEqual(titles);
+});

@@ -1,0 +1,107 @@
+import { Timestamp } from 'firebase/firestore';
+import { appendSafeBillingHistory, buildBillingSafeHistoryEntry, toMillis } from './billingHistory';
+import {
+  canClientSubmitProjectPo,
+  getDefaultProjectBillingSummary,
+  getEffectivePoStatus,
+  isInvoiceBeforePo,
+  isPaymentOverdue,
+  normalizeProjectBillingSummary,
+} from './projectBilling';
+import { normalizeProjectBillingCommercialRecord } from './projectCommercial';
+
+const at = (text: string) => new Date(text);
+
+test('a stored summary is read as a complete one', () => {
+  const empty = normalizeProjectBillingSummary(null);
+  expect(normalizeProjectBillingSummary(getDefaultProjectBillingSummary())).toEqual(empty);
+  expect(empty).toMatchObject({ enabled: true, poStatus: 'not_requested', poRequestedAt: null, history: [] });
+
+  const sentAt = new Timestamp(1_772_000_000, 123_000_000);
+  const summary = normalizeProjectBillingSummary({
+    enabled: 'false',
+    poStatus: ' Submitted ',
+    invoiceStatus: 'rejected',
+    poRequestedBy: '  ',
+    invoiceSentAt: sentAt,
+    paymentReceivedAt: 'soon',
+    history: [null, { type: 'gift' }, { type: ' PO_Requested', createdAt: sentAt }],
+  });
+  expect(summary).toMatchObject({
+    enabled: true,
+    poStatus: 'submitted',
+    invoiceStatus: 'not_sent',
+    poRequestedBy: null,
+    invoiceSentAt: sentAt.toDate(),
+    paymentReceivedAt: null,
+    history: [{ id: 'po_requested-1772000000123', type: 'po_requested', title: 'po requested' }],
+  });
+});
+
+test('a history grows in order of time and loses nothing that is stored', () => {
+  const stored = Array.from({ length: 250 }, (_, index) => ({
+    type: index % 2 ? 'po_requested' : 'of_another_app',
+    createdAt: new Timestamp(1000 + index, 0),
+  }));
+  const entry = buildBillingSafeHistoryEntry({
+    type: 'invoice_sent',
+    actorName: ' Ada ',
+    createdAt: new Date(1_002_500),
+  });
+  expect(entry).toMatchObject({
+    id: expect.stringMatching(/^invoice_sent-1002500-[a-z0-9]{1,6}$/),
+    title: 'invoice sent',
+    actorName: 'Ada',
+    actorId: null,
+  });
+  const longer = appendSafeBillingHistory({ history: stored }, entry);
+  expect(longer).toHaveLength(251);
+  expect(longer[3]).toBe(entry);
+});
+
+test.each<[what: unknown, millis: number]>([
+  [new Timestamp(5, 0), 5000],
+  [{ seconds: 5 }, 5000],
+  [new Date(NaN), 0],
+  ['2026-03-10', Date.UTC(2026, 2, 10)],
+  ['2026-03-10T08:00:00+01:00', Date.UTC(2026, 2, 10, 7)],
+  ['Net 7', 0],
+  [false, 0],
+])('the time %p is read as %p', (value, millis) => {
+  expect(toMillis(value)).toBe(millis);
+});
+
+test.each<[poStatus: string, submission: { id: string } | null, effective: string, mayClientSend: boolean]>([
+  ['not_requested', null, 'not_requested', true],
+  ['requested', null, 'requested', true],
+  ['requested', { id: 's1' }, 'submitted', false],
+  ['submitted', null, 'submitted', false],
+  ['confirmed', { id: 's1' }, 'confirmed', false],
+])('%s with %p counts as %s', (poStatus, submission, effective, mayClientSend) => {
+  expect(getEffectivePoStatus({ poStatus }, submission)).toBe(effective);
+  expect(canClientSubmitProjectPo({ poStatus }, submission, { projectActive: true })).toBe(mayClientSend);
+  expect(canClientSubmitProjectPo({ poStatus }, submission)).toBe(false);
+});
+
+test('a payment is overdue from midnight UTC of its due date until it is made', () => {
+  const sent = normalizeProjectBillingSummary({ invoiceStatus: 'sent', paymentStatus: 'pending' });
+  const paid = normalizeProjectBillingSummary({ invoiceStatus: 'paid', paymentStatus: 'paid' });
+  jest.useFakeTimers({ now: at('2026-03-09T23:00:00Z') });
+  expect(isPaymentOverdue(sent, '2026-03-10')).toBe(false);
+  jest.setSystemTime(at('2026-03-10T00:00:01Z'));
+  expect(isPaymentOverdue(sent, '2026-03-10')).toBe(true);
+  expect(isPaymentOverdue(paid, '2026-03-10')).toBe(false);
+  expect(isPaymentOverdue(sent, 'at once')).toBe(false);
+  jest.useRealTimers();
+  expect(isInvoiceBeforePo(paid)).toBe(true);
+});
+
+test('an invoice is read without its empty lines', () => {
+  expect(normalizeProjectBillingCommercialRecord(null)).toBeNull();
+  expect(normalizeProjectBillingCommercialRecord({ invoiceProfile: 'none' })?.invoiceProfile).toBeNull();
+  const invoiceItems = [{ itemCode: '001' }, null, { amount: ' 5,000 ' }];
+  const record = normalizeProjectBillingCommercialRecord({ invoiceProfile: { invoiceItems } });
+  expect(record?.invoiceProfile?.invoiceItems).toEqual([
+    { id: 'item-3', itemCode: null, description: null, quantity: null, rate: null, amount: '5,000' },
+  ]);
+});
