@@ -10,6 +10,7 @@ import { drawKey, keepSecret } from '@/backend/accounts/secret';
 import { createAccountService } from '@/backend/accounts/service';
 import { openDatabase } from '@/backend/database';
 import { createDocuments, type DocumentsOptions } from '@/backend/documents/documents';
+import { createTimer } from '@/backend/documents/timer';
 import { createFileService } from '@/backend/files/service';
 import { createFileStore } from '@/backend/files/store';
 import { SERVER_FUNCTIONS } from '@/backend/functions/all';
@@ -39,6 +40,8 @@ export interface BackendOptions {
   /** Tests hash passwords cheaply and try out the limits. */
   accounts?: Pick<AccountSettings, 'passwordCost' | 'triesPerEmail' | 'triesPerClient'>;
 }
+
+const CLOSING_MS = 300;
 
 export async function start(options: BackendOptions = {}) {
   const { host = '127.0.0.1', port = 0, dataFolder = null, projectId = 'tavrel-local' } = options;
@@ -130,7 +133,9 @@ export async function start(options: BackendOptions = {}) {
       documents.close();
       await new Promise((resolve) => {
         server.close(resolve);
-        server.closeAllConnections();
+        server.closeIdleConnections();
+        // Answers that are on their way get a moment to arrive.
+        createTimer().start(CLOSING_MS, () => server.closeAllConnections());
       });
       await endScheduledDeletions();
       closeDatabase();

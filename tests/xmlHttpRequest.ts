@@ -33,6 +33,12 @@ export class TestXMLHttpRequest {
     return value === undefined ? null : String(value);
   }
 
+  getAllResponseHeaders() {
+    return Object.entries(this.answer?.headers ?? {})
+      .map(([name, value]) => `${name}: ${String(value)}\r\n`)
+      .join('');
+  }
+
   send(body?: string | null) {
     this.request = request(this.url, { method: this.method, headers: this.headers, agent }, (answer) => {
       this.answer = answer;

@@ -71,13 +71,14 @@ export function createDocumentStore(database: Database): DocumentStore {
   const stored = database.prepare('SELECT version FROM documents_version').get() as
     | { version: number }
     | undefined;
-  let version = stored?.version ?? 0;
+  // Never earlier than a client has heard, not even after the data was deleted.
+  let version = Math.max(stored?.version ?? 0, Date.now() * 1000);
 
   /** Committed, but not on the disk yet. */
   let batch: Batch | null = null;
   /** The last changes, oldest first; all that came after `logStart` are there. */
   let log: Change[] = [];
-  let logStart = version;
+  let logStart = stored?.version ?? version;
   const listeners = new Set<(changes: Change[]) => void>();
 
   function commit(writes: Write[], check?: CommitCheck): CommitResult {

@@ -1,0 +1,110 @@
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { Agent, request } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+import { deleteApp, initializeApp } from 'firebase/app';
+import {
+  connectFirestoreEmulator,
+  doc,
+  initializeFirestore,
+  onSnapshot,
+  setDoc,
+  setLogLevel,
+} from 'firebase/firestore';
+
+import { openDatabase } from '@/backend/database';
+import { createDocumentStore } from '@/backend/documents/store';
+import { start } from '@/backend/server';
+import { bundleOpenBackend, runOpenBackend } from '@/tests/runOpenBackend';
+
+const DOCUMENTS = 'projects/tavrel-local/databases/(default)/documents';
+let folder: string;
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'backend-'));
+});
+afterEach(() => rmSync(folder, { recursive: true }));
+
+/** Stores two records at once; false when the backend has gone before it answered. */
+function commitPair(agent: Agent, port: number, id: string) {
+  const writes = ['left', 'right'].map((side) => ({
+    update: { name: `${DOCUMENTS}/${side}/${id}`, fields: { text: { stringValue: id } } },
+  }));
+  return new Promise<boolean>((resolve) => {
+    const call = request({ agent, port, method: 'POST', path: `/v1/${DOCUMENTS}:commit` }, (answer) => {
+      answer.resume();
+      answer.on('end', () => resolve(answer.statusCode === 200));
+      answer.on('error', () => resolve(false));
+    });
+    call.on('error', () => resolve(false));
+    call.end(JSON.stringify({ writes }));
+  });
+}
+
+test('every acknowledged write survives 20 kills under load', async () => {
+  bundleOpenBackend();
+  const acknowledged: string[] = [];
+  for (let round = 0; round < 20; round++) {
+    const backend = await runOpenBackend(folder);
+    const agent = new Agent({ keepAlive: true });
+    let isRunning = true;
+    const writers = Array.from({ length: 8 }, async (_, writer) => {
+      for (let i = 0; isRunning; i++) {
+        const id = `${round}-${writer}-${i}`;
+        if (await commitPair(agent, backend.port, id)) acknowledged.push(id);
+        else isRunning = false;
+      }
+    });
+    await new Promise((resolve) => setTimeout(resolve, 20 + Math.random() * 80));
+    backend.process.kill('SIGKILL');
+    await Promise.all([...writers, once(backend.process, 'exit')]);
+    agent.destroy();
+  }
+
+  const { database, close } = openDatabase(folder);
+  const store = createDocumentStore(database);
+  expect(acknowledged.length).toBeGreaterThan(200);
+  expect(acknowledged.filter((id) => !store.get(`left/${id}`) || !store.get(`right/${id}`))).toEqual([]);
+  const count = (table: string) =>
+    database.prepare(`SELECT count(*) FROM documents WHERE path LIKE ?`).raw().get(table);
+  expect(count('left/%')).toEqual(count('right/%'));
+  close();
+});
+
+test('a client goes on after a restart', async () => {
+  setLogLevel('silent');
+  const anybody = { get: () => true, create: () => true, update: () => true };
+  const options = { dataFolder: folder, recordRules: { 'notes/{id}': anybody } };
+  const first = await start(options);
+  const app = initializeApp({ projectId: 'tavrel-local' });
+  const db = initializeFirestore(app, {
+    experimentalForceLongPolling: true,
+  });
+  connectFirestoreEmulator(db, '127.0.0.1', first.port);
+
+  const heard: unknown[] = [];
+  let check = () => {};
+  const hear = (value: unknown) =>
+    new Promise<void>((resolve) => {
+      check = () => heard.includes(value) && resolve();
+      check();
+    });
+  onSnapshot(doc(db, 'notes/a'), (note) => {
+    heard.push(note.data()?.text);
+    check();
+  });
+  await setDoc(doc(db, 'notes/a'), { text: 'before' });
+  await hear('before');
+  await first.close();
+  const written = setDoc(doc(db, 'notes/b'), { text: 'while it was down' });
+  const second = await start({ ...options, port: first.port });
+  expect(second.records.get('notes/a')?.data).toEqual({ text: 'before' });
+  await written;
+  expect(second.records.get('notes/b')?.data).toEqual({ text: 'while it was down' });
+  await second.records.commit([{ set: 'notes/a', data: { text: 'after' } }]);
+  await hear('after');
+  await deleteApp(app);
+  await second.close();
+});

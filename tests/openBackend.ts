@@ -1,0 +1,21 @@
+import { start } from '@/backend/server';
+
+/**
+ * A backend whose rules allow everything, as a process of its own: DATA_FOLDER [PORT]. Prints its port when it's ready.
+ * For what needs a real process: killing it under load, and measuring.
+ */
+const [, , dataFolder = null, port = '0'] = process.argv;
+const anybody = {
+  get: () => true,
+  list: () => true,
+  create: () => true,
+  update: () => true,
+  delete: () => true,
+};
+const backend = await start({
+  dataFolder,
+  port: Number(port),
+  recordRules: { '{collection}/{id}': anybody },
+});
+console.log(backend.port);
+process.once('SIGTERM', () => void backend.close().then(() => process.exit(0)));
