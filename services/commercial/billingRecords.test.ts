@@ -214,6 +214,6 @@ test('an incomplete purchase order is refused by its first gap', async () => {
   const empty = { poNumber: '', submittedBy: '', clientId: '' };
   await expect(order(empty)).rejects.toThrow('submittedBy is required');
   await expect(order({ poNumber: ' ' })).rejects.toThrow('poNumber is required');
-  await expect(order({ projectId: '' })).rejects.toThrow();
+  await expect(order({ projectId: '' })).rejects.toThrow('Invalid');
   expect(stored()).toBeUndefined();
 });
