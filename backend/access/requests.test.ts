@@ -47,6 +47,9 @@ const raise = (uid: string, fields: object = {}) =>
     progress: 0,
     quotationAmount: '',
     quotationStatus: '',
+    generatedCycleCount: 0,
+    sourceRecurringProjectId: null,
+    isRecurringCycle: false,
     createdAt: serverTimestamp(),
     ...fields,
   });
@@ -77,6 +80,12 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['raise a request', raise, [...admins, ...members, 'outsider']],
   ['raise one for somebody else', (uid) => raise(uid, { clientId: 'boss' }), admins],
   ['raise one that is already approved', (uid) => raise(uid, { status: 'approved_by_client' }), admins],
+  [
+    "raise one that takes over another project's work",
+    (uid) => raise(uid, { sourceRecurringProjectId: 'p' }),
+    admins,
+  ],
+  ['raise one that belongs to another plan', (uid) => raise(uid, { recurringPlanId: 'open' }), admins],
   ['raise one with a quotation', (uid) => raise(uid, { quotationHistory: history }), admins],
 
   ['reword an open request', () => change('open', { title: 'Energy audit' }), [...admins, ...members]],

@@ -26,6 +26,20 @@ const WISHES = [
   'updatedAt',
 ];
 
+/** Empty until a repeat service is renewed: a project that a client names here would have its work copied into his. */
+const RENEWAL_FIELDS = [
+  'lastRecurringRunAt',
+  'lastGeneratedCycleLabel',
+  'lastGeneratedRequestId',
+  'lastGeneratedProjectId',
+  'generatedCycleCount',
+  'sourceRecurringRequestId',
+  'sourceRecurringProjectId',
+  'isRecurringCycle',
+  'recurringCycleNumber',
+  'recurringCycleLabel',
+];
+
 /** And what else a new request of his holds, as far as it doesn't have to be just so. */
 const NEW_REQUEST = [
   ...WISHES,
@@ -51,16 +65,7 @@ const NEW_REQUEST = [
   'recurrenceStatus',
   'nextRecurringRunAt',
   'recurringPlanId',
-  'lastRecurringRunAt',
-  'lastGeneratedCycleLabel',
-  'lastGeneratedRequestId',
-  'lastGeneratedProjectId',
-  'generatedCycleCount',
-  'sourceRecurringRequestId',
-  'sourceRecurringProjectId',
-  'isRecurringCycle',
-  'recurringCycleNumber',
-  'recurringCycleLabel',
+  ...RENEWAL_FIELDS,
   'baseRecurringTitle',
   'createdFromPrevious',
   'sourcePreviousRequestId',
@@ -157,7 +162,12 @@ function raisesRequest(context: RuleContext, next: Fields): boolean {
     quotationAmount: '',
     quotationStatus: '',
   };
-  return client?.isActive === true && changesOnly(next, start, NEW_REQUEST);
+  return (
+    client?.isActive === true &&
+    changesOnly(next, start, NEW_REQUEST) &&
+    RENEWAL_FIELDS.every((field) => !next[field]) &&
+    [undefined, null, context.ids.requestId].includes(next.recurringPlanId as string)
+  );
 }
 
 function changesWishes(next: Fields, previous: Fields): boolean {
