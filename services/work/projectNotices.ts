@@ -187,7 +187,7 @@ export function notifyProjectPurchaseOrderRequested(notice: BillingNotice) {
       emailSubject: `Purchase Order Requested for ${notice.projectTitle}`,
       emailBody:
         'Tavrel has requested your company’s Purchase Order for this project. Please log in to submit the Purchase Order.',
-      projectTitle: notice.projectTitle,
+      projectTitle: notice.projectTitle ?? null,
     },
   });
 }
@@ -204,7 +204,7 @@ export function notifyProjectPurchaseOrderConfirmed(notice: BillingNotice) {
       emailEventType: 'purchase_order_confirmed',
       emailSubject: `Purchase Order Confirmed for ${notice.projectTitle}`,
       emailBody: body,
-      projectTitle: notice.projectTitle,
+      projectTitle: notice.projectTitle ?? null,
     },
   });
 }
@@ -223,7 +223,7 @@ export function notifyProjectInvoiceReady(notice: InvoiceNotice) {
         'Your invoice is ready for review and payment processing.',
         notice.invoiceNumber,
       ),
-      projectTitle: notice.projectTitle,
+      projectTitle: notice.projectTitle ?? null,
       invoiceNumber: normalizeText(notice.invoiceNumber) || null,
     },
   });
@@ -243,7 +243,7 @@ export function notifyProjectInvoiceUpdated(notice: InvoiceNotice) {
         'Tavrel has updated the invoice for this project. Please log in to review the latest invoice.',
         notice.invoiceNumber,
       ),
-      projectTitle: notice.projectTitle,
+      projectTitle: notice.projectTitle ?? null,
       invoiceNumber: normalizeText(notice.invoiceNumber) || null,
     },
   });
@@ -261,7 +261,7 @@ export function notifyProjectPaymentConfirmed(notice: BillingNotice) {
       emailEventType: 'payment_confirmed',
       emailSubject: `Payment Confirmed for ${notice.projectTitle}`,
       emailBody: body,
-      projectTitle: notice.projectTitle,
+      projectTitle: notice.projectTitle ?? null,
     },
   });
 }
