@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 
 import type { Accounts } from '@/backend/accounts/types';
+import { billing } from '@/backend/demo/billing';
 import { documents } from '@/backend/demo/documents';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { profiles } from '@/backend/demo/profiles';
@@ -11,7 +12,7 @@ import { work } from '@/backend/demo/work';
 import type { RecordStore } from '@/backend/records';
 
 /** One file for each subject; a later one may refer to the records of those before it, and add to them. */
-const SUBJECTS: DemoSubject[] = [profiles, requests, work, documents, renewals];
+const SUBJECTS: DemoSubject[] = [profiles, requests, billing, work, documents, renewals];
 
 /** Fills an empty backend, so that every screen has something true to show. */
 export async function writeDemo(

@@ -5,6 +5,7 @@ import { PALM_OIL_STORIES, type Quote, STEEL_STORIES, type Story } from '@/backe
 import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
 import { formatShortDate } from '@/services/commercial/dateLabels';
+import { getDefaultProjectBillingSummary } from '@/services/commercial/projectBilling';
 import {
   detectMeaningfulQuotationChanges,
   getQuotationSnapshot,
@@ -39,12 +40,17 @@ const COMPANIES = [
 
 /** Requests in every state, with the quotations that were sent and the projects that came of them. */
 export const requests: DemoSubject = async (now, storeFile) => {
-  const records = COMPANIES.flatMap((company) =>
+  const records = listStories(now, storeFile).map(tell);
+  return Object.assign({}, ...(await Promise.all(records))) as Record<string, Fields>;
+};
+
+export function listStories(now: Date, storeFile: StoreFile): Telling[] {
+  return COMPANIES.flatMap((company) =>
     company.stories.map((story, index) => {
       const at = (day: number, time = '11:30') => dayAt(now, day, time).toDate();
       const raisedAt = at(story.day, '08:40');
       const date = raisedAt.toISOString().slice(0, 10).replaceAll('-', '');
-      return tell({
+      return {
         ...story,
         id: `demo-request-${story.id}`,
         code: `REQ-${date}-${1000 + ((index * 1597) % 9000)}`,
@@ -55,17 +61,16 @@ export const requests: DemoSubject = async (now, storeFile) => {
         raisedAt,
         at,
         storeFile,
-      });
+      };
     }),
   );
-  return Object.assign({}, ...(await Promise.all(records))) as Record<string, Fields>;
-};
+}
 
-interface Telling extends Story {
+export interface Telling extends Story {
   code: string;
   company: string;
   companyId: string;
-  author: { uid: string; email: string; fullName: string };
+  author: { uid: string; email: string; fullName: string; phoneNumber: string };
   offered: QuotedService;
   raisedAt: Date;
   at: (day: number, time?: string) => Date;
@@ -222,7 +227,7 @@ async function makeOffer(
   };
 }
 
-async function storePdf(
+export async function storePdf(
   { storeFile }: Telling,
   folder: string,
   time: Date,
@@ -275,13 +280,17 @@ function toDraftFields({ amount, currency, document }: QuotationOffer): Fields {
   };
 }
 
-function isProject({ status }: Story): boolean {
+export function isProject({ status }: Story): boolean {
   return status === 'converted_to_project' || status === 'completed';
+}
+
+export function toProjectId({ id }: Telling): string {
+  return id.replace('request', 'project');
 }
 
 /** The project, and the request once more with its link to it. */
 function makeProject(story: Telling, path: string, request: Fields): Record<string, Fields> {
-  const projectId = story.id.replace('request', 'project');
+  const projectId = toProjectId(story);
   const begun = story.at((story.quotes?.at(-1)?.day ?? story.day) + 4);
   const end = story.finished === undefined ? null : story.at(story.finished, '16:20');
   const status = end ? 'completed' : 'active';
@@ -321,13 +330,7 @@ function makeProject(story: Telling, path: string, request: Fields): Record<stri
       quotationAmount: request.quotationAmount,
       quotationCurrency: request.quotationCurrency,
       estimatedCost: request.estimatedCost,
-      billing: {
-        enabled: true,
-        poStatus: 'not_requested',
-        invoiceStatus: 'not_sent',
-        paymentStatus: 'not_due',
-        history: [],
-      },
+      billing: getDefaultProjectBillingSummary(),
       targetCompletionDate: request.targetCompletionDate,
       remainingDays: null,
       status,

@@ -1,0 +1,50 @@
+import { collection } from 'firebase/firestore';
+import { signInWithEmailAndPassword } from 'firebase/auth';
+import { writeDemo } from '@/backend/demo/demo';
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { getAdminBillingBucket, getAdminBillingBucketLabel } from '@/services/commercial/billingLabels';
+import { getProjectBillingCommercialRecord } from '@/services/commercial/billingRecords';
+import { getAllProjectBillingSubmissions } from '@/services/commercial/billingSubmissions';
+import { getBillingTimelineItems } from '@/services/commercial/billingTimeline';
+import { normalizeProject } from '@/services/commercial/projectRecord';
+import { auth, db } from '@/session/backend';
+import { readRecords } from '@/session/reads';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await writeDemo(backend, 'secret-12');
+  await signInWithEmailAndPassword(auth, DEMO_PEOPLE.superAdmin.email, 'secret-12');
+});
+afterAll(() => backend.close());
+
+test('the demo has bills at every point, each with its history and its files', async () => {
+  const projects = (await readRecords(collection(db, 'projects'))).map(normalizeProject);
+  const bills = await Promise.all(
+    projects.map(async ({ id, billing }) => {
+      const record = await getProjectBillingCommercialRecord(id);
+      const submissions = await getAllProjectBillingSubmissions(id);
+      const items = getBillingTimelineItems({
+        billing,
+        submissions,
+        commercialRecord: record,
+        audience: 'admin',
+        canViewCommercial: true,
+      });
+      const bucket = billing && getAdminBillingBucket(billing, record?.invoiceDueDate);
+      return { label: bucket && getAdminBillingBucketLabel(bucket), items };
+    }),
+  );
+  const labels = bills.map(({ label }) => label);
+  for (const label of ['Awaiting PO', 'PO Received', 'PO Confirmed', 'Awaiting Payment', 'Overdue']) {
+    expect(labels.filter((other) => other === label)).toHaveLength(1);
+  }
+  expect(labels.filter((label) => label === 'Payment Received').length).toBeGreaterThan(15);
+
+  const items = bills.flatMap((bill) => bill.items);
+  expect(items.filter(({ source }) => source === 'fallback')).toEqual([]);
+  const files = items.flatMap(({ fileUrl }) => fileUrl ?? []);
+  const starts = await Promise.all(files.map(async (url) => (await (await fetch(url)).text()).slice(0, 5)));
+  expect(new Set(starts)).toEqual(new Set(['%PDF-']));
+});

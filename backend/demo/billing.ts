@@ -1,0 +1,265 @@
+import { drawSheet } from '@/backend/demo/pdf';
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { isProject, listStories, storePdf, type Telling, toProjectId } from '@/backend/demo/requests';
+import type { DemoSubject } from '@/backend/demo/subject';
+import type { Fields } from '@/backend/records';
+import {
+  type BillingStep,
+  type Invoice,
+  confirmPurchaseOrder,
+  recordPayment,
+  recordReminder,
+  rejectPurchaseOrder,
+  requestPurchaseOrder,
+  sendInvoice,
+  takeBillingStep,
+} from '@/services/commercial/billingSteps';
+import { INVOICE_ISSUER_DEFAULTS } from '@/services/commercial/invoiceSettings';
+import {
+  getSuggestedInvoiceDueDate,
+  getSuggestedInvoiceNumber,
+} from '@/services/commercial/invoiceSuggestions';
+import { getDefaultProjectBillingSummary } from '@/services/commercial/projectBilling';
+import {
+  type BillingSubmission,
+  normalizeBillingSubmission,
+  PROJECT_BILLING_COMMERCIAL_DOC_ID,
+} from '@/services/commercial/projectCommercial';
+
+const { superAdmin } = DEMO_PEOPLE;
+const ACTOR = { id: superAdmin.uid, name: superAdmin.fullName };
+const PREFERENCES = { poRequiredBeforeInvoice: false, invoiceTiming: 'anytime', paymentTerms: '30_days' };
+
+/** What happened, how many days from today, and what was said. */
+type Event = [
+  day: number,
+  what: 'ask' | 'order' | 'confirm' | 'reject' | 'invoice' | 'remind' | 'warn' | 'pay',
+  text?: string,
+];
+
+/** The bills of the live projects, each at another point. Those of finished projects are paid. */
+const BILLS: Record<string, Event[]> = {
+  'air-monitoring': [
+    [-31, 'ask', 'Please put our vendor number 40117 on it.'],
+    [-3, 'order', 'The second half of the amount is released with the draft report.'],
+  ],
+  'mill-effluent-plan': [
+    [-50, 'ask'],
+    [-47, 'order'],
+    [-46, 'confirm'],
+    [-40, 'invoice', 'Sent to your Lagos office, as you asked.'],
+    [-13, 'pay', 'TRF-88213407'],
+  ],
+  'tank-4-soil': [
+    [-74, 'ask', 'We need it before the excavators are ordered.'],
+    [-70, 'order'],
+    [-69, 'confirm'],
+    [-52, 'invoice', 'First and only instalment, as agreed.'],
+    [-24, 'remind'],
+    [-8, 'warn'],
+  ],
+  'estate-impact': [
+    [-28, 'ask', 'For the dry season fieldwork.'],
+    [-16, 'order'],
+    [-14, 'reject', 'It names the old company address. Please issue it for the Ughelli estate.'],
+  ],
+  'safety-adviser': [[-9, 'invoice', 'For the whole quarter.']],
+  'works-audit': [
+    [-60, 'ask'],
+    [-55, 'order'],
+    [-54, 'confirm'],
+  ],
+};
+
+/** How the projects are billed: purchase orders, invoices and payments. */
+export const billing: DemoSubject = async (now, storeFile) => {
+  const bills = listStories(now, storeFile).filter(isProject).map(writeBill);
+  return Object.assign({}, ...(await Promise.all(bills))) as Record<string, Fields>;
+};
+
+interface Papers {
+  order: BillingSubmission | null;
+  invoice: Invoice | null;
+}
+
+const STEPS: Record<Exclude<Event[1], 'order'>, (text: string, papers: Papers) => BillingStep> = {
+  ask: requestPurchaseOrder,
+  confirm: (_, { order }) => confirmPurchaseOrder(order!),
+  reject: (reason, { order }) => rejectPurchaseOrder(order!, reason),
+  invoice: (_, { invoice }) => sendInvoice(invoice!),
+  remind: () => recordReminder('payment_reminder_sent'),
+  warn: () => recordReminder('overdue_payment_reminder_sent'),
+  pay: (reference) => recordPayment({ reference, note: '' }),
+};
+
+async function writeBill(story: Telling): Promise<Record<string, Fields>> {
+  const { author, finished = -60 } = story;
+  const events = BILLS[story.id.replace('demo-request-', '')] ?? settle(finished);
+  const [order, invoice] = await Promise.all([
+    writeOrder(
+      story,
+      events.find(([, what]) => what === 'order'),
+    ),
+    writeInvoice(
+      story,
+      events.find(([, what]) => what === 'invoice'),
+    ),
+  ]);
+
+  let summary: Fields = getDefaultProjectBillingSummary();
+  let record: Fields = { billingContactName: author.fullName, billingContactEmail: author.email };
+  let submission: Fields | null = order;
+  for (const [day, what, text = ''] of events) {
+    const at = story.at(day, '10:30');
+    if (what === 'order') {
+      const sent = { poStatus: 'submitted', lastBillingActionAt: at, lastBillingActionBy: author.fullName };
+      summary = { ...summary, ...sent };
+      continue;
+    }
+    const step = STEPS[what](text, { order, invoice });
+    const change = takeBillingStep({ billing: summary, commercial: record }, step, {
+      actor: ACTOR,
+      at,
+      createdAt: at,
+    });
+    summary = change.billing;
+    record = { ...record, ...change.commercial, updatedAt: at };
+    if (change.submission) submission = { ...submission, status: change.submission.status, updatedAt: at };
+  }
+
+  const path = `projects/${toProjectId(story)}`;
+  return {
+    [path]: { billing: summary, billingPreferences: PREFERENCES, updatedAt: summary.lastBillingActionAt },
+    [`${path}/commercial/${PROJECT_BILLING_COMMERCIAL_DOC_ID}`]: record,
+    ...(submission && { [`${path}/billing_submissions/${order!.id}`]: submission }),
+  };
+}
+
+/** What is finished was billed the day after, and paid in time. */
+function settle(finished: number): Event[] {
+  return [
+    [finished + 1, 'invoice'],
+    [finished + 24, 'pay', `TRF-${70_000_000 - finished * 81_473}`],
+  ];
+}
+
+async function writeOrder(story: Telling, event?: Event): Promise<BillingSubmission | null> {
+  if (!event) return null;
+  const [day, , note = ''] = event;
+  const { author, companyId, company, title } = story;
+  const at = story.at(day, '10:30');
+  const poNumber = `PO-${toDay(at)}`;
+  const poFileName = `${poNumber}.pdf`;
+  const amount = toMoney(quotedAmount(story));
+  const content = await drawSheet({
+    sender: company,
+    title: `Purchase Order ${poNumber}`,
+    parts: [
+      ['To', 'Tavrel Environmental Services'],
+      ['For', `${title}, as quoted under ${story.code}.`],
+      ['Amount', `NGN ${amount} without VAT.`],
+      ...(note ? [['Note', note] as [string, string]] : []),
+    ],
+  });
+  const folder = `project-billing/${toProjectId(story)}/po-submissions`;
+  const { fileUrl, storagePath } = await storePdf(story, folder, at, poFileName, content);
+  return normalizeBillingSubmission({
+    id: 'demo-purchase-order',
+    projectId: toProjectId(story),
+    requestId: story.id,
+    companyId,
+    clientId: author.uid,
+    poNumber,
+    poDate: toDay(at),
+    poAmount: amount,
+    poCurrency: 'NGN',
+    poFileName,
+    poFileUrl: fileUrl,
+    poFileStoragePath: storagePath,
+    poClientNote: note,
+    submittedAt: at,
+    submittedBy: author.uid,
+    submittedByName: author.fullName,
+    createdAt: at,
+    updatedAt: at,
+  });
+}
+
+async function writeInvoice(story: Telling, event?: Event): Promise<Invoice | null> {
+  if (!event) return null;
+  const [day, , note = ''] = event;
+  const { author, company, title, code } = story;
+  const { vatId, tin, bankName, accountName, accountNumber, sortCode, signatureName } =
+    INVOICE_ISSUER_DEFAULTS;
+  const at = story.at(day, '10:30');
+  const invoiceDate = toDay(at);
+  const invoiceDueDate = getSuggestedInvoiceDueDate(invoiceDate, PREFERENCES);
+  const invoiceNumber = getSuggestedInvoiceNumber({ requestCode: code, invoiceDate });
+  const invoiceFileName = `${invoiceNumber}.pdf`;
+  const net = quotedAmount(story);
+  const [subTotal, vat, total] = [net, net * 0.075, net * 1.075].map(toMoney);
+  const content = await drawSheet({
+    sender: 'Tavrel Environmental Services',
+    title: `Invoice ${invoiceNumber}`,
+    parts: [
+      ['Bill to', `${company}, ${author.fullName}`],
+      ['For', title],
+      ['Total', `NGN ${subTotal} and 7.5 % VAT of NGN ${vat}: NGN ${total}, due on ${invoiceDueDate}.`],
+      ['Bank details', `${accountName}, ${accountNumber}, ${bankName}, sort code ${sortCode}`],
+    ],
+  });
+  const folder = `project-billing/${toProjectId(story)}/invoices`;
+  const { fileUrl, storagePath } = await storePdf(story, folder, at, invoiceFileName, content);
+  return {
+    invoiceNumber,
+    invoiceDate,
+    invoiceDueDate,
+    invoiceAmount: total!,
+    invoiceCurrency: 'NGN',
+    invoiceFileName,
+    invoiceFileUrl: fileUrl,
+    invoiceFileStoragePath: storagePath,
+    invoiceAdminNote: note || null,
+    invoiceProfile: {
+      billToCompanyName: company,
+      billToAttentionName: author.fullName,
+      billToEmail: author.email,
+      billToPhone: author.phoneNumber,
+      billToCountry: 'Nigeria',
+      issuerVatId: vatId,
+      issuerTin: tin,
+      issuerBankName: bankName,
+      issuerAccountName: accountName,
+      issuerAccountNumber: accountNumber,
+      issuerSortCode: sortCode,
+      issuerSignatureName: signatureName,
+      invoiceItems: [
+        {
+          id: 'item-1',
+          itemCode: '001',
+          description: title,
+          quantity: '1',
+          rate: subTotal,
+          amount: subTotal,
+        },
+      ],
+      invoiceSubTotal: subTotal,
+      invoiceVatRate: '7.5',
+      invoiceVatAmount: vat,
+      invoiceGrandTotal: total,
+      invoiceTemplateVersion: 'invoice_v1',
+    },
+  };
+}
+
+function quotedAmount({ quotes }: Telling): number {
+  return quotes?.at(-1)?.amount ?? 0;
+}
+
+function toMoney(amount: number): string {
+  return amount.toLocaleString('en-US', { maximumFractionDigits: 2 });
+}
+
+function toDay(date: Date): string {
+  return date.toISOString().slice(0, 10);
+}
