@@ -38,7 +38,7 @@ type Event = [
 ];
 
 /** The bills of the live projects, each at another point. Those of finished projects are paid. */
-const BILLS: Record<string, Event[]> = {
+export const BILLS: Record<string, Event[]> = {
   'air-monitoring': [
     [-31, 'ask', 'Please put our vendor number 40117 on it.'],
     [-3, 'order', 'The second half of the amount is released with the draft report.'],

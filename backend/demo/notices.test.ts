@@ -1,0 +1,29 @@
+import { writeDemo } from '@/backend/demo/demo';
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await writeDemo(backend, 'secret-12');
+});
+afterAll(() => backend.close());
+
+const { founder, otherFounder, fieldStaff, wasteStaff } = DEMO_PEOPLE;
+
+test.each([
+  ['admin_notifications', {}],
+  ['client_notifications', { clientId: founder.uid }],
+  ['client_notifications', { companyId: otherFounder.uid }],
+  ['staff_notifications', { staffId: fieldStaff.uid }],
+  ['staff_notifications', { staffId: wasteStaff.uid }],
+])('%s of %j: some are new, and all are about something that is there', (inbox, owner) => {
+  const notices = backend.records.list(inbox, owner).map(({ data }) => data);
+  expect(new Set(notices.map(({ read }) => read))).toEqual(new Set([true, false]));
+  const paths = notices.flatMap(({ requestId, projectId, taskId }) =>
+    Object.entries({ project_requests: requestId, projects: projectId, project_schedules: taskId })
+      .filter((link): link is [string, string] => typeof link[1] === 'string')
+      .map((link) => link.join('/')),
+  );
+  expect(paths.filter((path) => !backend.records.get(path))).toEqual([]);
+});
