@@ -43,7 +43,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     try {
       profile = account && (await load(account));
     } catch (error) {
-      console.warn(complaint, error);
+      if (change === lastChange.current) console.warn(complaint, error);
     }
     if (change !== lastChange.current) return null;
     setSession((before) => ({
@@ -118,9 +118,10 @@ export function AuthProvider({ children }: { children: ReactNode }) {
 
 /** The account's profile. A missing one is created, unless the account's sign-up may still be writing it. */
 async function resolveAppUser(account: User): Promise<AppUserProfile | null> {
-  const isBeingWritten = isRegistering() || isFreshAuthUser(account);
+  // Its sign-up shows the profile itself, once all of it is written.
+  if (isRegistering()) return null;
   const profile = await loadProfile(account);
-  if (profile || isBeingWritten) return profile;
+  if (profile || isFreshAuthUser(account)) return profile;
   await createUserProfile({
     uid: account.uid,
     email: account.email ?? '',

@@ -1,0 +1,216 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { signOut, type User } from 'firebase/auth';
+import { recordStaffSessionLocationEvent } from '@/services/staff/staffLocationEvents';
+import { AuthProvider, useAuth } from '@/session/AuthProvider';
+import { auth } from '@/session/backend';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+
+jest.mock('@/services/staff/staffLocationEvents', () => ({
+  recordStaffSessionLocationEvent: jest.fn(() => Promise.resolve(null)),
+}));
+
+const PASSWORD = 'Long enough 1';
+const MINUTE = 60_000;
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.close());
+
+let warn: jest.SpyInstance;
+beforeEach(() => {
+  warn = jest.spyOn(console, 'warn').mockImplementation(() => {});
+});
+afterEach(async () => {
+  await act(() => signOut(auth));
+  jest.restoreAllMocks();
+  jest.clearAllMocks();
+});
+
+const stored = (path: string) => backend.records.get(path)?.data;
+const logins = () => backend.records.list('app_audit_events', { actionType: 'account_login' });
+
+async function startSession() {
+  const { result } = renderHook(useAuth, { wrapper: AuthProvider });
+  await waitFor(() => expect(result.current.loading).toBe(false));
+  return result;
+}
+
+let clientNumber = 1;
+const CODE = 'TAV-AAAA-BBBB-CCCC';
+
+async function invite(changes: Record<string, unknown> = {}) {
+  await backend.put({
+    'companies/acme': { name: 'Acme', notificationRecipients: [] },
+    [`company_member_invites/${CODE}`]: {
+      inviteCode: CODE,
+      companyId: 'acme',
+      companyName: 'Acme',
+      email: '',
+      emailLower: '',
+      clientAccessTier: 'restricted_access',
+      role: 'client',
+      status: 'pending',
+      isActive: true,
+      ...changes,
+    },
+  });
+}
+
+const newMember = (email: string) => ({
+  email,
+  password: PASSWORD,
+  fullName: ' Mia Member ',
+  companyInviteCode: ' tav-aaaa-bbbb-cccc ',
+});
+
+async function addPerson(uid: string, profile: Record<string, unknown>) {
+  const email = `${uid}@example.com`;
+  await backend.accounts.create({ uid, email, password: PASSWORD });
+  await backend.put({ [`users/${uid}`]: { email, fullName: uid, ...profile } });
+}
+
+test('somebody without an invite founds a company', async () => {
+  const session = await startSession();
+  await act(() =>
+    session.current.signUp({
+      email: ' Fay@Example.com ',
+      password: PASSWORD,
+      fullName: ' Fay Founder ',
+      companyName: ' Fay & Co ',
+    }),
+  );
+  const { uid } = session.current.firebaseUser!;
+  expect(session.current).toMatchObject({
+    loading: false,
+    appUser: {
+      email: 'fay@example.com',
+      fullName: 'Fay Founder',
+      companyId: uid,
+      companyName: 'Fay & Co',
+      clientAccessTier: 'full_access',
+      isPrimaryCompanyUser: true,
+    },
+  });
+  expect(stored(`companies/${uid}`)).toMatchObject({ name: 'Fay & Co' });
+});
+
+test.each([
+  ['on time', 0, undefined],
+  ['when the clock runs ahead', 5 * MINUTE, undefined],
+  ['when a later step fails', 0, /notificationRecipients/],
+])('an invited member joins the company %s', async (_case, clockError, failing) => {
+  const { now } = Date;
+  jest.spyOn(Date, 'now').mockImplementation(() => now() + clockError);
+  await invite();
+  const heal = failing && backend.fail('write', failing);
+
+  const session = await startSession();
+  const email = `member${clientNumber++}@example.com`;
+  await act(() => session.current.signUp(newMember(email)));
+  heal?.();
+
+  const { uid } = session.current.firebaseUser!;
+  await waitFor(() =>
+    expect(session.current).toMatchObject({
+      loading: false,
+      appUser: {
+        fullName: 'Mia Member',
+        companyId: 'acme',
+        clientAccessTier: 'restricted_access',
+        isPrimaryCompanyUser: false,
+      },
+    }),
+  );
+  expect(stored(`companies/${uid}`)).toBeUndefined();
+  expect(stored(`company_member_invites/${CODE}`)).toMatchObject({ status: 'accepted', acceptedByUid: uid });
+  expect(backend.accounts.get(uid)).toBeTruthy();
+});
+
+test('a sign-up that fails leaves nothing behind', async () => {
+  const session = await startSession();
+  const email = 'refused@example.com';
+
+  await invite({ status: 'revoked' });
+  await expect(session.current.signUp(newMember(email))).rejects.toThrow('This invite is no longer active.');
+  expect(backend.accounts.findByEmail(email)).toBeFalsy();
+
+  await invite();
+  const heal = backend.fail('write', /^users\//);
+  await act(() => expect(session.current.signUp(newMember(email))).rejects.toThrow('We could not complete'));
+  heal();
+  expect(backend.accounts.findByEmail(email)).toBeFalsy();
+  expect(stored(`company_member_invites/${CODE}`)).toMatchObject({ status: 'pending' });
+  await waitFor(() => expect(session.current).toMatchObject({ loading: false, firebaseUser: null }));
+});
+
+test('each sign-in is announced once, and staff also tell where they are', async () => {
+  await addPerson('sam', { role: 'staff' });
+  const session = await startSession();
+  const signIn = () => act(() => session.current.signIn('sam@example.com', PASSWORD));
+
+  await signIn();
+  expect(session.current).toMatchObject({ loading: false, appUser: { id: 'sam', role: 'staff' } });
+  await act(() => session.current.refreshAppUser());
+  await signIn();
+  await waitFor(() => expect(logins()).toHaveLength(1));
+  expect(logins()[0]!.data).toMatchObject({ actorUid: 'sam', summary: 'sam signed in to the app.' });
+
+  await act(() => session.current.signOutUser());
+  await waitFor(() => expect(session.current).toMatchObject({ loading: false, appUser: null }));
+  await signIn();
+  await waitFor(() => expect(logins()).toHaveLength(2));
+  expect(jest.mocked(recordStaffSessionLocationEvent).mock.calls.map(([{ action }]) => action)).toEqual([
+    'login',
+    'logout',
+    'login',
+  ]);
+});
+
+test('staff can sign out although their place never gets through', async () => {
+  await addPerson('olga', { role: 'staff' });
+  const session = await startSession();
+  await act(() => session.current.signIn('olga@example.com', PASSWORD));
+
+  jest.mocked(recordStaffSessionLocationEvent).mockReturnValueOnce(new Promise(() => {}));
+  const { setTimeout: wait } = globalThis;
+  jest
+    .spyOn(globalThis, 'setTimeout')
+    .mockImplementation(((action: () => void, ms?: number) =>
+      wait(action, ms === 10_000 ? 50 : ms)) as typeof setTimeout);
+  await act(() => session.current.signOutUser());
+  expect(auth.currentUser).toBeNull();
+  expect(warn).toHaveBeenCalledWith('Staff logout location event skipped:', expect.any(Error));
+});
+
+test('an account without a profile gets one only when nobody can still be writing it', async () => {
+  await backend.accounts.create({ uid: 'nora', email: 'nora@example.com', password: PASSWORD });
+  const session = await startSession();
+  await act(() => session.current.signIn('nora@example.com', PASSWORD));
+  expect(session.current).toMatchObject({ loading: false, firebaseUser: { uid: 'nora' }, appUser: null });
+  expect(stored('users/nora')).toBeUndefined();
+
+  const { now } = Date;
+  jest.spyOn(Date, 'now').mockImplementation(() => now() + 3 * MINUTE);
+  await act(() => session.current.refreshAppUser());
+  expect(session.current.appUser).toMatchObject({
+    fullName: 'Tavrel User',
+    role: 'client',
+    companyId: 'nora',
+  });
+});
+
+test('the latest change has the last word', async () => {
+  await addPerson('slow', { role: 'admin' });
+  const session = await startSession();
+  await act(async () => {
+    const signingIn = session.current.signIn('slow@example.com', PASSWORD);
+    await new Promise<User>((resolve) => auth.onAuthStateChanged((user) => user && resolve(user)));
+    await signOut(auth);
+    await signingIn;
+  });
+  await waitFor(() =>
+    expect(session.current).toMatchObject({ loading: false, firebaseUser: null, appUser: null }),
+  );
+});
