@@ -78,10 +78,11 @@ export async function start(options: BackendOptions = {}) {
 
   async function answer(request: IncomingMessage, response: ServerResponse) {
     setCommonHeaders(request, response);
-    if (!isKnownHost(request.headers.host)) throw new HttpError(421, 'This host name is not served here.');
+    if (!isKnownHost(request.headers.host, publicUrl))
+      throw new HttpError(421, 'This host name is not served here.');
     if (request.method === 'OPTIONS') return answerPreflight(request, response);
 
-    const url = new URL(request.url ?? '/', 'http://localhost');
+    const url = readAddress(request.url);
     if (await documents.handle(request, response, url)) return;
     for (const service of services) {
       const limit = service.accepts(url.pathname);
@@ -130,7 +131,7 @@ export async function start(options: BackendOptions = {}) {
       return `${publicUrl}/v0/b/${projectId}/o/${encodeURIComponent(path)}?alt=media&token=${token}`;
     },
     async close() {
-      documents.close();
+      documents.disconnect();
       await new Promise((resolve) => {
         server.close(resolve);
         server.closeIdleConnections();
@@ -138,6 +139,7 @@ export async function start(options: BackendOptions = {}) {
         createTimer().start(CLOSING_MS, () => server.closeAllConnections());
       });
       await endScheduledDeletions();
+      documents.save();
       closeDatabase();
     },
   };
@@ -146,7 +148,20 @@ export async function start(options: BackendOptions = {}) {
 export type Backend = Awaited<ReturnType<typeof start>>;
 
 /** A web page elsewhere can point a name of its own at this machine; it can't forge an address or "localhost". */
-function isKnownHost(header: string | undefined) {
+function isKnownHost(header: string | undefined, publicUrl: string) {
   const name = (header ?? '').replace(/:\d+$/, '').replace(/^\[(.*)\]$/, '$1');
-  return name === 'localhost' || name.endsWith('.localhost') || isIP(name) !== 0;
+  return (
+    name === 'localhost' ||
+    name.endsWith('.localhost') ||
+    isIP(name) !== 0 ||
+    name === new URL(publicUrl).hostname
+  );
+}
+
+function readAddress(text = '/') {
+  try {
+    return new URL(text, 'http://localhost');
+  } catch {
+    throw new HttpError(400, 'The address is malformed.');
+  }
 }

@@ -190,15 +190,17 @@ test(`keeps live queries right through random writes (SEED=${seed})`, async () =
   };
   const shown: string[] = [];
   let check = () => {};
-  const stops = ask(here).map((question, i) =>
-    onSnapshot(question, ({ docs }) => {
+  // Each in a client of its own: what one query has brought would help the others.
+  const clients = ask(here).map((_, i) => connect(`live${i}`));
+  const stops = clients.map((client, i) =>
+    onSnapshot(ask(client)[i]!, ({ docs }) => {
       shown[i] = textOf(docs);
       check();
     }),
   );
   for (let round = 0; round < rounds; round++) {
     const isAway = is(0.25);
-    if (isAway) await disableNetwork(here);
+    if (isAway) await Promise.all(clients.map(disableNetwork));
     for (let count = below(3); count >= 0; count--) {
       const batch = writeBatch(there);
       for (let i = below(4); i >= 0; i--) {
@@ -213,7 +215,7 @@ test(`keeps live queries right through random writes (SEED=${seed})`, async () =
       }
       await batch.commit();
     }
-    if (isAway) await enableNetwork(here);
+    if (isAway) await Promise.all(clients.map(enableNetwork));
     const expected = await Promise.all(
       ask(there).map(async (question) => {
         const { docs } = await getDocsFromServer(question);

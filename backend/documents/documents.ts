@@ -93,13 +93,11 @@ export function createDocuments(options: DocumentsOptions) {
     method: string,
   ) {
     try {
-      const text = (await readBody(request, MAX_BODY)).toString('utf8');
+      const body = readObject(await readBody(request, MAX_BODY));
       const identity = identify(request.headers, verifyIdToken);
       if (identity.isForged) throw new DocumentError('UNAUTHENTICATED', 'The token is not valid.');
-      const body: unknown = JSON.parse(text);
       const answer = Object.hasOwn(methods, method) ? methods[method] : undefined;
-      if (!answer || !isObject(body))
-        throw new DocumentError('UNIMPLEMENTED', `"${method}" can't be called.`);
+      if (!answer) throw new DocumentError('UNIMPLEMENTED', `"${method}" can't be called.`);
       const result = await answer(identity.caller, body, decodeURIComponent(parent));
       sendReply(response, { status: 200, body: result });
     } catch (error) {
@@ -126,11 +124,20 @@ export function createDocuments(options: DocumentsOptions) {
       await answerCall(request, response, parent, method);
       return true;
     },
-    close() {
-      store.save();
-      channels.stop();
-    },
+    /** Tells every client to come back later. */
+    disconnect: channels.stop,
+    save: store.save,
   };
+}
+
+function readObject(bytes: Buffer) {
+  try {
+    const body: unknown = JSON.parse(bytes.toString('utf8'));
+    if (isObject(body)) return body;
+  } catch {
+    // Falls through to the refusal.
+  }
+  throw new DocumentError('INVALID_ARGUMENT', 'The request is not a JSON object.');
 }
 
 export type Documents = ReturnType<typeof createDocuments>;

@@ -12,8 +12,8 @@ interface Target {
   id: number;
   query: Query | null;
   paths: string[];
-  /** Of a result with a limit: the version of each record that the client has. */
-  sent: Map<string, number> | null;
+  /** Of a query with a limit: the records that the client has, in their order. */
+  window: Document[] | null;
 }
 
 interface TargetRequest {
@@ -72,12 +72,12 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
       id,
       query: query ? compileQuery(pathOf(query.parent), query.structuredQuery) : null,
       paths: (documents?.documents ?? []).map(documentPathOf),
-      sent: null,
+      window: null,
     };
     if (!isGranted(target)) throw refused();
     const found = find(target);
     const isLimited = target.query !== null && target.query.limit !== null;
-    if (isLimited) target.sent = versionsOf(found);
+    if (isLimited) target.window = found;
 
     // A client that has an earlier result only needs the news.
     const changes = resumeToken ? store.changesSince(versionOf(resumeToken)) : null;
@@ -123,15 +123,20 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
   }
 
   /** A change can push other records into a limited result, or out of it. */
-  function sendDifference(target: Target, changes: Change[], sent: Map<string, number>) {
-    if (!changes.some(({ path, after }) => sent.has(path) || matches(target, after))) return false;
-    const found = find(target);
-    target.sent = versionsOf(found);
-    for (const document of found) {
-      if (sent.get(document.path) !== document.updated) sendDocument(document, { targetIds: [target.id] });
-    }
-    for (const path of sent.keys()) if (!target.sent.has(path)) sendRemoval(target.id, path, store.get(path));
-    return true;
+  function sendWindow(target: Target, window: Document[], changes: Change[]) {
+    const concerning = changes.filter(
+      ({ before, after }) => matches(target, before) || matches(target, after),
+    );
+    if (concerning.length === 0) return false;
+    const next = (target.query && moveWindow(target.query, window, concerning)) ?? find(target);
+    const known = new Set(window);
+    const kept = new Set(next.map(({ path }) => path));
+    const news = next.filter((document) => !known.has(document));
+    const gone = window.filter(({ path }) => !kept.has(path));
+    target.window = next;
+    for (const document of news) sendDocument(document, { targetIds: [target.id] });
+    for (const { path } of gone) sendRemoval(target.id, path, store.get(path));
+    return news.length + gone.length > 0;
   }
 
   function pass(changes: Change[]) {
@@ -144,9 +149,8 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
       if ((rightsChanged || recordChanged) && !isGranted(target)) {
         refuse(target.id, refused());
       } else {
-        const news = target.sent
-          ? sendDifference(target, changes, target.sent)
-          : sendChanges(target, changes);
+        const { window } = target;
+        const news = window ? sendWindow(target, window, changes) : sendChanges(target, changes);
         sent ||= news;
       }
     }
@@ -182,7 +186,21 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
   };
 }
 
-const versionsOf = (documents: Document[]) => new Map(documents.map(({ path, updated }) => [path, updated]));
+/**
+ * The first records of a limited query after some changes. Null when records may move up that were never in it: only
+ * then the whole collection has to be searched again.
+ */
+function moveWindow({ limit, matches, compare }: Query, window: Document[], changes: Change[]) {
+  const changed = new Set(changes.map(({ path }) => path));
+  const next = window.filter(({ path }) => !changed.has(path));
+  for (const { after } of changes) if (after && matches(after)) next.push(after);
+  next.sort(compare);
+  const last = window.at(-1);
+  const size = limit ?? Infinity;
+  const isCertain =
+    !last || window.length < size || next.filter((found) => compare(found, last) <= 0).length >= size;
+  return isCertain ? next.slice(0, size) : null;
+}
 
 const tokenOf = (version: number) => Buffer.from(String(version)).toString('base64');
 const versionOf = (token: string) => Number(Buffer.from(token, 'base64').toString());

@@ -34,7 +34,7 @@ export interface DocumentStore {
   /** All writes or none. They count in memory at once; commits that arrive together share one wait for the disk. */
   commit(writes: Write[], check?: CommitCheck): CommitResult;
   /** Ends that wait now: for readers, who must not see what a power cut could take back. */
-  save(): void;
+  save: () => void;
   /** What has become of every record changed after that version; null when that is too long ago. */
   changesSince(version: number): Change[] | null;
   /** Hears of changes once they are on the disk. */

@@ -58,7 +58,7 @@ export interface WebChannels {
     open: (channel: Channel) => ChannelListener,
   ): Promise<void>;
   /** Tells every client to connect again. */
-  stop(): void;
+  stop: () => void;
 }
 
 export function createWebChannels(): WebChannels {
