@@ -7,6 +7,7 @@ import type {
   OptionalText,
 } from '@/services/work/noticeRecords';
 import { db } from '@/session/backend';
+import { stripUndefined } from '@/session/stripUndefined';
 import { normalizeText } from '@/session/text';
 
 export interface ClientNoticeInput {
@@ -41,7 +42,8 @@ export async function sendClientNotification(notice: ClientNoticeInput): Promise
   for (const field of ['clientId', 'title', 'body'] as const) {
     if (!normalizeText(notice[field])) throw new Error(`${field} is required`);
   }
-  const { title, body, type, metadata = {} } = notice;
+  const { title, body, type } = notice;
+  const metadata = stripUndefined(notice.metadata ?? {});
   const links = {
     requestId: notice.requestId || null,
     projectId: notice.projectId || null,

@@ -1,9 +1,9 @@
+import { resolveEligibleRecipients } from '@/services/work/emailMessages';
 import type { Fields } from '@/backend/records';
 import * as emailTemplates from '@/services/work/emailTemplates';
 import {
   mapClientNotificationToEvent,
   queueNotificationEvent,
-  resolveEligibleRecipients,
   type NotificationEventInput,
 } from '@/services/work/emailEvents';
 import { normalizeCompanyRecipient } from '@/session/recipientEntries';
@@ -83,7 +83,7 @@ test('members of restricted access get a message without money', async () => {
     payload,
     taskId: 't1',
     route: '/(client)/task-details/t1',
-    source: { collection: 'project_schedules', documentId: 't1' },
+    source: { collection: 'project_schedules', documentId: 't1', createdBy: undefined },
   });
   expect(queued).toMatchObject({ emailQueueCount: 2, emailSkipReason: null });
 

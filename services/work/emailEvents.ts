@@ -1,7 +1,12 @@
 import { addDoc, collection, serverTimestamp, updateDoc } from 'firebase/firestore';
 import type { NotificationEventType } from '@/services/work/emailCopy';
-import { buildSafeFallbackEmail } from '@/services/work/emailLayout';
-import { buildTavrelWorkflowEmail } from '@/services/work/emailTemplates';
+import {
+  buildEmailPayloadForRecipient,
+  determineEmailSkipReason,
+  readSubject,
+  resolveEligibleRecipients,
+  type EmailMessage,
+} from '@/services/work/emailMessages';
 import type {
   ClientNoticeMetadata,
   ClientNotificationType,
@@ -10,7 +15,7 @@ import type {
 import { db } from '@/session/backend';
 import { resolveCompanyNotificationRecipients } from '@/session/notificationRecipients';
 import type { NotificationRecipientCategory } from '@/session/recipientCategories';
-import type { MergedNotificationRecipient } from '@/session/recipientEntries';
+import { stripUndefined } from '@/session/stripUndefined';
 import { normalizeText } from '@/session/text';
 
 // What a client company hears by e-mail. Each event is written down with one finished message for everybody who is to
@@ -25,7 +30,7 @@ export type EmailSkipReason =
   | 'no_matching_category';
 
 /** What decides who gets an event's e-mail. */
-interface EventAudience {
+export interface EventAudience {
   category: NotificationRecipientCategory;
   visibility: NotificationEventVisibility;
 }
@@ -34,7 +39,7 @@ interface EventKind extends EventAudience {
   eventType: NotificationEventType;
 }
 
-interface EventSubject {
+export interface EventSubject {
   requestId?: OptionalText;
   projectId?: OptionalText;
   jobId?: OptionalText;
@@ -89,29 +94,6 @@ export interface ClientNoticeEmailInput extends EventSubject {
   metadata?: ClientNoticeMetadata | null;
 }
 
-type Recipient = Pick<
-  MergedNotificationRecipient,
-  'email' | 'displayName' | 'visibilityTier' | 'categories' | 'isActive'
->;
-
-const DEFAULT_BODY = 'There is a new Tavrel update for your company workspace.';
-
-/** What members of restricted access never get to see of an event. */
-const MONEY_KEYS = [
-  'quotationAmount',
-  'quotationCurrency',
-  'currency',
-  'estimatedCost',
-  'estimatedValue',
-  'financialSummary',
-  'commercialSummary',
-  'pricingSummary',
-  'paymentTerms',
-  'billingNotes',
-  'quotationDocumentUrl',
-  'quotationFileUrl',
-];
-
 const commercial = { category: 'commercial', visibility: 'full_access_only' } as const;
 const general = { category: 'general', visibility: 'all_company_users' } as const;
 const operational = { category: 'operational', visibility: 'all_company_users' } as const;
@@ -139,7 +121,8 @@ const EVENT_OF_NOTICE: Partial<Record<ClientNotificationType, EventKind>> = {
 };
 
 /** Writes an event and its e-mails. Null when no company is concerned. */
-export async function queueNotificationEvent(event: NotificationEventInput): Promise<QueuedEvent | null> {
+export async function queueNotificationEvent(input: NotificationEventInput): Promise<QueuedEvent | null> {
+  const event = stripUndefined(input);
   const companyId = normalizeText(event.companyId);
   if (!companyId) return null;
   const record = await addDoc(collection(db, 'notification_events'), {
@@ -225,101 +208,6 @@ function inferDocumentEvent(titles: string): EventKind {
   return { eventType: 'report_uploaded', ...reports };
 }
 
-/** "General" stands for everything but what is commercial. */
-export function resolveEligibleRecipients<Person extends Recipient>(
-  event: EventAudience,
-  recipients: readonly Person[],
-): Person[] {
-  return recipients.filter(
-    (recipient) => recipient.isActive && wantsCategory(recipient, event) && isCleared(recipient, event),
-  );
-}
-
-function wantsCategory({ categories }: Recipient, { category }: EventAudience): boolean {
-  return categories.includes(category) || (category !== 'commercial' && categories.includes('general'));
-}
-
-function isCleared({ visibilityTier }: Recipient, { category, visibility }: EventAudience): boolean {
-  return visibilityTier === 'full_access' || (category !== 'commercial' && visibility !== 'full_access_only');
-}
-
-function determineEmailSkipReason(event: EventAudience, recipients: readonly Recipient[]): EmailSkipReason {
-  if (recipients.length === 0) return 'no_company_recipients';
-  const withFullAccess = recipients.filter(({ visibilityTier }) => visibilityTier === 'full_access');
-  if (event.category === 'commercial') {
-    return withFullAccess.some((recipient) => wantsCategory(recipient, event))
-      ? 'no_eligible_recipients'
-      : 'no_full_access_commercial_recipient';
-  }
-  const isClosed = event.visibility === 'full_access_only' && withFullAccess.length === 0;
-  return isClosed || recipients.some((recipient) => wantsCategory(recipient, event))
-    ? 'no_eligible_recipients'
-    : 'no_matching_category';
-}
-
-/** One recipient's e-mail as it stands in the queue. Null when it isn't for members of restricted access. */
-export function buildEmailPayloadForRecipient(
-  eventId: string,
-  event: NotificationEventInput,
-  recipient: Recipient,
-) {
-  if (!isCleared(recipient, event)) return null;
-  const isRestricted = recipient.visibilityTier === 'restricted_access';
-  const body =
-    firstText(
-      isRestricted && event.emailRestrictedBodyOverride,
-      isRestricted && event.restrictedBody,
-      event.emailBodyOverride,
-      event.body,
-    ) || DEFAULT_BODY;
-  const { subject, html, text } = renderEmail(event, recipient.displayName, body);
-  return {
-    status: 'pending',
-    recipientEmail: recipient.email,
-    subject,
-    html,
-    text,
-    attemptCount: 0,
-    recipientName: recipient.displayName,
-    category: event.category,
-    visibilityTier: recipient.visibilityTier,
-    companyId: normalizeText(event.companyId),
-    eventType: event.eventType,
-    eventId,
-    payload: isRestricted ? sanitizeRestrictedPayload(event.payload) : (event.payload ?? {}),
-    recipientVisibilityTier: recipient.visibilityTier,
-    body,
-    ...readSubject(event),
-    attempts: 0,
-    provider: null,
-    providerMessageId: null,
-    lastError: null,
-  };
-}
-
-type EmailMessage = NonNullable<ReturnType<typeof buildEmailPayloadForRecipient>>;
-
-/** A message in plain dress is better than none. */
-function renderEmail(event: NotificationEventInput, recipientName: string | null, baseBody: string) {
-  const baseSubject = firstText(event.emailSubjectOverride, event.title) || 'Tavrel Update';
-  try {
-    const email = buildTavrelWorkflowEmail({
-      eventType: event.eventType,
-      recipientName,
-      baseSubject,
-      baseBody,
-      forceSubject: normalizeText(event.emailSubjectOverride) !== '',
-      route: event.route,
-    });
-    if (![email.subject, email.html, email.text].every(normalizeText))
-      throw new Error('Branded template returned empty subject/html/text.');
-    return email;
-  } catch (error) {
-    console.warn('Branded email template failed; using fallback email.', error);
-    return buildSafeFallbackEmail({ subject: baseSubject, body: baseBody, recipientName });
-  }
-}
-
 async function queueEmail(
   { eventType, companyId, category, visibility }: NotificationEventInput,
   message: EmailMessage,
@@ -342,25 +230,4 @@ async function queueEmail(
     });
     throw error;
   }
-}
-
-function sanitizeRestrictedPayload(payload: NotificationEventInput['payload']): Record<string, unknown> {
-  const hidden = MONEY_KEYS.filter((key) => payload && key in payload).map((key) => [key, null]);
-  return { ...payload, ...Object.fromEntries(hidden) };
-}
-
-function readSubject(event: EventSubject) {
-  return {
-    requestId: event.requestId || null,
-    projectId: event.projectId || null,
-    jobId: event.jobId || null,
-    taskId: event.taskId || null,
-    concernId: event.concernId || null,
-    actionType: event.actionType || null,
-    route: event.route || null,
-  };
-}
-
-function firstText(...candidates: (OptionalText | false)[]): string {
-  return candidates.map((text) => normalizeText(text || '')).find(Boolean) ?? '';
 }

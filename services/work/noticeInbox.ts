@@ -17,6 +17,7 @@ import type {
 import { db } from '@/session/backend';
 import { canApproveQuotation, type CommercialViewer } from '@/session/commercialAccess';
 import { readRecords } from '@/session/reads';
+import { stripUndefined } from '@/session/stripUndefined';
 import { normalizeText } from '@/session/text';
 
 const COLLECTIONS: Record<NotificationAudience, string> = {
@@ -41,7 +42,7 @@ export function createStaffNotice(notice: StaffNotice): Promise<string> {
 
 async function addNotice(audience: NotificationAudience, notice: AdminNotice | StaffNotice) {
   const record = await addDoc(collection(db, COLLECTIONS[audience]), {
-    ...notice,
+    ...stripUndefined(notice),
     read: false,
     createdAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
