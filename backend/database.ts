@@ -9,7 +9,7 @@ export type { Database } from 'libsql';
  * The one SQLite file of the backend; every part keeps its own tables in it. Without a folder it lives in memory.
  * What a statement has stored when it returns survives a power cut.
  */
-export function openDatabase(folder: string | null) {
+export function openDatabase(folder: string | null): { database: Database.Database; close: () => void } {
   if (!folder) {
     const database = new Database(':memory:');
     return { database, close: () => void database.close() };

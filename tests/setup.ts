@@ -26,7 +26,7 @@ globalThis.setTimeout = Object.assign((action: () => void, ms?: number, ...rest:
   const timer = wait(action, ms, ...rest) as unknown as NodeJS.Timeout;
   if (ms && ms >= 20_000) timer.unref();
   return timer;
-}, wait) as unknown as typeof setTimeout;
+}, wait) as typeof setTimeout;
 
 // The app's modules read the backend's address while they load, so it has to be known before.
 module.exports = async () => {

@@ -84,53 +84,37 @@ function createChance(seed: number) {
 const rounds = Number(process.env.ROUNDS ?? 60);
 const seed = Number(process.env.SEED ?? Date.now() % 1_000_000);
 const textOf = (docs: QueryDocumentSnapshot[]) =>
-  docs.map((found) => `${found.id}:${JSON.stringify(Object.entries(found.data()).sort())}`).join(' ');
+  docs
+    .map(
+      (found) =>
+        `${found.id}:${JSON.stringify(Object.entries(found.data()).sort(([a], [b]) => a.localeCompare(b)))}`,
+    )
+    .join(' ');
 const names = (question: Query, read: typeof getDocsFromCache) =>
   read(question).then(({ docs }) => docs.map(({ id }) => id).join(' '));
 
 test(`finds what the client finds (SEED=${seed})`, async () => {
   const { below, pick, is } = createChance(seed);
-  const values = () => [
-    ...[
-      null,
-      true,
-      false,
-      0,
-      -0,
-      1,
-      1.5,
-      -3,
-      Number.NaN,
-      Infinity,
-      2 ** 53,
-      '',
-      'a',
-      'b',
-      'é',
-      '\uffff',
-      '👋',
-    ],
-    ...[
-      new Timestamp(1, 0),
-      new Timestamp(1, 1000),
-      new GeoPoint(1, 2),
-      Bytes.fromUint8Array(new Uint8Array([1, 2])),
-    ],
-    ...[[], [1], [1, 'a'], [null], [-0, 0], {}, { a: 1 }, { a: 1, b: 2 }, { b: [] }],
-    doc(here, 'things/1'),
-  ];
+  const numbers = [0, -0, 1, 1.5, -3, Number.NaN, Infinity, 2 ** 53];
+  const texts = ['', 'a', 'b', 'é', '\uffff', '👋'];
+  const lists = [[], [1], [1, 'a'], [null], [-0, 0]];
+  const maps = [{}, { a: 1 }, { a: 1, b: 2 }, { b: [] }];
+  const times = [new Timestamp(1, 0), new Timestamp(1, 1000)];
+  const others = [new GeoPoint(1, 2), Bytes.fromUint8Array(new Uint8Array([1, 2])), doc(here, 'things/1')];
+  const values = [null, true, false, ...numbers, ...texts, ...lists, ...maps, ...times, ...others];
   const things = collection(here, 'things');
   const batch = writeBatch(here);
   for (let i = 0; i < 150; i++) {
     const fields = Object.fromEntries(
-      ['x', 'y', 'z'].filter(() => is(0.8)).map((field) => [field, pick(values())]),
+      ['x', 'y', 'z'].filter(() => is(0.8)).map((field) => [field, pick(values)]),
     );
     batch.set(doc(things, String(i)), fields);
   }
   await batch.commit();
   // Everything stays in the client's memory as long as somebody listens to it.
+  let stop = () => {};
   await new Promise<void>((resolve) => {
-    onSnapshot(things, { includeMetadataChanges: true }, ({ metadata, size }) => {
+    stop = onSnapshot(things, { includeMetadataChanges: true }, ({ metadata, size }) => {
       if (size === 150 && !metadata.hasPendingWrites && !metadata.fromCache) resolve();
     });
   });
@@ -139,11 +123,11 @@ test(`finds what the client finds (SEED=${seed})`, async () => {
   const manyOperators: WhereFilterOp[] = ['in', 'not-in', 'array-contains-any'];
   const condition = () =>
     is(0.7)
-      ? where(pick(['x', 'y', 'z', 'x.a']), pick(operators), pick(values()))
+      ? where(pick(['x', 'y', 'z', 'x.a']), pick(operators), pick(values))
       : where(
           pick(['x', 'y', 'z']),
           pick(manyOperators),
-          Array.from({ length: 1 + below(3) }, () => pick(values())),
+          Array.from({ length: 1 + below(3) }, () => pick(values)),
         );
 
   let asked = 0;
@@ -151,7 +135,7 @@ test(`finds what the client finds (SEED=${seed})`, async () => {
     const direction = pick(['asc', 'desc'] as const);
     const field = pick(['x', 'y', 'z']);
     const rest: QueryConstraint[] = is(0.5) ? [orderBy(field, direction)] : [];
-    if (rest.length > 0 && is(0.4)) rest.push(pick([startAt, startAfter, endAt, endBefore])(pick(values())));
+    if (rest.length > 0 && is(0.4)) rest.push(pick([startAt, startAfter, endAt, endBefore])(pick(values)));
     if (is(0.3)) rest.push(pick(rest.length > 0 ? [limit, limitToLast] : [limit])(1 + below(5)));
     const conditions = is(0.2) ? [or(condition(), condition())] : Array.from({ length: below(3) }, condition);
     // The types know composite and plain conditions apart; what goes together is checked when it runs.
@@ -171,6 +155,7 @@ test(`finds what the client finds (SEED=${seed})`, async () => {
       );
     }
   }
+  stop();
   expect(asked).toBeGreaterThan(rounds);
 });
 
@@ -235,5 +220,6 @@ test(`keeps live queries right through random writes (SEED=${seed})`, async () =
       check();
     });
   }
+  expect(shown).toHaveLength(clients.length);
   for (const stop of stops) stop();
 });

@@ -37,7 +37,7 @@ import type { RecordRules } from '@/backend/access/rules';
 import { auth, db } from '@/session/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
-const open: RecordRules = {
+const anybody: RecordRules = {
   get: () => true,
   list: () => true,
   create: () => true,
@@ -51,8 +51,8 @@ beforeAll(async () => {
   setLogLevel('error');
   backend = await startTestBackend({
     recordRules: {
-      'notes/{id}': open,
-      'companies/{companyId}/members/{id}': open,
+      'notes/{id}': anybody,
+      'companies/{companyId}/members/{id}': anybody,
       'tasks/{id}': {
         get: ({ caller }, task) => task?.data.owner === caller?.uid,
         list: ({ caller }, { equals }) => caller !== null && equals.owner === caller.uid,
@@ -81,7 +81,7 @@ const notes = collection(db, 'notes');
 const ids = async (question: Query) => (await getDocs(question)).docs.map(({ id }) => id);
 const stored = (path: string) => backend.records.get(path)?.data;
 
-/** Collects what a listener hears; `next` waits for the state that fits. */
+/** Collects what a listener hears; `next` waits until the latest state fits. */
 function listenTo<T>(
   start: (hear: (state: T) => void, fail: (error: { code: string }) => void) => () => void,
 ) {
@@ -106,7 +106,7 @@ function listenTo<T>(
   return {
     stop,
     states,
-    next: (fits: (state: T) => boolean) => wait(() => states.some(fits)),
+    next: (fits: (state: T) => boolean) => wait(() => states.slice(-1).some(fits)),
     async error() {
       await wait(() => error !== null);
       return error;
@@ -234,7 +234,12 @@ describe('listeners', () => {
     await updateDoc(doc(notes, 'l3'), { open: false });
     await newest.next((state) => state === 'l2 l1');
     await deleteDoc(doc(notes, 'l1'));
-    await Promise.all([open.next((state) => state === 'l2'), newest.next((state) => state === 'l2')]);
+    await Promise.all([
+      open.next((state) => state === 'l2'),
+      newest.next((state) => state === 'l2'),
+      one.next((state) => state === 'undefined'),
+    ]);
+    expect(one.states.at(-1)).toBe('undefined');
     for (const { stop } of [open, newest, one]) stop();
   });
 

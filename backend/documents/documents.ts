@@ -7,7 +7,7 @@ import { asDocumentError, DocumentError, errorMessage, refused } from '@/backend
 import { type Identity, identify, type VerifyIdToken } from '@/backend/documents/identity';
 import { createListenStream } from '@/backend/documents/listenStream';
 import { createNames, documentPathOf } from '@/backend/documents/paths';
-import { compileQuery, type StructuredQuery } from '@/backend/documents/query';
+import { compileQuery } from '@/backend/documents/query';
 import { createRecords } from '@/backend/documents/records';
 import { createDocumentStore } from '@/backend/documents/store';
 import { isObject, timeText } from '@/backend/documents/values';
@@ -39,7 +39,7 @@ export function createDocuments(options: DocumentsOptions) {
 
   function run(caller: Identity['caller'], parent: string, structuredQuery: unknown) {
     if (!isObject(structuredQuery)) throw new DocumentError('INVALID_ARGUMENT', 'The query is missing.');
-    const query = compileQuery(parent, structuredQuery as StructuredQuery);
+    const query = compileQuery(parent, structuredQuery);
     if (!access.mayList(caller, query)) throw refused();
     store.save();
     return store.run(query);

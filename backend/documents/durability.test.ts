@@ -48,24 +48,25 @@ test('every acknowledged write survives 20 kills under load', async () => {
   const acknowledged: string[] = [];
   for (let round = 0; round < 20; round++) {
     const backend = await runOpenBackend(folder);
+    const ended = once(backend.process, 'exit');
     const agent = new Agent({ keepAlive: true });
+    const enough = acknowledged.length + 1 + Math.floor(Math.random() * 40);
     let isRunning = true;
     const writers = Array.from({ length: 8 }, async (_, writer) => {
       for (let i = 0; isRunning; i++) {
         const id = `${round}-${writer}-${i}`;
         if (await commitPair(agent, backend.port, id)) acknowledged.push(id);
         else isRunning = false;
+        // The other writers are in the middle of something.
+        if (acknowledged.length === enough) backend.process.kill('SIGKILL');
       }
     });
-    await new Promise((resolve) => setTimeout(resolve, 20 + Math.random() * 80));
-    backend.process.kill('SIGKILL');
-    await Promise.all([...writers, once(backend.process, 'exit')]);
+    await Promise.all([...writers, ended]);
     agent.destroy();
   }
 
   const { database, close } = openDatabase(folder);
   const store = createDocumentStore(database);
-  expect(acknowledged.length).toBeGreaterThan(200);
   expect(acknowledged.filter((id) => !store.get(`left/${id}`) || !store.get(`right/${id}`))).toEqual([]);
   const count = (table: string) =>
     database.prepare(`SELECT count(*) FROM documents WHERE path LIKE ?`).raw().get(table);

@@ -9,9 +9,7 @@ export function createTimer() {
       waiting = setTimeout(action, ms);
       waiting.unref();
     },
-    stop() {
-      clearTimeout(waiting);
-    },
+    stop: () => clearTimeout(waiting),
   };
 }
 

@@ -330,7 +330,7 @@ export function toValue(plain: unknown, now: string): Value {
     case 'object':
       if (Array.isArray(plain)) return { arrayValue: { values: plain.map((item) => toValue(item, now)) } };
       if (plain instanceof Date) return { timestampValue: plain.toISOString() };
-      if (plain instanceof StoredValue) return plain.value as Value;
+      if (plain instanceof StoredValue) return plain.value;
       if (plain instanceof Timestamp) {
         const start = new Date(plain.seconds * 1000).toISOString().slice(0, 19);
         return { timestampValue: `${start}.${String(plain.nanoseconds).padStart(9, '0')}Z` };
