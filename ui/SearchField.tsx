@@ -1,17 +1,20 @@
 import { useState } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
 import { TextInput, type TextInputProps } from '@/ui/TextInput';
 import { fieldFrame } from '@/ui/fieldFrame';
 import { useAppTheme } from '@/shell/theme';
 
 export interface SearchFieldProps extends Omit<TextInputProps, 'style'> {
+  /** Shows a button at the end while there is something to search for. */
+  onClear?: () => void;
   /** Of the box around the input. */
   style?: StyleProp<ViewStyle>;
 }
 
 /** A search box: start with `searchInputGuardProps`, then `value`, `onChangeText` and `placeholder`. */
-export function SearchField({ style, ...input }: SearchFieldProps) {
+export function SearchField({ onClear, style, ...input }: SearchFieldProps) {
   const { colors } = useAppTheme();
   const [isFocused, setFocused] = useState(false);
   return (
@@ -30,6 +33,7 @@ export function SearchField({ style, ...input }: SearchFieldProps) {
         }}
         style={styles.input}
       />
+      {onClear && input.value?.trim() ? <IconButton icon="x" label="Clear search" onPress={onClear} /> : null}
     </View>
   );
 }

@@ -28,7 +28,9 @@ export interface SheetProps {
    */
   kind?: 'form' | 'question';
   maxWidth?: number;
-  /** Stays in sight below the scrolled content: the buttons. */
+  /** Stays in sight above the scrolled content: a search field. */
+  top?: ReactNode;
+  /** Stays in sight below it: the buttons. */
   footer?: ReactNode;
   children?: ReactNode;
 }
@@ -50,6 +52,7 @@ export function Sheet({
   closableWhileRunning = false,
   kind = 'form',
   maxWidth = MAX_WIDTH[kind],
+  top,
   footer,
   children,
 }: SheetProps) {
@@ -101,6 +104,7 @@ export function Sheet({
             </Text>
             {kind === 'form' && <IconButton icon="x" label="Close" disabled={isLocked} onPress={close} />}
           </View>
+          {top ? <View style={styles.top}>{top}</View> : null}
           <ScrollView
             keyboardShouldPersistTaps="handled"
             style={styles.scroll}
@@ -140,6 +144,7 @@ const styles = StyleSheet.create({
     paddingTop: space.md,
   },
   title: { flex: 1, paddingVertical: 10 },
+  top: { paddingHorizontal: space.xl, paddingTop: space.xs, paddingBottom: space.md },
   scroll: { flexGrow: 0, flexShrink: 1 },
   content: { gap: space.lg, paddingHorizontal: space.xl, paddingBottom: space.xl },
   footer: {

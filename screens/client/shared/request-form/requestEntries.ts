@@ -1,0 +1,85 @@
+import { addDays, startOfDay } from '@/services/commercial/calendarDays';
+import type { RequestFile } from '@/services/commercial/requestAttachments';
+import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requestTypes';
+import type { RequestWishes } from '@/services/commercial/requestWishes';
+import type { PickedFile } from '@/ui/pickFiles';
+import type { EntryErrors } from '@/ui/useEntries';
+
+/** What a client enters about a request, be it a new one or one that he changes. */
+export interface RequestEntries extends RequestWishes {
+  files: readonly RequestFile[];
+}
+
+export const EMPTY_REQUEST: RequestEntries = {
+  selectedRequestType: DEFAULT_REQUEST_TYPE,
+  requestTypeWasCustom: false,
+  customRequestType: '',
+  customRequestDescription: '',
+  title: '',
+  description: '',
+  startDate: null,
+  endDate: null,
+  files: [],
+};
+
+/** How long a service is wished for, unless the client says otherwise. */
+const USUAL_DAYS = 30;
+
+type Rule = [entry: keyof RequestEntries, isBroken: (entries: RequestEntries) => boolean, message: string];
+
+const RULES: Rule[] = [
+  ['selectedRequestType', (its) => !its.selectedRequestType.trim(), 'Please select a request type.'],
+  [
+    'customRequestType',
+    (its) => its.requestTypeWasCustom && !its.customRequestType.trim(),
+    'Custom service name is required.',
+  ],
+  ['title', (its) => !its.title.trim(), 'Request title is required.'],
+  ['title', (its) => its.title.trim().length < 5, 'Request title must be at least 5 characters.'],
+  ['description', (its) => !its.description.trim(), 'Description is required.'],
+  [
+    'description',
+    (its) => its.description.trim().length < 20,
+    'Description should be at least 20 characters.',
+  ],
+  ['startDate', (its) => !its.startDate, 'Please choose a preferred start date.'],
+  ['endDate', (its) => !its.endDate, 'Please choose a preferred end date.'],
+  [
+    'endDate',
+    ({ startDate, endDate }) => startDate !== null && endDate !== null && isDayBefore(endDate, startDate),
+    'End date cannot be before start date.',
+  ],
+];
+
+/** Of two broken rules for one entry a new request tells the last one, a changed request the first. */
+export function findRequestErrors(
+  entries: RequestEntries,
+  tells: 'first' | 'last' = 'last',
+): EntryErrors<RequestEntries> {
+  const broken = RULES.filter(([, isBroken]) => isBroken(entries));
+  if (tells === 'first') broken.reverse();
+  return Object.fromEntries(broken.map(([entry, , message]) => [entry, message]));
+}
+
+/** The end follows a start that overtakes it. */
+export function startOn(day: Date, endDate: Date | null): Pick<RequestEntries, 'startDate' | 'endDate'> {
+  const isEndKept = endDate !== null && !isDayBefore(endDate, day);
+  return { startDate: day, endDate: isEndKept ? endDate : addDays(day, USUAL_DAYS) };
+}
+
+export function isDayBefore(one: Date, other: Date): boolean {
+  return startOfDay(one) < startOfDay(other);
+}
+
+/** A file that is picked twice stands in the list once. */
+export function addFiles(files: readonly RequestFile[], picked: readonly PickedFile[]): RequestFile[] {
+  const all = [...files, ...picked.map(({ sizeBytes, ...file }) => ({ ...file, size: sizeBytes }))];
+  const isFirst = (file: RequestFile, index: number) =>
+    all.findIndex(({ name, uri }) => name === file.name && uri === file.uri) === index;
+  return all.filter(isFirst);
+}
+
+/** A stored file may no longer know where it was picked: then only the entry itself goes. */
+export function removeFile(files: readonly RequestFile[], removed: RequestFile): RequestFile[] {
+  return files.filter((file) => file !== removed && !(removed.uri && file.uri === removed.uri));
+}

@@ -1,0 +1,33 @@
+import { use, type ReactNode } from 'react';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { ModalLayer } from '@/ui/ModalLayer';
+import { Rising } from '@/ui/Rising';
+import { Screen } from '@/ui/Screen';
+import { FrameInsets } from '@/ui/frameInsets';
+
+export interface FormPageProps {
+  visible: boolean;
+  title: string;
+  /** Back arrow, back key and Escape. The page stays until `visible` is false. */
+  onClose: () => void;
+  /** Stays in sight below the scrolled content: the form's button. */
+  footer?: ReactNode;
+  children: ReactNode;
+}
+
+/** A form that is too long for a `Sheet`: it covers the whole window. Otherwise the same holds for both. */
+export function FormPage({ visible, title, onClose, footer, children }: FormPageProps) {
+  const insets = use(SafeAreaInsetsContext);
+  return (
+    <ModalLayer visible={visible} name={title} onRequestClose={onClose}>
+      {/* No navigation bar floats over it. */}
+      <FrameInsets {...(insets ?? { top: 0, right: 0, bottom: 0, left: 0 })}>
+        <Rising accessibilityViewIsModal onAccessibilityEscape={onClose} style={{ flex: 1 }}>
+          <Screen title={title} back={onClose} footer={footer}>
+            {children}
+          </Screen>
+        </Rising>
+      </FrameInsets>
+    </ModalLayer>
+  );
+}

@@ -1,0 +1,175 @@
+import { useEffect, useRef, useState, type KeyboardEvent } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { toLocalDay } from '@/services/commercial/quotationDates';
+import type { CalendarProps } from '@/ui/Calendar';
+import { IconButton } from '@/ui/IconButton';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { ON_BRAND } from '@/shell/palettes';
+import { useAppTheme } from '@/shell/theme';
+
+/** How many days each key goes on. */
+const DAY_KEYS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -7, ArrowDown: 7 };
+const MONTH_KEYS: Record<string, number> = { PageUp: -1, PageDown: 1 };
+
+/** A month of days to choose from. Arrow keys go through the days, Page Up and Page Down through the months. */
+export function MonthCalendar({ day, minimumDate, maximumDate, onPick }: CalendarProps) {
+  const { colors } = useAppTheme();
+  const [month, setMonth] = useState(day);
+  /** The day to which the keyboard went. */
+  const [current, setCurrent] = useState<Date | null>(day);
+  const [today] = useState(() => toLocalDay(new Date()));
+
+  const days = daysOf(month);
+  // The Tab key reaches one day of each month; from there the arrows go on.
+  const reachable = current ?? days[0]!;
+  const [first, last] = [minimumDate, maximumDate].map((limit) => limit && toLocalDay(limit));
+
+  function pick(date: Date) {
+    setCurrent(date);
+    onPick(date);
+  }
+
+  function turnTo(other: Date) {
+    setMonth(other);
+    setCurrent(null);
+  }
+
+  function moveByKey(event: KeyboardEvent) {
+    const dayStep = DAY_KEYS[event.key];
+    const monthStep = MONTH_KEYS[event.key];
+    if (!dayStep && !monthStep) return;
+    event.preventDefault();
+    const next = dayStep ? addDays(reachable, dayStep) : addMonths(reachable, monthStep!);
+    setMonth(next);
+    setCurrent(next);
+  }
+
+  return (
+    <View style={styles.calendar}>
+      <View style={styles.header}>
+        <IconButton
+          icon="chevrons-left"
+          label="Previous year"
+          onPress={() => turnTo(addMonths(month, -12))}
+        />
+        <IconButton icon="chevron-left" label="Previous month" onPress={() => turnTo(addMonths(month, -1))} />
+        <Text kind="label" aria-live="polite" style={styles.month}>
+          {month.toLocaleDateString(undefined, { month: 'long', year: 'numeric' })}
+        </Text>
+        <IconButton icon="chevron-right" label="Next month" onPress={() => turnTo(addMonths(month, 1))} />
+        <IconButton icon="chevrons-right" label="Next year" onPress={() => turnTo(addMonths(month, 12))} />
+      </View>
+      <View aria-hidden style={styles.week}>
+        {WEEK.map((date) => (
+          <Text key={date.getDay()} kind="caption" style={[styles.weekday, { color: colors.soft }]}>
+            {date.toLocaleDateString(undefined, { weekday: 'short' })}
+          </Text>
+        ))}
+      </View>
+      <View {...{ onKeyDown: moveByKey }} style={[styles.week, styles.month6]}>
+        <View style={{ width: `${(weekdayOf(days[0]!) * 100) / 7}%` }} />
+        {days.map((date) => {
+          const text = toLocalDay(date);
+          return (
+            <Day
+              key={text}
+              date={date}
+              isChosen={text === toLocalDay(day)}
+              isToday={text === today}
+              isOffered={(!first || text >= first) && (!last || text <= last)}
+              isReachable={text === toLocalDay(reachable)}
+              hasFocus={current !== null && text === toLocalDay(current)}
+              onPick={pick}
+            />
+          );
+        })}
+      </View>
+    </View>
+  );
+}
+
+interface DayProps {
+  date: Date;
+  isChosen: boolean;
+  isToday: boolean;
+  isOffered: boolean;
+  isReachable: boolean;
+  hasFocus: boolean;
+  onPick: (day: Date) => void;
+}
+
+function Day({ date, isChosen, isToday, isOffered, isReachable, hasFocus, onPick }: DayProps) {
+  const { colors } = useAppTheme();
+  const button = useRef<View>(null);
+  useEffect(() => {
+    if (hasFocus) button.current?.focus();
+  }, [hasFocus]);
+
+  return (
+    <Pressable
+      ref={button}
+      tabIndex={isReachable ? 0 : -1}
+      selected={isChosen}
+      // Not disabled: the arrow keys go on across days that can't be chosen.
+      aria-disabled={!isOffered}
+      accessibilityLabel={date.toLocaleDateString(undefined, { dateStyle: 'full' })}
+      onPress={() => isOffered && onPick(date)}
+      style={[
+        styles.day,
+        isToday && { borderColor: colors.brandDark },
+        isChosen && { backgroundColor: colors.brand },
+        !isOffered && { opacity: 0.35 },
+      ]}
+    >
+      <Text kind="label" style={isChosen && { color: ON_BRAND, fontWeight: '700' }}>
+        {date.getDate()}
+      </Text>
+    </Pressable>
+  );
+}
+
+/** At noon, so that no change of the clocks leads to another day. */
+const dayAt = (year: number, month: number, day: number) => new Date(year, month, day, 12);
+
+const addDays = (date: Date, days: number) =>
+  dayAt(date.getFullYear(), date.getMonth(), date.getDate() + days);
+
+/** The same day of another month, or that month's last one. */
+function addMonths(date: Date, months: number): Date {
+  const lastDay = dayAt(date.getFullYear(), date.getMonth() + months + 1, 0);
+  return dayAt(lastDay.getFullYear(), lastDay.getMonth(), Math.min(date.getDate(), lastDay.getDate()));
+}
+
+function daysOf(month: Date): Date[] {
+  const count = dayAt(month.getFullYear(), month.getMonth() + 1, 0).getDate();
+  return Array.from({ length: count }, (_, index) => dayAt(month.getFullYear(), month.getMonth(), index + 1));
+}
+
+/** Monday is 0. */
+const weekdayOf = (date: Date) => (date.getDay() + 6) % 7;
+
+/** Any Monday to Sunday, for their names. */
+const WEEK = Array.from({ length: 7 }, (_, index) => dayAt(2024, 0, index + 1));
+
+const DAY_WIDTH = `${100 / 7}%` as const;
+
+const styles = StyleSheet.create({
+  calendar: { gap: space.sm },
+  header: { flexDirection: 'row', alignItems: 'center', marginHorizontal: -space.sm },
+  month: { flex: 1, textAlign: 'center', fontWeight: '600' },
+  week: { flexDirection: 'row', flexWrap: 'wrap' },
+  // As high as the longest month, so that the sheet doesn't jump.
+  month6: { minHeight: 6 * TOUCH_SIZE, alignContent: 'flex-start' },
+  weekday: { width: DAY_WIDTH, paddingVertical: space.xs, textAlign: 'center' },
+  day: {
+    width: DAY_WIDTH,
+    height: TOUCH_SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderColor: 'transparent',
+    borderRadius: radius.md,
+  },
+});

@@ -1,0 +1,42 @@
+import { useState } from 'react';
+
+/** What is wrong with a form's entries, by entry. */
+export type EntryErrors<Entries> = { [Entry in keyof Entries]?: string };
+
+/** As the fields of a form take it. */
+export interface EntriesForm<Entries> {
+  entries: Entries;
+  errors: EntryErrors<Entries>;
+  /** Takes away the errors of the entries that it sets. */
+  change: (changed: Partial<Entries>) => void;
+}
+
+export interface CheckedForm<Entries> extends EntriesForm<Entries> {
+  /** Shows what is wrong with the entries, and answers whether nothing is. */
+  check: () => boolean;
+}
+
+/** The entries of a form and what is wrong with them. */
+export function useEntries<Entries extends object>(
+  initial: Entries | (() => Entries),
+  findErrors: (entries: Entries) => EntryErrors<Entries>,
+): CheckedForm<Entries> {
+  const [entries, setEntries] = useState(initial);
+  const [errors, setErrors] = useState<EntryErrors<Entries>>({});
+
+  function change(changed: Partial<Entries>) {
+    setEntries((before) => ({ ...before, ...changed }));
+    setErrors((before) => {
+      const left = Object.entries(before).filter(([entry]) => !(entry in changed));
+      return Object.fromEntries(left) as EntryErrors<Entries>;
+    });
+  }
+
+  function check() {
+    const found = findErrors(entries);
+    setErrors(found);
+    return !Object.values(found).some(Boolean);
+  }
+
+  return { entries, errors, change, check };
+}
