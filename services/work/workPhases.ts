@@ -1,0 +1,142 @@
+import { FirebaseError } from 'firebase/app';
+import {
+  collection,
+  deleteDoc,
+  doc,
+  query,
+  serverTimestamp,
+  updateDoc,
+  where,
+  writeBatch,
+  type WriteBatch,
+} from 'firebase/firestore';
+import { readScheduleTasks } from '@/services/work/activityReads';
+import type { ScheduleTask, ScheduleTaskLike } from '@/services/work/activityRecord';
+import { deriveOperationalJobStatus, type OperationalJobStatus } from '@/services/work/statusDerivation';
+import { db } from '@/session/backend';
+import { normalizeText } from '@/session/text';
+
+// Work phases carry a snapshot of their activities' state, and activities a copy of their work phase's title. Whoever
+// renames or deletes one of them does it here, so that the other follows.
+
+/** Activities in one batch; the last one of a deletion also takes the work phase. */
+const BATCH_SIZE = 450;
+
+interface JobIds {
+  projectId: unknown;
+  jobId: unknown;
+}
+
+function readIds({ projectId, jobId }: JobIds) {
+  const ids = { projectId: normalizeText(projectId), jobId: normalizeText(jobId) };
+  return ids.projectId && ids.jobId ? ids : null;
+}
+
+function jobReference({ projectId, jobId }: { projectId: string; jobId: string }) {
+  return doc(db, 'projects', projectId, 'jobs', jobId);
+}
+
+async function readJobTasks({
+  projectId,
+  jobId,
+}: {
+  projectId: string;
+  jobId: string;
+}): Promise<ScheduleTask[]> {
+  const tasks = await readScheduleTasks(
+    query(collection(db, 'project_schedules'), where('jobId', '==', jobId)),
+  );
+  return tasks.filter((task) => task.projectId === projectId);
+}
+
+/** One batch after the other: what is stored when one fails stays. */
+async function writeInBatches(
+  tasks: readonly ScheduleTask[],
+  write: (batch: WriteBatch, task: ScheduleTask) => void,
+  finish?: (batch: WriteBatch) => void,
+) {
+  for (let start = 0; start === 0 || start < tasks.length; start += BATCH_SIZE) {
+    const batch = writeBatch(db);
+    for (const task of tasks.slice(start, start + BATCH_SIZE)) write(batch, task);
+    if (start + BATCH_SIZE >= tasks.length) finish?.(batch);
+    // oxlint-disable-next-line no-await-in-loop -- one after the other
+    await batch.commit();
+  }
+}
+
+/**
+ * Stores what the activities of a work phase say about it. An activity that is just being changed counts with the
+ * fields of `overrideTaskPatch`, one that has just been deleted not at all.
+ */
+export async function recalculateProjectJobStatus(
+  input: JobIds & { overrideTaskId?: unknown; overrideTaskPatch?: ScheduleTaskLike; excludeTaskId?: unknown },
+): Promise<OperationalJobStatus | null> {
+  const ids = readIds(input);
+  if (!ids) return null;
+  const [overrideId, excludedId] = [normalizeText(input.overrideTaskId), normalizeText(input.excludeTaskId)];
+  const tasks = (await readJobTasks(ids))
+    .filter((task) => task.id !== excludedId)
+    .map((task) => (task.id === overrideId ? { ...task, ...input.overrideTaskPatch } : task));
+  const status = deriveOperationalJobStatus(tasks);
+  await updateDoc(jobReference(ids), { status, updatedAt: serverTimestamp() });
+  return status;
+}
+
+/** Gives the activities of a work phase its title; answers how many there are. */
+export async function updateLinkedTaskJobTitle(input: JobIds & { jobTitle: unknown }): Promise<number> {
+  const ids = readIds(input);
+  if (!ids) return 0;
+  const tasks = await readJobTasks(ids);
+  const jobTitle = normalizeText(input.jobTitle) || 'Job';
+  await writeInBatches(tasks, (batch, task) =>
+    batch.update(doc(db, 'project_schedules', task.id), { jobTitle, updatedAt: serverTimestamp() }),
+  );
+  return tasks.length;
+}
+
+/** When it fails halfway, the same edit once more completes it. */
+export async function editJobAndSyncTasks(
+  input: JobIds & { title: unknown; description?: unknown },
+): Promise<{ updatedTaskCount: number }> {
+  const ids = readIds(input);
+  if (!ids) throw new Error('projectId and jobId are required to edit a job.');
+  const title = normalizeText(input.title);
+  if (!title) throw new Error('Job title is required.');
+  const description = normalizeText(input.description);
+  await updateDoc(jobReference(ids), { title, description, updatedAt: serverTimestamp() });
+  return { updatedTaskCount: await updateLinkedTaskJobTitle({ ...ids, jobTitle: title }) };
+}
+
+/** Deletes an activity; answers the new status of its work phase, null when there is none. */
+export async function deleteTaskAndRecalculate(
+  input: JobIds & { taskId: unknown },
+): Promise<OperationalJobStatus | null> {
+  const taskId = normalizeText(input.taskId);
+  if (!taskId) return null;
+  await deleteDoc(doc(db, 'project_schedules', taskId));
+  try {
+    return await recalculateProjectJobStatus({ ...input, excludeTaskId: taskId });
+  } catch (error) {
+    // Activities can outlive their work phase. The deletion itself has succeeded.
+    if (error instanceof FirebaseError && error.code === 'not-found') return null;
+    throw error;
+  }
+}
+
+/**
+ * Deletes a work phase with its activities. It goes with the last of them, so that no activity is left without it and
+ * the same deletion once more finishes one that failed halfway.
+ */
+export async function deleteJobAndLinkedTasks(
+  input: JobIds,
+): Promise<{ deletedTaskCount: number; deletedTaskIds: string[] }> {
+  const ids = readIds(input);
+  if (!ids) throw new Error('projectId and jobId are required to delete a job.');
+  const tasks = await readJobTasks(ids);
+  await writeInBatches(
+    tasks,
+    (batch, task) => batch.delete(doc(db, 'project_schedules', task.id)),
+    (batch) => batch.delete(jobReference(ids)),
+  );
+  return { deletedTaskCount: tasks.length, deletedTaskIds: tasks.map((task) => task.id) };
+}
