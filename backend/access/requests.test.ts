@@ -31,6 +31,7 @@ async function restore() {
     'project_requests/locked': { ...own, status: 'submitted', isClientEditable: false },
     'project_requests/quoted': { ...own, status: 'quotation_sent', quotationHistory: history },
     'project_requests/proposed': { ...own, status: 'under_review', requestOrigin: 'admin_created' },
+    'project_requests/draft': { ...own, status: 'quotation_preparing', requestOrigin: 'admin_created' },
     'project_requests/quoted/commercial/private': { quotationAmount: '80' },
   });
 }
@@ -122,7 +123,8 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     admins,
   ],
 
-  ['delete a request', () => deleteDoc(doc(requests, 'open')), ['admin']],
+  ['delete a draft that its client has never seen', () => deleteDoc(doc(requests, 'draft')), ['admin']],
+  ['delete any other request', () => deleteDoc(doc(requests, 'open')), []],
   ['read a draft quotation', () => readRecord('project_requests/quoted/commercial/private'), admins],
   [
     'prepare a quotation',

@@ -7,7 +7,11 @@ import {
   isApprovedVersion,
   sortQuotationHistoryChronologically,
 } from '@/services/commercial/quotationVersions';
-import { canClientRespondToRequestProposal, readStatus } from '@/services/commercial/requestStatus';
+import {
+  canClientRespondToRequestProposal,
+  isDraftProposalDeletable,
+  readStatus,
+} from '@/services/commercial/requestStatus';
 
 /** What a client says about the service that he asks for. */
 const WISHES = [
@@ -129,7 +133,8 @@ export const REQUEST_RULES: RecordRuleTable = {
         (changesWishes(next, previous) || answersProposal(context, next, previous))) ||
       (ownsWithFullAccess(context, previous) &&
         (answersQuotation(context, next, previous) || addsNote(next, previous))),
-    delete: (context) => isAdmin(context, 'requests_manage'),
+    // A request that a client has seen is never deleted.
+    delete: (context, previous) => isAdmin(context, 'requests_manage') && isDraftProposalDeletable(previous),
   },
 
   // Amounts and files that are still being prepared.

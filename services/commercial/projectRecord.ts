@@ -13,7 +13,7 @@ import {
   type RecordOf,
 } from '@/services/work/recordShape';
 import { readCompletionHistory, readOperationalReports } from '@/services/work/workPhaseRecord';
-import { normalizeText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, textOrNull } from '@/session/text';
 
 // A project is live work for a client. Its work phases lie below it, its activities point to it.
 
@@ -121,4 +121,17 @@ export type ProjectLike = Loosely<Project>;
 
 export function normalizeProject(row: object): Project {
   return readRecordShape(PROJECT, row);
+}
+
+export function getProjectTitle({ title, requestTitle }: ProjectLike): string {
+  return firstText(title, requestTitle, 'Untitled Project');
+}
+
+/** The state of the project as clients read it. */
+export function getClientProjectStatus({ projectStatus, status }: ProjectLike): string {
+  return firstText(projectStatus, status, 'active').toLowerCase();
+}
+
+export function isClientProjectActive(project: ProjectLike): boolean {
+  return !['completed', 'cancelled', 'archived'].includes(getClientProjectStatus(project));
 }

@@ -154,10 +154,16 @@ export function detectMeaningfulQuotationChanges({
 export function findTermsChangedSinceApproval(request: ProjectRequestLike): string[] {
   const approved = sortQuotationHistoryChronologically(request.quotationHistory).findLast(isApprovedVersion);
   if (!approved) return [];
+  const current = {
+    ...getQuotationSnapshot(request),
+    // As older requests have them.
+    amount: request.quotationAmount ?? request.estimatedCost,
+    currency: request.quotationCurrency ?? 'NGN',
+  };
   return detectMeaningfulQuotationChanges({
-    currentDraft: getQuotationSnapshot(request),
+    currentDraft: current,
     latestSentVersion: approved,
-    fallbackSentSnapshot: getQuotationSnapshot(request),
+    fallbackSentSnapshot: current,
   }).changedFields.filter((label) => AGREED_TERMS.includes(label));
 }
 

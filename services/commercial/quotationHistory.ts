@@ -12,6 +12,7 @@ import {
   buildSendRevisedQuotationResetUpdate,
 } from '@/services/commercial/clientAnswers';
 import { isQuotationSent, readQuotationDecision } from '@/services/commercial/quotationDecisions';
+import { getRequestCommercialPath } from '@/services/commercial/quotationDocuments';
 import {
   buildQuotationHistoryEntry,
   type QuotationOffer,
@@ -55,6 +56,8 @@ const REFUSALS = {
   not_awaiting: 'This quotation no longer awaits an answer.',
   project_linked: 'This request has become a live project meanwhile.',
   cancelled: 'This request has been cancelled or opened again meanwhile.',
+  terms_changed:
+    'The terms have changed since the client approved them. Resend the updated package and wait for fresh client approval before activation.',
 } as const;
 
 export type RequestChange = keyof typeof REFUSALS;
@@ -182,7 +185,7 @@ export async function sendQuotation({
     const version = buildQuotationHistoryEntry(offer, getNextQuotationHistoryVersionNumber(history), sentAt);
 
     transaction.set(
-      doc(db, 'project_requests', requestId, 'commercial', 'private'),
+      doc(db, getRequestCommercialPath(requestId)),
       {
         ...toCommercialFields(offer),
         quotationDocumentUpdatedAt: serverTimestamp(),

@@ -1,4 +1,8 @@
-import type { ProjectRequestLike, QuotationVersion } from '@/services/commercial/requestRecord';
+import {
+  type ProjectRequestLike,
+  type QuotationVersion,
+  toScopeAndPlanFields,
+} from '@/services/commercial/requestRecord';
 import { normalizeText, textOrNull } from '@/session/text';
 
 // A quotation as it goes to the client. It is stored three times: as a version that never changes, on the request,
@@ -82,15 +86,10 @@ export function buildQuotationHistoryEntry(
 
 /** The terms as the request has them, under each of their names. */
 export function toRequestFields(offer: QuotationOffer): ProjectRequestLike {
-  const scope = normalizeText(offer.scopeSummary);
-  const plan = normalizeText(offer.executionPlan);
   const amount = normalizeText(offer.amount);
   return {
     adminAdjustedTitle: normalizeText(offer.adjustedTitle),
-    adminScopeSummary: scope,
-    adminAdjustedScope: scope,
-    adminExecutionPlan: plan,
-    adminAdjustedPlan: plan,
+    ...toScopeAndPlanFields(offer.scopeSummary, offer.executionPlan),
     ...toSupportFileFields(offer),
     changeSummary: normalizeText(offer.changeSummary),
     whyChanged: normalizeText(offer.whyChanged),

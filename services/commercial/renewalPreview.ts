@@ -21,7 +21,7 @@ import {
   getRecurringBaseTitle,
   type RepeatServiceLike,
 } from '@/services/commercial/renewalDates';
-import { readStatus } from '@/services/commercial/requestStatus';
+import { isApprovalStatus, readStatus } from '@/services/commercial/requestStatus';
 
 // Whether a repeat service may be renewed now, and what that renewal will be. The plan's first request or project is
 // cycle 1, its first renewal cycle 2.
@@ -67,8 +67,6 @@ const OBSTACLES: [isObstacle: (plan: RepeatServiceLike) => boolean, reason: stri
   ],
 ];
 
-const APPROVED = ['approved_by_client', 'client_approved', 'accepted_by_client'];
-
 /** Renewals begin as a project only where a plan says so in both of its settings. */
 export function getEffectiveRecurringCycleTarget(plan: RepeatServiceLike): RecurrenceCycleCreationTarget {
   const isDirect =
@@ -80,9 +78,7 @@ export function getEffectiveRecurringCycleTarget(plan: RepeatServiceLike): Recur
 export function hasApprovedRecurringAgreement(plan: RepeatServiceLike): boolean {
   const ofProject = readStatus(plan.projectStatus) || readStatus(plan.linkedProjectStatus);
   return (
-    [plan.status, plan.approvalStatus, plan.quotationStatus].some((status) =>
-      APPROVED.includes(readStatus(status)),
-    ) ||
+    [plan.status, plan.approvalStatus, plan.quotationStatus].some(isApprovalStatus) ||
     ['active', 'converted_to_project', 'completed'].includes(readStatus(plan.status)) ||
     ['active', 'completed'].includes(ofProject)
   );

@@ -11,7 +11,12 @@ import {
   canGenerateNextRecurringCycle,
   type RecurringCyclePreview,
 } from '@/services/commercial/renewalPreview';
-import { generateRequestCode, type ProjectRequestLike } from '@/services/commercial/requestRecord';
+import {
+  generateRequestCode,
+  NEW_ADMIN_REQUEST,
+  type ProjectRequestLike,
+  toScopeAndPlanFields,
+} from '@/services/commercial/requestRecord';
 import { getAdminCreatedRequestFields } from '@/services/commercial/requestStatus';
 import { firstText, normalizeText, textOrNull } from '@/session/text';
 
@@ -76,22 +81,11 @@ export function buildRecurringRequestPayload(
     preferredStartDateLabel: start ? formatDateLabel(start) : '',
     preferredEndDateLabel: end ? formatDateLabel(end) : '',
     ...(cycle.copyScopeAndExecution && {
-      adminScopeSummary: scopeSummary ?? '',
-      adminAdjustedScope: scopeSummary ?? '',
-      adminExecutionPlan: executionPlan ?? '',
-      adminAdjustedPlan: executionPlan ?? '',
+      ...toScopeAndPlanFields(scopeSummary, executionPlan),
       ...files,
     }),
+    ...NEW_ADMIN_REQUEST,
     status: 'under_review',
-    source: 'admin_app',
-    progress: 0,
-    documents: [],
-    isClientEditable: false,
-    quotationCurrency: 'NGN',
-    quotationAmount: '',
-    remainingDays: null,
-    quotationStatus: '',
-    convertedToProject: false,
     ...buildRenewalPlanFields(input, cycle),
     sourceRecurringProjectId: textOrNull(input.sourceProjectId),
   };

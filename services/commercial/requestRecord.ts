@@ -337,6 +337,30 @@ export function readQuotationDecisionMap(value: unknown): QuotationDecision | nu
   return decision?.status ? { ...decision, status: decision.status } : null;
 }
 
+/** What a request that an administrator opens begins with: nothing is quoted yet, and nothing is the client's to change. */
+export const NEW_ADMIN_REQUEST: ProjectRequestLike = {
+  source: 'admin_app',
+  progress: 0,
+  documents: [],
+  isClientEditable: false,
+  quotationCurrency: 'NGN',
+  quotationAmount: '',
+  remainingDays: null,
+  quotationStatus: '',
+  convertedToProject: false,
+};
+
+/** Scope and plan under both of their names. */
+export function toScopeAndPlanFields(scope: unknown, plan: unknown) {
+  const [scopeSummary, executionPlan] = [normalizeText(scope), normalizeText(plan)];
+  return {
+    adminScopeSummary: scopeSummary,
+    adminAdjustedScope: scopeSummary,
+    adminExecutionPlan: executionPlan,
+    adminAdjustedPlan: executionPlan,
+  };
+}
+
 /** The code by which people name a request, from today's date: "REQ-20260305-4821". */
 export function generateRequestCode(): string {
   const today = new Date();

@@ -1,5 +1,5 @@
 import type { ProjectRequestLike, RequestOrigin } from '@/services/commercial/requestRecord';
-import { normalizeText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, textOrNull } from '@/session/text';
 
 // Who a request came from, whether the client has taken up one that was proposed to him, and what state lists show.
 
@@ -171,6 +171,27 @@ export function hasLiveProjectPhase(request: ProjectRequestLike | null | undefin
     ['converted_to_project', 'active', 'completed'].includes(readStatus(request.status)) ||
     ['active', 'completed'].includes(ofProject)
   );
+}
+
+/** Why a request can't be deleted, in a sentence; empty for a draft that its client has never seen. */
+export function getDraftDeletionRefusal(request: ProjectRequestLike): string {
+  if (!isAdminCreatedRequest(request) || readStatus(request.status) !== 'quotation_preparing') {
+    return 'Only admin-created draft proposals can be deleted.';
+  }
+  const hasMovedOn =
+    [request.quotationSentAt, request.lastQuotationSentAt, request.convertedToProject].some(Boolean) ||
+    (Array.isArray(request.quotationHistory) && request.quotationHistory.length > 0) ||
+    firstText(request.projectId, request.linkedProjectStatus) !== '';
+  return hasMovedOn ? 'This draft can no longer be deleted because it has moved beyond draft state.' : '';
+}
+
+export function isDraftProposalDeletable(request: ProjectRequestLike): boolean {
+  return getDraftDeletionRefusal(request) === '';
+}
+
+/** Whether a stored status says that the client has agreed. */
+export function isApprovalStatus(status: unknown): boolean {
+  return ['approved_by_client', 'client_approved', 'accepted_by_client'].includes(readStatus(status));
 }
 
 /** Statuses are compared whatever their letter case and the blanks around them. */
