@@ -77,12 +77,15 @@ const COMMERCIAL_HISTORY_FIELDS = [
 
 const COMMERCIAL_CHANGE_LABELS = ['amount', 'currency', 'quotation file', 'commercial', 'pricing', 'payment'];
 
+/** Whoever has left the company, or was switched off, does nothing in its name. */
+export function isActiveMember(user?: CommercialViewer | null): boolean {
+  return Boolean(user) && user?.isActive !== false && user?.membershipStatus !== 'removed';
+}
+
 /** Amounts, terms, quotation and billing files are for a company's active members of full access. */
 export function canViewCommercialData(user?: CommercialViewer | null): boolean {
-  if (!user) return false;
-  const isClient = !user.role || user.role === 'client';
-  const isMember = user.isActive !== false && user.membershipStatus !== 'removed';
-  return isClient && isMember && isFullAccessClient(user);
+  const isClient = !user?.role || user.role === 'client';
+  return isClient && isActiveMember(user) && isFullAccessClient(user);
 }
 
 export const canApproveQuotation = canViewCommercialData;

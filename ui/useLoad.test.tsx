@@ -57,7 +57,8 @@ test('a failed reload keeps the data and says why; a failed first load has none'
 
   let reloaded = Promise.resolve();
   act(() => void (reloaded = result.current.reload()));
-  expect(result.current.refreshing).toBe(true);
+  expect(result.current).toMatchObject({ refreshing: true, loading: false });
+  expect(result.current.error?.message).toBe('No network');
   await loads.end(1, 'rows');
   await act(() => reloaded);
   await waitFor(() => expect(result.current).toMatchObject({ data: 'rows', error: null, refreshing: false }));

@@ -33,8 +33,13 @@ export function useLoad<Data>(
 ): Loaded<Data> {
   const { data, error, isLoading } = useQuery({ queryKey: key, queryFn: load, enabled }, loadedData);
   const [refreshing, setRefreshing] = useState(false);
-
   const hash = hashKey(key);
+
+  // A failed first load stays on the screen while the next one runs; otherwise each signal would make it blink.
+  const [failure, setFailure] = useState<{ hash: string; error: Error }>();
+  if (error && failure?.error !== error) setFailure({ hash, error });
+  const shownError = error ?? (isLoading && failure?.hash === hash ? failure.error : null);
+
   const isLive = enabled && live !== undefined;
   const subscribe = useEffectEvent(() => live?.(() => void loadAgain(key)));
   // oxlint-disable-next-line react/exhaustive-effect-dependencies -- another key is another subscription
@@ -46,7 +51,7 @@ export function useLoad<Data>(
     setRefreshing(false);
   }
 
-  return { data, error, loading: isLoading, refreshing, reload };
+  return { data, error: shownError, loading: isLoading && !shownError, refreshing, reload };
 }
 
 /** By key: the load that follows the one that is running. */

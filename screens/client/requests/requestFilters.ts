@@ -1,0 +1,94 @@
+import type { ClientRequestListItem } from '@/screens/client/requests/requestsData';
+import { readStatus } from '@/services/commercial/requestStatus';
+
+/** What the client finds under each chip; a request can be under several. */
+const STATUSES = {
+  all: null,
+  submitted: ['submitted'],
+  review: [
+    'under_review',
+    'quotation_preparing',
+    'quotation_sent',
+    'awaiting_client_approval',
+    'approved_by_client',
+    'client_revision_requested',
+  ],
+  action_needed: ['pending_client_confirmation', 'quotation_sent', 'awaiting_client_approval'],
+  live: ['active', 'converted_to_project'],
+  completed: ['completed'],
+  closed: ['declined', 'cancelled'],
+} as const satisfies Record<string, readonly string[] | null>;
+
+export type RequestFilter = keyof typeof STATUSES;
+
+export const CLIENT_REQUEST_FILTERS: readonly { value: RequestFilter; label: string }[] = [
+  { value: 'all', label: 'All' },
+  { value: 'submitted', label: 'Sent' },
+  { value: 'review', label: 'Under Review' },
+  { value: 'action_needed', label: 'Needs Action' },
+  { value: 'live', label: 'Active' },
+  { value: 'completed', label: 'Done' },
+  { value: 'closed', label: 'Closed' },
+];
+
+/** The figures above the list. What needs an answer or was declined is in none of them. */
+const FIGURES = [
+  { label: 'Submitted', statuses: ['submitted'] },
+  {
+    label: 'In Review',
+    statuses: [
+      'under_review',
+      'client_revision_requested',
+      'quotation_preparing',
+      'quotation_sent',
+      'awaiting_client_approval',
+    ],
+  },
+  { label: 'Approved / Active', statuses: ['approved_by_client', 'active', 'completed'] },
+];
+
+export function countRequests(requests: readonly ClientRequestListItem[]) {
+  return FIGURES.map(({ label, statuses }) => ({
+    label,
+    count: requests.filter(({ status }) => statuses.includes(status)).length,
+  }));
+}
+
+export function filterRequests(
+  requests: readonly ClientRequestListItem[],
+  filter: RequestFilter,
+  search: string,
+): ClientRequestListItem[] {
+  const wanted = search.trim().toLowerCase();
+  return requests.filter(
+    (request) =>
+      matchesRequestFilter(request, filter) && (!wanted || getRequestSearchText(request).includes(wanted)),
+  );
+}
+
+function matchesRequestFilter({ status, record }: ClientRequestListItem, filter: RequestFilter): boolean {
+  const statuses: readonly string[] | null = STATUSES[filter];
+  const isUnansweredProposal =
+    filter === 'action_needed' &&
+    readStatus(record.clientRequestAcceptanceStatus) === 'pending_client_acceptance';
+  return !statuses || statuses.includes(status) || isUnansweredProposal;
+}
+
+function getRequestSearchText(request: ClientRequestListItem): string {
+  const { record } = request;
+  const texts = [
+    request.requestCode,
+    request.title,
+    request.adminAdjustedTitle,
+    record.requestType,
+    request.projectType,
+    record.customRequestType,
+    record.customRequestDescription,
+    record.description,
+    request.status,
+    request.quotationStatus,
+    record.clientRequestAcceptanceStatus,
+    record.recurringReason,
+  ];
+  return texts.filter(Boolean).join(' ').toLowerCase();
+}

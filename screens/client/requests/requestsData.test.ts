@@ -1,0 +1,147 @@
+import { Timestamp } from 'firebase/firestore';
+import { countRequests, filterRequests, type RequestFilter } from '@/screens/client/requests/requestFilters';
+import { buildClientRequestListItems, loadClientRequests } from '@/screens/client/requests/requestsData';
+import { getCompanyScope } from '@/session/companyScope';
+import { getUserProfile } from '@/session/profiles';
+import type { Row } from '@/session/reads';
+import type { AppUserProfile } from '@/session/types';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+const full = { role: 'client', clientAccessTier: 'full_access', isActive: true } as AppUserProfile;
+const restricted: AppUserProfile = { ...full, clientAccessTier: 'restricted_access' };
+const build = (request: object, projects: Row[] = [], viewer = full) =>
+  buildClientRequestListItems([{ id: 'abcdefgh', ...request }], projects, viewer)[0]!;
+
+test('a request without anything stored still has a card', () => {
+  expect(build({})).toMatchObject({
+    requestCode: 'REQ-ABCDEF',
+    title: 'Untitled Request',
+    projectType: 'General Service',
+    status: 'submitted',
+    isClientEditable: true,
+    updatedAt: null,
+    sortTime: 0,
+  });
+});
+
+test('only members of full access see the amount and what has changed', () => {
+  const quoted = { quotationAmount: 1200, changeSummary: 'Cheaper', adminAdjustedScope: 'Two wells' };
+  expect(build(quoted)).toMatchObject({ quotationAmount: '1200', quotationCurrency: 'NGN' });
+  expect(build({ quotationAmount: 0 }).quotationAmount).toBe('');
+  const shown = build(quoted, [], restricted);
+  expect(shown).toMatchObject({ quotationAmount: '', quotationCurrency: '', changeSummary: '' });
+  expect(shown.adminAdjustedScope).toBe('Two wells');
+});
+
+test.each<[what: string, request: object, projects: Row[], status: string]>([
+  [
+    "a project's status",
+    { status: 'converted_to_project' },
+    [{ id: 'p', requestId: 'abcdefgh', projectStatus: 'completed' }],
+    'completed',
+  ],
+  [
+    'the status of the project that it names',
+    { projectId: 'p' },
+    [{ id: 'p', status: 'archived' }],
+    'cancelled',
+  ],
+  [
+    'its own word on the project',
+    { linkedProjectStatus: 'active' },
+    [{ id: 'p', requestId: 'abcdefgh', status: 'completed' }],
+    'active',
+  ],
+  [
+    'its own status beside a project without one',
+    { status: 'under_review' },
+    [{ id: 'p', requestId: 'abcdefgh' }],
+    'under_review',
+  ],
+  ['an older status in new words', { status: 'rejected_by_client' }, [], 'declined'],
+])('a request shows %s', (_, request, projects, status) => {
+  expect(build(request, projects).status).toBe(status);
+});
+
+describe('filters', () => {
+  const requests = buildClientRequestListItems(
+    [
+      { id: 'a', status: 'submitted', title: 'Soil tests' },
+      { id: 'b', status: 'quotation_sent', requestCode: 'REQ-20260305-4821' },
+      { id: 'c', status: 'under_review', clientRequestAcceptanceStatus: 'Pending_client_acceptance' },
+      { id: 'd', status: 'converted_to_project', customRequestType: 'Odour survey' },
+      { id: 'e', status: 'cancelled' },
+      { id: 'f', status: 'waiting_for_rain' },
+      { id: 'g', status: 'approved_by_client' },
+    ],
+    [],
+    full,
+  );
+  const find = (filter: RequestFilter, search = '') =>
+    filterRequests(requests, filter, search)
+      .map(({ id }) => id)
+      .join('');
+
+  test.each<[filter: RequestFilter, search: string, found: string]>([
+    ['all', '', 'abcdefg'],
+    ['submitted', '', 'a'],
+    ['review', '', 'bcg'],
+    ['action_needed', '', 'bc'],
+    ['live', '', 'd'],
+    ['completed', '', ''],
+    ['closed', '', 'e'],
+    ['all', ' SOIL ', 'a'],
+    ['all', '4821', 'b'],
+    ['all', 'odour', 'd'],
+    ['all', 'quotation_sent', 'b'],
+    ['all', 'action needed', ''],
+    ['closed', 'soil', ''],
+  ])('%s with "%s" finds "%s"', (filter, search, found) => {
+    expect(find(filter, search)).toBe(found);
+  });
+
+  test('the figures count what is sent, in review and under way', () => {
+    expect(countRequests(requests).map(({ count }) => count)).toEqual([1, 2, 2]);
+  });
+});
+
+describe('from the server', () => {
+  let backend: TestBackend;
+  beforeAll(async () => {
+    backend = await startTestBackend();
+    await addPeople(backend);
+  });
+  afterAll(() => backend.close());
+
+  test('the company’s requests come latest first, with its projects to start from', async () => {
+    const at = (seconds: number) => new Timestamp(seconds, 0);
+    await backend.put({
+      'project_requests/old': { companyId: COMPANY, createdAt: at(100), quotationAmount: '5' },
+      'project_requests/new': { companyId: COMPANY, updatedAt: at(300) },
+      'project_requests/b': { companyId: COMPANY, updatedAt: '2026-03-05' },
+      'project_requests/a': { companyId: COMPANY, updatedAt: '2026-03-05' },
+      'project_requests/other': { companyId: 'outsider' },
+      'projects/done': { companyId: COMPANY, title: 'Audit', status: 'completed' },
+      'projects/untitled': { companyId: COMPANY, title: ' ' },
+      'projects/live': {
+        companyId: COMPANY,
+        requestTitle: 'Wells',
+        projectStatus: 'live',
+        requestType: 'GIS',
+      },
+    });
+    await signInAs('restricted');
+    const profile = await getUserProfile('restricted');
+    const { requests, previousProjects } = await loadClientRequests({
+      scope: getCompanyScope(profile),
+      profile,
+    });
+    expect(requests.map(({ id }) => id)).toEqual(['a', 'b', 'new', 'old']);
+    expect(requests[3]!.record.quotationAmount).toBeNull();
+    expect(previousProjects).toEqual([
+      { id: 'live', title: 'Wells', requestType: 'GIS', description: '', projectStatus: 'live' },
+      expect.objectContaining({ id: 'done', projectStatus: 'completed' }),
+    ]);
+  });
+});
