@@ -14,6 +14,9 @@ interface Fault {
   status: ErrorStatus;
 }
 
+/** Milliseconds without a request after which no more is to be expected. */
+const QUIET = 50;
+
 export type TestBackend = Awaited<ReturnType<typeof startTestBackend>>;
 
 /**
@@ -26,9 +29,13 @@ export async function startTestBackend(options: BackendOptions = {}) {
     globalThis.reservedPort.close(resolve);
   });
   const faults = new Set<Fault>();
+  let lastAsked = 0;
   const backend = await start({
     port,
-    wrapAccess: (access) => withFaults(access, faults),
+    wrapAccess: (access) =>
+      withFaults(access, faults, () => {
+        lastAsked = Date.now();
+      }),
     ...options,
     accounts: { passwordCost: 2 ** 10, ...options.accounts },
   });
@@ -46,6 +53,9 @@ export async function startTestBackend(options: BackendOptions = {}) {
       return () => void faults.delete(fault);
     },
     async close() {
+      // Nobody waits for mails and audit events, and each of them takes several requests.
+      // oxlint-disable-next-line no-await-in-loop -- one after the other
+      while (Date.now() - lastAsked < QUIET) await new Promise((resolve) => void setTimeout(resolve, QUIET));
       // A client that is still connected would try to come back.
       await Promise.all(getApps().map(deleteApp));
       await backend.close();
@@ -53,8 +63,9 @@ export async function startTestBackend(options: BackendOptions = {}) {
   };
 }
 
-function withFaults(access: Access, faults: Set<Fault>): Access {
+function withFaults(access: Access, faults: Set<Fault>, noteRequest: () => void): Access {
   function check(action: Action, path: string) {
+    noteRequest();
     for (const fault of faults) {
       if (fault.action === action && fault.path.test(path))
         throw new DocumentError(fault.status, 'Failed on purpose.');

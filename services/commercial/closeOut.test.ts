@@ -1,0 +1,153 @@
+import { waitFor } from '@testing-library/react-native';
+import { type Fields, Timestamp } from '@/backend/records';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import { completeProjectNormally } from './closeOut';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInAs('admin');
+});
+afterAll(() => backend.close());
+
+const APPROVED = { executionStatus: 'approved_completed', completionApprovalStatus: 'approved' };
+
+let number = 0;
+/** Each test has a project of its own, with two activities in one work phase. */
+async function store({ task = {}, phases = 1 }: { task?: Fields; phases?: number } = {}) {
+  number += 1;
+  const [projectId, requestId] = [`p${number}`, `r${number}`];
+  const activity = { projectId, jobId: 'j1', companyId: COMPANY, title: 'Samples' };
+  await backend.put({
+    [`projects/${projectId}`]: { companyId: COMPANY, clientId: 'founder', status: 'active', requestId },
+    [`project_requests/${requestId}`]: { companyId: COMPANY, status: 'converted_to_project' },
+    ...(phases > 0 && { [`projects/${projectId}/jobs/j1`]: { title: 'Sampling', status: 'in_progress' } }),
+    ...(phases > 1 && { [`projects/${projectId}/jobs/j2`]: { title: 'Report', status: 'completed' } }),
+    [`project_schedules/${projectId}-1`]: { ...activity, ...APPROVED },
+    [`project_schedules/${projectId}-2`]: { ...activity, ...APPROVED, ...task },
+    // An old schedule of the whole project, which is no work.
+    [`project_schedules/${projectId}-0`]: { projectId, scheduleType: 'project', status: 'scheduled' },
+  });
+  return { projectId, requestId };
+}
+const read = (path: string) => backend.records.get(path)?.data;
+const documentsOf = (projectId: string) => backend.records.list('client_documents', { projectId });
+const noticesOf = (projectId: string) => backend.records.list('client_notifications', { projectId });
+
+const completionDocument = {
+  name: 'Final report.pdf',
+  uri: 'blob:final',
+  file: new Blob(['%PDF-'], { type: 'application/pdf' }),
+};
+const complete = (ids: { projectId: string; requestId?: string }, input: object = {}) =>
+  completeProjectNormally({
+    clientId: 'founder',
+    companyId: COMPANY,
+    projectTitle: 'Air audit',
+    completionDocument,
+    ...ids,
+    ...input,
+  });
+
+test('a finished project is handed over with its deliverable', async () => {
+  const ids = await store();
+  const { projectId, requestId } = ids;
+  const deliverable = await complete(ids, { completionMessage: ' ' });
+  expect(deliverable.completionDocumentName).toBe('Final report.pdf');
+
+  expect(read(`projects/${projectId}`)).toMatchObject({
+    status: 'completed',
+    projectStatus: 'completed',
+    closeoutStatus: 'completed',
+    completedAt: expect.any(Timestamp),
+    completedBy: 'admin',
+    completionMessage: null,
+    completionDocumentVisibility: 'client_visible',
+    finalOutputUploaded: true,
+    ...deliverable,
+  });
+  expect(read(`projects/${projectId}/jobs/j1`)).toMatchObject({ status: 'completed' });
+  expect(read(`project_requests/${requestId}`)).toMatchObject({
+    status: 'completed',
+    linkedProjectStatus: 'completed',
+    completedAt: expect.any(Timestamp),
+  });
+
+  const [document] = documentsOf(projectId);
+  expect(document!.data).toMatchObject({
+    title: 'Air audit Completion Document',
+    description: 'Completion document for Air audit.',
+    outputLevel: 'project',
+    documentPurpose: 'final_project_closeout',
+    storagePath: deliverable.completionDocumentStoragePath,
+  });
+  const copy = `users/founder/client_documents/${String(document!.data.legacyNestedDocumentId)}`;
+  expect(read(copy)).toMatchObject({ mirroredClientDocumentId: document!.id });
+  expect((await fetch(deliverable.completionDocumentUrl)).status).toBe(200);
+
+  expect(noticesOf(projectId)).toMatchObject([
+    {
+      data: {
+        type: 'output_released',
+        actionType: 'open_output',
+        outputId: `project-output-${projectId}`,
+        body: 'Air audit has been completed. Thank you for working with Tavrel.',
+        documentUrl: deliverable.completionDocumentUrl,
+      },
+    },
+  ]);
+  const summary = 'Air audit was completed and issued to the client.';
+  await waitFor(() =>
+    expect(backend.records.list('app_audit_events', { entityId: projectId })).toMatchObject([
+      { data: { actionType: 'project_completed', summary } },
+    ]),
+  );
+});
+
+test('whoever closes a project hears when its client wasn’t told', async () => {
+  const ids = await store();
+  const heal = backend.fail('write', /^client_notifications\//);
+  await expect(complete(ids)).rejects.toMatchObject({ code: 'permission-denied' });
+  heal();
+  expect(read(`projects/${ids.projectId}`)).toMatchObject({ projectStatus: 'completed' });
+});
+
+test('a project without a request, or whose request is gone, is completed like any other', async () => {
+  const { projectId } = await store();
+  await complete({ projectId, requestId: 'gone' });
+  expect(read(`projects/${projectId}`)).toMatchObject({ projectStatus: 'completed' });
+  expect(read('project_requests/gone')).toBeUndefined();
+});
+
+test.each<[what: string, work: Parameters<typeof store>[0], status: string]>([
+  [
+    'an activity waits for its review',
+    { task: { ...APPROVED, executionStatus: 'submitted_for_review' } },
+    'in_review',
+  ],
+  ['a correction is open', { task: { correctionStatus: 'open' } }, 'correction_open'],
+  ['a work phase is empty', { phases: 2 }, 'completed'],
+])('a project stays open while %s', async (_, work, status) => {
+  const ids = await store(work);
+  await expect(complete(ids)).rejects.toThrow(
+    'Project completion is locked because some tasks are still pending, in review, overdue, or under correction.',
+  );
+  // Readers of the stored statuses learn why.
+  expect(read(`projects/${ids.projectId}/jobs/j1`)).toMatchObject({ status });
+  expect(read(`projects/${ids.projectId}`)).not.toHaveProperty('completedBy');
+  expect(documentsOf(ids.projectId)).toEqual([]);
+});
+
+test.each<[reason: string, phases: number, input: object]>([
+  ['projectId is required', 1, { projectId: ' ' }],
+  ['clientId is required', 1, { clientId: null }],
+  ['A final project report or completion output is required', 1, { completionDocument: null }],
+  ['Create at least one job before completing this project.', 0, {}],
+])('no close-out: %s', async (reason, phases, input) => {
+  const ids = await store({ phases });
+  const before = read(`projects/${ids.projectId}`);
+  await expect(complete(ids, input)).rejects.toThrow(reason);
+  expect(read(`projects/${ids.projectId}`)).toEqual(before);
+});
