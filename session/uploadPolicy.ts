@@ -101,9 +101,10 @@ export function isBlockedUploadFileName(name: string): boolean {
   return BLOCKED_EXTENSIONS.has(readExtension(name));
 }
 
-/** The content types that a policy allows; the backend holds uploads to the same lists. */
-export function allowedContentTypes(policy: UploadPolicy): string[] {
-  return [...new Set(Object.values(limitsOf(policy).types))];
+/** The same check of a file that has arrived: the backend holds uploads to these limits. */
+export function isAllowedUpload(policy: UploadPolicy, file: { size: number; contentType: string }): boolean {
+  const { types, maxBytes } = limitsOf(policy);
+  return file.size <= maxBytes && Object.values(types).includes(file.contentType);
 }
 
 function limitsOf(policy: UploadPolicy) {

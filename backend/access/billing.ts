@@ -1,12 +1,12 @@
 import { changesOnly, isAdmin, ownsWithFullAccess } from '@/backend/access/callers';
-import type { FileRuleTable, RecordRuleTable, RuleContext, UploadFacts } from '@/backend/access/rules';
+import type { FileRuleTable, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import {
   type BillingSummaryLike,
   normalizeProjectBillingSummary,
 } from '@/services/commercial/projectBilling';
 import { textOrNull } from '@/session/text';
-import { allowedContentTypes, UPLOAD_SECURITY_LIMITS } from '@/session/uploadPolicy';
+import { isAllowedUpload } from '@/session/uploadPolicy';
 
 /** What a client says about his purchase order, as far as it doesn't have to be just so. */
 const PURCHASE_ORDER = [
@@ -47,7 +47,7 @@ export const BILLING_RULES: RecordRuleTable = {
 export const BILLING_FILE_RULES: FileRuleTable = {
   'project-billing/{projectId}/po-submissions/{name}': {
     read: maySeeBills,
-    upload: (context, file) => isBilled(context) && isBillingDocument(file),
+    upload: (context, file) => isBilled(context) && isAllowedUpload('billing_document', file),
     delete: (context) =>
       isBilled(context) &&
       context.records.list(`projects/${context.ids.projectId}/billing_submissions`, {
@@ -56,20 +56,13 @@ export const BILLING_FILE_RULES: FileRuleTable = {
   },
   'project-billing/{projectId}/invoices/{name}': {
     read: maySeeBills,
-    upload: (context, file) => mayBill(context) && isBillingDocument(file),
+    upload: (context, file) => mayBill(context) && isAllowedUpload('billing_document', file),
     delete: (context) =>
       mayBill(context) &&
       context.records.get(`projects/${context.ids.projectId}/commercial/billing`)?.data
         .invoiceFileStoragePath !== `project-billing/${context.ids.projectId}/invoices/${context.ids.name}`,
   },
 };
-
-function isBillingDocument({ size, contentType }: UploadFacts): boolean {
-  return (
-    size <= UPLOAD_SECURITY_LIMITS.defaultMaxBytes &&
-    allowedContentTypes('billing_document').includes(contentType)
-  );
-}
 
 export function mayBill(context: RuleContext): boolean {
   return isAdmin(context, 'billing_manage');

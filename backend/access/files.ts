@@ -1,7 +1,7 @@
 import { findPerson, isActiveMember, isAdmin, isSelf } from '@/backend/access/callers';
 import { mayIssueFiles } from '@/backend/access/documents';
 import type { FileRules, FileRuleTable, RuleContext, UploadFacts } from '@/backend/access/rules';
-import { allowedContentTypes, UPLOAD_SECURITY_LIMITS } from '@/session/uploadPolicy';
+import { isAllowedUpload } from '@/session/uploadPolicy';
 
 /** Clients open these by their download address. */
 const ISSUED_FILES: FileRules = {
@@ -51,10 +51,6 @@ function isOffered({ records, ids }: RuleContext): boolean {
     .some((offer) => [offer.scopeSummaryFileStoragePath, offer.executionPlanFileStoragePath].includes(path));
 }
 
-/** The app can't always tell a file's size before it is sent. */
-function isDocument({ size, contentType }: UploadFacts): boolean {
-  return (
-    size <= UPLOAD_SECURITY_LIMITS.defaultMaxBytes &&
-    allowedContentTypes('collaboration_attachment').includes(contentType)
-  );
+function isDocument(file: UploadFacts): boolean {
+  return isAllowedUpload('collaboration_attachment', file);
 }

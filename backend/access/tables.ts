@@ -8,7 +8,7 @@ import { PEOPLE_RULES } from '@/backend/access/people';
 import { PROJECT_RULES } from '@/backend/access/projects';
 import { REQUEST_RULES } from '@/backend/access/requests';
 import type { FileRuleTable, RecordRuleTable } from '@/backend/access/rules';
-import { WORK_RULES } from '@/backend/access/work';
+import { WORK_FILE_RULES, WORK_RULES } from '@/backend/access/work';
 
 /**
  * Every rule of the backend, one table for each subject. What no pattern here matches is refused. `whoCan` of
@@ -29,4 +29,5 @@ export const RECORD_RULES: RecordRuleTable = {
 export const FILE_RULES: FileRuleTable = {
   ...UPLOAD_RULES,
   ...BILLING_FILE_RULES,
+  ...WORK_FILE_RULES,
 };

@@ -10,7 +10,8 @@ import {
   updateDoc,
   where,
 } from 'firebase/firestore';
-import { db } from '@/session/backend';
+import { deleteObject, getDownloadURL, ref, uploadBytes } from 'firebase/storage';
+import { db, storage } from '@/session/backend';
 import { readRecord, readRecords } from '@/session/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, whoCan } from '@/tests/people';
@@ -22,7 +23,11 @@ beforeAll(async () => {
 afterAll(() => backend.close());
 
 const own = { companyId: COMPANY, clientId: 'founder', projectId: 'p1', jobId: 'j1' };
-const step = { id: 'created', type: 'task_created' };
+const evidence = 'task-completion-evidence';
+const step = {
+  type: 'staff_submission',
+  reportUrl: `https://files.test/o/${encodeURIComponent(`${evidence}/assigned/1-first.pdf`)}?alt=media`,
+};
 
 async function restore() {
   await addPeople(backend);
@@ -32,11 +37,20 @@ async function restore() {
     'projects/p1': own,
     'projects/p1/jobs/j1': { projectId: 'p1', title: 'Sampling' },
     'project_requests/r1': own,
-    'project_schedules/assigned': { ...own, assignedStaffIds: ['staff'], executionHistory: [step] },
+    'project_schedules/assigned': {
+      ...own,
+      assignedStaffIds: ['staff'],
+      staffCompletionReportStoragePath: `${evidence}/assigned/2-last.pdf`,
+      executionHistory: [step],
+    },
     'project_schedules/ofTeam': { ...own, assignedTeamId: 'field' },
     'project_schedules/ofOther': { ...own, assignedStaffId: 'somebody' },
     'project_schedules/approved': { ...own, assignedStaffId: 'staff', completionApprovalStatus: 'approved' },
   });
+  for (const file of ['assigned/1-first.pdf', 'assigned/2-last.pdf', 'assigned/3-new.pdf', 'ofOther/1.pdf']) {
+    // oxlint-disable-next-line no-await-in-loop -- one after the other
+    await backend.storeFile(`${evidence}/${file}`, new Uint8Array([1]), 'application/pdf');
+  }
 }
 
 const admins: Person[] = ['admin', 'guestAdmin'];
@@ -46,6 +60,9 @@ const members: Person[] = ['founder', 'member', 'restricted', 'inactive', 'remov
 const schedules = collection(db, 'project_schedules');
 const find = (field: string, operator: '==' | 'array-contains', value: string) =>
   readRecords(query(schedules, where(field, operator, value)));
+const fileOf = (path: string) => ref(storage, `${evidence}/${path}`);
+const upload = (path: string, contentType = 'application/pdf') =>
+  uploadBytes(fileOf(path), new Uint8Array([1]), { contentType });
 const change = (task: string, fields: object) => updateDoc(doc(db, 'project_schedules', task), fields);
 
 test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([
@@ -95,6 +112,16 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['note something on approved work', () => change('approved', { latestUpdate: 'Report filed' }), team],
   ['rewrite what happened', () => change('assigned', { executionHistory: [] }), admins],
   ['hand their activity on', () => change('assigned', { assignedStaffIds: ['somebody'] }), admins],
+
+  ['store evidence for their activity', () => upload('assigned/4-site.png', 'image/png'), ['staff']],
+  ['store a text for it', () => upload('assigned/4-notes.txt', 'text/plain'), []],
+  ['store evidence for an activity of others', () => upload('ofOther/2.pdf'), []],
+  ['replace what was submitted', () => upload('assigned/2-last.pdf'), []],
+  ['see the evidence', () => getDownloadURL(fileOf('assigned/2-last.pdf')), team],
+  ['see the evidence of others', () => getDownloadURL(fileOf('ofOther/1.pdf')), admins],
+  ['take back evidence that was not submitted', () => deleteObject(fileOf('assigned/3-new.pdf')), ['staff']],
+  ['take back the last that was', () => deleteObject(fileOf('assigned/2-last.pdf')), []],
+  ['take back an earlier one', () => deleteObject(fileOf('assigned/1-first.pdf')), []],
 
   ['read the project', () => readRecord('projects/p1'), [...admins, ...members]],
   ['read its work phases', () => readRecords(collection(db, 'projects/p1/jobs')), [...admins, ...members]],

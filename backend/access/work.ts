@@ -1,9 +1,14 @@
 import { isDeepStrictEqual } from 'node:util';
 import { asksForOwn, changesOnly, isAdmin, isOwnRecord, isStaff } from '@/backend/access/callers';
-import type { QueryFacts, RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import type { FileRuleTable, QueryFacts, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
-import { isOfficiallyCompleted, isStaffAssignedToTask } from '@/services/work/activityRecord';
+import {
+  getTaskExecutionHistory,
+  isOfficiallyCompleted,
+  isStaffAssignedToTask,
+} from '@/services/work/activityRecord';
 import { getApprovalStatus, getExecutionStatus } from '@/services/work/statusDerivation';
+import { isAllowedUpload } from '@/session/uploadPolicy';
 
 /** What starting, noting and submitting write. */
 const EXECUTION_FIELDS = [
@@ -50,6 +55,32 @@ export const WORK_RULES: RecordRuleTable = {
     delete: (context) => isAdmin(context),
   },
 };
+
+export const WORK_FILE_RULES: FileRuleTable = {
+  'task-completion-evidence/{taskId}/{name}': {
+    read: (context) => isAdmin(context) || carriesOut(context),
+    upload: (context, file) => isAllowedUpload('task_evidence', file) && mayChangeEvidence(context),
+    delete: mayChangeEvidence,
+  },
+};
+
+/** Whether the activity of a file is the caller's to carry out. */
+function carriesOut(context: RuleContext): boolean {
+  const task = context.records.get(`project_schedules/${context.ids.taskId}`);
+  return task !== null && isStaff(context) && isStaffAssignedToTask(task.data, context.caller?.uid);
+}
+
+/** Evidence that a submission names is there to stay: an upload is taken back when its submission can't be stored. */
+function mayChangeEvidence(context: RuleContext): boolean {
+  const { taskId, name } = context.ids;
+  const path = `task-completion-evidence/${taskId}/${name}`;
+  const task = context.records.get(`project_schedules/${taskId}`)?.data;
+  const isSubmitted =
+    task?.staffCompletionReportStoragePath === path ||
+    // The history only keeps download addresses.
+    getTaskExecutionHistory(task).some(({ reportUrl }) => reportUrl?.includes(encodeURIComponent(path)));
+  return carriesOut(context) && !isSubmitted;
+}
 
 function mayFollow(context: RuleContext): boolean {
   if (isAdmin(context)) return true;

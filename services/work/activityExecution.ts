@@ -1,5 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { buildAdminNotice, tellAdminsOfSubmission, tellStaff } from '@/services/work/activityNotices';
+import { readActivity } from '@/services/work/activityReads';
 import {
   buildExecutionHistoryEntry,
   isStaffAssignedToTask,
@@ -13,7 +14,6 @@ import {
   notifyAssignedStaff,
   queueActivityAudit,
   queueActivityEmail,
-  readActivity,
   storeActivityStep,
   type ActivityStep,
 } from '@/services/work/activitySteps';
@@ -76,13 +76,20 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
   if (!isAssigned) return;
 
   const task = await readActivity(taskId);
+  // Assignments are in-house: what is told of them names the company, but neither its user nor the request.
+  const inHouse = {
+    ...task,
+    companyId: task.companyId ?? task.clientId,
+    clientId: null,
+    requestId: null,
+  };
   const title = task.title || 'An activity';
   const message = `${title} was assigned to ${assignee}.`;
   await createAdminNotice(
-    buildAdminNotice(task, { actionType: 'task_assigned', title: 'Activity Assigned', message }),
+    buildAdminNotice(inHouse, { actionType: 'task_assigned', title: 'Activity Assigned', message }),
   );
   await notifyAssignedStaff(task, { staffIds, ...tellStaff(step, task) });
-  queueActivityEmail(task, {
+  queueActivityEmail(inHouse, {
     step: 'assignment',
     eventType: 'task_assigned',
     title: 'Activity Assigned',

@@ -1,6 +1,6 @@
 import { collection, query, where, type Query } from 'firebase/firestore';
 import { db } from '@/session/backend';
-import { readRecords } from '@/session/reads';
+import { readRecord, readRecords } from '@/session/reads';
 import { normalizeText, textOrNull } from '@/session/text';
 import { normalizeScheduleTask, type ScheduleTask } from '@/services/work/activityRecord';
 import { isProjectScheduleTask } from '@/services/work/values';
@@ -8,6 +8,12 @@ import { isProjectScheduleTask } from '@/services/work/values';
 /** The activities that a query on `project_schedules` finds, without the old schedules of whole projects. */
 export async function readScheduleTasks(schedules: Query): Promise<ScheduleTask[]> {
   return (await readRecords(schedules)).filter(isProjectScheduleTask).map(normalizeScheduleTask);
+}
+
+export async function readActivity(taskId: string): Promise<ScheduleTask> {
+  const row = await readRecord(`project_schedules/${taskId}`);
+  if (!row) throw new Error('Task not found.');
+  return normalizeScheduleTask(row);
 }
 
 /** A staff member to pick. */

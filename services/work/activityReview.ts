@@ -1,5 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { buildAdminNotice, tellStaff } from '@/services/work/activityNotices';
+import { readActivity } from '@/services/work/activityReads';
 import {
   buildExecutionHistoryEntry,
   getAssignedStaffIds,
@@ -13,7 +14,6 @@ import {
   notifyAssignedStaff,
   queueActivityAudit,
   queueActivityEmail,
-  readActivity,
   storeActivityStep,
   type ActivityStep,
 } from '@/services/work/activitySteps';

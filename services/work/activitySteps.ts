@@ -18,7 +18,6 @@ import type { StaffNotice } from '@/services/work/noticeRecords';
 import { getCorrectionStatus } from '@/services/work/statusDerivation';
 import { queueAppAuditEvent, type AuditActionType } from '@/session/auditEvents';
 import { db } from '@/session/backend';
-import { readRecord } from '@/session/reads';
 
 // What all steps in an activity's life have in common: how they are written, and who hears of them.
 
@@ -26,12 +25,6 @@ import { readRecord } from '@/session/reads';
 export interface ActivityStep {
   fields: { [Field in keyof ScheduleTask]?: ScheduleTask[Field] | FieldValue };
   entry: ExecutionHistoryEntry;
-}
-
-export async function readActivity(taskId: string): Promise<ScheduleTask> {
-  const row = await readRecord(`project_schedules/${taskId}`);
-  if (!row) throw new Error('Task not found.');
-  return normalizeScheduleTask(row);
 }
 
 /** Writes a step that doesn't depend on what is stored. */
