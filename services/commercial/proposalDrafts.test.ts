@@ -166,7 +166,9 @@ test('a draft that is sent while it is being deleted stays', async () => {
   const sending = changeStoredRequest(requestId, () => ({ fields: { status: 'quotation_sent' }, result: 1 }));
   const outcomes = await Promise.allSettled([sending, deleteAdminRequestProposalDraft({ requestId })]);
   warn.mockRestore();
-  const isSent = outcomes[0].status === 'fulfilled';
-  expect(read(`project_requests/${requestId}`) !== undefined).toBe(isSent);
-  expect(outcomes[1].status).toBe(isSent ? 'rejected' : 'fulfilled');
+  expect(outcomes).toMatchObject([
+    { status: 'fulfilled' },
+    { reason: { message: 'Only admin-created draft proposals can be deleted.' } },
+  ]);
+  expect(read(`project_requests/${requestId}`)).toMatchObject({ status: 'quotation_sent' });
 });
