@@ -1,0 +1,160 @@
+import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/session/attachments';
+import { firstText, normalizeText, textOrNull } from '@/session/text';
+import {
+  readEntries,
+  readRecordShape,
+  readTime,
+  type Loosely,
+  type RecordOf,
+} from '@/services/work/recordShape';
+
+// A concern is an issue about a client's work. Clients raise one when something is wrong, administrators when the client
+// has to look at something or do something. Nothing here reads or writes.
+
+export type ConcernDirection = 'client_to_admin' | 'admin_to_client';
+export type ConcernStatus = 'open' | 'acknowledged' | 'resolved';
+export type ConcernPriority = 'low' | 'medium' | 'high' | 'urgent';
+
+/** As stored today and as older records say it. Anything else is open. */
+const STATUSES: Record<string, ConcernStatus> = {
+  resolved: 'resolved',
+  closed: 'resolved',
+  done: 'resolved',
+  completed: 'resolved',
+  acknowledged: 'acknowledged',
+  in_review: 'acknowledged',
+  'in review': 'acknowledged',
+  review: 'acknowledged',
+  reviewing: 'acknowledged',
+  processing: 'acknowledged',
+};
+
+const PRIORITY_LABELS: Record<ConcernPriority, string> = {
+  low: 'Low',
+  medium: 'Medium',
+  high: 'High',
+  urgent: 'Urgent',
+};
+
+export const CONCERN_PRIORITIES = Object.keys(PRIORITY_LABELS) as ConcernPriority[];
+
+const RESPONSE = {
+  /** "admin" or "client". */
+  authorRole: normalizeText,
+  message: normalizeText,
+  /** The status that came with it. */
+  status: normalizeText,
+  attachments: readAttachments,
+  /** The device's time as ISO-8601 text. */
+  createdAt: normalizeText,
+};
+
+/** What one side has said to a concern. */
+export type ConcernResponseEntry = RecordOf<typeof RESPONSE>;
+
+const CONCERN = {
+  id: normalizeText,
+
+  // Whose it is and what it is about. The titles are copies to show.
+  clientId: normalizeText,
+  companyId: normalizeText,
+  requestId: normalizeText,
+  projectId: normalizeText,
+  jobId: normalizeText,
+  taskId: normalizeText,
+  projectTitle: normalizeText,
+  jobTitle: normalizeText,
+  taskTitle: normalizeText,
+
+  // Who raised it, and what.
+  createdByUid: normalizeText,
+  createdByRole: normalizeText,
+  /** As stored, like status and priority: read them with their `normalize…` functions. */
+  concernDirection: normalizeText,
+  concernType: normalizeText,
+  subject: normalizeText,
+  /** Only on those that administrators raise. */
+  title: normalizeText,
+  message: normalizeText,
+  attachments: readAttachments,
+  priority: normalizeText,
+  /** YYYY-MM-DD. */
+  dueDate: textOrNull,
+  /** Holds up later work until it is resolved. Null on older records, which don't say. */
+  requiresClientAction: (value: unknown) => (typeof value === 'boolean' ? value : null),
+
+  // How it stands.
+  status: normalizeText,
+  /** The latest answer of either side. */
+  adminResponse: normalizeText,
+  clientResponse: normalizeText,
+  clientResponseAt: readTime,
+  responseHistory: readEntries(RESPONSE),
+  createdAt: readTime,
+  updatedAt: readTime,
+  lastUpdatedAt: readTime,
+  updatedBy: normalizeText,
+};
+
+/** An issue about a client's work, in `client_concerns`. */
+export type ClientConcern = RecordOf<typeof CONCERN>;
+
+/** A concern as its rules take it: read or as stored, whole or in part. */
+export type ConcernLike = Loosely<ClientConcern>;
+
+export function normalizeConcern(row: object): ClientConcern {
+  return readRecordShape(CONCERN, row);
+}
+
+function readAttachments(value: unknown): CollaborationAttachment[] {
+  return normalizeCollaborationAttachments(Array.isArray(value) ? value : []);
+}
+
+export function normalizeConcernDirection(direction: unknown): ConcernDirection {
+  return normalizeText(direction) === 'admin_to_client' ? 'admin_to_client' : 'client_to_admin';
+}
+
+export function normalizeConcernStatus(status: unknown): ConcernStatus {
+  const word = normalizeText(status).toLowerCase();
+  return Object.hasOwn(STATUSES, word) ? STATUSES[word]! : 'open';
+}
+
+export function normalizeConcernPriority(priority: unknown): ConcernPriority {
+  const word = normalizeText(priority).toLowerCase();
+  return CONCERN_PRIORITIES.find((known) => known === word) ?? 'medium';
+}
+
+export function isConcernResolved(concern: ConcernLike | null | undefined): boolean {
+  return normalizeConcernStatus(concern?.status) === 'resolved';
+}
+
+/** No concern at all isn't an unresolved one. */
+export function isUnresolvedConcern(concern: ConcernLike | null | undefined): boolean {
+  return Boolean(concern) && !isConcernResolved(concern);
+}
+
+export function getConcernTitle(concern: ConcernLike | null | undefined): string {
+  const isFromAdmin = normalizeConcernDirection(concern?.concernDirection) === 'admin_to_client';
+  return (
+    firstText(concern?.subject, concern?.title, concern?.concernType) ||
+    (isFromAdmin ? 'Client Action Required' : 'Client Concern')
+  );
+}
+
+export function getConcernDirectionLabel(direction: unknown): string {
+  return normalizeConcernDirection(direction) === 'admin_to_client' ? 'Raised by Tavrel' : 'Raised by Client';
+}
+
+export function getConcernPriorityLabel(priority: unknown): string {
+  return PRIORITY_LABELS[normalizeConcernPriority(priority)];
+}
+
+/** A new answer, to be appended by array union in the same write as the status that comes with it. */
+export function buildConcernResponse(
+  response: Pick<ConcernResponseEntry, 'message' | 'attachments'> & {
+    authorRole: 'admin' | 'client';
+    status: ConcernStatus;
+  },
+): ConcernResponseEntry {
+  return { ...response, createdAt: new Date().toISOString() };
+}
