@@ -40,6 +40,12 @@ export async function startTestBackend(options: BackendOptions = {}) {
     accounts: { passwordCost: 2 ** 10, ...options.accounts },
   });
 
+  /** Waits for what the app does without waiting for it: mails and audit events, which take several requests each. */
+  async function settle() {
+    // oxlint-disable-next-line no-await-in-loop -- one after the other
+    while (Date.now() - lastAsked < QUIET) await new Promise((resolve) => void setTimeout(resolve, QUIET));
+  }
+
   return {
     ...backend,
     /** Stores records without asking any rule: `{ 'users/ann': { role: 'client' } }`. */
@@ -52,10 +58,9 @@ export async function startTestBackend(options: BackendOptions = {}) {
       faults.add(fault);
       return () => void faults.delete(fault);
     },
+    settle,
     async close() {
-      // Nobody waits for mails and audit events, and each of them takes several requests.
-      // oxlint-disable-next-line no-await-in-loop -- one after the other
-      while (Date.now() - lastAsked < QUIET) await new Promise((resolve) => void setTimeout(resolve, QUIET));
+      await settle();
       // A client that is still connected would try to come back.
       await Promise.all(getApps().map(deleteApp));
       await backend.close();

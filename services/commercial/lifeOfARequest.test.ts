@@ -1,0 +1,281 @@
+import { addDoc, collection, setLogLevel, Timestamp } from 'firebase/firestore';
+import { recordBillingStep } from '@/services/commercial/billingRecords';
+import {
+  type BillingStep,
+  confirmPurchaseOrder,
+  recordPayment,
+  requestPurchaseOrder,
+  sendInvoice,
+} from '@/services/commercial/billingSteps';
+import {
+  getLatestProjectBillingSubmission,
+  submitProjectBillingPo,
+  uploadProjectBillingDocument,
+} from '@/services/commercial/billingSubmissions';
+import { uploadProtectedQuotationDocument } from '@/services/commercial/quotationDocuments';
+import { answerQuotation, sendQuotation } from '@/services/commercial/quotationHistory';
+import type { QuotationAnswer } from '@/services/commercial/quotationVersions';
+import { submitRequest } from '@/services/commercial/requestSubmission';
+import {
+  assignStaffToTask,
+  startAssignedTask,
+  submitTaskCompletionForReview,
+} from '@/services/work/activityExecution';
+import { approveTaskCompletion } from '@/services/work/activityReview';
+import { db } from '@/session/backend';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/companyRows';
+import { readRecord, type Row } from '@/session/reads';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
+import { activateApprovedRequestToProject } from './activation';
+import { completeProjectNormally } from './closeOut';
+import { getLatestQuotationHistoryEntry } from './quotationVersions';
+import { generateNextRecurringCycle } from './renewals';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  // The client library reports the transactions that it has to repeat.
+  setLogLevel('error');
+  // Staff may not change projects: the app notes that it leaves this to an administrator.
+  jest.spyOn(console, 'info').mockImplementation(() => {});
+  backend = await startTestBackend();
+  await addPeople(backend);
+});
+afterAll(() => backend.close());
+
+/** What the one before has set going still runs in his name. */
+async function goOnAs(person: Person) {
+  await backend.settle();
+  await signInAs(person);
+}
+
+const pdf = (text: string) => new Blob([`%PDF-${text}`], { type: 'application/pdf' });
+const readFile = async (url: unknown) => (await fetch(String(url))).text();
+const readRequest = async (id: string) => (await readRecord(`project_requests/${id}`))!;
+const readProject = async (id: string) => (await readRecord(`projects/${id}`))!;
+
+async function seeAsClient(collectionName: string, id: string): Promise<Row> {
+  await goOnAs('member');
+  const rows = await getCompanyScopedCollectionRows(collectionName, resolveCompanyScope('member', COMPANY));
+  return rows.find((row) => row.id === id)!;
+}
+
+async function quote(requestId: string, amount: string) {
+  await goOnAs('admin');
+  const file = await uploadProtectedQuotationDocument({
+    requestId,
+    fileName: 'Quotation.pdf',
+    file: pdf(amount),
+  });
+  return sendQuotation({
+    requestId,
+    shownRequest: await readRequest(requestId),
+    offer: {
+      adjustedTitle: '',
+      scopeSummary: 'Six points at the fence line',
+      scopeSummaryFile: null,
+      executionPlan: 'Two visits',
+      executionPlanFile: null,
+      changeSummary: '',
+      whyChanged: '',
+      amount,
+      currency: 'NGN',
+      estimatedDuration: '6 weeks',
+      targetCompletionDate: new Date(2026, 4, 30, 12),
+      document: {
+        id: file.id,
+        fileName: file.fileName,
+        title: 'Quotation',
+        fileUrl: file.downloadURL,
+        storagePath: file.storagePath,
+      },
+      changedFields: [],
+      sentBy: 'admin',
+      sentByName: 'Ada',
+    },
+    details: {
+      adminNotes: '',
+      remainingDays: 60,
+      hasReasonForChangesPromptAnswer: false,
+      shouldShowReasonForChanges: false,
+      lastSentQuotationSignature: '{}',
+    },
+  });
+}
+
+/** Answers the version that the client reads, and gives what he reads. */
+async function answer(requestId: string, decision: Pick<QuotationAnswer, 'status' | 'reason'>) {
+  const request = await seeAsClient('project_requests', requestId);
+  const shownVersion = getLatestQuotationHistoryEntry(request.quotationHistory);
+  await answerQuotation({ requestId, shownVersion, answer: { ...decision, decidedBy: 'member' } });
+  return request;
+}
+
+async function activate(requestId: string, entered: object = {}) {
+  await goOnAs('admin');
+  const request = { ...(await readRequest(requestId)), ...entered };
+  return activateApprovedRequestToProject({ requestId, request });
+}
+
+/** Plans one activity, which staff carry out and an administrator approves. */
+async function doTheWork(projectId: string, requestId: string) {
+  await goOnAs('admin');
+  const owner = { companyId: COMPANY, clientId: 'member' };
+  const job = await addDoc(collection(db, 'projects', projectId, 'jobs'), {
+    title: 'Sampling',
+    status: 'pending',
+  });
+  const { id: taskId } = await addDoc(collection(db, 'project_schedules'), {
+    ...owner,
+    requestId,
+    projectId,
+    jobId: job.id,
+    title: 'Take the samples',
+    scheduledDate: new Date(2026, 2, 20, 9),
+    executionStatus: 'scheduled',
+  });
+  await assignStaffToTask({ taskId, staffId: 'staff', staffName: 'Ngozi', assignedBy: 'admin' });
+  await goOnAs('staff');
+  await startAssignedTask(taskId, 'staff');
+  await submitTaskCompletionForReview({
+    taskId,
+    staffId: 'staff',
+    notes: 'All six are with the laboratory.',
+  });
+  await goOnAs('admin');
+  await approveTaskCompletion({ taskId, adminId: 'admin' });
+}
+
+async function settleTheBill(projectId: string) {
+  const bill = async (step: BillingStep) => {
+    await goOnAs('admin');
+    return recordBillingStep(projectId, step, { id: 'admin', name: 'Ada' });
+  };
+  await bill(requestPurchaseOrder(''));
+
+  await goOnAs('member');
+  const order = await uploadProjectBillingDocument({
+    projectId,
+    kind: 'po-submissions',
+    fileName: 'PO-7.pdf',
+    file: pdf('order'),
+  });
+  await submitProjectBillingPo({
+    projectId,
+    clientId: 'member',
+    poNumber: 'PO-7',
+    poFileName: order.fileName,
+    poFileUrl: order.downloadURL,
+    poFileStoragePath: order.storagePath,
+    submittedBy: 'member',
+  });
+
+  await goOnAs('admin');
+  await bill(confirmPurchaseOrder((await getLatestProjectBillingSubmission(projectId))!));
+  const invoice = await uploadProjectBillingDocument({
+    projectId,
+    kind: 'invoices',
+    fileName: 'INV-1.pdf',
+    file: pdf('invoice'),
+  });
+  await bill(
+    sendInvoice({
+      invoiceNumber: 'INV-1',
+      invoiceDate: '2026-05-02',
+      invoiceDueDate: '2026-06-01',
+      invoiceAmount: '1350000',
+      invoiceCurrency: 'NGN',
+      invoiceFileName: invoice.fileName,
+      invoiceFileUrl: invoice.downloadURL,
+      invoiceFileStoragePath: invoice.storagePath,
+      invoiceAdminNote: null,
+      invoiceProfile: null,
+    }),
+  );
+  await bill(recordPayment({ reference: 'TRF-1', note: '' }));
+}
+
+test('a request lives from its submission to the next cycle of its service', async () => {
+  await goOnAs('member');
+  await submitRequest(
+    {
+      selectedRequestType: 'Air Quality Studies',
+      requestTypeWasCustom: false,
+      customRequestType: '',
+      customRequestDescription: '',
+      title: 'Air monitoring',
+      description: 'For the permit',
+      startDate: new Date(2026, 2, 1, 12),
+      endDate: new Date(2026, 2, 31, 12),
+      files: [],
+      previousWork: null,
+      recurrenceEnabled: true,
+      recurrenceFrequency: 'quarterly',
+      recurrenceStartDate: '2026-03-01',
+    },
+    { uid: 'member', email: 'member@example.com', companyId: COMPANY },
+  );
+  const requestId = backend.records.list('project_requests')[0]!.id;
+
+  // The first quotation is too dear, the second is approved.
+  await quote(requestId, '1500000');
+  const first = await answer(requestId, { status: 'revision_requested', reason: 'Fewer points, please' });
+  await quote(requestId, '1350000');
+  const second = await answer(requestId, { status: 'approved' });
+  expect([first, second].map((request) => request.quotationAmount)).toEqual(['1500000', '1350000']);
+  expect(await readFile(second.__protectedQuotationDocument.url)).toBe('%PDF-1350000');
+
+  const { projectId, notificationSent } = await activate(requestId, {
+    recurrenceCopyScopeAndExecution: true,
+    recurrenceCopyProjectTaskTemplate: true,
+  });
+  expect(notificationSent).toBe(true);
+  expect(await readProject(projectId)).toMatchObject({ quotationAmount: '1350000', projectStatus: 'active' });
+  expect(await readRequest(requestId)).toMatchObject({
+    status: 'converted_to_project',
+    projectId,
+    quotationHistory: [
+      { sentAt: expect.any(Timestamp), amount: '1500000', clientDecisionStatus: 'revision_requested' },
+      { sentAt: expect.any(Timestamp), amount: '1350000', clientDecisionStatus: 'approved', projectId },
+    ],
+  });
+
+  await doTheWork(projectId, requestId);
+  expect(await readProject(projectId)).toMatchObject({ projectStatus: 'awaiting_completion_report' });
+  await settleTheBill(projectId);
+  await completeProjectNormally({
+    projectId,
+    requestId,
+    clientId: 'member',
+    companyId: COMPANY,
+    projectTitle: 'Air monitoring',
+    completionDocument: { name: 'Final report.pdf', uri: '', file: pdf('report') },
+  });
+  expect(await seeAsClient('projects', projectId)).toMatchObject({
+    projectStatus: 'completed',
+    billing: { poStatus: 'confirmed', invoiceStatus: 'paid', paymentStatus: 'paid' },
+  });
+  const { completionDocumentUrl } = await seeAsClient('projects', projectId);
+  expect(await readFile(completionDocumentUrl)).toBe('%PDF-report');
+
+  // The next quarter: quoted and approved anew, with the work laid out as before.
+  await goOnAs('admin');
+  const renewal = await generateNextRecurringCycle({
+    sourceRequestId: requestId,
+    sourceRequest: await readRequest(requestId),
+    sourceProjectId: projectId,
+    sourceProject: await readProject(projectId),
+    createdByUid: 'admin',
+  });
+  expect(renewal).toMatchObject({ generatedTitle: 'Air monitoring — Q2 2026', templateCopyDeferred: true });
+  await quote(renewal.createdId, '1400000');
+  await answer(renewal.createdId, { status: 'approved' });
+  const next = await activate(renewal.createdId);
+  expect(backend.records.list('project_schedules', { projectId: next.projectId })).toMatchObject([
+    { data: { title: 'Take the samples', executionStatus: 'scheduled', assignedStaffId: null } },
+  ]);
+  expect(await readProject(projectId)).toMatchObject({
+    projectStatus: 'completed',
+    lastGeneratedRequestId: renewal.createdId,
+  });
+});
