@@ -183,6 +183,8 @@ test.each<[what: string, profile: object, allowed: boolean]>([
 test.each<[who: Person, path: string, contentType: string, code: string | null]>([
   ['member', 'member/thread/1-a.pdf', 'application/pdf', null],
   ['member', 'staff/thread/1-a.pdf', 'application/pdf', 'storage/unauthorized'],
+  ['guestAdmin', 'admin/concern-acme/1-a.pdf', 'application/pdf', null],
+  ['staff', 'admin/concern-acme/1-a.pdf', 'application/pdf', 'storage/unauthorized'],
   ['member', 'member/thread/1-a.html', 'text/html', 'storage/unauthorized'],
   ['nobody', 'member/thread/1-a.pdf', 'application/pdf', 'storage/unauthenticated'],
 ])('%s attaches %s as %s', async (who, path, contentType, code) => {

@@ -142,3 +142,11 @@ export function changesOnly(next: Fields, previous: Fields, fields: readonly str
     (field) => fields.includes(field) || isDeepStrictEqual(next[field], previous[field]),
   );
 }
+
+/** Whether a list still begins with all that was in it. */
+export function keepsEntries(next: unknown, previous: unknown): boolean {
+  const entries: unknown[] = Array.isArray(previous) ? previous : [];
+  return (
+    entries.length === 0 || (Array.isArray(next) && isDeepStrictEqual(next.slice(0, entries.length), entries))
+  );
+}

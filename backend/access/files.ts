@@ -13,8 +13,8 @@ const ISSUED_FILES: FileRules = {
 export const UPLOAD_RULES: FileRuleTable = {
   // Others read these files by their download address.
   'collaboration-attachments/{uploaderId}/{scope}/{name}': {
-    read: (context) => isSelf(context, context.ids.uploaderId),
-    upload: (context, file) => isSelf(context, context.ids.uploaderId) && isDocument(file),
+    read: isUploader,
+    upload: (context, file) => isUploader(context) && isDocument(file),
   },
 
   'request-attachments/{clientId}/{requestCode}/{name}': {
@@ -27,6 +27,12 @@ export const UPLOAD_RULES: FileRuleTable = {
   'operational-job-reports/{jobId}/{name}': ISSUED_FILES,
   'operational-project-reports/{projectId}/{name}': ISSUED_FILES,
 };
+
+/** Administrators also answer in the name of all: those files lie under the word "admin". */
+function isUploader(context: RuleContext): boolean {
+  const { uploaderId } = context.ids;
+  return isSelf(context, uploaderId) || (uploaderId === 'admin' && isAdmin(context));
+}
 
 function mayChangeAttachment(context: RuleContext): boolean {
   return mayIssueFiles(context) || (isColleague(context) && !isOffered(context));

@@ -1,8 +1,10 @@
 import { AUDIT_RULES } from '@/backend/access/audit';
 import { BILLING_FILE_RULES, BILLING_RULES } from '@/backend/access/billing';
 import { COMPANY_RULES } from '@/backend/access/companies';
+import { CONCERN_RULES } from '@/backend/access/concerns';
 import { DOCUMENT_RULES } from '@/backend/access/documents';
 import { UPLOAD_RULES } from '@/backend/access/files';
+import { MESSAGE_RULES } from '@/backend/access/messages';
 import { NOTICE_RULES } from '@/backend/access/notices';
 import { PEOPLE_RULES } from '@/backend/access/people';
 import { PROJECT_RULES } from '@/backend/access/projects';
@@ -24,6 +26,8 @@ export const RECORD_RULES: RecordRuleTable = {
   ...BILLING_RULES,
   ...DOCUMENT_RULES,
   ...WORK_RULES,
+  ...CONCERN_RULES,
+  ...MESSAGE_RULES,
 };
 
 export const FILE_RULES: FileRuleTable = {

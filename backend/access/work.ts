@@ -1,5 +1,11 @@
-import { isDeepStrictEqual } from 'node:util';
-import { asksForOwn, changesOnly, isAdmin, isOwnRecord, isStaff } from '@/backend/access/callers';
+import {
+  asksForOwn,
+  changesOnly,
+  isAdmin,
+  isOwnRecord,
+  isStaff,
+  keepsEntries,
+} from '@/backend/access/callers';
 import type { FileRuleTable, QueryFacts, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import {
@@ -115,13 +121,6 @@ function mayExecute(context: RuleContext, next: Fields, previous: Fields): boole
     isStaffAssignedToTask(previous, context.caller?.uid) &&
     changesOnly(next, previous, EXECUTION_FIELDS) &&
     APPROVALS.every((isApproved) => isApproved(previous) || !isApproved(next)) &&
-    keepsHistory(next.executionHistory, previous.executionHistory)
-  );
-}
-
-function keepsHistory(next: unknown, previous: unknown): boolean {
-  const entries = Array.isArray(previous) ? previous : [];
-  return (
-    entries.length === 0 || (Array.isArray(next) && isDeepStrictEqual(next.slice(0, entries.length), entries))
+    keepsEntries(next.executionHistory, previous.executionHistory)
   );
 }

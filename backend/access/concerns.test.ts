@@ -1,0 +1,93 @@
+import { addDoc, arrayUnion, collection, doc, query, updateDoc, where } from 'firebase/firestore';
+import { db } from '@/session/backend';
+import { readRecord, readRecords } from '@/session/reads';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, type Person, whoCan } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.close());
+
+const said = { authorRole: 'admin', message: 'Please open the gate.' };
+
+async function restore() {
+  await addPeople(backend);
+  await backend.put({
+    'client_concerns/ofMember': {
+      companyId: COMPANY,
+      clientId: 'member',
+      status: 'open',
+      adminResponse: said.message,
+      responseHistory: [said],
+    },
+    'client_concerns/ofOther': { companyId: 'outsider', clientId: 'outsider' },
+    'projects/old': { companyId: 'formerName', clientId: 'member' },
+    'client_admin_messages/m1': { clientId: 'member' },
+    'staff_messages/m1': { staffId: 'staff' },
+  });
+}
+
+const admins: Person[] = ['admin', 'guestAdmin'];
+const members: Person[] = ['founder', 'member', 'restricted', 'inactive', 'removed'];
+
+const concerns = collection(db, 'client_concerns');
+const report = (uid: string, changes: object = {}) =>
+  addDoc(concerns, {
+    companyId: COMPANY,
+    clientId: uid,
+    createdByUid: uid,
+    createdByRole: 'client',
+    updatedBy: uid,
+    concernDirection: 'client_to_admin',
+    requiresClientAction: false,
+    status: 'open',
+    subject: 'Missed Schedule',
+    message: 'Nobody came.',
+    adminResponse: '',
+    clientResponse: '',
+    responseHistory: [],
+    dueDate: null,
+    ...changes,
+  });
+const answer = (changes: object = {}) =>
+  updateDoc(doc(concerns, 'ofMember'), {
+    status: 'acknowledged',
+    clientResponse: 'It is open.',
+    responseHistory: arrayUnion({ authorRole: 'client', message: 'It is open.' }),
+    ...changes,
+  });
+
+test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([
+  ['read a concern of the company', () => readRecord('client_concerns/ofMember'), [...admins, ...members]],
+  [
+    "list the company's concerns",
+    () => readRecords(query(concerns, where('companyId', '==', COMPANY))),
+    [...admins, ...members],
+  ],
+  ['list all concerns', () => readRecords(concerns), admins],
+  ['report a problem for the company', (uid) => report(uid), [...admins, ...members]],
+  ['report one in the name of a colleague', () => report('nobodyElse'), admins],
+  ['report one for another company', (uid) => report(uid, { companyId: 'elsewhere' }), admins],
+  [
+    'report one on older work, which has another company id',
+    (uid) => report(uid, { companyId: 'formerName', projectId: 'old' }),
+    [...admins, 'member'],
+  ],
+  ['report one with an answer in it', (uid) => report(uid, { adminResponse: 'Granted.' }), admins],
+  ['answer a concern', () => answer(), [...admins, 'member']],
+  ['resolve it', () => answer({ status: 'resolved' }), admins],
+  ["change the administrator's words", () => answer({ adminResponse: 'Never mind.' }), admins],
+  ['take them out of its history', () => answer({ responseHistory: [] }), admins],
+  [
+    "answer in an administrator's name",
+    () => answer({ responseHistory: arrayUnion({ ...said, message: 'Never mind.' }) }),
+    admins,
+  ],
+
+  ["list clients' messages", () => readRecords(collection(db, 'client_admin_messages')), admins],
+  ["list staff's messages", () => readRecords(collection(db, 'staff_messages')), admins],
+])('who may %s', async (_, action, who) => {
+  expect(await whoCan(action, restore)).toEqual(who);
+});

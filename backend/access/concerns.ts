@@ -1,0 +1,95 @@
+import {
+  asksForOwn,
+  changesOnly,
+  findClient,
+  isAdmin,
+  isOwnRecord,
+  isSelf,
+  keepsEntries,
+} from '@/backend/access/callers';
+import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import type { Fields } from '@/backend/records';
+
+/** What a client says of a concern, and the work that it is about. */
+const REPORT = [
+  'companyId',
+  'requestId',
+  'projectId',
+  'jobId',
+  'taskId',
+  'projectTitle',
+  'jobTitle',
+  'taskTitle',
+  'concernType',
+  'subject',
+  'message',
+  'priority',
+  'attachments',
+  'createdAt',
+  'updatedAt',
+  'lastUpdatedAt',
+];
+
+const ANSWER = [
+  'status',
+  'clientResponse',
+  'clientResponseAt',
+  'responseHistory',
+  'updatedAt',
+  'lastUpdatedAt',
+  'updatedBy',
+];
+
+export const CONCERN_RULES: RecordRuleTable = {
+  'client_concerns/{id}': {
+    get: (context, concern) =>
+      isAdmin(context) || (findClient(context) !== null && (!concern || isOwnRecord(context, concern.data))),
+    list: (context, query) => isAdmin(context) || asksForOwn(context, query),
+    create: (context, next) => isAdmin(context) || reportsProblem(context, next),
+    update: (context, next, previous) => isAdmin(context) || answersConcern(context, next, previous),
+  },
+};
+
+function reportsProblem(context: RuleContext, next: Fields): boolean {
+  const client = findClient(context);
+  const start: Fields = {
+    clientId: client?.id,
+    createdByUid: client?.id,
+    createdByRole: 'client',
+    updatedBy: client?.id,
+    concernDirection: 'client_to_admin',
+    requiresClientAction: false,
+    status: 'open',
+    adminResponse: '',
+    clientResponse: '',
+    responseHistory: [],
+    dueDate: null,
+  };
+  return client !== null && changesOnly(next, start, REPORT) && isOwnCompany(context, next);
+}
+
+/** Older work of a client can name a company that his profile doesn't. */
+function isOwnCompany(context: RuleContext, { companyId, requestId, projectId }: Fields): boolean {
+  const client = findClient(context);
+  const work = [`project_requests/${String(requestId)}`, `projects/${String(projectId)}`].map(
+    (path) => context.records.get(path)?.data,
+  );
+  return (
+    [client?.id, client?.companyId].includes(companyId as string) ||
+    work.some((record) => record?.companyId === companyId && isOwnRecord(context, record!))
+  );
+}
+
+/** Only an administrator resolves a concern, and nobody takes back what was said. */
+function answersConcern(context: RuleContext, next: Fields, previous: Fields): boolean {
+  const [before, after] = [previous, next].map(({ responseHistory }): Fields[] =>
+    Array.isArray(responseHistory) ? responseHistory : [],
+  ) as [Fields[], Fields[]];
+  return (
+    isSelf(context, previous.clientId) &&
+    next.status === 'acknowledged' &&
+    changesOnly(next, previous, ANSWER) &&
+    keepsEntries(after, before) &&
+    after.slice(before.length).every(({ authorRole }) => authorRole === 'client')
+  );
+}

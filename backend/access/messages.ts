@@ -1,0 +1,13 @@
+import { isAdmin } from '@/backend/access/callers';
+import type { RecordRuleTable } from '@/backend/access/rules';
+
+export const MESSAGE_RULES: RecordRuleTable = {
+  'client_admin_messages/{id}': {
+    get: (context) => isAdmin(context),
+    list: (context) => isAdmin(context),
+  },
+  'staff_messages/{id}': {
+    get: (context) => isAdmin(context),
+    list: (context) => isAdmin(context),
+  },
+};
