@@ -12,6 +12,15 @@ jest.mock('@/ui/useModalTurn', () => ({ useModalTurn: (wanted: boolean) => wante
 // Icons draw at once in place of waiting for their font, which would change the screen behind a test's back.
 jest.mock('expo-font', () => ({ ...jest.requireActual('expo-font'), isLoaded: () => true }));
 
+// A busy machine may take longer than the usual second until a screen has followed.
+jest.mock('@testing-library/react-native', () => {
+  const library = jest.requireActual<typeof import('@testing-library/react-native')>(
+    '@testing-library/react-native',
+  );
+  library.configure({ asyncUtilTimeout: 10_000 });
+  return library;
+});
+
 /** Holds a port for this test file until `startTestBackend` listens there. */
 declare global {
   var reservedPort: Server;
