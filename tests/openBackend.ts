@@ -1,10 +1,10 @@
 import { start } from '@/backend/server';
 
 /**
- * A backend whose rules allow everything, as a process of its own: DATA_FOLDER [PORT]. Prints its port when it's ready.
- * For what needs a real process: killing it under load, and measuring.
+ * A backend whose rules allow everything, as a process of its own: DATA_FOLDER [PORT [WEB_ROOT]]. Prints its port when
+ * it's ready. For what needs a real process: killing it under load, and measuring.
  */
-const [, , dataFolder = null, port = '0'] = process.argv;
+const [, , dataFolder = null, port = '0', webRoot] = process.argv;
 const anybody = {
   get: () => true,
   list: () => true,
@@ -15,6 +15,7 @@ const anybody = {
 const backend = await start({
   dataFolder,
   port: Number(port),
+  webRoot,
   recordRules: { '{collection}/{id}': anybody },
 });
 console.log(backend.port);

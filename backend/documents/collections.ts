@@ -65,7 +65,10 @@ export function createCollections(): Collections {
     for (const path of paths) {
       const collection = byPath.get(path);
       if (!collection) continue;
-      for (const document of candidates(collection, query.lookups)) {
+      let documents = candidates(collection, query.lookups);
+      // Mostly the last records are the newest: found first, they leave little to compare with the others.
+      if (query.limit !== null && query.isDescending) documents = Array.from(documents).reverse();
+      for (const document of documents) {
         if (query.matches(document)) keep(found, document, query);
       }
     }

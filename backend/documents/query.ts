@@ -52,6 +52,7 @@ export interface Query {
   limit: number | null;
   /** By a field, not just by the records' ids. */
   isOrdered: boolean;
+  isDescending: boolean;
   matches: (document: Document) => boolean;
   compare: (a: Document, b: Document) => number;
 }
@@ -120,6 +121,7 @@ export function compileQuery(parent: string, query: StructuredQuery): Query {
     facts,
     limit: limit ?? null,
     isOrdered: (query.orderBy ?? []).some(({ field }) => field.fieldPath !== NAME),
+    isDescending: query.orderBy?.[0]?.direction === 'DESCENDING',
     matches(document) {
       const own = collectionOf(document.path);
       const inside = group

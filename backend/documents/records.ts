@@ -2,7 +2,6 @@ import { compileQuery } from '@/backend/documents/query';
 import { checkDocumentPath, type Document, idOf } from '@/backend/documents/paths';
 import type { DocumentStore } from '@/backend/documents/store';
 import {
-  comparePaths,
   splitFieldPath,
   timeText,
   toPlainFields,
@@ -34,7 +33,7 @@ export function createReader(
     });
     const found = store.run(query).filter(({ path }) => !changed.has(path));
     for (const document of changed.values()) if (document && query.matches(document)) found.push(document);
-    return found.sort((a, b) => comparePaths(a.path, b.path)).map(toRecord);
+    return (changed.size > 0 ? found.sort(query.compare) : found).map(toRecord);
   }
 
   return {

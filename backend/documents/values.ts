@@ -128,27 +128,34 @@ export function timeText(micros: number): string {
   return new Date(millis).toISOString().replace('Z', `${rest}Z`);
 }
 
-/** By code point. JavaScript's own `<` puts emoji before some letters. */
+/** Emoji and the like are written in two units, which JavaScript's own `<` puts before some letters. */
+const isHalf = (unit: number) => unit >= 0xd800 && unit < 0xe000;
+
+/** By code point. */
 export function compareText(a: string, b: string): number {
   const length = Math.min(a.length, b.length);
   for (let i = 0; i < length; i++) {
     const x = a.charCodeAt(i);
     const y = b.charCodeAt(i);
-    if (x === y) continue;
-    const isPair = (unit: number) => unit >= 0xd800 && unit < 0xe000;
-    return isPair(x) === isPair(y) ? x - y : isPair(x) ? 1 : -1;
+    if (x !== y) return isHalf(x) === isHalf(y) ? x - y : isHalf(x) ? 1 : -1;
   }
   return a.length - b.length;
 }
 
+/** Segment by segment: the end of one comes before every letter. */
 export function comparePaths(a: string, b: string): number {
-  const x = a.split('/');
-  const y = b.split('/');
-  for (let i = 0; i < Math.min(x.length, y.length); i++) {
-    const order = compareText(x[i]!, y[i]!);
-    if (order !== 0) return order;
-  }
-  return x.length - y.length;
+  let i = 0;
+  while (i < a.length && a.charCodeAt(i) === b.charCodeAt(i)) i++;
+  if (a[i] === '/' && b[i] !== undefined) return -1;
+  if (b[i] === '/' && a[i] !== undefined) return 1;
+  return compareText(a.slice(i), b.slice(i));
+}
+
+/** Times of the same length are written alike, so that their text has their order. */
+function compareTimes(a: string, b: string): number {
+  if (a.length === b.length) return a < b ? -1 : a > b ? 1 : 0;
+  const pad = (text: string) => text.slice(0, -1).padEnd(20, '.').padEnd(29, '0');
+  return compareTimes(pad(a), pad(b));
 }
 
 function compareNumbers(a: number, b: number): number {
@@ -171,11 +178,8 @@ export function compareValues(a: Value, b: Value): number {
       return Number(a.booleanValue) - Number(b.booleanValue);
     case NUMBER:
       return compareNumbers(numberOf(a), numberOf(b));
-    case 3: {
-      const [seconds, nanos] = timeParts(a.timestampValue!);
-      const [otherSeconds, otherNanos] = timeParts(b.timestampValue!);
-      return seconds - otherSeconds || nanos - otherNanos;
-    }
+    case 3:
+      return compareTimes(a.timestampValue!, b.timestampValue!);
     case 4:
       return compareText(a.stringValue!, b.stringValue!);
     case 5:
