@@ -4,6 +4,7 @@ import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import { activateApprovedRequestToProject } from './activation';
 import type { ActivatableRequest } from './activationState';
+import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from './recurrence';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -118,6 +119,9 @@ test('an approved request becomes a project, with what was entered on the screen
     activatedAt: expect.any(Timestamp),
     ...plan,
   });
+  expect(Object.keys(read(`projects/${projectId}`)!)).toEqual(
+    expect.arrayContaining(Object.keys({ ...RECURRENCE_SETTINGS, ...RECURRING_CYCLE_TRACKING })),
+  );
   const request = read(`project_requests/${requestId}`)!;
   expect(request).toMatchObject({
     status: 'converted_to_project',
@@ -163,7 +167,9 @@ test('a project that its request has lost is linked again', async () => {
     quotationHistory: [{}, { projectId: 'lost' }],
   });
   expect(projectsOf(requestId)).toHaveLength(1);
+  await backend.settle();
   expect(noticesOf(requestId)).toEqual([]);
+  expect(backend.records.list('app_audit_events', { entityId: 'lost' })).toEqual([]);
 });
 
 test.each<[what: string, stored: Fields, entered: ActivatableRequest, reason: string]>([

@@ -12,7 +12,7 @@ import {
   submitProjectBillingPo,
   uploadProjectBillingDocument,
 } from '@/services/commercial/billingSubmissions';
-import { uploadProtectedQuotationDocument } from '@/services/commercial/quotationDocuments';
+import { uploadClientDocument } from '@/services/commercial/clientDocuments';
 import { answerQuotation, sendQuotation } from '@/services/commercial/quotationHistory';
 import type { QuotationAnswer } from '@/services/commercial/quotationVersions';
 import { submitRequest } from '@/services/commercial/requestSubmission';
@@ -60,13 +60,22 @@ async function seeAsClient(collectionName: string, id: string): Promise<Row> {
   return rows.find((row) => row.id === id)!;
 }
 
+/** The file waits for the next sending. */
+function attachQuotation(requestId: string, text: string) {
+  return uploadClientDocument({
+    clientUid: 'member',
+    companyId: COMPANY,
+    requestId,
+    title: 'Quotation',
+    category: 'quotation',
+    fileName: 'Quotation.pdf',
+    file: pdf(text),
+  });
+}
+
 async function quote(requestId: string, amount: string) {
   await goOnAs('admin');
-  const file = await uploadProtectedQuotationDocument({
-    requestId,
-    fileName: 'Quotation.pdf',
-    file: pdf(amount),
-  });
+  const file = await attachQuotation(requestId, amount);
   return sendQuotation({
     requestId,
     shownRequest: await readRequest(requestId),
@@ -84,7 +93,7 @@ async function quote(requestId: string, amount: string) {
       targetCompletionDate: new Date(2026, 4, 30, 12),
       document: {
         id: file.id,
-        fileName: file.fileName,
+        fileName: 'Quotation.pdf',
         title: 'Quotation',
         fileUrl: file.downloadURL,
         storagePath: file.storagePath,
@@ -221,9 +230,11 @@ test('a request lives from its submission to the next cycle of its service', asy
   await quote(requestId, '1500000');
   const first = await answer(requestId, { status: 'revision_requested', reason: 'Fewer points, please' });
   await quote(requestId, '1350000');
+  await attachQuotation(requestId, 'an idea for another one');
   const second = await answer(requestId, { status: 'approved' });
   expect([first, second].map((request) => request.quotationAmount)).toEqual(['1500000', '1350000']);
   expect(await readFile(second.__protectedQuotationDocument.url)).toBe('%PDF-1350000');
+  expect(backend.records.list('client_documents')).toEqual([]);
 
   const { projectId, notificationSent } = await activate(requestId, {
     recurrenceCopyScopeAndExecution: true,
