@@ -12,6 +12,8 @@ const { values } = parseArgs({
     data: { type: 'string', default: process.env.BACKEND_DATA ?? '.data' },
     /** An exported web build to serve on the same address. */
     'web-root': { type: 'string', default: process.env.BACKEND_WEB_ROOT },
+    /** What links in mails begin with, when people don't reach this machine as "localhost". */
+    'public-url': { type: 'string', default: process.env.BACKEND_PUBLIC_URL },
   },
 });
 
@@ -20,6 +22,7 @@ const backend = await start({
   port: Number(values.port),
   host: values.host,
   dataFolder,
+  publicUrl: values['public-url'],
   webRoot: values['web-root'] ? resolve(values['web-root']) : undefined,
 });
 const password = keepSecret(

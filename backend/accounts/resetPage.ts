@@ -1,15 +1,26 @@
 import { createHash } from 'node:crypto';
 
 import type { ServiceReply } from '@/backend/service';
+import { darkPalette, lightPalette, type ThemePalette } from '@/shell/palettes';
+
+const colorsOf = (palette: ThemePalette) =>
+  (['background', 'input', 'border', 'text', 'muted', 'brandDark'] as const)
+    .map((name) => `--${name}: ${palette[name]};`)
+    .join(' ');
 
 const STYLE = `
+  :root { color-scheme: dark; ${colorsOf(darkPalette)} }
+  @media (prefers-color-scheme: light) { :root { color-scheme: light; ${colorsOf(lightPalette)} } }
   body { margin: 0; min-height: 100vh; display: grid; place-items: center; font: 16px/1.5 system-ui, sans-serif;
-    background: #0b1712; color: #eef5f1; }
-  main { width: min(22rem, 100vw - 3rem); }
-  label { display: block; margin: 1rem 0 0.25rem; }
-  input, button { width: 100%; box-sizing: border-box; min-height: 48px; border-radius: 12px; font: inherit; }
-  input { border: 1px solid #4b6357; padding: 0 1rem; background: #13231b; color: inherit; }
-  button { margin-top: 1.5rem; border: 0; background: #3ecf8e; color: #06281a; font-weight: 600; }
+    background: var(--background); color: var(--text); }
+  main { width: min(25rem, 100vw - 3rem); }
+  h1 { color: var(--brandDark); font-size: 1.6rem; text-align: center; }
+  p { color: var(--muted); text-align: center; }
+  label { display: block; margin: 1rem 0 0.25rem; font-size: 0.9rem; }
+  input, button { width: 100%; box-sizing: border-box; min-height: 52px; border-radius: 16px; font: inherit; }
+  input { border: 1px solid var(--border); padding: 0 1rem; background: var(--input); color: inherit; }
+  button { margin-top: 1.5rem; border: 0; background: var(--text); color: var(--background); font-weight: 700; }
+  button:disabled { opacity: 0.6; }
 `;
 
 const SCRIPT = `
@@ -24,6 +35,11 @@ const SCRIPT = `
   form.addEventListener('submit', async (event) => {
     event.preventDefault();
     const newPassword = form.password.value;
+    // The same rule as at sign-up.
+    if (newPassword.length < 10 || ![/[a-z]/, /[A-Z]/, /[0-9]/].every((kind) => kind.test(newPassword))) {
+      message.textContent = 'This password does not fit the rule above.';
+      return;
+    }
     if (newPassword !== form.again.value) {
       message.textContent = 'The two passwords are not the same.';
       return;
@@ -57,10 +73,11 @@ const PAGE = `<!doctype html>
 <main>
   <h1>Choose a new password</h1>
   <form>
+    <p>Use at least 10 characters with an uppercase letter, lowercase letter, and number.</p>
     <label for="password">New password</label>
-    <input id="password" type="password" autocomplete="new-password" minlength="10" required autofocus>
+    <input id="password" type="password" autocomplete="new-password" required autofocus>
     <label for="again">The same again</label>
-    <input id="again" type="password" autocomplete="new-password" minlength="10" required>
+    <input id="again" type="password" autocomplete="new-password" required>
     <button>Save password</button>
   </form>
   <p role="status"></p>

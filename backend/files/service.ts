@@ -117,6 +117,8 @@ function serve(file: StoredFile, content: Buffer, range: string | undefined): Se
     'Content-Type': file.contentType,
     'Content-Security-Policy': 'sandbox',
     'Accept-Ranges': 'bytes',
+    // A new content gets a new address.
+    'Cache-Control': 'private, max-age=86400, immutable',
     ...(!SHOWN_TYPES.test(file.contentType) && { 'Content-Disposition': 'attachment' }),
   };
   const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(range ?? '') ?? [];

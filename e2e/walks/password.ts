@@ -1,0 +1,29 @@
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import type { Walk } from '@/e2e/walk';
+
+/** Somebody who has forgotten his password gets a mail, chooses another one and signs in with it. */
+const password: Walk = async ({ open, signIn, screenshot, backend }) => {
+  const page = await open('/login');
+  await page.getByLabel('Email address').fill(DEMO_PEOPLE.founder.email);
+  await page.getByRole('button', { name: 'Forgot password?' }).click();
+  await page.getByText('a password reset link has been sent').waitFor();
+
+  await page.goto(backend.outbox.mails.at(-1)?.link ?? '');
+  const save = async (text: string) => {
+    await page.getByLabel('New password').fill(text);
+    await page.getByLabel('The same again').fill(text);
+    await page.getByRole('button', { name: 'Save password' }).click();
+  };
+  await save('too short');
+  await page.getByRole('status').getByText('does not fit the rule').waitFor();
+  await screenshot(page, 'new');
+  await save('Another-password-2');
+  await page.getByText('Your new password is saved').waitFor();
+  await screenshot(page, 'saved');
+
+  await page.goto(`http://localhost:${backend.port}/login`);
+  await signIn(page, 'founder', 'Another-password-2');
+  await page.waitForURL('**/home');
+};
+
+export default password;
