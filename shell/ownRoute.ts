@@ -14,10 +14,10 @@ const OWN_PAGES: Record<UserRole, [address: RegExp, group: string][]> = {
   staff: [[/^\/(dashboard|notifications|task-details\/[^/]+)$/, '/(staff)']],
 };
 
-/** The role's own page of that name, when the app was entered by it. A link that names a group means that group. */
-export function findOwnRoute(pathname: string, role: UserRole, startPath: string): Href | null {
-  const [address = '', search] = startPath.split(/(?=[?#])/);
-  if (address.includes('(') || !address.endsWith(pathname)) return null;
+/** The role's own page behind the link by which the app was entered. A link that names a group means that group. */
+export function findOwnRoute(role: UserRole, link: string): Href | null {
+  const address = link.replace(/^(https?:\/\/[^/]+|[\w.+-]+:\/\/)\/*/, '/');
+  const [pathname = ''] = address.split(/[?#]/);
   const group = OWN_PAGES[role].find(([page]) => page.test(pathname))?.[1];
-  return group ? (`${group}${pathname}${search ?? ''}` as Href) : null;
+  return group ? ((group + address) as Href) : null;
 }

@@ -1,8 +1,12 @@
 let startPath = '';
 
-/** The link by which the app was last entered, as the system gave it. */
+/** The link by which the app was entered last, until somebody has been led to its page. */
 export function getStartPath(): string {
   return startPath;
+}
+
+export function forgetStartPath() {
+  startPath = '';
 }
 
 /** Called by the router for each link that the system opens in the app. */

@@ -1,6 +1,10 @@
 // Read while the app starts: moving through the app changes the browser's address.
-const startPath = window.location.href;
+let startPath = window.location.href;
 
 export function getStartPath(): string {
   return startPath;
+}
+
+export function forgetStartPath() {
+  startPath = '';
 }

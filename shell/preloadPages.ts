@@ -1,0 +1,2 @@
+/** Phones have all pages on board. */
+export function preloadPages(_folders: string[]) {}
