@@ -62,7 +62,7 @@ export function createWebBuildService(folder: string): Service {
         headers: {
           'Content-Type': TYPES[type] ?? 'application/octet-stream',
           'Cache-Control': HASHED.test(found.file) ? 'public, max-age=31536000, immutable' : 'no-cache',
-          Vary: 'Accept-Encoding',
+          Vary: 'Accept-Encoding, Origin',
           ...(isCompressed && { 'Content-Encoding': 'gzip' }),
         },
         body: isCompressed ? await compressFile(found.file, found.changed) : await readFile(found.file),

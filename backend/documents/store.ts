@@ -35,7 +35,7 @@ export interface DocumentStore {
   commit(writes: Write[], check?: CommitCheck): CommitResult;
   /** Ends that wait now: for readers, who must not see what a power cut could take back. */
   save: () => void;
-  /** What has become of every record changed after that version; null when that is too long ago. */
+  /** What has become of every record changed after that version; null when nobody knows any more. */
   changesSince(version: number): Change[] | null;
   /** Hears of changes once they are on the disk. */
   onChange(listener: (changes: Change[]) => void): () => void;
@@ -163,7 +163,7 @@ export function createDocumentStore(database: Database): DocumentStore {
     save,
     changesSince(since) {
       save();
-      if (since < logStart) return null;
+      if (!(since >= logStart && since <= version)) return null;
       let start = log.length;
       while (start > 0 && log[start - 1]!.version > since) start--;
       return netChanges(log.slice(start));
