@@ -3,6 +3,7 @@ import { randomInt } from 'node:crypto';
 import type { Accounts } from '@/backend/accounts/types';
 import { billing } from '@/backend/demo/billing';
 import { documents } from '@/backend/demo/documents';
+import { finishedWork } from '@/backend/demo/finishedWork';
 import { notices } from '@/backend/demo/notices';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { profiles } from '@/backend/demo/profiles';
@@ -13,7 +14,16 @@ import { work } from '@/backend/demo/work';
 import type { RecordStore } from '@/backend/records';
 
 /** One file for each subject; a later one may refer to the records of those before it, and add to them. */
-const SUBJECTS: DemoSubject[] = [profiles, requests, billing, work, documents, renewals, notices];
+const SUBJECTS: DemoSubject[] = [
+  profiles,
+  requests,
+  billing,
+  work,
+  finishedWork,
+  documents,
+  renewals,
+  notices,
+];
 
 /** Fills an empty backend, so that every screen has something true to show. */
 export async function writeDemo(

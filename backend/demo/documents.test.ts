@@ -2,6 +2,7 @@ import { signInWithEmailAndPassword } from 'firebase/auth';
 import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { normalizeProject } from '@/services/commercial/projectRecord';
+import { deriveWorkStatuses } from '@/services/work/statusDerivation';
 import { auth } from '@/session/backend';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/companyRows';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
@@ -32,8 +33,9 @@ test('the demo company has documents of every kind, twice in its records and onc
   expect(new Set(shared.map(({ outputLevel }) => outputLevel))).toEqual(
     new Set(['general', 'job', 'project']),
   );
-  expect(nested.map((copy) => copy.mirroredClientDocumentId).sort()).toEqual(
-    shared.map(({ id }) => id).sort(),
+  expect(nested).toHaveLength(shared.length);
+  expect(new Set(nested.map((copy) => copy.mirroredClientDocumentId))).toEqual(
+    new Set(shared.map(({ id }) => id)),
   );
   const answers = await Promise.all(shared.map(({ downloadURL }) => fetch(downloadURL)));
   expect(new Set(answers.map(({ status }) => status))).toEqual(new Set([200]));
@@ -44,13 +46,26 @@ test('the demo company has documents of every kind, twice in its records and onc
   ).toEqual(['quotation']);
 });
 
+const listRows = (path: string) => backend.records.list(path).map(({ id, data }) => ({ ...data, id }));
+
 test('finished projects have their final report, live ones those on the work', () => {
-  const projects = backend.records.list('projects').map(({ id, data }) => normalizeProject({ ...data, id }));
+  const projects = listRows('projects').map(normalizeProject);
   const finished = projects.filter(({ status }) => status === 'completed');
   expect(finished.length).toBeGreaterThan(10);
   expect(finished.filter((project) => !project.completionDocumentUrl)).toEqual([]);
   const reports = projects.flatMap(({ projectReports }) => projectReports);
   expect(new Set(reports.map(({ visibility }) => visibility))).toEqual(
     new Set(['client_visible', 'internal_only']),
+  );
+});
+
+test('projects are in the state that their work says', () => {
+  const projects = listRows('projects').map(normalizeProject);
+  const jobs = projects.flatMap(({ id: projectId }) =>
+    listRows(`projects/${projectId}/jobs`).map((job) => ({ ...job, projectId })),
+  );
+  const derived = deriveWorkStatuses({ projects, jobs, tasks: listRows('project_schedules') }).projects;
+  expect(Object.fromEntries(projects.map(({ id, projectStatus }) => [id, projectStatus]))).toEqual(
+    Object.fromEntries(derived),
   );
 });

@@ -60,17 +60,24 @@ export const renewals: DemoSubject = (now) => {
       planWork(`demo-phase-${story}`, days),
     ),
   );
+  const { status } = work[1]!;
   return {
     [`project_requests/demo-request-${FIRST}`]: first,
     [`projects/demo-project-${FIRST}`]: first,
     [`project_requests/demo-request-${SECOND}`]: {
       ...second,
+      linkedProjectStatus: status,
       startDate: atNoon(cycle.cycleDate),
       endDate: atNoon(end),
       preferredStartDateLabel: formatDateLabel(cycle.cycleDate),
       preferredEndDateLabel: formatDateLabel(end),
     },
-    [`projects/demo-project-${SECOND}`]: { ...second, requestTitle: cycle.generatedTitle },
+    [`projects/demo-project-${SECOND}`]: {
+      ...second,
+      requestTitle: cycle.generatedTitle,
+      status,
+      projectStatus: status,
+    },
     ...Object.assign({}, ...work.map(({ records }) => records)),
   };
 };

@@ -26,6 +26,8 @@ export interface DemoProject {
   title: string;
   /** Days from today. */
   begun: number;
+  /** The company that makes palm oil unless given. */
+  owner?: { companyId: string; clientId: string };
 }
 
 interface StepFields {
@@ -266,7 +268,7 @@ export function layOutWork(now: Date, project: DemoProject, phases: WorkPhase[])
       };
     });
     return {
-      ...OWNER,
+      ...(project.owner ?? OWNER),
       requestId: project.requestId,
       projectId: project.projectId,
       jobId: phase.id,

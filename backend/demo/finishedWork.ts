@@ -1,0 +1,121 @@
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import type { ServiceName } from '@/backend/demo/quotedServices';
+import { listStories, type Telling, toProjectId } from '@/backend/demo/requests';
+import type { DemoSubject } from '@/backend/demo/subject';
+import { layOutWork, type WorkPhase } from '@/backend/demo/work';
+import type { Fields } from '@/backend/records';
+
+const { fieldStaff, wasteStaff } = DEMO_PEOPLE;
+
+/** An activity and what staff said when they were done with it. */
+type Done = [title: string, result: string];
+
+/** What was done on site, and what was made of it afterwards. */
+const WORK: Partial<Record<ServiceName, [onSite: Done, afterwards: Done]>> = {
+  stacks: [
+    ['Sample the stacks', 'Three runs at each stack, all under normal load.'],
+    ['Evaluate the laboratory results', 'All means are in the table, with their uncertainty.'],
+  ],
+  dust: [
+    ['Run the samplers at the fence line', 'Seven days without a gap. Two filters changed after the rain.'],
+    ['Draw the dust roses', 'Four points, hourly means. The lorries can be seen at point 2.'],
+  ],
+  gases: [
+    ['Hang and collect the passive samplers', 'Six points, one of them upwind. All tubes came back closed.'],
+    ['Map the results', 'The background is taken off. Maps for day and night.'],
+  ],
+  audit: [
+    ['Walk the site with the department heads', 'Three days, 31 interviews. The photos are in the file.'],
+    ['Rate the findings', 'Rated by risk and agreed with the site manager.'],
+  ],
+  plan: [
+    ['Hold the two workshops', 'Operations and safety were both there, on both days.'],
+    ['Write down the duties', 'Each permit condition has a person, a date and a record.'],
+  ],
+  compliance: [
+    ['Take the samples of the quarter', 'Effluent, air, noise and three wells in two days.'],
+    ['File the return', 'Filed, the receipt is in the file.'],
+  ],
+  water: [
+    ['Take the composite samples', 'One production day, a bottle every hour.'],
+    ['Check the laboratory results', 'The duplicate agrees within four percent.'],
+  ],
+  inventory: [
+    ['Weigh and sort the waste', 'Five days, every skip of the site.'],
+    ['Set up the register', 'The site has kept it up by itself for a week now.'],
+  ],
+  waste: [
+    ['Label and load the drums', 'All drums labelled, two of them repacked.'],
+    ['Collect the certificates', 'One for each load, all signed.'],
+  ],
+  spill: [
+    ['Recover the product and dig out the soil', 'Done in four days. The pit is fenced off.'],
+    ['Take the confirmation samples', 'All sides and the floor of the pit are clean.'],
+  ],
+  soil: [
+    ['Drill the boreholes', 'Eight boreholes to 15 m. Water at 4.2 m.'],
+    ['Work out the bearing capacity', 'Checked by the registered engineer.'],
+  ],
+  safety: [
+    ['Train the supervisors', 'Three groups, with exercises at their own workplace.'],
+    ['Mark the tests', 'Marked twice. The lists are with the safety manager.'],
+  ],
+  chemicals: [
+    ['Hold the course', 'Two groups on two days, everybody was there.'],
+    ['Draw the new plan of the store', 'Agreed with the storekeeper.'],
+  ],
+  maps: [
+    ['Survey drains, tanks and wells', 'Three days with GNSS, the drone on the second.'],
+    ['Draw the map', 'Checked on the spot at twenty points.'],
+  ],
+};
+
+/** The work of the projects that are completed. Screens judge a project by it, whatever is stored. */
+export const finishedWork: DemoSubject = (now, storeFile) => {
+  const projects = listStories(now, storeFile).flatMap((story) => {
+    // What is repeated every month stands in `renewals.ts`.
+    const work = story.id === 'demo-request-monthly-wells' ? null : WORK[story.service];
+    return story.finished !== undefined && work ? [tell(now, story, story.finished, work)] : [];
+  });
+  return Object.assign({}, ...projects) as Record<string, Fields>;
+};
+
+function tell(now: Date, story: Telling, finished: number, [onSite, afterwards]: [Done, Done]) {
+  const project = {
+    requestId: story.id,
+    projectId: toProjectId(story),
+    title: story.title,
+    begun: (story.quotes?.at(-1)?.day ?? story.day) + 4,
+    owner: { companyId: story.companyId, clientId: story.author.uid },
+  };
+  const staff = ['waste', 'inventory', 'spill'].includes(story.service) ? wasteStaff : fieldStaff;
+  const activity = (day: number, [title, result]: Done): WorkPhase['activities'][number] => ({
+    title,
+    notes: '',
+    day,
+    staff: [staff],
+    steps: [
+      ['staff_submission', day, result],
+      ['admin_approval', day + 1, 'Activity completion approved by admin.'],
+    ],
+  });
+  const id = project.projectId.replace('project', 'phase');
+  const phases = [
+    {
+      id: `${id}-site`,
+      title: 'On site',
+      description: `At ${story.site}.`,
+      activities: [activity(finished - 8, onSite)],
+    },
+    {
+      id: `${id}-results`,
+      title: 'Results',
+      description: 'What it means, and what to do about it.',
+      activities: [
+        activity(finished - 3, afterwards),
+        activity(finished - 1, ['Hand over the results', 'Gone through with the site engineer.']),
+      ],
+    },
+  ];
+  return layOutWork(now, project, phases).records;
+}
