@@ -10,8 +10,6 @@ const { values } = parseArgs({
     port: { type: 'string', default: process.env.BACKEND_PORT ?? '8150' },
     host: { type: 'string', default: process.env.BACKEND_HOST ?? '127.0.0.1' },
     data: { type: 'string', default: process.env.BACKEND_DATA ?? '.data' },
-    /** How people reach the backend when not by this machine's own name: links in mails begin with it. */
-    'public-url': { type: 'string', default: process.env.BACKEND_PUBLIC_URL },
     /** An exported web build to serve on the same address. */
     'web-root': { type: 'string', default: process.env.BACKEND_WEB_ROOT },
     /** What links in mails begin with, when people don't reach this machine as "localhost". */
@@ -24,7 +22,6 @@ const backend = await start({
   port: Number(values.port),
   host: values.host,
   dataFolder,
-  publicUrl: values['public-url'],
   publicUrl: values['public-url'],
   webRoot: values['web-root'] ? resolve(values['web-root']) : undefined,
 });
