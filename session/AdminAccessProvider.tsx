@@ -32,8 +32,13 @@ export function useAdminAccess(): AdminAccessState {
   return access;
 }
 
-/** Follows what the signed-in administrator may do. A change of the access record counts at once. */
+/** Tells all administrators' screens what the signed-in administrator may do. */
 export function AdminAccessProvider({ children }: { children: ReactNode }) {
+  return <AdminAccessContext value={useFollowedAdminAccess()}>{children}</AdminAccessContext>;
+}
+
+/** For what stands outside the provider. A change of the access record counts at once. */
+export function useFollowedAdminAccess(): AdminAccessState {
   const { firebaseUser, appUser } = useAuth();
   const uid = appUser?.role === 'admin' ? firebaseUser?.uid : undefined;
   const profileTier = tierOf(appUser?.adminTier);
@@ -61,19 +66,13 @@ export function AdminAccessProvider({ children }: { children: ReactNode }) {
   const current = uid && answer?.uid === uid && answer.profileTier === profileTier ? answer : undefined;
   const { tier, permissions }: Access = current ?? { tier: 'standard', permissions: ALL_ADMIN_PERMISSIONS };
   const isSuperAdmin = tier === 'super_admin';
-  return (
-    <AdminAccessContext
-      value={{
-        loading: uid !== undefined && !current,
-        tier,
-        isSuperAdmin,
-        permissions,
-        hasPermission: (required) => isSuperAdmin || (required !== 'super_admin' && permissions[required]),
-      }}
-    >
-      {children}
-    </AdminAccessContext>
-  );
+  return {
+    loading: uid !== undefined && !current,
+    tier,
+    isSuperAdmin,
+    permissions,
+    hasPermission: (required) => isSuperAdmin || (required !== 'super_admin' && permissions[required]),
+  };
 }
 
 /** An administrator without a record holds every permission; his tier stands in his profile. */

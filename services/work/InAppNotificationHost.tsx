@@ -1,4 +1,29 @@
-/** Pop-ups of new notices, messages, requests and concerns over every screen. Shows nothing yet. */
+import { lazy, Suspense } from 'react';
+import { useAuth } from '@/session/AuthProvider';
+import { getCurrentUserCompanyId } from '@/session/companyScope';
+
+/** Nobody needs it before he has signed in. */
+const NotificationPopups = lazy(() =>
+  import('@/services/work/NotificationPopups').catch((error: unknown) => {
+    console.warn('Popups could not be loaded:', error);
+    return { default: () => null };
+  }),
+);
+
+/** Lets what is new for the signed-in user pop up over every screen. Mounted once, at the root. */
 export function InAppNotificationHost() {
-  return null;
+  const { firebaseUser, appUser, loading } = useAuth();
+  if (loading || !firebaseUser || !appUser) return null;
+  const { uid } = firebaseUser;
+  const companyId = getCurrentUserCompanyId(appUser, uid);
+  return (
+    <Suspense>
+      {/* Everything starts afresh for another user, role or company. */}
+      <NotificationPopups
+        key={[appUser.role, companyId, uid].join('|')}
+        owners={{ companyId, clientId: uid, staffId: uid }}
+        viewer={appUser}
+      />
+    </Suspense>
+  );
 }

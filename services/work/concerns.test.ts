@@ -108,7 +108,7 @@ test('an administrator raises a concern and the client is told', async () => {
 test('a second try after the client could not be told makes no second concern', async () => {
   const concernId = drawConcernId();
   const heal = backend.fail('write', /^client_notifications/);
-  await expect(raise({ concernId })).rejects.toThrow();
+  await expect(raise({ concernId })).rejects.toThrow('Failed on purpose.');
   heal();
   await raise({ concernId, message: 'Please open the north gate.' });
   expect(stored(concernId).message).toBe('Please open the north gate.');
@@ -192,7 +192,7 @@ test("nobody answers another client's concern", async () => {
   await expect(respondToConcernAsClient({ ...reply, clientUid: 'founder' })).rejects.toThrow(
     'This concern does not belong to the current client.',
   );
-  await expect(respondToConcernAsClient({ ...reply, concern: {} })).rejects.toThrow();
+  await expect(respondToConcernAsClient({ ...reply, concern: {} })).rejects.toThrow('permissions');
   expect(stored(id).clientResponse).toBe('');
 });
 

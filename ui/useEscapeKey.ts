@@ -1,0 +1,2 @@
+/** Only browsers have the key. */
+export function useEscapeKey(_isWanted: boolean, _onEscape: () => void) {}
