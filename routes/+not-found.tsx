@@ -1,0 +1,1 @@
+export { LegacyAppHomeRedirect as default } from '@/shell/LegacyAppHomeRedirect';
