@@ -60,16 +60,16 @@ test('an account from sign-up to deletion', async () => {
 test('refusals arrive with the codes that the screens know', async () => {
   const user = await signUp('ben@example.com');
   const wrong = EmailAuthProvider.credential('ben@example.com', 'wrong-12');
-  const refusals: [string, Promise<unknown>][] = [
-    ['auth/email-already-in-use', createUserWithEmailAndPassword(auth, 'BEN@example.com', PASSWORD)],
-    ['auth/weak-password', createUserWithEmailAndPassword(auth, 'new@example.com', 'short')],
-    ['auth/invalid-email', createUserWithEmailAndPassword(auth, 'new', PASSWORD)],
-    ['auth/invalid-credential', signIn('ben@example.com', 'wrong-12')],
-    ['auth/invalid-credential', signIn('nobody@example.com')],
-    ['auth/invalid-credential', reauthenticateWithCredential(user, wrong)],
+  const refusals: [string, () => Promise<unknown>][] = [
+    ['auth/email-already-in-use', () => createUserWithEmailAndPassword(auth, 'BEN@example.com', PASSWORD)],
+    ['auth/weak-password', () => createUserWithEmailAndPassword(auth, 'new@example.com', 'short')],
+    ['auth/invalid-email', () => createUserWithEmailAndPassword(auth, 'new', PASSWORD)],
+    ['auth/invalid-credential', () => signIn('ben@example.com', 'wrong-12')],
+    ['auth/invalid-credential', () => signIn('nobody@example.com')],
+    ['auth/invalid-credential', () => reauthenticateWithCredential(user, wrong)],
   ];
   for (const [code, refusal] of refusals) {
-    await expect(refusal).rejects.toMatchObject({ code });
+    await expect(refusal()).rejects.toMatchObject({ code });
   }
   expect(auth.currentUser?.uid).toBe(user.uid);
 });
@@ -137,8 +137,8 @@ test('deleting an account and changing its password need a recent sign-in', asyn
   const later = Date.now() + 6 * 60_000;
   jest.spyOn(Date, 'now').mockImplementation(() => later);
   await user.getIdToken(true);
-  for (const action of [deleteUser(user), updatePassword(user, 'Another-12')]) {
-    await expect(action).rejects.toMatchObject({ code: 'auth/requires-recent-login' });
+  for (const action of [() => deleteUser(user), () => updatePassword(user, 'Another-12')]) {
+    await expect(action()).rejects.toMatchObject({ code: 'auth/requires-recent-login' });
   }
   await reauthenticateWithCredential(user, EmailAuthProvider.credential('gil@example.com', PASSWORD));
   await updatePassword(user, 'Another-12');
