@@ -9,17 +9,20 @@ export interface AdminEmptyStateProps {
   icon?: ReactNode;
   title: string;
   description: string;
+  /** A button that helps on. */
+  action?: ReactNode;
   style?: StyleProp<ViewStyle>;
 }
 
 /** Stands in for a list that has nothing to show, and says why. */
-export function AdminEmptyState({ icon, title, description, style }: AdminEmptyStateProps) {
+export function AdminEmptyState({ icon, title, description, action, style }: AdminEmptyStateProps) {
   const { colors } = useAppTheme();
   return (
     <Card style={[styles.card, { backgroundColor: colors.surface }, style]}>
       {icon ? <View style={[styles.icon, { backgroundColor: colors.brandSoft }]}>{icon}</View> : null}
       <Text style={styles.title}>{title}</Text>
       <Text style={{ color: colors.muted }}>{description}</Text>
+      {action ? <View style={styles.action}>{action}</View> : null}
     </Card>
   );
 }
@@ -34,5 +37,6 @@ const styles = StyleSheet.create({
     marginBottom: space.sm,
     borderRadius: radius.md,
   },
+  action: { marginTop: space.md },
   title: { fontSize: 16, lineHeight: 23, fontWeight: '700' },
 });

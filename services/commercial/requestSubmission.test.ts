@@ -34,7 +34,8 @@ const submission: RequestSubmission = {
   startDate: start,
   endDate: new Date(2026, 3, 3, 12),
   files: [],
-  recurrence: { recurrenceEnabled: false, recurrenceEndMode: 'none' },
+  recurrenceEnabled: false,
+  recurrenceEndMode: 'none',
   previousWork: null,
 };
 const notes = { name: 'notes.txt', uri: 'data:text/plain,hello', mimeType: 'text/plain', size: 5 };
@@ -97,9 +98,7 @@ test.each<[what: string, recurrence: RecurringLike, stored: object]>([
     { recurrenceCycleCount: 3, recurrenceEndDate: null },
   ],
 ])('a service is repeated %s', async (_, recurrence, stored) => {
-  const data = await submit({
-    recurrence: { recurrenceEnabled: true, recurrenceStartDate: start, ...recurrence },
-  });
+  const data = await submit({ recurrenceEnabled: true, recurrenceStartDate: start, ...recurrence });
   expect(data).toMatchObject({ ...stored, baseRecurringTitle: 'Recycling plan' });
   expect(backend.records.get(`project_requests/${data.recurringPlanId as string}`)?.data).toEqual(data);
 });

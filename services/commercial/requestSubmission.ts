@@ -21,10 +21,9 @@ export interface PreviousWorkSelection {
   description: string;
 }
 
-export interface RequestSubmission extends RequestWishes {
+/** The wishes, and the plan of a repeat service as far as a client makes it. */
+export interface RequestSubmission extends RequestWishes, RecurringLike {
   files: readonly RequestFile[];
-  /** The plan of a repeat service, as far as a client makes it. */
-  recurrence: RecurringLike;
   previousWork: PreviousWorkSelection | null;
 }
 
@@ -79,7 +78,7 @@ async function uploadFiles({ files }: RequestSubmission, { uid }: RequestAuthor,
 
 function buildNewRequest(submission: RequestSubmission, author: RequestAuthor, id: string) {
   const wishes = buildRequestWishFields(submission);
-  const recurrence = buildPlan(submission.recurrence);
+  const recurrence = buildPlan(submission);
   const isRecurring = recurrence.recurrenceEnabled === true;
   return {
     companyId: author.companyId,
@@ -112,11 +111,11 @@ function buildNewRequest(submission: RequestSubmission, author: RequestAuthor, i
   };
 }
 
-function buildPlan(recurrence: RecurringLike): Record<string, unknown> {
+function buildPlan(wanted: RecurringLike): Record<string, unknown> {
   const plan = buildRecurringServiceWriteFields({
-    ...recurrence,
+    ...wanted,
     recurrenceStatus: 'draft',
-    nextRecurringRunAt: calculateNextRecurringRunDate(recurrence),
+    nextRecurringRunAt: calculateNextRecurringRunDate(wanted),
   });
   return Object.fromEntries(Object.entries(plan).filter(([setting]) => !ADMIN_SETTINGS.has(setting)));
 }

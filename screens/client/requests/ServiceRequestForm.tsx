@@ -1,0 +1,64 @@
+import { PreviousWorkCard } from '@/screens/client/requests/PreviousWorkCard';
+import { RecurrenceCard } from '@/screens/client/requests/RecurrenceCard';
+import type { ClientRequests } from '@/screens/client/requests/requestsData';
+import {
+  EMPTY_SERVICE_REQUEST,
+  findServiceRequestErrors,
+  type ServiceRequestEntries,
+} from '@/screens/client/requests/serviceRequest';
+import { RequestFields } from '@/screens/client/shared/request-form/RequestFields';
+import { notifyAlert } from '@/shell/dialogs';
+import { useAppTheme } from '@/shell/theme';
+import { Button } from '@/ui/Button';
+import { FormPage } from '@/ui/FormPage';
+import { Text } from '@/ui/Text';
+import { useEntries } from '@/ui/useEntries';
+
+export interface ServiceRequestFormProps {
+  /** False keeps the entries, but shows nothing. */
+  visible: boolean;
+  /** What is filled in already. */
+  preset: Partial<ServiceRequestEntries>;
+  /** What the company has asked for before. */
+  company: ClientRequests | undefined;
+  /** A request is on its way, maybe from a form that was closed meanwhile. */
+  sending: boolean;
+  onSend: (entries: ServiceRequestEntries) => void;
+  onClose: () => void;
+}
+
+/** Asks for a service. The entries live as long as the form is mounted. */
+export function ServiceRequestForm({
+  visible,
+  preset,
+  company,
+  sending,
+  onSend,
+  onClose,
+}: ServiceRequestFormProps) {
+  const { colors } = useAppTheme();
+  const form = useEntries({ ...EMPTY_SERVICE_REQUEST, ...preset }, findServiceRequestErrors);
+
+  function send() {
+    if (form.check()) onSend(form.entries);
+    else notifyAlert('Incomplete Form', 'Please fix the highlighted fields before submitting.');
+  }
+
+  return (
+    <FormPage
+      visible={visible}
+      title="Request a Service"
+      onClose={onClose}
+      footer={<Button label={sending ? 'Submitting...' : 'Send Request'} running={sending} onPress={send} />}
+    >
+      <Text style={{ color: colors.muted }}>
+        Send a simple service request. Quotes and downloadable files will appear separately under Files &
+        Reports.
+      </Text>
+      {company && <PreviousWorkCard form={form} {...company} />}
+      <RequestFields form={form} filesHint="Optional supporting files can be attached with your request.">
+        <RecurrenceCard form={form} />
+      </RequestFields>
+    </FormPage>
+  );
+}

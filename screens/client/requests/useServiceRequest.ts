@@ -1,0 +1,84 @@
+import { router, useLocalSearchParams } from 'expo-router';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { ServiceRequestEntries } from '@/screens/client/requests/serviceRequest';
+import { stopFormerMember } from '@/screens/client/shared/formerMember';
+import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
+import { submitRequest } from '@/services/commercial/requestSubmission';
+import { notifyAlert } from '@/shell/dialogs';
+import { useAction } from '@/ui/useAction';
+
+interface OpenForm {
+  id: number;
+  preset: Partial<ServiceRequestEntries>;
+}
+
+/** The form for a new request: opened by the page or by a link, closed by the client or when its request was sent. */
+export function useServiceRequest({ account, scope, profile }: RequestsViewer, reload: () => Promise<void>) {
+  const [form, setForm] = useState<OpenForm | null>(null);
+  const openings = useRef(0);
+
+  function open(preset: Partial<ServiceRequestEntries> = {}) {
+    openings.current += 1;
+    setForm({ id: openings.current, preset });
+  }
+  useLinkedForm(open);
+
+  const submission = useAction(async (sent: OpenForm, entries: ServiceRequestEntries) => {
+    if (!account) {
+      notifyAlert('Authentication Required', 'Please log in again before submitting a request.');
+      return;
+    }
+    if (stopFormerMember(profile)) return;
+    try {
+      const { uid, email } = account;
+      const code = await submitRequest(entries, { uid, email, companyId: scope.companyId });
+      await reload();
+      notifyAlert('Request Sent', `Your service request has been sent successfully.\n\nReference: ${code}`);
+      // He may have closed it meanwhile, and be typing into another one.
+      setForm((current) => (current?.id === sent.id ? null : current));
+    } catch (error) {
+      console.warn('Create request error:', error);
+      notifyAlert('Submission Failed', describeFailure(error));
+      // What he typed comes back if he had closed the form.
+      setForm((current) => current ?? { ...sent, preset: entries });
+    }
+  });
+
+  return {
+    form,
+    sending: submission.running,
+    open: () => open(),
+    close: () => setForm(null),
+    send: (entries: ServiceRequestEntries) => void (form && submission.run(form, entries)),
+  };
+}
+
+function describeFailure(error: unknown): string {
+  const isRefused = error instanceof Error && 'code' in error && error.code === 'permission-denied';
+  return isRefused
+    ? 'Your request could not be sent right now. Please try again or contact Tavrel if this keeps happening.'
+    : 'Something went wrong while submitting your request. Please try again.';
+}
+
+/** A link can open the form with a service and a title filled in. It does so once: then the address forgets it. */
+function useLinkedForm(open: (preset: Partial<ServiceRequestEntries>) => void) {
+  const params = useLocalSearchParams<'/(client)/(tabs)/requests', LinkParams>();
+  const [openCreate, projectType, title] = [params.openCreate, params.projectType, params.title].map(
+    readFirst,
+  );
+  const isWanted = openCreate === '1' || Boolean(projectType || title);
+
+  const follow = useEffectEvent(() => {
+    open({ ...(projectType && { selectedRequestType: projectType }), ...(title && { title }) });
+    router.setParams({ openCreate: undefined, projectType: undefined, title: undefined });
+  });
+  useEffect(() => {
+    if (isWanted) follow();
+  }, [isWanted]);
+}
+
+type LinkParams = Partial<Record<'openCreate' | 'projectType' | 'title', string | string[]>>;
+
+function readFirst(param: string | string[] | undefined): string | undefined {
+  return Array.isArray(param) ? param[0] : param;
+}
