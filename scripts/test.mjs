@@ -16,7 +16,7 @@ const wants = (name) => named.length === 0 || named.includes(name);
 const isLive = named.length === 1;
 
 // The tests and builds belong to the local backend, whatever this machine's own settings say.
-const env = { ...process.env, CI: '1', EXPO_NO_DOTENV: '1', EXPO_NO_TELEMETRY: '1' };
+const env = { ...process.env, EXPO_NO_DOTENV: '1', EXPO_NO_TELEMETRY: '1' };
 env[process.stdout.isTTY ? 'FORCE_COLOR' : 'NO_COLOR'] = '1';
 for (const name of Object.keys(env)) if (name.startsWith('EXPO_PUBLIC_')) delete env[name];
 
