@@ -3,7 +3,7 @@ import { collectionOf, type Document, idOf } from '@/backend/documents/paths';
 import { getField, numberOf, splitFieldPath, timeParts, type Value } from '@/backend/documents/values';
 
 /** All records in memory, found by path or by query. */
-export interface Collections {
+interface Collections {
   get: (path: string) => Document | null;
   put: (path: string, document: Document | null) => void;
   run: (query: Query) => Document[];
@@ -67,7 +67,7 @@ export function createCollections(): Collections {
       if (!collection) continue;
       let documents = candidates(collection, query.lookups);
       // Mostly the last records are the newest: found first, they leave little to compare with the others.
-      if (query.limit !== null && query.isDescending) documents = Array.from(documents).reverse();
+      if (query.limit !== null && query.isDescending) documents = Array.from(documents).toReversed();
       for (const document of documents) {
         if (query.matches(document)) keep(found, document, query);
       }

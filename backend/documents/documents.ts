@@ -108,7 +108,6 @@ export function createDocuments(options: DocumentsOptions) {
 
   return {
     records: createRecords(store),
-    store,
     /** Answers the request and returns true, or returns false when the address isn't one of the documents'. */
     async handle(request: IncomingMessage, response: ServerResponse, url: URL): Promise<boolean> {
       const kind = CHANNEL.exec(url.pathname)?.[1];
@@ -139,5 +138,3 @@ function readObject(bytes: Buffer) {
   }
   throw new DocumentError('INVALID_ARGUMENT', 'The request is not a JSON object.');
 }
-
-export type Documents = ReturnType<typeof createDocuments>;

@@ -24,7 +24,7 @@ export interface StructuredQuery {
   limit?: number | { value: number };
 }
 
-export interface WireFilter {
+interface WireFilter {
   fieldFilter?: { field: { fieldPath: string }; op: string; value: Value };
   unaryFilter?: { field: { fieldPath: string }; op: string };
   compositeFilter?: { op: string; filters: WireFilter[] };

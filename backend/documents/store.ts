@@ -22,7 +22,7 @@ export interface CommitResult {
 }
 
 /** Looks at all changes of a commit before any of them counts, and throws to refuse them. */
-export type CommitCheck = (changes: Change[], writes: Write[]) => void;
+type CommitCheck = (changes: Change[], writes: Write[]) => void;
 
 export interface DocumentStore {
   /** Time of the last commit in microseconds. It never goes back, or clients would take news for old. */

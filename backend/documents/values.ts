@@ -132,7 +132,7 @@ export function timeText(micros: number): string {
 const isHalf = (unit: number) => unit >= 0xd800 && unit < 0xe000;
 
 /** By code point. */
-export function compareText(a: string, b: string): number {
+function compareText(a: string, b: string): number {
   const length = Math.min(a.length, b.length);
   for (let i = 0; i < length; i++) {
     const x = a.charCodeAt(i);

@@ -49,7 +49,7 @@ interface Session {
   ended: boolean;
 }
 
-export interface WebChannels {
+interface WebChannels {
   /** Answers every request of the protocol. `open` is asked once for each new channel. */
   handle(
     request: IncomingMessage,

@@ -97,7 +97,7 @@ function readTransform(wire: unknown): Transform {
 const listOf = (list: unknown): unknown[] => (Array.isArray(list) ? list : []);
 const textsOf = (list: unknown) => listOf(list).filter((item) => typeof item === 'string');
 
-export interface WriteResult {
+interface WriteResult {
   document: Document | null;
   transformResults: Value[];
 }
