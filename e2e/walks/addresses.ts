@@ -1,0 +1,60 @@
+import type { Page } from 'playwright-core';
+import type { DemoPerson } from '@/backend/demo/people';
+import type { Walk } from '@/e2e/walk';
+
+/** Where somebody ends who follows a link or reloads a page. */
+const WAYS: [DemoPerson, [address: string, destination: string][]][] = [
+  [
+    'founder',
+    [
+      // Several groups have a page of this name: everybody gets his own.
+      ['/requests', '/requests'],
+      ['/task-details/x?from=mail', '/task-details/x?from=mail'],
+      // Other people's pages lead home, and so do addresses that don't exist.
+      ['/(admin)/(tabs)/requests', '/home'],
+      ['/nowhere', '/home'],
+    ],
+  ],
+  [
+    'fieldStaff',
+    [
+      ['/task-details/x', '/task-details/x'],
+      ['/home', '/dashboard'],
+    ],
+  ],
+  ['superAdmin', [['/messages', '/dashboard']]],
+];
+
+const addresses: Walk = async ({ open }) => {
+  // oxlint-disable no-await-in-loop -- one after the other
+  for (const [person, ways] of WAYS) {
+    const page = await open('/', { as: person });
+    for (const [address, destination] of ways) {
+      await page.goto(new URL(address, page.url()).href);
+      await arrival(page);
+      await page
+        .waitForURL(({ pathname, search }) => pathname + search === destination)
+        .catch(() => {
+          throw new Error(`${address} led ${person} to ${page.url()}, not to ${destination}.`);
+        });
+    }
+  }
+  // oxlint-enable no-await-in-loop
+
+  const stranger = await open('/task-details/x');
+  await stranger.getByText('Create one').click();
+  await stranger.getByRole('heading', { name: 'Create account' }).waitFor();
+  // The page that was refused isn't the one that "back" leads to.
+  await stranger.goBack();
+  await stranger.getByText('Welcome back').waitFor();
+};
+
+/** Until then the address is the one that was asked for, wherever it leads. */
+async function arrival(page: Page) {
+  await page.waitForFunction(() => {
+    const text = document.getElementById('root')?.innerText.trim();
+    return text && !text.includes('Preparing your workspace');
+  });
+}
+
+export default addresses;
