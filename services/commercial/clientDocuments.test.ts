@@ -11,7 +11,11 @@ beforeAll(async () => {
   await backend.put({ 'project_requests/r1': { companyId: COMPANY } });
   await signInAs('admin');
 });
-afterAll(() => backend.close());
+afterAll(async () => {
+  // E-mails are queued behind an upload's back.
+  await waitFor(() => expect(backend.records.list('notification_events', { status: 'pending' })).toEqual([]));
+  await backend.close();
+});
 
 const upload = (details: Partial<ClientDocumentDetails>) =>
   uploadClientDocument({

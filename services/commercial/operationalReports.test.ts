@@ -17,7 +17,11 @@ beforeAll(async () => {
   });
   await signInAs('admin');
 });
-afterAll(() => backend.close());
+afterAll(async () => {
+  // E-mails are queued behind an upload's back.
+  await waitFor(() => expect(backend.records.list('notification_events', { status: 'pending' })).toEqual([]));
+  await backend.close();
+});
 
 const input: JobReportInput = {
   projectId: ' p1 ',
