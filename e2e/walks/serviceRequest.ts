@@ -1,0 +1,92 @@
+import type { Page } from 'playwright-core';
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import type { Walk } from '@/e2e/walk';
+
+const FILES = {
+  plan: { name: 'Site plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') },
+  archive: { name: 'Everything.zip', mimeType: 'application/zip', buffer: Buffer.from('PK') },
+};
+
+/** A client finds his requests, and asks for another service. */
+const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
+  const page = await open('/', { as: 'founder' });
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
+  await page.getByRole('tab', { name: 'Create Request' }).click();
+  await page.getByText('42', { exact: true }).waitFor();
+  await screenshot(page, 'list');
+  await press('Needs Action');
+  await page.getByPlaceholder('Search requests, codes, status...').fill('insurance');
+  await page.getByText('1 / 42').waitFor();
+  await press('Clear');
+
+  await press('Send Request');
+  await press('Send Request');
+  await page.getByText('Please fix the highlighted fields before submitting.').waitFor();
+  await press('OK');
+  await page.getByRole('button', { name: 'Request Type' }).click();
+  await page.getByPlaceholder('Search service types').fill('recyc');
+  await page.getByRole('button', { name: 'Recycling' }).click();
+  await page.getByPlaceholder('Enter request title').fill('Film from the packing line');
+  await page
+    .getByPlaceholder('Describe the request in clear detail')
+    .fill('Who would take two tonnes a month?');
+  await press('Preferred Start Date');
+  await press('Save Date');
+  await attach(page, FILES.plan, FILES.archive);
+  await screenshot(page, 'form');
+
+  const requests = () => backend.records.list('project_requests', { clientId: DEMO_PEOPLE.founder.uid });
+  const before = requests().length;
+  await press('Send Request');
+  await page.getByText('Something went wrong while submitting your request. Please try again.').waitFor();
+  await press('OK');
+  await press('Remove Everything.zip');
+  await press('Send Request');
+  await page.getByText('Your service request has been sent successfully.').waitFor();
+  await screenshot(page, 'sent');
+  await press('OK');
+  await page.getByText('Film from the packing line').waitFor();
+  await page.getByText('43', { exact: true }).waitFor();
+  if (requests().length !== before + 1) throw new Error('Not exactly one request was stored.');
+
+  // A link fills the form in. The request is still on its way when the client closes the form and begins another one.
+  await page.goto(
+    `${new URL(page.url()).origin}/requests?openCreate=1&projectType=Recycling&title=Wooden pallets`,
+  );
+  await page.waitForURL((url) => url.search === '');
+  await page.getByPlaceholder('Describe the request in clear detail').fill('About thirty of them each week.');
+  await press('Preferred Start Date');
+  await press('Save Date');
+  await attach(page, FILES.plan);
+  const letUploadsGo = await holdUploads(page);
+  await press('Send Request');
+  await page.getByRole('button', { name: 'Submitting...' }).waitFor();
+  await press('Back');
+  await press('New request');
+  await page.getByPlaceholder('Enter request title').fill('Something else');
+  letUploadsGo();
+  await page.getByText('Your service request has been sent successfully.').waitFor();
+  await press('OK');
+  await page.getByRole('button', { name: 'Send Request' }).last().waitFor();
+  if ((await page.getByPlaceholder('Enter request title').inputValue()) !== 'Something else') {
+    throw new Error('The second form has lost its entries.');
+  }
+};
+
+/** Keeps files from arriving until the returned function is called. */
+async function holdUploads(page: Page) {
+  let letGo = () => {};
+  const held = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  await page.route('**/v0/b/**', (route) => held.then(() => route.continue()));
+  return letGo;
+}
+
+async function attach(page: Page, ...files: (typeof FILES)[keyof typeof FILES][]) {
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Add File' }).click();
+  await (await chooser).setFiles(files);
+}
+
+export default serviceRequest;
