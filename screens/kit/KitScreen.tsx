@@ -8,6 +8,7 @@ import { space } from '@/ui/layout';
 import { AdminPageSection } from '@/screens/kit/AdminPageSection';
 import { ButtonsSection } from '@/screens/kit/ButtonsSection';
 import { ChatSection } from '@/screens/kit/ChatSection';
+import { ConcernsSection } from '@/screens/kit/ConcernsSection';
 import { DashboardSection } from '@/screens/kit/DashboardSection';
 import { FormsSection } from '@/screens/kit/FormsSection';
 import { ListsSection } from '@/screens/kit/ListsSection';
@@ -27,6 +28,7 @@ const SECTIONS = [
   { value: 'forms', label: 'Forms', Section: FormsSection },
   { value: 'sheets', label: 'Sheets and dialogs', Section: SheetsSection },
   { value: 'chat', label: 'Chat', Section: ChatSection },
+  { value: 'concerns', label: 'Concerns', Section: ConcernsSection },
 ] as const;
 
 /** Every piece of the kit in its states. Whoever changes a piece sees here what it does. */

@@ -8,7 +8,7 @@ import { IconButton } from '@/ui/IconButton';
 import { Pressable } from '@/ui/Pressable';
 import { Rising } from '@/ui/Rising';
 import { Text } from '@/ui/Text';
-import { radius, space } from '@/ui/layout';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { useEscapeKey } from '@/ui/useEscapeKey';
 
 interface PopupStackProps {
@@ -105,35 +105,52 @@ function Popup({ card, onPress, onClose, onTimeOver }: PopupProps) {
           <Icon name="bell" size={17} color={colors.brandDark} />
         </View>
         <View style={styles.texts}>
-          <Text style={[styles.kicker, { color: colors.brandDark }]}>{kicker}</Text>
+          <Text numberOfLines={1} style={[styles.kicker, { color: colors.brandDark }]}>
+            {kicker}
+          </Text>
           <Text numberOfLines={1} style={styles.title}>
             {title}
           </Text>
-          <Text kind="label" numberOfLines={2} style={{ color: colors.muted }}>
+          <Text kind="label" numberOfLines={2} style={{ fontWeight: '400', color: colors.muted }}>
             {message}
           </Text>
         </View>
       </Pressable>
-      <IconButton icon="x" label={`Close ${title}`} onPress={onClose} color={colors.iconMuted} />
+      <IconButton
+        icon="x"
+        label={`Close ${title}`}
+        onPress={onClose}
+        color={colors.iconMuted}
+        style={styles.close}
+      />
     </Rising>
   );
 }
+
+const BESIDE_CLOSE = TOUCH_SIZE - space.sm;
 
 const styles = StyleSheet.create({
   stack: { position: 'absolute', left: space.md, right: space.md, gap: 10, pointerEvents: 'box-none' },
   wide: { left: 0, right: 0, width: '100%', maxWidth: 420, marginHorizontal: 'auto' },
   letThrough: { pointerEvents: 'none' },
-  card: { flexDirection: 'row', borderWidth: 1, borderRadius: radius.lg, padding: space.xs },
+  card: { borderWidth: 1, borderRadius: radius.lg },
   content: {
-    flex: 1,
     flexDirection: 'row',
     gap: space.md,
-    paddingVertical: space.sm,
-    paddingLeft: space.sm,
-    borderRadius: radius.md,
+    padding: space.md,
+    borderRadius: radius.lg,
   },
   bell: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: radius.md },
   texts: { flex: 1, minWidth: 0 },
-  kicker: { fontSize: 11, lineHeight: 16, fontWeight: '700', letterSpacing: 0.6, textTransform: 'uppercase' },
-  title: { fontSize: 15, lineHeight: 21, fontWeight: '600' },
+  // The message runs on below the close button.
+  close: { position: 'absolute', top: 2, right: 2 },
+  kicker: {
+    marginRight: BESIDE_CLOSE,
+    fontSize: 11,
+    lineHeight: 15,
+    fontWeight: '700',
+    letterSpacing: 0.6,
+    textTransform: 'uppercase',
+  },
+  title: { marginRight: BESIDE_CLOSE, fontSize: 15, lineHeight: 21, fontWeight: '600' },
 });

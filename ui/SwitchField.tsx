@@ -1,0 +1,65 @@
+import { StyleSheet, View } from 'react-native';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { ON_BRAND } from '@/shell/palettes';
+import { useAppTheme } from '@/shell/theme';
+
+export interface SwitchFieldProps {
+  label: string;
+  /** What it means when it is on. */
+  hint?: string;
+  value: boolean;
+  onChange: (value: boolean) => void;
+  disabled?: boolean;
+}
+
+/** Yes or no, with room for a sentence about it. All of it can be pressed. */
+export function SwitchField({ label, hint, value, onChange, disabled = false }: SwitchFieldProps) {
+  const { colors } = useAppTheme();
+  return (
+    <Pressable
+      accessibilityRole="switch"
+      accessibilityLabel={label}
+      accessibilityHint={hint}
+      aria-checked={value}
+      disabled={disabled}
+      onPress={() => onChange(!value)}
+      style={styles.field}
+    >
+      <View style={styles.texts}>
+        <Text style={styles.label}>{label}</Text>
+        {hint ? (
+          <Text kind="caption" style={{ color: colors.muted }}>
+            {hint}
+          </Text>
+        ) : null}
+      </View>
+      <View
+        style={[
+          styles.track,
+          value
+            ? { backgroundColor: colors.brand, borderColor: colors.brand }
+            : { backgroundColor: colors.surface, borderColor: colors.soft },
+        ]}
+      >
+        <View style={[styles.knob, value ? styles.on : { backgroundColor: colors.soft }]} />
+      </View>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.lg,
+    minHeight: TOUCH_SIZE,
+    borderRadius: radius.sm,
+  },
+  texts: { flex: 1, minWidth: 0 },
+  label: { fontWeight: '500' },
+  track: { width: 48, height: 28, padding: 3, borderWidth: 1, borderRadius: radius.round },
+  knob: { width: 20, height: 20, borderRadius: radius.round },
+  on: { alignSelf: 'flex-end', backgroundColor: ON_BRAND },
+});
