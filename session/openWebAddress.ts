@@ -2,10 +2,14 @@ import { Linking } from 'react-native';
 import { toReachableAddress } from '@/session/fileAddress';
 
 /**
- * Opens a stored address in the browser or the system's viewer. Addresses come from records that other people write, so
- * nothing but web pages is opened: no phone calls, no other apps.
+ * Addresses come from records that other people write, so nothing but web pages is opened: no phone calls, no other apps.
  */
+export function isWebAddress(address: string): boolean {
+  return /^https?:\/\//i.test(address);
+}
+
+/** Opens a stored address in the browser or the system's viewer. */
 export async function openWebAddress(address: string): Promise<void> {
-  if (!/^https?:\/\//i.test(address)) throw new Error(`Unable to open URL: ${address}`);
+  if (!isWebAddress(address)) throw new Error(`Unable to open URL: ${address}`);
   await Linking.openURL(toReachableAddress(address));
 }

@@ -70,6 +70,21 @@ test('a failed reload keeps the data and says why; a failed first load has none'
   expect(result.current).toMatchObject({ data: 'rows', refreshing: false });
 });
 
+test('a change shows at once, whatever a load that began before still brings', async () => {
+  const loads = manualLoads();
+  const { result } = renderHook(() => useLoad(['request'], loads.load));
+  await loads.end(0, 'sent');
+  act(() => void result.current.reload());
+  let changed = Promise.resolve();
+  await act(async () => void (changed = result.current.change((shown) => `${shown}, then answered`)));
+  expect(result.current.data).toBe('sent, then answered');
+  await loads.end(1, 'sent');
+  expect(result.current.data).toBe('sent, then answered');
+  await loads.end(2, 'answered');
+  await act(() => changed);
+  expect(result.current.data).toBe('answered');
+});
+
 test('another key starts afresh, a known one shows its last data at once, and signing out forgets all', async () => {
   const loads = manualLoads();
   const { result, rerender, unmount } = renderHook(

@@ -20,6 +20,8 @@ export interface Loaded<Data> {
   refreshing: boolean;
   /** Loads again and shows it. Never throws: a failure stands in `error`. */
   reload: () => Promise<void>;
+  /** Shows at once what was just stored, and loads again behind it. */
+  change: (update: (data: Data) => Data) => Promise<void>;
 }
 
 /**
@@ -51,7 +53,14 @@ export function useLoad<Data>(
     setRefreshing(false);
   }
 
-  return { data, error: shownError, loading: isLoading && !shownError, refreshing, reload };
+  async function change(update: (shown: Data) => Data) {
+    // A load that runs may have read too early.
+    await loadedData.cancelQueries({ queryKey: key, exact: true });
+    loadedData.setQueryData<Data>(key, (shown) => shown && update(shown));
+    await loadAgain(key);
+  }
+
+  return { data, error: shownError, loading: isLoading && !shownError, refreshing, reload, change };
 }
 
 /** By key: the load that follows the one that is running. */

@@ -181,6 +181,11 @@ export function firstPresent(...values: unknown[]): string {
   return values.map(collapse).find(Boolean) ?? '';
 }
 
+/** Whether a reader finds the same in both: letter case and runs of blanks don't count. */
+export function isSameText(one: unknown, other: unknown): boolean {
+  return loosely(one) === loosely(other);
+}
+
 function collapse(value: unknown): string {
   return normalizeText(value).replace(/\s+/g, ' ');
 }

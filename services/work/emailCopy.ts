@@ -58,6 +58,12 @@ const EMAIL_COPY = {
     cta: 'Open Request',
     detailsTitle: 'Quotation Update',
   },
+  quotation_revision_requested: {
+    subject: 'Quotation Changes Requested',
+    intro: 'Changes to a quotation have been requested by the client.',
+    cta: 'Open Request',
+    detailsTitle: 'Quotation Update',
+  },
   quotation_declined: {
     subject: 'Quotation Declined',
     intro: 'A quotation has been declined by the client.',

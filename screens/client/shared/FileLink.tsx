@@ -1,0 +1,60 @@
+import { StyleSheet, View } from 'react-native';
+import { useAppTheme } from '@/shell/theme';
+import { Icon } from '@/ui/Icon';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+
+export interface FileLinkProps {
+  name: string;
+  /** What the file is, or what pressing does. */
+  note: string;
+  /** At the right, in place of an arrow. */
+  action?: string;
+  onPress: () => void;
+}
+
+/** A file that can be opened. */
+export function FileLink({ name, note, action, onPress }: FileLinkProps) {
+  const { colors } = useAppTheme();
+  return (
+    <Pressable
+      onPress={onPress}
+      style={[styles.link, { backgroundColor: colors.surface, borderColor: colors.border }]}
+    >
+      <View style={[styles.icon, { backgroundColor: colors.brandSoft }]}>
+        <Icon name="file-text" color={colors.brandDark} />
+      </View>
+      <View style={styles.texts}>
+        <Text kind="label" numberOfLines={1} style={styles.strong}>
+          {name}
+        </Text>
+        <Text kind="caption" style={{ color: colors.muted }}>
+          {note}
+        </Text>
+      </View>
+      {action ? (
+        <Text kind="label" style={[styles.strong, { color: colors.brandDark }]}>
+          {action}
+        </Text>
+      ) : (
+        <Icon name="external-link" size={16} color={colors.brandDark} />
+      )}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  link: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.md,
+    minHeight: TOUCH_SIZE,
+    padding: space.md,
+    borderWidth: 1,
+    borderRadius: radius.md,
+  },
+  icon: { width: 36, height: 36, borderRadius: radius.sm, alignItems: 'center', justifyContent: 'center' },
+  texts: { flex: 1, minWidth: 0 },
+  strong: { fontWeight: '600' },
+});

@@ -1,0 +1,50 @@
+import { Button } from '@/ui/Button';
+import { Sheet } from '@/ui/Sheet';
+import { TextField } from '@/ui/TextField';
+
+export interface ApprovalNoteSheetProps {
+  visible: boolean;
+  running: boolean;
+  note: string;
+  onChangeNote: (note: string) => void;
+  /** He has nothing to add. */
+  onSkip: () => void;
+  onClose: () => void;
+  onSend: () => void;
+}
+
+/** Opens after an approval: the client may add something, and needn't. */
+export function ApprovalNoteSheet({
+  visible,
+  running,
+  note,
+  onChangeNote,
+  onSkip,
+  onClose,
+  onSend,
+}: ApprovalNoteSheetProps) {
+  return (
+    <Sheet
+      visible={visible}
+      title="Add a note?"
+      message="Your approval has been submitted. You can optionally add a note for Tavrel. This is not required."
+      running={running}
+      onClose={onClose}
+      footer={
+        <>
+          <Button kind="quiet" label="Skip / Done" disabled={running} onPress={onSkip} />
+          <Button label="Send Note" running={running} onPress={onSend} />
+        </>
+      }
+    >
+      <TextField
+        label="Optional note"
+        placeholder="Example: Please prioritize starting next week."
+        multiline
+        editable={!running}
+        value={note}
+        onChangeText={onChangeNote}
+      />
+    </Sheet>
+  );
+}

@@ -1,0 +1,68 @@
+import { ApprovalNoteSheet } from '@/screens/client/shared/answers/ApprovalNoteSheet';
+import { ReasonSheet } from '@/screens/client/shared/answers/ReasonSheet';
+import type {
+  QuotationRefusal,
+  useQuotationAnswer,
+} from '@/screens/client/shared/answers/useQuotationAnswer';
+import { reauthenticateCurrentUser } from '@/session/reauthenticate';
+import { AdminSecureActionModal } from '@/shell/AdminSecureActionModal';
+
+const REFUSALS: Record<QuotationRefusal, { title: string; message: string; confirmLabel: string }> = {
+  revision_requested: {
+    title: 'Ask for quote changes',
+    message: 'Tell Tavrel what should change before you can approve this quote.',
+    confirmLabel: 'Send Change Request',
+  },
+  declined: {
+    title: 'Decline quote',
+    message: 'Tell Tavrel why this quote is being declined.',
+    confirmLabel: 'Decline Quote',
+  },
+};
+
+type QuotationAnswerDialogsProps = ReturnType<typeof useQuotationAnswer>['dialogs'];
+
+/** Whatever is asked on the way: the password before an approval, the reason of a refusal, and a note at the end. */
+export function QuotationAnswerDialogs({
+  dialog,
+  answer,
+  wording,
+  isRunning,
+  close,
+  ...flow
+}: QuotationAnswerDialogsProps) {
+  const refusal = answer === 'approved' ? 'declined' : answer;
+  return (
+    <>
+      <AdminSecureActionModal
+        {...wording.approval}
+        visible={dialog === 'password'}
+        passwordLabel="Account password"
+        reauthenticate={reauthenticateCurrentUser}
+        processing={isRunning}
+        onCancel={close}
+        onConfirm={flow.save}
+      />
+      <ReasonSheet
+        {...REFUSALS[refusal]}
+        visible={dialog === 'reason'}
+        example={wording.examples[refusal]}
+        destructive={refusal === 'declined'}
+        running={isRunning}
+        reason={flow.reason}
+        onChangeReason={flow.setReason}
+        onClose={close}
+        onConfirm={() => void flow.save()}
+      />
+      <ApprovalNoteSheet
+        visible={dialog === 'note'}
+        running={isRunning}
+        note={flow.note}
+        onChangeNote={flow.setNote}
+        onSkip={flow.skipNote}
+        onClose={close}
+        onSend={flow.sendNote}
+      />
+    </>
+  );
+}

@@ -1,0 +1,29 @@
+import { isWebAddress, openWebAddress } from '@/session/openWebAddress';
+import { notifyAlert } from '@/shell/dialogs';
+
+type AlertText = readonly [title: string, message: string];
+
+/** What the user reads when a file doesn't open. */
+export interface FileAlerts {
+  /** It has no address. */
+  missing: AlertText;
+  /** Its address isn't one that the app opens. */
+  refused: AlertText;
+  failed: AlertText;
+}
+
+/** Hands a file's link to the browser or the system's viewer. */
+export async function openFile(address: string | null | undefined, alerts: FileAlerts): Promise<void> {
+  if (!address) {
+    notifyAlert(...alerts.missing);
+  } else if (!isWebAddress(address)) {
+    notifyAlert(...alerts.refused);
+  } else {
+    try {
+      await openWebAddress(address);
+    } catch (error) {
+      console.warn('Open file error:', error);
+      notifyAlert(...alerts.failed);
+    }
+  }
+}
