@@ -1,0 +1,190 @@
+import { FirebaseError } from 'firebase/app';
+import { readClientDate } from '@/screens/client/shared/dates';
+import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
+import { findLegacyQuotationDocument } from '@/services/commercial/quotationDocuments';
+import { sortQuotationHistoryChronologically } from '@/services/commercial/quotationVersions';
+import { isRecurringService } from '@/services/commercial/recurrence';
+import type { RequestFile } from '@/services/commercial/requestAttachments';
+import {
+  getRequestCodeLabel,
+  type ProjectRequestLike,
+  type QuotationVersionLike,
+} from '@/services/commercial/requestRecord';
+import { getRequestDisplayStatus } from '@/services/commercial/requestStatus';
+import {
+  canShowDocumentToClient,
+  canViewCommercialData,
+  type DocumentLike,
+  sanitizeRequestForAccess,
+} from '@/session/commercialAccess';
+import { getCompanyScopedCollectionRows } from '@/session/companyRows';
+import type { Row } from '@/session/reads';
+import { firstText, normalizeText, textOrNull } from '@/session/text';
+import type { CompanyScope } from '@/session/types';
+
+/**
+ * A request as its page shows it. Whatever else is stored, and may be seen by this member, is there as well, so that the
+ * rules can take it as it is.
+ */
+export interface ClientRequestDetails extends ProjectRequestLike {
+  id: string;
+  /** Empty on a request that names only its company. */
+  clientId: string;
+  requestCode: string;
+  title: string;
+  /** The title that counts once the consultancy has given it another; else empty. */
+  adminAdjustedTitle: string;
+  projectType: string;
+  description: string;
+  /** The `RequestDisplayStatus`: once there is a project, its own status counts. */
+  status: string;
+  isClientEditable: boolean;
+  createdAt: Date | null;
+  updatedAt: Date | null;
+  startDate: Date | null;
+  endDate: Date | null;
+  /** As stored, without those that this member may not see. */
+  documents: RequestFile[];
+
+  // What was offered last.
+  /** Empty for members who may not see it. */
+  quotationAmount: string;
+  quotationCurrency: string;
+  /** The quotation's file. Null without one, and for members who may not see it. */
+  quotationDocumentName: string | null;
+  quotationDocumentUrl: string | null;
+  quotationStatus: string;
+  estimatedDuration: string;
+  targetCompletionDate: Date | null;
+  remainingDays: number | null;
+  adminScopeSummary: string;
+  scopeSummaryFileName: string;
+  scopeSummaryFileUrl: string;
+  adminExecutionPlan: string;
+  executionPlanFileName: string;
+  executionPlanFileUrl: string;
+  changeSummary: string;
+  whyChanged: string;
+  /** Oldest first. */
+  quotationHistory: QuotationVersionLike[];
+
+  /** Empty as long as there is no project. */
+  linkedProjectId: string;
+  linkedProjectStatus: string | null;
+}
+
+/** The company has no such request, or no longer. */
+export class RequestNotFoundError extends Error {
+  override name = 'RequestNotFoundError';
+  override message = 'This request could not be found.';
+}
+
+export async function loadRequestDetails(
+  id: string,
+  { scope, profile }: Omit<RequestsViewer, 'account'>,
+): Promise<ClientRequestDetails> {
+  try {
+    const requests = await getCompanyScopedCollectionRows('project_requests', scope);
+    const request = requests.find((row) => row.id === id);
+    if (!request) throw new RequestNotFoundError();
+    return buildRequestDetails(request, await findProjectLink(request, scope), profile);
+  } catch (error) {
+    // The function's client says no more than "internal" when it can't reach the server.
+    const isUnreached = error instanceof FirebaseError && error.code === 'functions/internal';
+    throw isUnreached ? new Error('Unable to load this request right now.', { cause: error }) : error;
+  }
+}
+
+interface ProjectLink {
+  linkedProjectId: string;
+  linkedProjectStatus: string | null;
+}
+
+/** Older requests don't know their project, or not how it stands. The project knows its request. */
+async function findProjectLink(request: Row, scope: CompanyScope): Promise<ProjectLink> {
+  const id = firstText(request.linkedProjectId, request.projectId);
+  const status = firstText(request.linkedProjectStatus, request.projectStatus);
+  if (id && status) return { linkedProjectId: id, linkedProjectStatus: status };
+  const projects = await getCompanyScopedCollectionRows('projects', scope);
+  const project = projects.find((row) => row.id === id || row.requestId === request.id);
+  return {
+    linkedProjectId: id || (project?.id ?? ''),
+    linkedProjectStatus: textOrNull(status) ?? textOrNull(project?.projectStatus ?? project?.status),
+  };
+}
+
+export function buildRequestDetails(
+  request: Row,
+  link: ProjectLink,
+  profile: RequestsViewer['profile'],
+): ClientRequestDetails {
+  const visible: Row & ProjectRequestLike = sanitizeRequestForAccess(request, profile);
+  const history = sortQuotationHistoryChronologically(visible.quotationHistory);
+  const latest = history.at(-1);
+  /** What the latest version says, an empty text included; where it says nothing, the request does. */
+  const readOffer = (field: keyof QuotationVersionLike, ...older: unknown[]) =>
+    normalizeText(latest?.[field] ?? firstText(visible[field], ...older));
+
+  const showsMoney = canViewCommercialData(profile);
+  const quotation = showsMoney
+    ? (request.__protectedQuotationDocument ?? findLegacyQuotationDocument(request))
+    : null;
+  const times = [
+    visible.updatedAt,
+    visible.lastUpdatedAt,
+    visible.quotationSentAt,
+    visible.clientDecisionAt,
+    visible.createdAt,
+    visible.submittedAt,
+  ];
+  const isRecurring = isRecurringService(visible);
+  return {
+    ...visible,
+    ...link,
+    clientId: normalizeText(visible.clientId),
+    requestCode: getRequestCodeLabel(visible),
+    title: normalizeText(visible.title) || 'Untitled Request',
+    adminAdjustedTitle: readOffer('adjustedTitle', visible.adminAdjustedTitle),
+    projectType: normalizeText(visible.projectType) || 'General Service',
+    description: normalizeText(visible.description),
+    status: getRequestDisplayStatus(visible.status, link.linkedProjectStatus),
+    isClientEditable:
+      typeof visible.isClientEditable === 'boolean'
+        ? visible.isClientEditable
+        : visible.status === 'submitted',
+    createdAt: readClientDate(visible.createdAt),
+    updatedAt: times.map(readClientDate).find(Boolean) ?? null,
+    startDate: readClientDate(visible.startDate),
+    endDate: readClientDate(visible.endDate),
+    documents: listVisibleFiles(visible.documents, profile),
+    quotationAmount: showsMoney ? normalizeText(visible.quotationAmount || '') : '',
+    quotationCurrency: showsMoney ? normalizeText(visible.quotationCurrency ?? 'NGN') : '',
+    quotationDocumentName: textOrNull(quotation?.name),
+    quotationDocumentUrl: textOrNull(quotation?.url),
+    quotationStatus: normalizeText(visible.quotationStatus),
+    estimatedDuration: readOffer('estimatedDuration'),
+    targetCompletionDate: readClientDate(latest?.targetCompletionDate ?? visible.targetCompletionDate),
+    remainingDays: typeof visible.remainingDays === 'number' ? visible.remainingDays : null,
+    adminScopeSummary: readOffer('scopeSummary', visible.adminScopeSummary, visible.adminAdjustedScope),
+    scopeSummaryFileName: readOffer('scopeSummaryFileName'),
+    scopeSummaryFileUrl: readOffer('scopeSummaryFileUrl'),
+    adminExecutionPlan: readOffer('executionPlan', visible.adminExecutionPlan, visible.adminAdjustedPlan),
+    executionPlanFileName: readOffer('executionPlanFileName'),
+    executionPlanFileUrl: readOffer('executionPlanFileUrl'),
+    changeSummary: readOffer('changeSummary'),
+    whyChanged: readOffer('whyChanged'),
+    quotationHistory: history,
+    recurrenceEnabled: isRecurring,
+    isRecurringService: isRecurring,
+  };
+}
+
+function listVisibleFiles(documents: unknown, profile: RequestsViewer['profile']): RequestFile[] {
+  if (!Array.isArray(documents)) return [];
+  return documents
+    .filter((file: Partial<RequestFile> & DocumentLike) => canShowDocumentToClient(file, profile))
+    .map((file: Partial<RequestFile> & DocumentLike) => ({
+      ...file,
+      name: firstText(file.name, file.fileName) || 'Unnamed File',
+    }));
+}
