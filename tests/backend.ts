@@ -14,9 +14,6 @@ interface Fault {
   status: ErrorStatus;
 }
 
-/** Milliseconds without a request after which no more is to be expected. */
-const QUIET = 50;
-
 export type TestBackend = Awaited<ReturnType<typeof startTestBackend>>;
 
 /**
@@ -29,12 +26,12 @@ export async function startTestBackend(options: BackendOptions = {}) {
     globalThis.reservedPort.close(resolve);
   });
   const faults = new Set<Fault>();
-  let lastAsked = 0;
+  let requests = 0;
   const backend = await start({
     port,
     wrapAccess: (access) =>
       withFaults(access, faults, () => {
-        lastAsked = Date.now();
+        requests += 1;
       }),
     ...options,
     accounts: { passwordCost: 2 ** 10, ...options.accounts },
@@ -42,8 +39,13 @@ export async function startTestBackend(options: BackendOptions = {}) {
 
   /** Waits for what the app does without waiting for it: mails and audit events, which take several requests each. */
   async function settle() {
-    // oxlint-disable-next-line no-await-in-loop -- one after the other
-    while (Date.now() - lastAsked < QUIET) await new Promise((resolve) => void setTimeout(resolve, QUIET));
+    // Counted in turns and not by the clock, which runs on when the machine is busy with other tests.
+    for (let quietTurns = 0; quietTurns < 5; quietTurns += 1) {
+      const before = requests;
+      // oxlint-disable-next-line no-await-in-loop -- one after the other
+      await new Promise((resolve) => void setTimeout(resolve, 12));
+      if (requests > before) quietTurns = -1;
+    }
   }
 
   return {

@@ -54,18 +54,16 @@ export interface ProposalDraft {
   createdByUid?: OptionalText;
 }
 
-const REQUIRED = {
-  clientId: 'clientId is required to create a request proposal.',
-  title: 'Request title is required.',
-  projectType: 'Request type is required.',
-  description: 'Request description is required.',
-} as const;
+const REQUIRED = [
+  ['clientId', 'clientId is required to create a request proposal.'],
+  ['title', 'Request title is required.'],
+  ['projectType', 'Request type is required.'],
+  ['description', 'Request description is required.'],
+] as const;
 
 /** Opens a request that the client doesn't see yet. Nobody is told: `notificationSent` is always false. */
 export async function createAdminRequestProposal(draft: ProposalDraft) {
-  for (const field of ['clientId', 'title', 'projectType', 'description'] as const) {
-    if (!normalizeText(draft[field])) throw new Error(REQUIRED[field]);
-  }
+  for (const [field, message] of REQUIRED) if (!normalizeText(draft[field])) throw new Error(message);
   const [clientId, title, projectType] = [draft.clientId, draft.title, draft.projectType].map(normalizeText);
   const { preferredStartDate: start = null, preferredEndDate: end = null } = draft;
   const requestCode = generateRequestCode();
