@@ -68,6 +68,8 @@ export async function signInAs(person: Person) {
     await signOut(auth);
     return;
   }
+  // Signing in again would refuse what the app is still writing.
+  if (auth.currentUser?.uid === person) return;
   const known = signedIn.get(person);
   if (known) {
     await updateCurrentUser(auth, known);

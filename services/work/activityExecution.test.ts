@@ -139,7 +139,9 @@ test.each<
     { title: 'Activity Assigned', message: `Install samplers was assigned to ${label}.` },
   ]);
   await waitFor(() => {
-    expect(told('notification_events', who)).toMatchObject([{ eventType: 'task_assigned', requestId: null }]);
+    expect(told('notification_events', who)).toMatchObject([
+      { eventType: 'task_assigned', requestId: null, status: 'processed' },
+    ]);
     expect(backend.records.list('app_audit_events', { entityId: who })).toHaveLength(1);
   });
 });

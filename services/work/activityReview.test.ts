@@ -1,4 +1,5 @@
 import { waitFor } from '@testing-library/react-native';
+import { waitForPendingWrites } from 'firebase/firestore';
 import { type Fields, Timestamp } from '@/backend/records';
 import {
   addStaffProgressNote,
@@ -16,6 +17,7 @@ import {
   resolveCompletedTaskCorrection,
   sendTaskAccountabilityQuery,
 } from '@/services/work/activityReview';
+import { db } from '@/session/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
@@ -45,15 +47,21 @@ const list = (collection: string, filter: Fields) =>
 const titlesOf = (inbox: string, taskId: string) => list(inbox, { taskId }).map(({ title }) => title);
 const audited = (taskId: string) =>
   list('app_audit_events', { entityId: taskId })
-    .map(({ actionType }) => actionType)
+    .map(({ actionType }) => String(actionType))
+    .sort();
+const toldStaff = (taskId: string) =>
+  list('staff_notifications', { taskId })
+    .map(({ staffId: id }) => String(id))
     .sort();
 
 /** E-mail and audit events are written by whoever is signed in when their turn comes. */
-const settle = (taskId: string, events: number, audits: number) =>
-  waitFor(() => {
+async function settle(taskId: string, events: number, audits: number) {
+  await waitFor(() => {
     expect(list('notification_events', { taskId, status: 'processed' })).toHaveLength(events);
     expect(audited(taskId)).toHaveLength(audits);
   });
+  await waitForPendingWrites(db);
+}
 
 /** An activity by itself: without a work phase nothing else follows it. */
 const plan = (taskId: string, fields: object = {}) =>
@@ -170,12 +178,8 @@ test('from the plan to the approval and through a correction, with project and r
     ['correction_requested', 'correction_open', 'correction_open', 'converted_to_project'],
     ['approved_completed', 'completed', 'completed', 'completed'],
   ]);
-  expect(
-    (readTask(taskId)?.executionHistory as { type: string; actorId: string }[]).map((entry) => [
-      entry.type,
-      entry.actorId,
-    ]),
-  ).toEqual([
+  const history = readTask(taskId)?.executionHistory as { type: string; actorId: string }[];
+  expect(history.map(({ type, actorId }) => [type, actorId])).toEqual([
     ['staff_assignment', adminId],
     ['staff_started', staffId],
     ['staff_progress_note', staffId],
@@ -324,11 +328,7 @@ test('a revision without a note has one of its own', async () => {
     adminCompletionReviewNotes: text,
     latestUpdate: text,
   });
-  expect(
-    list('staff_notifications', { taskId: 'revised' })
-      .map((notice) => notice.staffId)
-      .sort(),
-  ).toEqual(['ben', 'cid', 'staff']);
+  expect(toldStaff('revised')).toEqual(['ben', 'cid', 'staff']);
   await settle('revised', 1, 1);
   expect(list('notification_events', { taskId: 'revised' })).toMatchObject([
     { payload: { adminCompletionReviewNotes: text } },
@@ -397,9 +397,11 @@ test.each([
   await sendTaskAccountabilityQuery({ taskId: id, adminId, target });
   const message =
     'Install samplers is overdue or needs an operational update. Please send an update to admin.';
-  const notices = list('staff_notifications', { taskId: id });
-  expect(notices.map((notice) => notice.staffId).sort()).toEqual(staff);
-  expect(notices[0]).toMatchObject({ title: 'Operational Update Requested', message });
+  expect(toldStaff(id)).toEqual(staff);
+  expect(list('staff_notifications', { taskId: id })[0]).toMatchObject({
+    title: 'Operational Update Requested',
+    message,
+  });
   expect(list('admin_notifications', { taskId: id })).toMatchObject([{ message }]);
   expect(readTask(id)).toMatchObject({
     latestUpdate: `Admin requested an operational update: ${message}`,
