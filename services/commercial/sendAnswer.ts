@@ -7,8 +7,8 @@ import { toQuotationDecisionFields } from '@/services/commercial/quotationDecisi
 import { answerQuotation } from '@/services/commercial/quotationHistory';
 import type { QuotationAnswer } from '@/services/commercial/quotationVersions';
 import type {
-  ProjectRequestLike,
   QuotationDecisionStatus,
+  QuotationVersion,
   QuotationVersionLike,
 } from '@/services/commercial/requestRecord';
 import type { NotificationEventType } from '@/services/work/emailCopy';
@@ -16,14 +16,14 @@ import { queueNotificationEvent } from '@/services/work/emailEvents';
 import { createAdminNotice } from '@/services/work/noticeInbox';
 import type { AdminNotice } from '@/services/work/noticeRecords';
 import { db } from '@/session/backend';
-import { textOrNull } from '@/session/text';
+import { firstText, textOrNull } from '@/session/text';
 
 // A client's answer is stored first. Then those who wait for it are told, and whether that works changes nothing for him.
 
 export interface AnsweredRequest {
   id: string;
-  clientId: string | null;
-  companyId: string | null;
+  clientId?: unknown;
+  companyId?: unknown;
   /** What the others call it. */
   title: string;
 }
@@ -77,6 +77,12 @@ export interface QuotationAnswerInput {
   mailsCompany?: boolean;
 }
 
+/** What a request says once it is answered, as it will be read again. */
+export type AnsweredFields = Partial<ReturnType<typeof toQuotationDecisionFields<Date>>> & {
+  quotationHistory: QuotationVersion[];
+  updatedAt: Date;
+};
+
 /** Stores the answer to a quotation, and gives what the request says now. */
 export async function sendQuotationAnswer({
   request,
@@ -84,7 +90,7 @@ export async function sendQuotationAnswer({
   answer,
   endsEditing,
   mailsCompany = false,
-}: QuotationAnswerInput): Promise<ProjectRequestLike> {
+}: QuotationAnswerInput): Promise<AnsweredFields> {
   const requestId = request.id;
   const quotationHistory = await answerQuotation({ requestId, shownVersion, answer, endsEditing });
 
@@ -112,7 +118,7 @@ function mailCompany(request: AnsweredRequest, answer: QuotationAnswer) {
     eventType,
     category: 'commercial',
     visibility: 'full_access_only',
-    companyId: request.companyId || request.clientId,
+    companyId: firstText(request.companyId, request.clientId),
     title,
     body: describe(`The client ${mailed} for`, request, reason),
     requestId: request.id,
@@ -177,8 +183,8 @@ function tellAdmins(request: AnsweredRequest, notice: Pick<AdminNotice, 'actionT
     type: 'request',
     ...notice,
     requestId: request.id,
-    clientId: request.clientId || null,
-    companyId: request.companyId || null,
+    clientId: textOrNull(request.clientId),
+    companyId: textOrNull(request.companyId),
     route: getAdminRoute(request),
   });
 }

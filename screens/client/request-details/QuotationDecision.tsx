@@ -1,0 +1,109 @@
+import { StyleSheet, View } from 'react-native';
+import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
+import { QuotationAnswerDialogs } from '@/screens/client/shared/answers/QuotationAnswerDialogs';
+import {
+  type QuotationAnswerWording,
+  useQuotationAnswer,
+} from '@/screens/client/shared/answers/useQuotationAnswer';
+import { Section } from '@/screens/client/shared/Section';
+import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
+import {
+  getClientRequestAcceptanceStatus,
+  getRequestDisplayStatus,
+} from '@/services/commercial/requestStatus';
+import { canApproveQuotation } from '@/session/commercialAccess';
+import { useAppTheme } from '@/shell/theme';
+import { Button } from '@/ui/Button';
+import { Text } from '@/ui/Text';
+import { space } from '@/ui/layout';
+import type { Loaded } from '@/ui/useLoad';
+
+const WORDING: QuotationAnswerWording = {
+  approval: {
+    title: 'Confirm Quote Approval',
+    message: 'Enter your account password to approve this quote. A reason is not required.',
+    confirmLabel: 'Approve Quote',
+  },
+  examples: {
+    revision_requested: 'Example: Please revisit the timeline and include the additional sampling scope.',
+    declined: 'Example: We are not proceeding with this quotation at this time.',
+  },
+  recorded: {
+    revision_requested: ['Changes Requested', 'Your revision request and reason have been recorded.'],
+    declined: ['Quote Declined', 'Your decline and reason have been recorded.'],
+  },
+  failed: ['Error', 'Unable to update your quote response.'],
+};
+
+export interface QuotationDecisionProps extends Pick<Loaded<ClientRequestDetails>, 'change' | 'reload'> {
+  request: ClientRequestDetails;
+  viewer: RequestsViewer;
+}
+
+/** The answer to a quotation, while it awaits one. Always mounted: it asks for a note after the answer. */
+export function QuotationDecision({ request, viewer, change, reload }: QuotationDecisionProps) {
+  const { colors } = useAppTheme();
+  const { account, profile } = viewer;
+  const answering = useQuotationAnswer({
+    request: { ...request, title: request.adminAdjustedTitle.trim() || request.title },
+    shownVersion: request.quotationHistory.at(-1) ?? null,
+    uid: account?.uid ?? '',
+    profile,
+    wording: WORDING,
+    endsEditing: true,
+    onStored: (fields) =>
+      void change((shown) => ({
+        ...shown,
+        ...fields,
+        status: getRequestDisplayStatus(fields.status ?? shown.status),
+      })),
+    onOutdated: () => void reload(),
+  });
+
+  const isSent = ['quotation_sent', 'awaiting_client_approval'].includes(request.status);
+  const canAnswer = canApproveQuotation(profile);
+  // A proposal that still awaits its own answer, or was declined, comes first.
+  const isHeldBack = ['pending_client_acceptance', 'declined'].includes(
+    getClientRequestAcceptanceStatus(request),
+  );
+  const isDisabled = answering.saving !== null;
+
+  return (
+    <>
+      {isSent && !(canAnswer && isHeldBack) && (
+        <Section title="Quotation Decision">
+          <Text style={{ color: colors.muted }}>
+            {canAnswer
+              ? 'Review the quote details above, then approve it, ask for changes, or decline it with a reason.'
+              : 'Quote approval is handled by your company contact. You can still follow the timeline and service progress.'}
+          </Text>
+          {canAnswer && (
+            <View style={styles.buttons}>
+              <Button
+                label="Approve Quote"
+                icon="check"
+                disabled={isDisabled}
+                onPress={() => answering.start('approved')}
+              />
+              <Button
+                kind="secondary"
+                label="Ask for Changes"
+                disabled={isDisabled}
+                onPress={() => answering.start('revision_requested')}
+              />
+              <Button
+                kind="quiet"
+                label="Decline"
+                disabled={isDisabled}
+                onPress={() => answering.start('declined')}
+              />
+            </View>
+          )}
+        </Section>
+      )}
+      <QuotationAnswerDialogs {...answering.dialogs} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ buttons: { gap: space.sm } });
