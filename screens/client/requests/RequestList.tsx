@@ -11,6 +11,7 @@ import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/AdminEmptyState';
 import { Button } from '@/ui/Button';
 import { FilterChips } from '@/ui/FilterChips';
+import { Notice } from '@/ui/Notice';
 import PaginationBar from '@/ui/PaginationBar';
 import { SearchField } from '@/ui/SearchField';
 import { Text } from '@/ui/Text';
@@ -65,13 +66,7 @@ export function RequestList({ requests, notice, onCreate }: RequestListProps) {
         />
       </View>
 
-      {notice ? (
-        <View style={[styles.notice, { backgroundColor: colors.warningSoft }]}>
-          <Text kind="label" role="status" style={{ color: colors.warning }}>
-            {notice}
-          </Text>
-        </View>
-      ) : null}
+      {notice && <Notice>{notice}</Notice>}
 
       <View style={styles.row}>
         <Text kind="heading" accessibilityRole="header">
@@ -124,5 +119,4 @@ const styles = StyleSheet.create({
   },
   // Its touch area is larger than the line it stands in.
   clear: { marginVertical: -13, marginRight: -space.md },
-  notice: { padding: space.md, borderRadius: space.md },
 });

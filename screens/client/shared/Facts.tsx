@@ -1,0 +1,29 @@
+import { StyleSheet, View } from 'react-native';
+import { useAppTheme } from '@/shell/theme';
+import { Text } from '@/ui/Text';
+import { radius, space } from '@/ui/layout';
+
+/** Short values side by side, each below its label. Those without a value are left out. */
+export function Facts({ facts }: { facts: Record<string, string | null | undefined> }) {
+  const { colors } = useAppTheme();
+  const known = Object.entries(facts).filter(([, value]) => value);
+  if (known.length === 0) return null;
+  return (
+    <View style={styles.facts}>
+      {known.map(([label, value]) => (
+        <View key={label} style={[styles.fact, { backgroundColor: colors.surface }]}>
+          <Text kind="caption" style={{ color: colors.muted }}>
+            {label}
+          </Text>
+          <Text style={styles.value}>{value}</Text>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  facts: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
+  fact: { flexGrow: 1, flexBasis: 140, gap: 2, padding: space.md, borderRadius: radius.md },
+  value: { fontWeight: '600' },
+});

@@ -1,0 +1,22 @@
+import { router } from 'expo-router';
+import { useAppTheme } from '@/shell/theme';
+import { AdminEmptyState } from '@/ui/AdminEmptyState';
+import { Button } from '@/ui/Button';
+import { Icon } from '@/ui/Icon';
+
+export function backToRequests() {
+  router.replace('/(client)/(tabs)/requests');
+}
+
+/** Stands in for a request that can't be shown, and says why. */
+export function RequestUnavailable({ title, reason }: { title: string; reason: string }) {
+  const { colors } = useAppTheme();
+  return (
+    <AdminEmptyState
+      icon={<Icon name="alert-circle" color={colors.brandDark} />}
+      title={title}
+      description={reason}
+      action={<Button small label="Back to Requests" onPress={backToRequests} />}
+    />
+  );
+}

@@ -1,0 +1,19 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { Text } from '@/ui/Text';
+import { space } from '@/ui/layout';
+import { useAppTheme } from '@/shell/theme';
+
+/** Fills a screen that has nothing to show yet. */
+export function LoadingPage({ text }: { text: string }) {
+  const { colors } = useAppTheme();
+  return (
+    <View role="status" style={[styles.page, { backgroundColor: colors.background }]}>
+      <ActivityIndicator size="large" color={colors.brandDark} />
+      <Text style={{ color: colors.muted }}>{text}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: space.md },
+});
