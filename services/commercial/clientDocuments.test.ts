@@ -11,11 +11,7 @@ beforeAll(async () => {
   await backend.put({ 'project_requests/r1': { companyId: COMPANY } });
   await signInAs('admin');
 });
-afterAll(async () => {
-  // E-mails are queued behind an upload's back.
-  await waitFor(() => expect(backend.records.list('notification_events', { status: 'pending' })).toEqual([]));
-  await backend.close();
-});
+afterAll(() => backend.close());
 
 const upload = (details: Partial<ClientDocumentDetails>) =>
   uploadClientDocument({

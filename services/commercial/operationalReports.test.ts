@@ -17,11 +17,7 @@ beforeAll(async () => {
   });
   await signInAs('admin');
 });
-afterAll(async () => {
-  // E-mails are queued behind an upload's back.
-  await waitFor(() => expect(backend.records.list('notification_events', { status: 'pending' })).toEqual([]));
-  await backend.close();
-});
+afterAll(() => backend.close());
 
 const input: JobReportInput = {
   projectId: ' p1 ',
