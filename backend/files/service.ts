@@ -46,6 +46,8 @@ export function createFileService(options: {
       throw new HttpError(400, 'The upload is malformed.');
     }
     const { bytes, contentType, description } = sent;
+    // It goes out again as a header.
+    if (!/^[ -~]+$/.test(contentType)) throw new HttpError(400, 'The type of the file is malformed.');
     authorize(request, path, (rule, context) => rule.upload?.(context, { size: bytes.length, contentType }));
     const metadata = typeof description.metadata === 'object' ? (description.metadata ?? {}) : {};
     return { status: 200, body: describe(await files.save(path, bytes, contentType, metadata), bucket) };
