@@ -10,6 +10,7 @@ import {
 import {
   canClientRespondToRequestProposal,
   isDraftProposalDeletable,
+  isOpenForClient,
   readStatus,
 } from '@/services/commercial/requestStatus';
 
@@ -176,8 +177,7 @@ function raisesRequest(context: RuleContext, next: Fields): boolean {
 }
 
 function changesWishes(next: Fields, previous: Fields): boolean {
-  const isOpen = previous.isClientEditable ?? readStatus(previous.status) === 'submitted';
-  return isOpen === true && changesOnly(next, previous, WISHES);
+  return isOpenForClient(previous) && changesOnly(next, previous, WISHES);
 }
 
 function answersProposal({ caller }: RuleContext, next: Fields, previous: Fields): boolean {

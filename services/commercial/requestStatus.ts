@@ -112,6 +112,14 @@ export function getRequestDisplayStatus(status: unknown, linkedProjectStatus?: u
   return lookUp(DISPLAY_STATUS, stored) ?? stored;
 }
 
+/** Whether the client may still change what he asked for. Where nobody ever said, he may until somebody looks at it. */
+export function isOpenForClient(request: ProjectRequestLike): boolean {
+  const { isClientEditable } = request;
+  return typeof isClientEditable === 'boolean'
+    ? isClientEditable
+    : readStatus(request.status) === 'submitted';
+}
+
 export function getClientRequestAcceptanceStatus(
   request: ProjectRequestLike | null | undefined,
 ): ProposalAcceptanceStatus {

@@ -10,7 +10,7 @@ import {
   type ProjectRequestLike,
   type QuotationVersionLike,
 } from '@/services/commercial/requestRecord';
-import { getRequestDisplayStatus } from '@/services/commercial/requestStatus';
+import { getRequestDisplayStatus, isOpenForClient } from '@/services/commercial/requestStatus';
 import {
   canShowDocumentToClient,
   canViewCommercialData,
@@ -148,10 +148,7 @@ export function buildRequestDetails(
     projectType: normalizeText(visible.projectType) || 'General Service',
     description: normalizeText(visible.description),
     status: getRequestDisplayStatus(visible.status, link.linkedProjectStatus),
-    isClientEditable:
-      typeof visible.isClientEditable === 'boolean'
-        ? visible.isClientEditable
-        : visible.status === 'submitted',
+    isClientEditable: isOpenForClient(visible),
     createdAt: readClientDate(visible.createdAt),
     updatedAt: times.map(readClientDate).find(Boolean) ?? null,
     startDate: readClientDate(visible.startDate),
@@ -179,12 +176,16 @@ export function buildRequestDetails(
   };
 }
 
+/** Older entries name a file and its address in other words. They are kept whole: an edit stores them again. */
 function listVisibleFiles(documents: unknown, profile: RequestsViewer['profile']): RequestFile[] {
   if (!Array.isArray(documents)) return [];
   return documents
-    .filter((file: Partial<RequestFile> & DocumentLike) => canShowDocumentToClient(file, profile))
-    .map((file: Partial<RequestFile> & DocumentLike) => ({
+    .filter((file: StoredFile) => canShowDocumentToClient(file, profile))
+    .map((file: StoredFile) => ({
       ...file,
       name: firstText(file.name, file.fileName) || 'Unnamed File',
+      downloadURL: firstText(file.downloadURL, file.fileUrl, file.url),
     }));
 }
+
+type StoredFile = Partial<RequestFile> & DocumentLike & { url?: unknown };

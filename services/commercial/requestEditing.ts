@@ -1,0 +1,114 @@
+import { doc, runTransaction, serverTimestamp } from 'firebase/firestore';
+import {
+  deleteRequestFilesFromStorage,
+  type RequestFile,
+  uploadRequestFilesDetailed,
+} from '@/services/commercial/requestAttachments';
+import { isOpenForClient } from '@/services/commercial/requestStatus';
+import { buildRequestWishFields, type RequestWishes } from '@/services/commercial/requestWishes';
+import { db } from '@/session/backend';
+import { getCompanyScopedCollectionRows } from '@/session/companyRows';
+import type { Row } from '@/session/reads';
+import { firstText } from '@/session/text';
+import type { CompanyScope } from '@/session/types';
+
+export interface RequestEdit extends RequestWishes {
+  files: readonly RequestFile[];
+}
+
+/** The request as whoever edits it has seen it. */
+export interface EditedRequest {
+  id: string;
+  clientId: string;
+  requestCode: string;
+  /** Not all that it has: some files aren't for clients, and colleagues may add others meanwhile. */
+  documents: readonly RequestFile[];
+}
+
+/** The consultancy has begun to work on the request, or the company has it no longer. Nothing was written. */
+export class RequestLockedError extends Error {
+  override name = 'RequestLockedError';
+  override message = 'This request can no longer be edited.';
+}
+
+/**
+ * Stores what a client has changed about his request. The files that he took off its list are deleted; answers whether
+ * that worked.
+ */
+export async function editRequest(
+  request: EditedRequest,
+  edit: RequestEdit,
+  scope: CompanyScope,
+): Promise<boolean> {
+  // Asked before the upload, for which he would wait in vain, and again after it: that can take minutes.
+  await readOpenRequest(request.id, scope);
+  const { documents, uploadedStoragePaths } = await uploadFiles(request, edit, scope);
+  try {
+    const stored = await readOpenRequest(request.id, scope);
+    await writeRequest(request.id, {
+      ...buildRequestWishFields(edit),
+      documents: mergeFiles(stored.documents, request.documents, documents),
+      updatedAt: serverTimestamp(),
+    });
+  } catch (error) {
+    console.warn('Request update failed:', error);
+    await deleteRequestFilesFromStorage(uploadedStoragePaths.map((storagePath) => ({ storagePath }))).catch(
+      (failure: unknown) => console.warn('Rollback request attachment cleanup error:', failure),
+    );
+    throw error;
+  }
+
+  const isKept = isAmong(documents);
+  try {
+    await deleteRequestFilesFromStorage(request.documents.filter((file) => !isKept(file)));
+    return true;
+  } catch (error) {
+    console.warn('Delete removed request attachment cleanup error:', error);
+    return false;
+  }
+}
+
+async function uploadFiles(request: EditedRequest, { files }: RequestEdit, { uid }: CompanyScope) {
+  try {
+    const { clientId, requestCode } = request;
+    return await uploadRequestFilesDetailed({ clientId: clientId || uid, requestCode, files });
+  } catch (error) {
+    console.warn('Request attachment upload error:', error);
+    throw error;
+  }
+}
+
+/** Only the server function shows requests to every member. */
+async function readOpenRequest(id: string, scope: CompanyScope): Promise<Row> {
+  const requests = await getCompanyScopedCollectionRows('project_requests', scope);
+  const request = requests.find((row) => row.id === id);
+  if (!request || !isOpenForClient(request)) throw new RequestLockedError();
+  return request;
+}
+
+/** In a transaction because that fails without a network, where a plain update would wait for one. */
+async function writeRequest(id: string, fields: object): Promise<void> {
+  await runTransaction(db, async (transaction) => {
+    transaction.update(doc(db, 'project_requests', id), fields);
+  });
+}
+
+/**
+ * The edited list, without files that a colleague has deleted meanwhile, and with all those that its editor never saw.
+ */
+function mergeFiles(stored: unknown, shown: readonly RequestFile[], edited: readonly RequestFile[]) {
+  const current: RequestFile[] = Array.isArray(stored) ? stored : [];
+  const [isStored, wasShown] = [isAmong(current), isAmong(shown)];
+  return [
+    ...edited.filter((file) => isStored(file) || !wasShown(file)),
+    ...current.filter((file) => !wasShown(file)),
+  ];
+}
+
+/** A stored file is known by where it lies. */
+function isAmong(files: readonly RequestFile[]) {
+  const identify = (file: RequestFile & { url?: unknown }) =>
+    firstText(file.storagePath, file.downloadURL, file.fileUrl, file.url, file.name);
+  const known = new Set(files.map(identify));
+  return (file: RequestFile) => known.has(identify(file));
+}
