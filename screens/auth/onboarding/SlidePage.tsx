@@ -23,6 +23,10 @@ export function SlidePage({ slide, index, scroll, heroIntro, textIntro }: SlideP
     ? Math.min(560, Math.max(400, 0.56 * height))
     : Math.min(480, Math.max(300, 0.5 * height));
 
+  // Phones show the upper part in full width, wide windows the whole picture.
+  const ratio = aspectRatioOf(slide.image);
+  const heroWidth = isWide ? heroHeight * ratio : width - 40;
+
   /** What a value is one page before this slide, at it, and one page after. */
   const along = (before: number, here: number, after: number) =>
     scroll.interpolate({
@@ -36,11 +40,14 @@ export function SlidePage({ slide, index, scroll, heroIntro, textIntro }: SlideP
       <Arriving intro={heroIntro} from={-28}>
         <Animated.View
           style={{
+            width: heroWidth,
             height: heroHeight,
             marginTop: 16,
-            marginHorizontal: 20,
+            alignSelf: 'center',
             overflow: 'hidden',
+            borderWidth: 1,
             borderRadius: 28,
+            borderColor: colors.border,
             opacity: along(0.35, 1, 0.35),
             transform: [
               { translateX: along(0.35 * width, 0, -0.35 * width) },
@@ -48,15 +55,7 @@ export function SlidePage({ slide, index, scroll, heroIntro, textIntro }: SlideP
             ],
           }}
         >
-          <Image
-            aria-hidden
-            source={slide.image}
-            resizeMode={isWide ? 'contain' : 'cover'}
-            style={[
-              { width: '100%' },
-              isWide ? { height: '100%' } : { aspectRatio: aspectRatioOf(slide.image) },
-            ]}
-          />
+          <Image aria-hidden source={slide.image} style={{ width: heroWidth, height: heroWidth / ratio }} />
         </Animated.View>
       </Arriving>
 
