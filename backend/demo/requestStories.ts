@@ -13,6 +13,9 @@ export interface Quote {
   /** On a new version: what has changed, and why. */
   changes?: string;
   why?: string;
+  /** Files that say more about the scope and the plan. */
+  scopeFile?: string;
+  planFile?: string;
   answer?: QuotationDecisionStatus;
   /** The reason, or the note on an approval. */
   said?: string;
@@ -215,6 +218,8 @@ export const PALM_OIL_STORIES: Story[] = [
         amount: 3_650_000,
         changes: 'Without the office building; the site visit is two weeks earlier.',
         why: 'The office has its own permit and no process water.',
+        scopeFile: 'Audit checklist.pdf',
+        planFile: 'Programme of the site visit.pdf',
       },
     ],
   },

@@ -14,6 +14,7 @@ import { toQuotationDecisionFields } from '@/services/commercial/quotationDecisi
 import {
   buildQuotationHistoryEntry,
   type QuotationOffer,
+  type SupportFile,
   toCommercialFields,
   toRequestFields,
 } from '@/services/commercial/quotationOffer';
@@ -94,6 +95,7 @@ async function tell(story: Telling): Promise<Record<string, Fields>> {
   const offers = await Promise.all(quotes.map((quote) => makeOffer(story, quote)));
   const offer = offers.at(-1)!;
   const sentAt = story.at(latest.day);
+  const answered = latest.answer && answeredAt(story, latest);
   const quoted: Fields = {
     ...request,
     ...toRequestFields(offer),
@@ -103,7 +105,10 @@ async function tell(story: Telling): Promise<Record<string, Fields>> {
     quotationSendCount: quotes.length,
     lastSentQuotationDocumentId: offer.document?.id ?? null,
     quotationHistory: describeHistory(story, request, offers),
-    ...(latest.answer && toQuotationDecisionFields(toAnswer(story, latest), answeredAt(story, latest))),
+    ...(answered && {
+      ...toQuotationDecisionFields(toAnswer(story, latest), answered),
+      ...(!isProject(story) && { updatedAt: answered }),
+    }),
     status: story.status,
   };
   return {
@@ -184,14 +189,15 @@ async function attachFile(story: Telling, name: string) {
 
 async function makeOffer(
   story: Telling,
-  { day, amount, changes = '', why = '' }: Quote,
+  { day, amount, changes = '', why = '', scopeFile, planFile }: Quote,
 ): Promise<QuotationOffer> {
   const { offered, code, at } = story;
   const madeAt = at(day, '10:15');
-  const fileName = `Quotation ${code}.pdf`;
+  const name = changes ? `Quotation ${code}, revised` : `Quotation ${code}`;
+  const fileName = `${name}.pdf`;
   const content = await drawSheet({
     sender: 'Tavrel Environmental Services',
-    title: `Quotation ${code}`,
+    title: name,
     parts: [
       [story.title, `For ${story.company}, ${formatShortDate(madeAt)}. Valid for 30 days.`],
       ['Scope', offered.scope],
@@ -206,9 +212,9 @@ async function makeOffer(
   return {
     adjustedTitle: '',
     scopeSummary: offered.scope,
-    scopeSummaryFile: null,
+    scopeSummaryFile: await attachSupportFile(story, madeAt, 'scope_summary', scopeFile, offered.scope),
     executionPlan: offered.plan,
-    executionPlanFile: null,
+    executionPlanFile: await attachSupportFile(story, madeAt, 'execution_plan', planFile, offered.plan),
     changeSummary: changes,
     whyChanged: why,
     amount: String(amount),
@@ -218,13 +224,31 @@ async function makeOffer(
     document: {
       id: `quotation_${madeAt.getTime()}`,
       fileName,
-      title: `Quotation ${code}`,
+      title: name,
       ...(await storePdf(story, `quotation-documents/${story.id}`, madeAt, fileName, content)),
     },
     changedFields: [],
     sentBy: superAdmin.uid,
     sentByName: superAdmin.fullName,
   };
+}
+
+async function attachSupportFile(
+  story: Telling,
+  uploadedAt: Date,
+  fileType: 'scope_summary' | 'execution_plan',
+  name: string | undefined,
+  text: string,
+): Promise<SupportFile | null> {
+  if (!name) return null;
+  const content = await drawSheet({
+    sender: 'Tavrel Environmental Services',
+    title: name.replace('.pdf', ''),
+    parts: [[story.title, text]],
+  });
+  const folder = `quotation-documents/${story.id}`;
+  const { fileUrl, storagePath } = await storePdf(story, folder, uploadedAt, name, content);
+  return { name, url: fileUrl, storagePath, uploadedAt, uploadedBy: superAdmin.uid, fileType };
 }
 
 export async function storePdf(

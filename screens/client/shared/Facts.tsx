@@ -24,6 +24,14 @@ export function Facts({ facts }: { facts: Record<string, string | null | undefin
 
 const styles = StyleSheet.create({
   facts: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
-  fact: { flexGrow: 1, flexBasis: 140, gap: 2, padding: space.md, borderRadius: radius.md },
+  fact: {
+    flexGrow: 1,
+    flexBasis: 140,
+    // Beside a label of two lines the values stay on one.
+    justifyContent: 'space-between',
+    gap: 2,
+    padding: space.md,
+    borderRadius: radius.md,
+  },
   value: { fontWeight: '600' },
 });

@@ -1,0 +1,158 @@
+import { readClientDate } from '@/screens/client/shared/dates';
+import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
+import { sortQuotationHistoryChronologically } from '@/services/commercial/quotationVersions';
+import {
+  getRequestCodeLabel,
+  type ProjectRequestLike,
+  type QuotationVersionLike,
+  readRequestDocuments,
+  type RequestDocument,
+} from '@/services/commercial/requestRecord';
+import {
+  canOpenCommercialQuotationFiles,
+  canShowDocumentToClient,
+  canViewCommercialData,
+  type DocumentLike,
+  sanitizeRequestForAccess,
+} from '@/session/commercialAccess';
+import { getCompanyScopedCollectionRows } from '@/session/companyRows';
+import type { Row } from '@/session/reads';
+import { firstText, normalizeText } from '@/session/text';
+
+export interface OfferedFile {
+  name: string;
+  /** Empty when the file was never stored. */
+  url: string;
+}
+
+/** A request with its quotation, as a member of the company may read it. */
+export interface QuotationReviewRecord extends ProjectRequestLike {
+  id: string;
+  requestCode: string;
+  title: string;
+  projectType: string;
+  /** As stored. */
+  status: string;
+  quotationStatus: string;
+  createdAt: Date | null;
+  updatedAt: Date | null;
+  clientDecisionAt: Date | null;
+
+  /** What it costs, in words. Null for members who may not know. */
+  amount: string | null;
+  estimatedDuration: string;
+  targetCompletionDate: Date | null;
+  remainingDays: number | null;
+  adminScopeSummary: string;
+  adminExecutionPlan: string;
+  // Null for members who may not open them.
+  scopeSummaryFile: OfferedFile | null;
+  executionPlanFile: OfferedFile | null;
+  quotationFile: OfferedFile | null;
+  /** Oldest first. */
+  quotationHistory: QuotationVersionLike[];
+}
+
+export async function loadQuotationReview(
+  id: string,
+  { scope, profile }: Omit<RequestsViewer, 'account'>,
+): Promise<QuotationReviewRecord> {
+  const requests = await getCompanyScopedCollectionRows('project_requests', scope).catch((error: unknown) => {
+    console.warn('Load quotation review error:', error);
+    throw new Error('Unable to load this quotation right now.', { cause: error });
+  });
+  const request = requests.find((row) => row.id === id);
+  if (!request) throw new Error('This quotation could not be found.');
+  return buildQuotationReview(request, profile);
+}
+
+export function buildQuotationReview(
+  request: Row,
+  profile: RequestsViewer['profile'],
+): QuotationReviewRecord {
+  const visible: Row & ProjectRequestLike = sanitizeRequestForAccess(request, profile);
+  const quotationHistory = sortQuotationHistoryChronologically(visible.quotationHistory);
+  const latest = quotationHistory.at(-1);
+  const opensFiles = canOpenCommercialQuotationFiles(profile);
+
+  function findSupportFile(kind: 'scopeSummaryFile' | 'executionPlanFile'): OfferedFile | null {
+    const name = normalizeText(latest?.[`${kind}Name`] ?? visible[`${kind}Name`]);
+    const url = normalizeText(latest?.[`${kind}Url`] ?? visible[`${kind}Url`]);
+    return opensFiles && name && url ? { name, url } : null;
+  }
+
+  return {
+    ...visible,
+    id: request.id,
+    requestCode: getRequestCodeLabel(visible),
+    title: firstText(visible.adminAdjustedTitle, visible.title) || 'Untitled Request',
+    projectType: firstText(visible.projectType, visible.category) || 'General Service',
+    status: firstText(visible.status) || 'quotation_sent',
+    quotationStatus: normalizeText(visible.quotationStatus),
+    createdAt: readClientDate(visible.createdAt),
+    updatedAt: readClientDate(visible.updatedAt),
+    clientDecisionAt: readClientDate(visible.clientDecisionAt),
+    amount: canViewCommercialData(profile)
+      ? formatAmount(
+          visible.quotationAmount ?? visible.estimatedCost ?? visible.estimatedValue,
+          visible.quotationCurrency,
+        )
+      : null,
+    estimatedDuration: firstText(visible.estimatedDuration, visible.duration, visible.timeline),
+    targetCompletionDate: readClientDate(visible.targetCompletionDate),
+    remainingDays: typeof visible.remainingDays === 'number' ? visible.remainingDays : null,
+    adminScopeSummary: firstText(visible.adminScopeSummary, visible.adminAdjustedScope),
+    adminExecutionPlan: normalizeText(visible.adminExecutionPlan),
+    scopeSummaryFile: findSupportFile('scopeSummaryFile'),
+    executionPlanFile: findSupportFile('executionPlanFile'),
+    quotationFile: opensFiles ? findQuotationFile(request, profile) : null,
+    quotationHistory,
+  };
+}
+
+/** The file that was sent; on older requests the one that they name, or the likeliest of their attachments. */
+function findQuotationFile(
+  request: Row & ProjectRequestLike,
+  profile: RequestsViewer['profile'],
+): OfferedFile | null {
+  const sent = request.__protectedQuotationDocument as Partial<OfferedFile> | null | undefined;
+  const named = [
+    { name: sent?.name, url: sent?.url },
+    { name: request.quotationDocumentName, url: request.quotationDocumentUrl },
+  ].find((file) => firstText(file.name, file.url));
+  if (named) {
+    return { name: firstText(named.name) || 'Quote Document', url: normalizeText(named.url) };
+  }
+
+  const attachments = Array.isArray(request.documents) ? request.documents : [];
+  const files = readRequestDocuments(
+    attachments.filter((file: DocumentLike) => canShowDocumentToClient(file, profile)),
+  );
+  const isQuotation = ({ documentType, category, name, fileName }: RequestDocument) =>
+    /quotation/i.test([documentType, category, name, fileName].join(' '));
+  const likeliest = files.find(isQuotation) ?? files[0];
+  if (!likeliest) return null;
+  return {
+    name: firstText(likeliest.name, likeliest.fileName) || 'Attached Document',
+    url: firstText(likeliest.downloadURL, likeliest.fileUrl, likeliest.url, likeliest.uri),
+  };
+}
+
+/** "₦1,950,000". Cents show when there are any: nobody should approve a rounded price. */
+export function formatAmount(amount: unknown, currency: unknown): string {
+  const text = normalizeText(amount).replaceAll(',', '').trim();
+  const code = normalizeText(currency) || 'NGN';
+  const value = Number(text);
+  if (!text) return 'To be confirmed';
+  if (Number.isNaN(value)) return `${code} ${text}`;
+  try {
+    return new Intl.NumberFormat('en-NG', {
+      style: 'currency',
+      currency: code,
+      minimumFractionDigits: Number.isInteger(value) ? 0 : 2,
+      maximumFractionDigits: Number.isInteger(value) ? 0 : 2,
+    }).format(value);
+  } catch {
+    return `${code} ${text}`;
+  }
+}

@@ -1,0 +1,94 @@
+import type { QuotationReviewRecord } from '@/screens/client/quotation-review/quotationReviewData';
+import {
+  type QuotationAnswerWording,
+  useQuotationAnswer,
+} from '@/screens/client/shared/answers/useQuotationAnswer';
+import { backToRequests } from '@/screens/client/shared/RequestUnavailable';
+import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
+import { getProposalPackageReadiness } from '@/services/commercial/proposalPackage';
+import type { QuotationDecisionStatus } from '@/services/commercial/requestRecord';
+import { isAdminCreatedRequest } from '@/services/commercial/requestStatus';
+import { notifyAlert } from '@/shell/dialogs';
+import type { Loaded } from '@/ui/useLoad';
+
+const COMMON: Pick<QuotationAnswerWording, 'examples' | 'failed'> = {
+  examples: {
+    revision_requested: 'Example: Please adjust the timeline or include the extra site coverage.',
+    declined: 'Example: We are not proceeding with this quote at this time.',
+  },
+  failed: ['Action Failed', 'We could not save your decision right now. Please try again.'],
+};
+
+const QUOTATION: QuotationAnswerWording = {
+  ...COMMON,
+  approval: {
+    title: 'Confirm Quotation Acceptance',
+    message: 'Enter your account password to approve this quote. A reason is not required.',
+    confirmLabel: 'Approve Quote',
+  },
+  recorded: {
+    revision_requested: [
+      'Revision Requested',
+      'Your revision request has been recorded. The admin team can now review and update the quotation.',
+    ],
+    declined: [
+      'Quotation Declined',
+      'Your decision has been recorded. This quotation is now marked as declined.',
+    ],
+  },
+};
+
+const PROPOSAL: QuotationAnswerWording = {
+  ...COMMON,
+  approval: {
+    title: 'Confirm Proposal Acceptance',
+    message: 'Enter your account password to accept this Proposal & Quote package. A reason is not required.',
+    confirmLabel: 'Accept Proposal',
+  },
+  recorded: {
+    revision_requested: [
+      'Revision Requested',
+      'Your revision request has been recorded. Tavrel can now update the Proposal & Quotation package.',
+    ],
+    declined: [
+      'Proposal Declined',
+      'Your decision has been recorded. This Proposal & Quotation package is now marked as declined.',
+    ],
+  },
+};
+
+export const PACKAGE_NOT_READY = [
+  'Proposal not ready',
+  'Tavrel has not sent a complete proposal package yet.',
+] as const;
+
+export interface ReviewAnswerOptions extends Pick<Loaded<QuotationReviewRecord>, 'change' | 'reload'> {
+  quotation: QuotationReviewRecord;
+  viewer: RequestsViewer;
+}
+
+/** How the client answers on the review: his company hears of it, and afterwards he goes on with his other requests. */
+export function useReviewAnswer({ quotation, viewer, change, reload }: ReviewAnswerOptions) {
+  const isProposal = isAdminCreatedRequest(quotation);
+  const { isComplete, hasSentVersion } = getProposalPackageReadiness(quotation, { mode: 'sent' });
+  const isReady = !isProposal || (isComplete && hasSentVersion);
+
+  const answering = useQuotationAnswer({
+    request: quotation,
+    shownVersion: quotation.quotationHistory.at(-1) ?? null,
+    uid: viewer.account?.uid ?? '',
+    profile: viewer.profile,
+    wording: isProposal ? PROPOSAL : QUOTATION,
+    mailsCompany: true,
+    onStored: (fields) => void change((shown) => ({ ...shown, ...fields })),
+    onOutdated: () => void reload(),
+    onLeave: backToRequests,
+  });
+
+  function start(answer: QuotationDecisionStatus) {
+    if (isReady) answering.start(answer);
+    else notifyAlert(...PACKAGE_NOT_READY);
+  }
+
+  return { ...answering, start, isReady };
+}
