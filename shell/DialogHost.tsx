@@ -1,4 +1,4 @@
-import type { AlertButton } from 'react-native';
+import type { AlertButton, View } from 'react-native';
 import { answerDialog, dismissDialog, useOpenDialog } from '@/shell/openDialogs';
 import { Button, type ButtonKind } from '@/ui/Button';
 import { Sheet } from '@/ui/Sheet';
@@ -10,9 +10,12 @@ export function DialogHost() {
 
   const { id, title, message, buttons } = dialog;
   const isChoice = buttons.length > 2;
+  // What the Enter key presses. It must not delete anything.
+  const preferred = buttons.findLast(({ style = 'default' }) => style === 'default') ?? buttons[0];
   const drawn = buttons.map((button, index) => (
     <Button
       key={index}
+      ref={button === preferred ? focus : undefined}
       label={button.text ?? ''}
       kind={isChoice && button.style === undefined ? 'secondary' : BUTTON_KINDS[button.style ?? 'default']}
       onPress={() => answerDialog(dialog, button)}
@@ -33,6 +36,8 @@ export function DialogHost() {
     </Sheet>
   );
 }
+
+const focus = (button: View | null) => button?.focus();
 
 const BUTTON_KINDS: Record<NonNullable<AlertButton['style']>, ButtonKind> = {
   default: 'primary',

@@ -1,4 +1,5 @@
-import { ActivityIndicator, StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
+import type { Ref } from 'react';
+import { ActivityIndicator, StyleSheet, type StyleProp, type View, type ViewStyle } from 'react-native';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
@@ -9,6 +10,7 @@ import { useAppTheme } from '@/shell/theme';
 export type ButtonKind = 'primary' | 'secondary' | 'quiet' | 'danger';
 
 export interface ButtonProps {
+  ref?: Ref<View>;
   label: string;
   onPress: () => void;
   /** "primary" when absent. One primary button for each form or card; "quiet" has no frame. */
@@ -26,6 +28,7 @@ export interface ButtonProps {
 }
 
 export function Button({
+  ref,
   label,
   onPress,
   kind = 'primary',
@@ -41,6 +44,7 @@ export function Button({
   const { fill, outline, ink } = colorsOf(kind, colors);
   return (
     <Pressable
+      ref={ref}
       accessibilityLabel={accessibilityLabel}
       aria-busy={running}
       disabled={disabled || running}
