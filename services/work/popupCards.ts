@@ -1,3 +1,5 @@
+import { isAdminCreatedRequest } from '@/services/commercial/requestStatus';
+import { normalizeConcernDirection } from '@/services/work/concernRecord';
 import { hideQuotationText } from '@/services/work/noticeInbox';
 import type { NotificationAudience } from '@/services/work/noticeRecords';
 import {
@@ -180,16 +182,26 @@ const ADMIN_CONTENTS: Record<Exclude<PopupKind, 'notification'>, (record: Row) =
       : {
           kicker: 'Client concern',
           title: normalizeText(concern.subject ?? concern.title ?? concern.reason) || 'New client concern',
-          message: `${firstText(concern.clientName, concern.submittedByName) || 'A client'} reported a concern.`,
+          message:
+            normalizeConcernDirection(concern.concernDirection) === 'admin_to_client'
+              ? 'Tavrel raised this concern with the client.'
+              : `${firstText(concern.clientName, concern.submittedByName) || 'A client'} reported a concern.`,
           route: { pathname: '/(admin)/concerns/[id]', params: { id: concern.id } },
         },
-  request: (request) => ({
-    kicker: 'New request',
-    title:
-      normalizeText(request.title ?? request.requestTitle ?? request.requestType) || 'New service request',
-    message: `${firstText(request.clientName, request.companyName) || 'A client'} submitted a service request.`,
-    route: { pathname: '/(admin)/requests/[id]', params: { id: request.id } },
-  }),
+  request: (request) => {
+    const client = firstText(request.clientName, request.companyName);
+    // Renewals keep the origin of the request that they repeat.
+    const isOurs = isAdminCreatedRequest(request) || request.isRecurringCycle === true;
+    return {
+      kicker: 'New request',
+      title:
+        normalizeText(request.title ?? request.requestTitle ?? request.requestType) || 'New service request',
+      message: isOurs
+        ? `Tavrel prepared a service request for ${client || 'a client'}.`
+        : `${client || 'A client'} submitted a service request.`,
+      route: { pathname: '/(admin)/requests/[id]', params: { id: request.id } },
+    };
+  },
 };
 
 function readWord(value: unknown): string {
