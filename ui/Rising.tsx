@@ -4,30 +4,42 @@ import { Animated, Easing, Platform, type ViewProps } from 'react-native';
 interface RisingProps extends ViewProps {
   /** How far below its place it starts; above it when negative. */
   from?: number;
+  /** How large it starts, as a part of its full size. */
+  fromScale?: number;
   /** Also fades in, where nothing around it does. */
   fades?: boolean;
+  /** In milliseconds. */
+  duration?: number;
   children: ReactNode;
 }
 
 /** Comes up a little way as it appears. */
-export function Rising({ from = 40, fades = false, style, ...props }: RisingProps) {
+export function Rising({
+  from = 40,
+  fromScale = 1,
+  fades = false,
+  duration = 220,
+  style,
+  ...props
+}: RisingProps) {
   const [progress] = useState(() => new Animated.Value(0));
   useEffect(() => {
     const rise = Animated.timing(progress, {
       toValue: 1,
-      duration: 220,
+      duration,
       easing: Easing.out(Easing.cubic),
       useNativeDriver: Platform.OS !== 'web',
     });
     rise.start();
     return () => rise.stop();
-  }, [progress]);
+  }, [progress, duration]);
 
   const translateY = progress.interpolate({ inputRange: [0, 1], outputRange: [from, 0] });
+  const scale = progress.interpolate({ inputRange: [0, 1], outputRange: [fromScale, 1] });
   return (
     <Animated.View
       {...props}
-      style={[style, fades && { opacity: progress }, { transform: [{ translateY }] }]}
+      style={[style, fades && { opacity: progress }, { transform: [{ translateY }, { scale }] }]}
     />
   );
 }

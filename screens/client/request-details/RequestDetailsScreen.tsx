@@ -1,5 +1,35 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { RequestDetails } from '@/screens/client/request-details/RequestDetails';
+import { loadRequestDetails } from '@/screens/client/request-details/requestDetailsData';
+import { RequestUnavailable } from '@/screens/client/shared/RequestUnavailable';
+import { useRequestsLoad } from '@/screens/client/shared/useRequestsLoad';
+import { useRouteId } from '@/screens/client/shared/useRouteId';
+import { LoadingPage } from '@/ui/LoadingPage';
+import { Screen } from '@/ui/Screen';
 
+/** Where a client follows one request. */
 export function RequestDetailsScreen() {
-  return <NotBuiltYet title="This request" />;
+  const id = useRouteId();
+  const page = useRequestsLoad(['client-request', id], (viewer) => loadRequestDetails(id, viewer), {
+    enabled: id !== '',
+  });
+  if (page.loading) return <LoadingPage text="Loading request details..." />;
+  if (page.data) return <RequestDetails {...page} request={page.data} />;
+
+  const reason =
+    (!id && 'Request ID is missing.') ||
+    (!page.viewer.account && 'You must be signed in to view this request.') ||
+    page.error?.message;
+  return (
+    <Screen
+      title="Request Details"
+      back="/(client)/(tabs)/requests"
+      onRefresh={page.reload}
+      refreshing={page.refreshing}
+    >
+      <RequestUnavailable
+        title="Unable to open request"
+        reason={reason || 'Something went wrong while loading this request.'}
+      />
+    </Screen>
+  );
 }

@@ -1,0 +1,53 @@
+import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
+import { RequestFields } from '@/screens/client/shared/request-form/RequestFields';
+import { findRequestErrors, type RequestEntries } from '@/screens/client/shared/request-form/requestEntries';
+import { normalizeText } from '@/session/text';
+import { useAppTheme } from '@/shell/theme';
+import { Button } from '@/ui/Button';
+import { FormPage } from '@/ui/FormPage';
+import { Text } from '@/ui/Text';
+import { type CheckedForm, useEntries } from '@/ui/useEntries';
+
+export interface EditRequestFormProps {
+  /** What the form begins with. */
+  request: ClientRequestDetails;
+  visible: boolean;
+  saving: boolean;
+  onSave: (form: CheckedForm<RequestEntries>) => void;
+  onClose: () => void;
+}
+
+export function EditRequestForm({ request, visible, saving, onSave, onClose }: EditRequestFormProps) {
+  const { colors } = useAppTheme();
+  const form = useEntries(
+    () => toEntries(request),
+    (entries) => findRequestErrors(entries, 'first'),
+  );
+  return (
+    <FormPage
+      visible={visible}
+      title="Edit Request"
+      onClose={onClose}
+      footer={<Button label="Save Changes" running={saving} onPress={() => onSave(form)} />}
+    >
+      <Text style={{ color: colors.muted }}>
+        Update your request before Tavrel moves it beyond the editable stage.
+      </Text>
+      <RequestFields form={form} filesHint="These are the files attached to this request." refusesPastStart />
+    </FormPage>
+  );
+}
+
+function toEntries(request: ClientRequestDetails): RequestEntries {
+  return {
+    selectedRequestType: request.projectType,
+    requestTypeWasCustom: Boolean(request.requestTypeWasCustom),
+    customRequestType: normalizeText(request.customRequestType),
+    customRequestDescription: normalizeText(request.customRequestDescription),
+    title: request.title,
+    description: request.description,
+    startDate: request.startDate,
+    endDate: request.endDate,
+    files: request.documents,
+  };
+}

@@ -1,0 +1,125 @@
+import { openRequestFile } from '@/screens/client/request-details/openRequestFile';
+import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
+import { formatDate, getRemainingDaysLabel, readClientDate } from '@/screens/client/shared/dates';
+import { Facts } from '@/screens/client/shared/Facts';
+import { FileLink } from '@/screens/client/shared/FileLink';
+import { formatGroupedMoney } from '@/screens/client/shared/money';
+import { Section } from '@/screens/client/shared/Section';
+import {
+  getRecurrenceEndLabel,
+  getRecurrenceFrequencyLabel,
+  getRecurrenceTimingLabel,
+} from '@/services/commercial/recurrence';
+import { getCustomRequestDescription, isCustomRequestType } from '@/services/commercial/requestTypes';
+import { normalizeText } from '@/session/text';
+import { useAppTheme } from '@/shell/theme';
+import { Text } from '@/ui/Text';
+
+// The sections of a request's page that only show what it says.
+
+interface RequestProps {
+  request: ClientRequestDetails;
+}
+
+export function Description({ request }: RequestProps) {
+  const custom = isCustomRequestType(request) && getCustomRequestDescription(request);
+  return (
+    <Section title="Description">
+      {custom && <Line label="Custom Service Details">{custom}</Line>}
+      <Text>{request.description || 'No description provided.'}</Text>
+    </Section>
+  );
+}
+
+export function Price({ request, showsMoney }: RequestProps & { showsMoney: boolean }) {
+  const facts = {
+    'Quote Amount': formatGroupedMoney(request.quotationAmount, request.quotationCurrency),
+    'Estimated Duration': request.estimatedDuration,
+    'Target Completion Date': request.targetCompletionDate && formatDate(request.targetCompletionDate),
+    Timeline: getRemainingDaysLabel(request.remainingDays),
+    'Quote Status': request.quotationStatus,
+  };
+  if (!Object.values(facts).some(Boolean)) return null;
+  return (
+    <Section title={showsMoney ? 'Price & Timeline' : 'Timeline & Quote Status'}>
+      <Facts facts={facts} />
+    </Section>
+  );
+}
+
+export function QuoteDocument({ request, showsFile }: RequestProps & { showsFile: boolean }) {
+  const { colors } = useAppTheme();
+  const { quotationDocumentName: name, quotationDocumentUrl: address } = request;
+  const hasFile = name !== null || address !== null;
+  return (
+    <Section title="Quote Document">
+      <Text style={{ color: colors.muted }}>
+        {!showsFile && 'No quote file is available here right now.'}
+        {showsFile && !hasFile && 'No quote file has been attached yet.'}
+        {hasFile && 'Review the attached quote document for the latest scope, timeline, and pricing summary.'}
+      </Text>
+      {hasFile && (
+        <FileLink
+          name={name ?? 'Quote Document'}
+          note="Quotation"
+          action="Open"
+          onPress={() => openRequestFile(address)}
+        />
+      )}
+    </Section>
+  );
+}
+
+export function RepeatPlan({ request }: RequestProps) {
+  if (!request.recurrenceEnabled) return null;
+  const timing = getRecurrenceTimingLabel(request);
+  const note = normalizeText(request.recurrenceClientNote);
+  return (
+    <Section title="Repeat Service Plan">
+      <Line label="Frequency">{getRecurrenceFrequencyLabel(request.recurrenceFrequency)}</Line>
+      <Line label="Start date">{formatDate(readClientDate(request.recurrenceStartDate))}</Line>
+      <Line label="When it ends">{getRecurrenceEndLabel(request)}</Line>
+      {timing !== '' && <Line label="Repeat timing">{timing}</Line>}
+      {note !== '' && <Line label="Schedule note">{note}</Line>}
+    </Section>
+  );
+}
+
+export function Schedule({ request }: RequestProps) {
+  return (
+    <Section title="Preferred Schedule Window">
+      <Line label="Start Date">{formatDate(request.startDate)}</Line>
+      <Line label="End Date">{formatDate(request.endDate)}</Line>
+    </Section>
+  );
+}
+
+export function AttachedFiles({ request: { documents } }: RequestProps) {
+  const { colors } = useAppTheme();
+  return (
+    <Section title="Attached Files">
+      {documents.length === 0 && (
+        <Text style={{ color: colors.muted }}>No files were attached to this request.</Text>
+      )}
+      {documents.map((file, index) => (
+        <FileLink
+          key={file.storagePath || index}
+          name={file.name}
+          note="Request attachment"
+          action="Download"
+          onPress={() => openRequestFile(file.downloadURL)}
+        />
+      ))}
+    </Section>
+  );
+}
+
+function Line({ label, children }: { label: string; children: string }) {
+  const { colors } = useAppTheme();
+  return (
+    <Text>
+      <Text style={{ color: colors.muted }}>{label}: </Text>
+      {children}
+    </Text>
+  );
+}

@@ -1,0 +1,12 @@
+import { type FileAlerts, openFile } from '@/screens/client/shared/openFile';
+
+const ALERTS: FileAlerts = {
+  missing: ['File Unavailable', 'This file does not have a downloadable link yet.'],
+  refused: ['Cannot Open File', 'This file link could not be opened.'],
+  failed: ['Open Failed', 'Unable to open this file right now.'],
+};
+
+/** Opens any file on the page of a request. */
+export function openRequestFile(address: string | null | undefined) {
+  void openFile(address, ALERTS);
+}

@@ -1,0 +1,34 @@
+import { formatDate, readClientDate } from '@/screens/client/shared/dates';
+import { buildChangeRows, type QuotationChangeRow } from '@/screens/client/shared/versionChanges';
+import type { QuotationVersionLike } from '@/services/commercial/requestRecord';
+import type { CommercialViewer } from '@/session/commercialAccess';
+import { normalizeText } from '@/session/text';
+
+/** An earlier version of a quotation, and what it changed about the one before. */
+export interface QuotationRevisionEntry {
+  key: string;
+  title: string;
+  dateLabel: string;
+  /** Empty on the first version. */
+  rows: QuotationChangeRow[];
+}
+
+/**
+ * All versions but the latest, the newest first. Those that changed nothing for this reader are left out, so the numbers
+ * can have gaps.
+ */
+export function listRevisions(
+  history: readonly QuotationVersionLike[],
+  viewer: CommercialViewer | null,
+): QuotationRevisionEntry[] {
+  return history
+    .slice(0, -1)
+    .map((version, index) => ({
+      key: normalizeText(version.versionId) || String(index),
+      title: `Revision ${index + 1}`,
+      dateLabel: formatDate(readClientDate(version.sentAt)),
+      rows: buildChangeRows(history[index - 1], version, viewer),
+    }))
+    .filter(({ rows }, index) => index === 0 || rows.length > 0)
+    .toReversed();
+}
