@@ -4,8 +4,9 @@ import { AdminEmptyState } from '@/ui/AdminEmptyState';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
 
+/** Takes the place of whatever was opened above the tabs: a second list would go on loading below. */
 export function backToRequests() {
-  router.replace('/(client)/(tabs)/requests');
+  router.dismissTo('/(client)/(tabs)/requests');
 }
 
 /** Stands in for a request that can't be shown, and says why. */
