@@ -127,5 +127,6 @@ function useIsMounted() {
 const styles = StyleSheet.create({
   question: { gap: space.xl },
   buttons: { flexDirection: 'row', gap: space.md },
-  button: { flex: 1 },
+  // The longer label gets more of the row.
+  button: { flexGrow: 1, flexShrink: 1 },
 });
