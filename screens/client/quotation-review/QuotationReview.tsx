@@ -183,7 +183,9 @@ function Price({ quotation, isFullAccess }: PriceProps) {
           <Text kind="label" style={{ color: colors.muted }}>
             Estimated Duration
           </Text>
-          <Text kind="heading">{quotation.estimatedDuration || 'To be confirmed'}</Text>
+          <Text kind="heading" style={styles.duration}>
+            {quotation.estimatedDuration || 'To be confirmed'}
+          </Text>
         </View>
       </Card>
       {Object.values(timeline).some(Boolean) && (
@@ -276,9 +278,10 @@ const styles = StyleSheet.create({
   price: {
     flexDirection: 'row',
     flexWrap: 'wrap',
-    alignItems: 'flex-end',
     justifyContent: 'space-between',
     columnGap: space.xl,
   },
+  // Stands on one line with the larger amount.
+  duration: { lineHeight: 44 },
   plan: { lineHeight: 23 },
 });
