@@ -9,6 +9,12 @@ import {
   where,
 } from 'firebase/firestore';
 import { sendClientNotification, type ClientNoticeInput } from '@/services/work/clientNotices';
+import {
+  buildConcernAnswerNotice,
+  OPEN_CONCERN,
+  tellOfConcernStatus,
+  tellOfNewConcern,
+} from '@/services/work/concernNotices';
 import { resolveConcernOwnershipContext, type KnownOwnership } from '@/services/work/concernOwnership';
 import {
   buildConcernResponse,
@@ -132,8 +138,7 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
     updatedBy: author || 'admin',
   });
   await tellClient(concernId, concern, {
-    title: requiresClientAction ? 'Client Action Required' : 'Concern Raised by Tavrel',
-    body: `${subject}: ${message}`,
+    ...tellOfNewConcern({ subject, message, requiresClientAction }),
     metadata: {
       emailEventType: 'admin_raised_client_action_issue',
       concernDirection: 'admin_to_client',
@@ -143,24 +148,6 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
   });
   return concernId;
 }
-
-const UPDATE_NOTICES = {
-  resolved: {
-    title: 'Concern Resolved',
-    text: 'This concern has been resolved by the Tavrel team.',
-    emailEventType: 'concern_resolved',
-  },
-  acknowledged: {
-    title: 'Concern Acknowledged',
-    text: 'This concern has been acknowledged and is now under review.',
-    emailEventType: 'concern_updated',
-  },
-  open: {
-    title: 'Concern Updated',
-    text: 'This concern has been updated.',
-    emailEventType: 'concern_updated',
-  },
-} as const;
 
 /** Sets a concern's status, answers the client and tells him. Fails too when he can't be told. */
 export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<void> {
@@ -185,15 +172,13 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
     ...updateTimes(),
   });
   if (!owner.clientId) return;
-  const { title, text, emailEventType } = UPDATE_NOTICES[status];
   await tellClient(
     concernId,
     { ...concern, ...owner },
     {
-      title,
-      body: message ? `${text} ${message}` : text,
+      ...tellOfConcernStatus(status, message),
       metadata: {
-        emailEventType,
+        emailEventType: status === 'resolved' ? 'concern_resolved' : 'concern_updated',
         concernDirection: normalizeConcernDirection(concern.concernDirection),
         status,
       },
@@ -213,6 +198,7 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
     throw new Error('This concern does not belong to the current client.');
   }
 
+  const client = author || concern.clientId;
   const status = 'acknowledged';
   const attachments = normalizeCollaborationAttachments(reply.attachments);
   await updateDoc(doc(db, 'client_concerns', concernId), {
@@ -220,19 +206,10 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
     clientResponse: message,
     clientResponseAt: serverTimestamp(),
     responseHistory: arrayUnion(buildConcernResponse({ authorRole: 'client', message, status, attachments })),
-    updatedBy: author || concern.clientId || 'client',
+    updatedBy: client || 'client',
     ...updateTimes(),
   });
-  await createAdminNotice({
-    type: 'concern',
-    actionType: 'client_responded_to_concern',
-    title: 'Client Responded to Concern',
-    message: `A client responded to concern: "${concern.title || concernId}".`,
-    concernId,
-    clientId: author || concern.clientId || null,
-    projectId: concern.projectId || null,
-    route: `/(admin)/concerns/${concernId}`,
-  }).catch(() => {});
+  await createAdminNotice(buildConcernAnswerNotice(concernId, concern, client)).catch(() => {});
 }
 
 /** As many ids as one query takes. */
@@ -305,9 +282,7 @@ function tellClient(
     ...about,
     ...notice,
     concernId,
-    type: 'concern_update',
-    actionType: 'open_request',
-    actionLabel: 'Open Concern',
+    ...OPEN_CONCERN,
     metadata: { ...metadata, emailCategory: 'concerns', emailVisibility: 'all_company_users' },
   });
 }
