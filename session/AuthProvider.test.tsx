@@ -177,8 +177,7 @@ test('staff can sign out although their place never gets through', async () => {
   const { setTimeout: wait } = globalThis;
   jest
     .spyOn(globalThis, 'setTimeout')
-    .mockImplementation(((action: () => void, ms?: number) =>
-      wait(action, ms === 10_000 ? 50 : ms));
+    .mockImplementation((action: () => void, ms?: number) => wait(action, ms === 10_000 ? 50 : ms));
   await act(() => session.current.signOutUser());
   expect(auth.currentUser).toBeNull();
   expect(warn).toHaveBeenCalledWith('Staff logout location event skipped:', expect.any(Error));
