@@ -30,7 +30,7 @@ export function RequestHead({ type, title, status, badge, code, updated, childre
         </Text>
         {badge}
       </View>
-      <View>
+      <View style={styles.title}>
         <Text kind="title" accessibilityRole="header" aria-level={2}>
           {title}
         </Text>
@@ -52,4 +52,5 @@ export function RequestHead({ type, title, status, badge, code, updated, childre
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: space.md },
   type: { flex: 1 },
+  title: { gap: space.xs },
 });

@@ -1,0 +1,58 @@
+import type { Walk } from '@/e2e/walk';
+
+const OPEN = 'demo-request-boiler-stacks';
+const QUOTED = '/request-details/demo-request-tank-farm-audit';
+
+/** A client changes a request until the consultancy begins with it, and follows another to its revised quotation. */
+const requestDetails: Walk = async ({ open, backend, screenshot }) => {
+  const page = await open(`/request-details/${OPEN}`, { as: 'founder' });
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
+  const title = page.getByPlaceholder('Enter request title');
+  const getRequest = () => backend.records.get(`project_requests/${OPEN}`)!.data;
+
+  await press('Edit request');
+  await title.fill('Stack sampling of three boilers');
+  await press('Remove Boiler data sheet.pdf');
+  const chooser = page.waitForEvent('filechooser');
+  await press('Add File');
+  await (
+    await chooser
+  ).setFiles({ name: 'Third boiler.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') });
+  await screenshot(page, 'form');
+  await press('Save Changes');
+  await page.getByText('Your request has been updated.').waitFor();
+  await press('OK');
+  await page.getByText('Stack sampling of three boilers').waitFor();
+  const names = (getRequest().documents as { name: string }[]).map(({ name }) => name);
+  if (names.join() !== 'Site plan Sapele.pdf,Third boiler.pdf')
+    throw new Error(`Stored files: ${names.join()}`);
+
+  await press('Edit request');
+  await title.fill('Too late');
+  await backend.records.commit([
+    { set: `project_requests/${OPEN}`, data: { ...getRequest(), isClientEditable: false } },
+  ]);
+  await press('Save Changes');
+  await page.getByText('This request can no longer be edited.', { exact: true }).waitFor();
+  await press('OK');
+  await press('Back');
+  await page.getByText('it has moved beyond the editable stage').waitFor();
+  if (getRequest().title === 'Too late') throw new Error('A locked request was changed.');
+
+  const { origin } = new URL(page.url());
+  await page.goto(origin + QUOTED);
+  await press('View Revision History');
+  await page.getByText('Initial quotation sent').waitFor();
+  await screenshot(page, 'quoted');
+  const quotation = page.waitForEvent('popup');
+  await page.getByRole('button', { name: /^Quotation REQ/ }).click();
+  await (await quotation).waitForURL(/quotation-documents/);
+
+  const colleague = await open(QUOTED, { as: 'restrictedMember', window: 'wide', theme: 'light' });
+  await colleague.getByText('No quote file is available here right now.').waitFor();
+  await colleague.getByText('Quote approval is handled by your company contact.').waitFor();
+  if (await colleague.getByText('NGN').count()) throw new Error('A restricted member sees an amount.');
+  await screenshot(colleague, 'restricted');
+};
+
+export default requestDetails;
