@@ -1,0 +1,131 @@
+import {
+  buildRequestDetails,
+  type ClientRequestDetails,
+  loadRequestDetails,
+  RequestNotFoundError,
+} from '@/screens/client/request-details/requestDetailsData';
+import { getCompanyScope } from '@/session/companyScope';
+import type { AppUserProfile } from '@/session/types';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+const full = { role: 'client', clientAccessTier: 'full_access', isActive: true } as AppUserProfile;
+const restricted: AppUserProfile = { ...full, clientAccessTier: 'restricted_access' };
+const build = (request: object, viewer = full) =>
+  buildRequestDetails(
+    { id: 'abcdefgh', ...request },
+    { linkedProjectId: '', linkedProjectStatus: null },
+    viewer,
+  );
+
+test('a request without anything stored still has a page', () => {
+  expect(build({})).toMatchObject({
+    requestCode: 'REQ-ABCDEF',
+    title: 'Untitled Request',
+    projectType: 'General Service',
+    status: 'submitted',
+    documents: [],
+    quotationAmount: '',
+    quotationDocumentUrl: null,
+  } satisfies Partial<ClientRequestDetails>);
+});
+
+test.each([
+  [{ status: 'submitted' }, true],
+  [{ status: 'under_review' }, false],
+  [{ status: 'under_review', isClientEditable: true }, true],
+  [{ status: 'submitted', isClientEditable: false }, false],
+])('whether %j may be changed: %s', (request, isOpen) => {
+  expect(build(request).isClientEditable).toBe(isOpen);
+});
+
+test('the latest version says what is offered, and the request what that leaves open', () => {
+  const request = {
+    adminAdjustedTitle: 'Two wells',
+    adminAdjustedScope: 'Old scope',
+    changeSummary: 'Cheaper',
+    estimatedDuration: '2 weeks',
+    targetCompletionDate: '2026-05-01',
+    quotationHistory: [
+      { sentAt: '2026-03-02', scopeSummary: 'Three wells', changeSummary: '', adjustedTitle: null },
+      { sentAt: '2026-03-01', scopeSummary: 'One well', targetCompletionDate: '2026-04-01' },
+    ],
+  };
+  expect(build(request)).toMatchObject({
+    adminAdjustedTitle: 'Two wells',
+    adminScopeSummary: 'Three wells',
+    changeSummary: '',
+    estimatedDuration: '2 weeks',
+    targetCompletionDate: new Date(2026, 4, 1, 12),
+  });
+  expect(build({ ...request, quotationHistory: null }).adminScopeSummary).toBe('Old scope');
+});
+
+test('each member sees the files that are for him, whole', () => {
+  const photo = { fileName: 'Photo.jpg', url: 'https://files.test/photo', takenBy: 'Ada' };
+  const quote = { name: 'Quote.pdf', fileUrl: 'https://files.test/quote' };
+  const request = {
+    quotationAmount: 1200,
+    documents: [photo, quote, { name: 'Notes', visibility: 'internal_only' }],
+  };
+  const shown = build(request);
+  expect(shown.documents).toEqual([
+    { ...photo, name: 'Photo.jpg', downloadURL: photo.url },
+    { ...quote, downloadURL: quote.fileUrl },
+  ]);
+  expect(shown).toMatchObject({ quotationAmount: '1200', quotationDocumentUrl: quote.fileUrl });
+  // The server's word on what was sent counts, also when it says that there is no file.
+  expect(build({ ...request, __protectedQuotationDocument: {} }).quotationDocumentUrl).toBeNull();
+
+  const colleague = build({ ...request, __protectedQuotationDocument: { name: 'Q', url: 'u' } }, restricted);
+  expect(colleague.documents.map(({ name }) => name)).toEqual(['Photo.jpg']);
+  expect(colleague).toMatchObject({
+    quotationAmount: '',
+    quotationDocumentName: null,
+    quotationDocumentUrl: null,
+  });
+});
+
+describe('from the server', () => {
+  let backend: TestBackend;
+  beforeAll(async () => {
+    backend = await startTestBackend();
+    await addPeople(backend);
+    await signInAs('founder');
+  });
+  afterAll(() => backend.close());
+  const viewer = { scope: getCompanyScope({ id: 'founder', companyId: COMPANY }), profile: full };
+
+  test.each<[what: string, request: object, project: object, shown: Partial<ClientRequestDetails>]>([
+    [
+      'by the request that the project names',
+      {},
+      { requestId: 'r', status: 'in_progress' },
+      { linkedProjectId: 'p', status: 'active' },
+    ],
+    [
+      'by the id that the request names',
+      { projectId: 'p' },
+      { projectStatus: 'completed', status: 'active' },
+      { linkedProjectId: 'p', status: 'completed' },
+    ],
+    [
+      'as the request itself says',
+      { linkedProjectId: 'q', projectStatus: 'archived' },
+      { requestId: 'r', status: 'active' },
+      { linkedProjectId: 'q', status: 'cancelled' },
+    ],
+    ['not at all', { status: 'under_review' }, {}, { linkedProjectId: '', status: 'under_review' }],
+  ])('its project is found %s', async (_, request, project, shown) => {
+    await backend.put({
+      'project_requests/r': { companyId: COMPANY, ...request },
+      'projects/p': { companyId: COMPANY, ...project },
+    });
+    expect(await loadRequestDetails('r', viewer)).toMatchObject(shown);
+  });
+
+  test('what the company has not is not found', async () => {
+    await backend.put({ 'project_requests/other': { companyId: 'outsider' } });
+    await expect(loadRequestDetails('other', viewer)).rejects.toThrow(RequestNotFoundError);
+  });
+});
