@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto';
 
 import type { Accounts } from '@/backend/accounts/types';
 import { billing } from '@/backend/demo/billing';
+import { concerns } from '@/backend/demo/concerns';
 import { documents } from '@/backend/demo/documents';
 import { finishedWork } from '@/backend/demo/finishedWork';
 import { notices } from '@/backend/demo/notices';
@@ -22,6 +23,7 @@ const SUBJECTS: DemoSubject[] = [
   finishedWork,
   documents,
   renewals,
+  concerns,
   notices,
 ];
 

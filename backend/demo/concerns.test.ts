@@ -1,0 +1,26 @@
+import { writeDemo } from '@/backend/demo/demo';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await writeDemo(backend, 'secret-12');
+});
+afterAll(() => backend.close());
+
+test('concerns of both sides are in every state, and lie on work that is there', () => {
+  const concerns = backend.records.list('client_concerns').map(({ data }) => data as Record<string, string>);
+  for (const direction of ['client_to_admin', 'admin_to_client']) {
+    const ofSide = concerns.filter(({ concernDirection }) => concernDirection === direction);
+    expect(new Set(ofSide.map(({ status }) => status))).toEqual(
+      new Set(['open', 'acknowledged', 'resolved']),
+    );
+  }
+  const places = concerns.flatMap(({ projectId, projectTitle, jobId, jobTitle, taskId, taskTitle }) => [
+    { id: projectId, path: `projects/${projectId}`, title: projectTitle },
+    { id: jobId, path: `projects/${projectId}/jobs/${jobId}`, title: jobTitle },
+    { id: taskId, path: `project_schedules/${taskId}`, title: taskTitle },
+  ]);
+  const wrong = places.filter(({ id, path, title }) => id && backend.records.get(path)?.data.title !== title);
+  expect(wrong).toEqual([]);
+});

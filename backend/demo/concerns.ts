@@ -1,0 +1,303 @@
+import { drawSheet } from '@/backend/demo/pdf';
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
+import type { Fields, Timestamp } from '@/backend/records';
+import type { ConcernPriority, ConcernStatus } from '@/services/work/concernRecord';
+
+const { superAdmin, founder, restrictedMember, otherFounder } = DEMO_PEOPLE;
+
+const PALM_OIL = { clientId: founder.uid, companyId: founder.uid };
+const MONITORING = {
+  requestId: 'demo-request-air-monitoring',
+  projectId: 'demo-project-air-monitoring',
+  projectTitle: 'Air quality monitoring, Sapele mill',
+};
+const SAMPLING = { ...PALM_OIL, ...MONITORING, jobId: 'demo-phase-sampling', jobTitle: 'Field sampling' };
+
+/** Whose a concern is and what it is about. */
+interface Place {
+  clientId: string;
+  companyId: string;
+  requestId?: string;
+  projectId?: string;
+  projectTitle?: string;
+  jobId?: string;
+  jobTitle?: string;
+  taskId?: string;
+  taskTitle?: string;
+}
+
+/** Who said what, how many days from today, and how the concern stood from then on. */
+export interface Said {
+  by: 'admin' | 'client';
+  day: number;
+  text: string;
+  status: ConcernStatus;
+  file?: { name: string; text: string };
+}
+
+export interface ConcernStory {
+  id: string;
+  place: Place;
+  subject: string;
+  priority: ConcernPriority;
+  /** Of an administrator's: the client has nothing to do. */
+  isInformation?: boolean;
+  /** Days from today. */
+  due?: number;
+  /** The first one raises it. */
+  said: [Said, ...Said[]];
+}
+
+export const CONCERN_STORIES: ConcernStory[] = [
+  {
+    id: 'regulator-form',
+    place: {
+      ...PALM_OIL,
+      ...MONITORING,
+      jobId: 'demo-phase-report',
+      jobTitle: 'Report and return to the regulator',
+    },
+    subject: 'Signature on the form of the regulator',
+    priority: 'urgent',
+    due: 3,
+    said: [
+      {
+        by: 'admin',
+        day: -1,
+        text: 'The regulator gives us a date only with your signature. Please sign page 2 and send the form back.',
+        status: 'open',
+        file: {
+          name: 'Form for the regulator.pdf',
+          text: 'The operator confirms that the measurements of this year were made at his mill in Sapele.',
+        },
+      },
+    ],
+  },
+  {
+    id: 'night-access',
+    place: { ...SAMPLING, taskId: 'demo-phase-sampling-6', taskTitle: 'Take noise readings for the annex' },
+    subject: 'Access after 10 PM',
+    priority: 'high',
+    due: 1,
+    said: [
+      {
+        by: 'admin',
+        day: -2,
+        text: 'The night values have to be taken after 10 PM. Please let the guard know about our two people.',
+        status: 'open',
+      },
+      {
+        by: 'client',
+        day: -1,
+        text: 'The guard has their names. They come in at gate 2, the main gate is closed at night.',
+        status: 'acknowledged',
+        file: { name: 'Gate list.pdf', text: 'Ngozi Eze and Ibrahim Musa, gate 2, from 9.30 PM until 2 AM.' },
+      },
+    ],
+  },
+  {
+    id: 'idle-dust-meter',
+    place: {
+      ...SAMPLING,
+      clientId: restrictedMember.uid,
+      taskId: 'demo-phase-sampling-5',
+      taskTitle: 'Measure the dust at the fence line',
+    },
+    subject: 'Delay / No Update',
+    priority: 'medium',
+    said: [
+      {
+        by: 'client',
+        day: -1,
+        text: 'The dust meter at the loading bay has shown nothing since the power cut. Does anybody look after it?',
+        status: 'open',
+      },
+    ],
+  },
+  {
+    id: 'loose-sampler',
+    place: { ...SAMPLING, taskId: 'demo-phase-sampling-2', taskTitle: 'Install the passive samplers' },
+    subject: 'Quality Concern',
+    priority: 'medium',
+    said: [
+      {
+        by: 'client',
+        day: -17,
+        text: 'One of the tubes at point 4 hangs by a single clip. The next storm will take it.',
+        status: 'open',
+        file: { name: 'Point 4.pdf', text: 'Seen on the morning round. The lower clip lies in the grass.' },
+      },
+      {
+        by: 'admin',
+        day: -16,
+        text: 'Thank you. Ngozi looks at it tomorrow morning.',
+        status: 'acknowledged',
+      },
+      {
+        by: 'admin',
+        day: -15,
+        text: 'The tube has two new clips, and all other points were checked.',
+        status: 'resolved',
+      },
+    ],
+  },
+  {
+    id: 'ladder',
+    place: { ...SAMPLING, taskId: 'demo-phase-sampling-3', taskTitle: 'Repair the access ladder at point 2' },
+    subject: 'The ladder at point 2 is unsafe',
+    priority: 'high',
+    said: [
+      {
+        by: 'admin',
+        day: -14,
+        text: 'Two rungs are loose. Nobody climbs it before it is repaired, so the tubes stay where they are.',
+        status: 'open',
+      },
+      { by: 'client', day: -11, text: 'Our workshop has welded both rungs.', status: 'acknowledged' },
+      {
+        by: 'admin',
+        day: -10,
+        text: 'We have tried it. Thank you for the quick repair.',
+        status: 'resolved',
+      },
+    ],
+  },
+  {
+    id: 'new-contact',
+    place: PALM_OIL,
+    subject: 'Who signs for deliveries?',
+    priority: 'low',
+    isInformation: true,
+    said: [
+      {
+        by: 'admin',
+        day: -6,
+        text: 'Our driver found nobody at the reception on Friday. A name and a number would help him next time.',
+        status: 'open',
+      },
+    ],
+  },
+  {
+    id: 'audit-week',
+    place: {
+      clientId: otherFounder.uid,
+      companyId: otherFounder.uid,
+      requestId: 'demo-request-works-audit',
+      projectId: 'demo-project-works-audit',
+      projectTitle: 'Environmental audit of the works',
+    },
+    subject: 'Communication Issue',
+    priority: 'medium',
+    said: [
+      {
+        by: 'client',
+        day: -4,
+        text: 'Production has two different weeks for the audit. Which one is right?',
+        status: 'open',
+      },
+      {
+        by: 'admin',
+        day: -3,
+        text: 'The later one. We ask your colleague for the plan of the rolling mill and confirm the hours.',
+        status: 'acknowledged',
+      },
+    ],
+  },
+];
+
+/** Both sides raise them. Some are open, some answered and some resolved. */
+export const concerns: DemoSubject = async (now, storeFile) => {
+  const records = CONCERN_STORIES.map(async (story) => [
+    `client_concerns/demo-concern-${story.id}`,
+    await describe(story, now, storeFile),
+  ]);
+  return Object.fromEntries(await Promise.all(records)) as Record<string, Fields>;
+};
+
+export function timeOf({ day }: Said, index: number, now: Date): Timestamp {
+  return dayAt(now, day, `${10 + index}:40`);
+}
+
+async function describe(story: ConcernStory, now: Date, storeFile: StoreFile): Promise<Fields> {
+  const { place, subject, priority, due, said } = story;
+  const isFromAdmin = said[0].by === 'admin';
+  const uidOf = ({ by }: Said) => (by === 'admin' ? superAdmin.uid : place.clientId);
+  const entries = await Promise.all(
+    said.map(async (entry, index) => {
+      const time = timeOf(entry, index, now);
+      const folder = `collaboration-attachments/${uidOf(entry)}/concern-${place.companyId}`;
+      return {
+        authorRole: entry.by,
+        message: entry.text,
+        status: entry.status,
+        attachments: entry.file ? [await attach(entry, folder, uidOf(entry), time, storeFile)] : [],
+        createdAt: time.toDate().toISOString(),
+      };
+    }),
+  );
+  // What a client reports is no answer of his.
+  const answers = isFromAdmin ? entries : entries.slice(1);
+  const lastOf = (role: Said['by']) =>
+    answers.findLast(({ authorRole }) => authorRole === role)?.message ?? '';
+  const answered = said.findLastIndex(({ by }) => by === 'client');
+  const last = said.at(-1)!;
+  const updatedAt = timeOf(last, said.length - 1, now);
+  return {
+    requestId: '',
+    projectId: '',
+    jobId: '',
+    taskId: '',
+    projectTitle: '',
+    jobTitle: '',
+    taskTitle: '',
+    ...place,
+    createdByUid: uidOf(said[0]),
+    createdByRole: said[0].by,
+    concernDirection: isFromAdmin ? 'admin_to_client' : 'client_to_admin',
+    requiresClientAction: isFromAdmin && !story.isInformation,
+    priority,
+    concernType: isFromAdmin ? 'Client Action Required' : subject,
+    subject,
+    ...(isFromAdmin && { title: subject }),
+    message: said[0].text,
+    attachments: entries[0]!.attachments,
+    status: last.status,
+    adminResponse: lastOf('admin'),
+    clientResponse: lastOf('client'),
+    ...(answered > 0 && { clientResponseAt: timeOf(said[answered]!, answered, now) }),
+    dueDate: due === undefined ? null : dayAt(now, due).toDate().toISOString().slice(0, 10),
+    responseHistory: answers,
+    createdAt: timeOf(said[0], 0, now),
+    updatedAt,
+    lastUpdatedAt: updatedAt,
+    updatedBy: uidOf(last),
+  };
+}
+
+async function attach(
+  { by, file }: Said,
+  folder: string,
+  uploadedByUid: string,
+  time: Timestamp,
+  storeFile: StoreFile,
+) {
+  const { name, text } = file!;
+  const storagePath = `${folder}/${time.toMillis()}-${name.replaceAll(' ', '_')}`;
+  const title = name.replace(/\.pdf$/, '');
+  const content = await drawSheet({
+    sender: by === 'admin' ? 'Tavrel Environmental Services' : 'Delta Palm Foods',
+    title,
+    parts: [['Note', text]],
+  });
+  return {
+    id: `${time.toMillis()}-demo`,
+    name,
+    url: await storeFile(storagePath, content, 'application/pdf'),
+    storagePath,
+    mimeType: 'application/pdf',
+    sizeBytes: content.length,
+    uploadedAt: time.toDate().toISOString(),
+    uploadedByUid,
+  };
+}
