@@ -127,6 +127,6 @@ function useIsMounted() {
 const styles = StyleSheet.create({
   question: { gap: space.xl },
   buttons: { flexDirection: 'row', gap: space.md },
-  // The longer label gets more of the row.
-  button: { flexGrow: 1, flexShrink: 1 },
+  // Room for two words on a phone.
+  button: { flex: 1, paddingHorizontal: space.sm },
 });

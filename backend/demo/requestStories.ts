@@ -216,7 +216,7 @@ export const PALM_OIL_STORIES: Story[] = [
       {
         day: -4,
         amount: 3_650_000,
-        changes: 'Without the office building; the site visit is two weeks earlier.',
+        changes: 'Without the office building, and with a checklist for each department.',
         why: 'The office has its own permit and no process water.',
         scopeFile: 'Audit checklist.pdf',
         planFile: 'Programme of the site visit.pdf',
