@@ -1,0 +1,47 @@
+import type { Page } from 'playwright-core';
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import type { Walk } from '@/e2e/walk';
+
+const { founder } = DEMO_PEOPLE;
+
+/** What is new reaches everybody who has the app open. It goes away by a key, or leads to what it is about. */
+const popups: Walk = async ({ backend, open, screenshot }) => {
+  const tell = (title: string) =>
+    backend.records.commit([
+      {
+        set: `client_notifications/${title}`,
+        data: {
+          companyId: founder.uid,
+          clientId: founder.uid,
+          type: 'quotation',
+          requestId: 'demo-request-tank-farm-audit',
+          title,
+          body: 'Your quotation has been sent. Amount: NGN 4,500,000.',
+          read: false,
+        },
+      },
+    ]);
+
+  const client = await open('/', { as: 'founder' });
+  const colleague = await open('/', { as: 'restrictedMember', window: 'wide', theme: 'light' });
+  const cards = (page: Page) => page.getByText('New update').count();
+  // Nothing on the page tells when it has begun to listen.
+  for (let number = 1; !((await cards(client)) && (await cards(colleague))); number += 1) {
+    await tell(`Test ${number}`);
+    await client.waitForTimeout(300);
+  }
+
+  await tell('Quotation Sent');
+  await client.getByText('Quotation Sent').waitFor();
+  await client.waitForTimeout(500);
+  await screenshot(client, 'phone');
+  await client.keyboard.press('Escape');
+  await client.getByText('Quotation Sent').waitFor({ state: 'detached' });
+
+  await screenshot(colleague, 'wide');
+  if (await colleague.getByText('NGN').count()) throw new Error('A restricted member sees an amount.');
+  await colleague.getByText('Quotation Sent').click();
+  await colleague.waitForURL('**/quotation-review/demo-request-tank-farm-audit');
+};
+
+export default popups;
