@@ -2,5 +2,5 @@ import type { ThemeMode } from '@/shell/theme';
 
 /** Scroll bars, date fields and filled-in inputs of the browser take the app's appearance. */
 export function matchSystemControls(_mode: ThemeMode, colorScheme: 'dark' | 'light') {
-  document.documentElement.style.colorScheme = colorScheme;
+  document.body.style.colorScheme = colorScheme;
 }

@@ -13,6 +13,8 @@ export interface SlidePageProps {
 }
 
 const WIDE_WINDOW = 900;
+/** On small tablets the picture isn't blown up to their width. */
+const LARGEST_PHONE = 480;
 
 /** One slide. The picture lags behind the swipe, the text a little less. */
 export function SlidePage({ slide, index, scroll, heroIntro, textIntro }: SlidePageProps) {
@@ -25,7 +27,7 @@ export function SlidePage({ slide, index, scroll, heroIntro, textIntro }: SlideP
 
   // Phones show the upper part in full width, wide windows the whole picture.
   const ratio = aspectRatioOf(slide.image);
-  const heroWidth = isWide ? heroHeight * ratio : width - 40;
+  const heroWidth = isWide ? heroHeight * ratio : Math.min(width - 40, LARGEST_PHONE);
 
   /** What a value is one page before this slide, at it, and one page after. */
   const along = (before: number, here: number, after: number) =>
@@ -37,11 +39,13 @@ export function SlidePage({ slide, index, scroll, heroIntro, textIntro }: SlideP
 
   return (
     <View style={{ width, height: '100%' }}>
-      <Arriving intro={heroIntro} from={-28}>
+      {/* In low windows the picture gives way, never the text. */}
+      <Arriving intro={heroIntro} from={-28} style={{ flexShrink: 1 }}>
         <Animated.View
           style={{
             width: heroWidth,
             height: heroHeight,
+            flexShrink: 1,
             marginTop: 16,
             alignSelf: 'center',
             overflow: 'hidden',
@@ -59,13 +63,14 @@ export function SlidePage({ slide, index, scroll, heroIntro, textIntro }: SlideP
         </Animated.View>
       </Arriving>
 
-      <Arriving intro={textIntro} from={18} style={{ flex: 1 }}>
+      <Arriving intro={textIntro} from={18} style={{ flexGrow: 1 }}>
         <Animated.View
           style={{
-            flex: 1,
+            flexGrow: 1,
             alignItems: 'center',
             justifyContent: 'center',
             paddingHorizontal: 32,
+            paddingVertical: 12,
             opacity: along(0, 1, 0),
             transform: [{ translateX: along(0.12 * width, 0, -0.12 * width) }],
           }}
