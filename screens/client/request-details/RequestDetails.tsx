@@ -71,7 +71,7 @@ export function RequestDetails({ request, viewer, error, refreshing, reload, cha
         onRefresh={reload}
         refreshing={refreshing}
       >
-        {error && !refreshing && <Notice>{describeFailure(error)}</Notice>}
+        {error && <Notice>{describeFailure(error)}</Notice>}
         <Text style={{ color: colors.muted }}>
           View the full service details, quote details, timeline, and attached files.
         </Text>

@@ -10,7 +10,7 @@ import type { CheckedForm } from '@/ui/useEntries';
 
 /** The form in which a client changes his request. It holds the request as it was when the form was opened. */
 export function useRequestEditing(
-  request: ClientRequestDetails | undefined,
+  request: ClientRequestDetails,
   { scope, profile }: RequestsViewer,
   reload: () => Promise<void>,
 ) {
@@ -19,7 +19,7 @@ export function useRequestEditing(
 
   const saving = useAction(async (form: CheckedForm<RequestEntries>) => {
     if (!edited || stopFormerMember(profile)) return;
-    if (!request?.isClientEditable) {
+    if (!request.isClientEditable) {
       tellLocked();
       return;
     }
@@ -52,7 +52,7 @@ export function useRequestEditing(
   });
 
   function open() {
-    if (!saving.running && request) setEdited(request);
+    setEdited(request);
     setVisible(true);
   }
 
