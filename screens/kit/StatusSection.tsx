@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Example } from '@/screens/kit/Example';
 import { AdminStatusBadge } from '@/ui/AdminStatusBadge';
+import { Notice } from '@/ui/Notice';
 import type { AdminTone } from '@/ui/adminTones';
 import { space } from '@/ui/layout';
 
@@ -37,6 +38,12 @@ export function StatusSection() {
           <AdminStatusBadge label="Awaiting the purchase order of the client's head office" />
           <AdminStatusBadge />
         </View>
+      </Example>
+      <Example title="About the page itself">
+        <Notice>Live update paused. Showing the latest loaded requests.</Notice>
+        <Notice icon="lock" tone="default">
+          This request can no longer be edited because it has moved beyond the editable stage.
+        </Notice>
       </Example>
     </>
   );
