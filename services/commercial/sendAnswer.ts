@@ -16,7 +16,7 @@ import { queueNotificationEvent } from '@/services/work/emailEvents';
 import { createAdminNotice } from '@/services/work/noticeInbox';
 import type { AdminNotice } from '@/services/work/noticeRecords';
 import { db } from '@/session/backend';
-import { firstText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, textOrNull } from '@/session/text';
 
 // A client's answer is stored first. Then those who wait for it are told, and whether that works changes nothing for him.
 
@@ -95,11 +95,10 @@ export async function sendQuotationAnswer({
   const quotationHistory = await answerQuotation({ requestId, shownVersion, answer, endsEditing });
 
   const { actionType, title, noticed } = QUOTATION_REPORTS[answer.status];
-  const reason = textOrNull(answer.reason);
   tellAdmins(request, {
     actionType,
     title,
-    message: describe(`Client ${noticed} for`, request, reason),
+    message: describe(`Client ${noticed} for`, request, answer.reason),
   }).catch((error: unknown) => console.warn('Admin quotation notification failed:', error));
   if (mailsCompany) {
     mailCompany(request, answer).catch((error: unknown) =>
@@ -113,18 +112,17 @@ export async function sendQuotationAnswer({
 
 function mailCompany(request: AnsweredRequest, answer: QuotationAnswer) {
   const { decision, eventType, title, mailed } = QUOTATION_REPORTS[answer.status];
-  const reason = textOrNull(answer.reason);
   return queueNotificationEvent({
     eventType,
     category: 'commercial',
     visibility: 'full_access_only',
     companyId: firstText(request.companyId, request.clientId),
     title,
-    body: describe(`The client ${mailed} for`, request, reason),
+    body: describe(`The client ${mailed} for`, request, answer.reason),
     requestId: request.id,
     actionType: 'open_quotation',
     route: getAdminRoute(request),
-    payload: { decision, reason },
+    payload: { decision, reason: textOrNull(answer.reason) },
     source: {
       collection: 'project_requests',
       documentId: request.id,
@@ -194,6 +192,7 @@ function getAdminRoute({ id }: AnsweredRequest): string {
   return `/(admin)/requests/${id}`;
 }
 
-function describe(deed: string, { title }: AnsweredRequest, reason: string | null): string {
-  return `${deed} "${title}".${reason ? ` Reason: ${reason}` : ''}`;
+function describe(deed: string, { title }: AnsweredRequest, reason: unknown): string {
+  const why = normalizeText(reason);
+  return `${deed} "${title}".${why && ` Reason: ${why}`}`;
 }

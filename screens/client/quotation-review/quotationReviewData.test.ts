@@ -1,0 +1,75 @@
+import { buildQuotationReview, formatAmount } from './quotationReviewData';
+
+const full = { clientAccessTier: 'full_access' } as Parameters<typeof buildQuotationReview>[1];
+const restricted = { clientAccessTier: 'restricted_access' } as typeof full;
+
+test.each([
+  ['1,500,000', 'NGN', '₦1,500,000'],
+  [1500000.5, 'NGN', '₦1,500,000.50'],
+  ['TBC', '', 'NGN TBC'],
+  ['250', 'naira', 'naira 250'],
+  [' ', 'NGN', 'To be confirmed'],
+  [null, 'NGN', 'To be confirmed'],
+])('the amount %p in %p reads "%s"', (amount, currency, text) => {
+  expect(formatAmount(amount, currency)).toBe(text);
+});
+
+const own = { name: 'Yard.pdf', downloadURL: 'https://files/yard' };
+const hidden = {
+  name: 'Internal quotation.pdf',
+  downloadURL: 'https://files/x',
+  visibility: 'internal_only',
+};
+const attached = { name: 'Offer.pdf', category: 'Quotation', downloadURL: 'https://files/offer' };
+const sent = { name: 'Quotation 7', url: 'https://files/sent' };
+const named = { quotationDocumentName: null, quotationDocumentUrl: 'https://files/named' };
+
+test.each([
+  ['the one that was sent', { __protectedQuotationDocument: sent, ...named, documents: [attached] }, sent],
+  [
+    'the one that an older request names',
+    { __protectedQuotationDocument: { name: '', url: null }, ...named, documents: [attached] },
+    { name: 'Quote Document', url: 'https://files/named' },
+  ],
+  [
+    'a quotation among the attachments',
+    { documents: [own, hidden, attached] },
+    { name: 'Offer.pdf', url: 'https://files/offer' },
+  ],
+  ['the first attachment', { documents: [hidden, own] }, { name: 'Yard.pdf', url: 'https://files/yard' }],
+  ['none', { documents: [hidden] }, null],
+])('the quotation file is %s', (_, request, file) => {
+  expect(buildQuotationReview({ id: 'r1', ...request }, full).quotationFile).toEqual(file);
+  expect(buildQuotationReview({ id: 'r1', ...request }, restricted).quotationFile).toBeNull();
+});
+
+test('the latest version names the files, and what is missing has a fallback', () => {
+  const request = {
+    id: 'abc123xyz',
+    category: 'Air',
+    estimatedCost: '900',
+    duration: '3 weeks',
+    executionPlanFileName: 'Plan.pdf',
+    executionPlanFileUrl: 'https://files/plan',
+    quotationHistory: [
+      { sentAt: new Date(2), scopeSummaryFileName: 'New.pdf', scopeSummaryFileUrl: 'https://files/new' },
+      { sentAt: new Date(1), scopeSummaryFileName: 'Old.pdf', scopeSummaryFileUrl: 'https://files/old' },
+    ],
+  };
+  expect(buildQuotationReview(request, full)).toMatchObject({
+    requestCode: 'REQ-ABC123',
+    title: 'Untitled Request',
+    projectType: 'Air',
+    status: 'quotation_sent',
+    amount: '₦900',
+    estimatedDuration: '3 weeks',
+    scopeSummaryFile: { name: 'New.pdf', url: 'https://files/new' },
+    executionPlanFile: { name: 'Plan.pdf', url: 'https://files/plan' },
+  });
+  expect(buildQuotationReview(request, restricted)).toMatchObject({
+    amount: null,
+    estimatedCost: null,
+    scopeSummaryFile: null,
+    executionPlanFile: null,
+  });
+});

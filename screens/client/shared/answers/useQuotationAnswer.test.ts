@@ -1,0 +1,114 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { setLogLevel } from 'firebase/firestore';
+import { Timestamp } from '@/backend/records';
+import type { AppUserProfile } from '@/session/types';
+import { notifyAlert } from '@/shell/dialogs';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import { type QuotationAnswerWording, useQuotationAnswer } from './useQuotationAnswer';
+
+jest.mock('@/shell/dialogs', () => ({ notifyAlert: jest.fn() }));
+
+const version = { versionId: 'v1', sentAt: Timestamp.fromDate(new Date(2026, 2, 1)) };
+const stored = {
+  companyId: COMPANY,
+  clientId: 'founder',
+  status: 'quotation_sent',
+  quotationHistory: [version],
+};
+
+let backend: TestBackend;
+beforeAll(async () => {
+  // The client library reports each refused write.
+  setLogLevel('error');
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInAs('member');
+});
+beforeEach(async () => {
+  jest.mocked(notifyAlert).mockClear();
+  await backend.put({ 'project_requests/r1': stored });
+});
+afterAll(() => backend.close());
+
+const wording: QuotationAnswerWording = {
+  approval: { title: 'Approve?', message: '', confirmLabel: 'Approve' },
+  examples: { revision_requested: '', declined: '' },
+  recorded: { revision_requested: ['Changes Requested', ''], declined: ['Declined', ''] },
+  failed: ['Action Failed', 'Please try again.'],
+};
+
+function answerAs(clientAccessTier: string) {
+  const heard = { onStored: jest.fn(), onOutdated: jest.fn(), onLeave: jest.fn() };
+  const { result } = renderHook(() =>
+    useQuotationAnswer({
+      request: { id: 'r1', companyId: COMPANY, title: 'Air monitoring' },
+      shownVersion: version,
+      uid: 'member',
+      profile: { role: 'client', clientAccessTier } as AppUserProfile,
+      wording,
+      ...heard,
+    }),
+  );
+  const flow = () => result.current.dialogs;
+  return {
+    ...heard,
+    flow,
+    start: (answer: 'approved' | 'declined') => act(() => result.current.start(answer)),
+  };
+}
+
+const alerts = () => jest.mocked(notifyAlert).mock.calls.map(([title, message]) => [title, message]);
+const readStored = () => backend.records.get('project_requests/r1')?.data;
+
+test('a reason that could not be sent is still there for the next try', async () => {
+  const { flow, start, onStored } = answerAs('full_access');
+  start('declined');
+  act(() => flow().setReason('Too dear'));
+  const heal = backend.fail('write', /^project_requests/);
+  await act(() => flow().save());
+  heal();
+  expect(alerts()).toEqual([['Action Failed', 'Please try again.']]);
+  expect(flow()).toMatchObject({ dialog: 'reason', reason: 'Too dear' });
+  expect(onStored).not.toHaveBeenCalled();
+
+  await act(() => flow().save());
+  expect(alerts().at(-1)).toEqual(['Declined', '']);
+  expect(flow()).toMatchObject({ dialog: null, reason: '' });
+  expect(readStored()).toMatchObject({ status: 'rejected_by_client', clientDeclineReason: 'Too dear' });
+});
+
+test('whoever answers an outdated quotation is told so, and nothing is stored', async () => {
+  const { flow, start, onOutdated } = answerAs('full_access');
+  start('approved');
+  const newer = { versionId: 'v2', sentAt: Timestamp.fromDate(new Date(2026, 2, 2)) };
+  await backend.put({ 'project_requests/r1': { ...stored, quotationHistory: [version, newer] } });
+  await act(() => flow().save());
+  expect(alerts()).toEqual([['Action Failed', 'Another version of this quotation has been sent meanwhile.']]);
+  expect(onOutdated).toHaveBeenCalledTimes(1);
+  expect(flow().dialog).toBeNull();
+  expect(readStored()).toMatchObject({ status: 'quotation_sent' });
+});
+
+test('an approval is followed by the question for a note, which can stay empty', async () => {
+  const { flow, start, onStored, onLeave } = answerAs('full_access');
+  start('approved');
+  await act(() => flow().save());
+  expect(onStored).toHaveBeenCalledWith(expect.objectContaining({ status: 'approved_by_client' }));
+  expect(flow().dialog).toBe('note');
+
+  await act(async () => flow().sendNote());
+  expect(flow().dialog).toBeNull();
+  expect(onLeave).not.toHaveBeenCalled();
+  expect(readStored()).toMatchObject({ clientApprovalNote: null });
+});
+
+test('members of restricted access cannot answer', () => {
+  const { flow, start } = answerAs('restricted_access');
+  start('approved');
+  expect(alerts()).toEqual([
+    ['Action unavailable', 'This quote response cannot be completed from your account.'],
+  ]);
+  expect(flow().dialog).toBeNull();
+});
