@@ -1,0 +1,66 @@
+import type { Page } from 'playwright-core';
+import { Timestamp } from '@/backend/records';
+import type { QuotationVersionLike } from '@/services/commercial/requestRecord';
+import { DEMO_PASSWORD, type Walk } from '@/e2e/walk';
+
+const AUDIT = 'demo-request-tank-farm-audit';
+const NOTE = 'Please begin with tank 4.';
+
+interface Answered {
+  quotationHistory?: QuotationVersionLike[];
+  quotationDecision?: { note: unknown };
+}
+
+/** A client reads an offer, and approves it; a colleague of restricted access may only follow. */
+const quotationAnswer: Walk = async ({ open, backend, screenshot }) => {
+  const readRequest = (id: string) => backend.records.get(`project_requests/${id}`)?.data;
+
+  const colleague = await open(`/quotation-review/${AUDIT}`, { as: 'restrictedMember' });
+  await colleague.getByText('This quote response is handled by your company contact.').waitFor();
+  await colleague.getByText('No quote file is available here right now.').waitFor();
+  if (await colleague.getByText('3,650,000').count()) throw new Error('The price is not for everybody.');
+
+  const page = await open(`/quotation-review/${AUDIT}`, { as: 'founder' });
+  await page.getByText('NGN 4,200,000').waitFor();
+  await press(page, 'Approve Quote');
+  await page.getByLabel('Account password').fill('a guess');
+  await press(page, 'Approve Quote');
+  await page.getByText('The password entered is incorrect.').waitFor();
+  if (readRequest(AUDIT)?.status !== 'quotation_sent') throw new Error('A guess has approved it.');
+  await page.getByLabel('Account password').fill(DEMO_PASSWORD);
+  await press(page, 'Approve Quote');
+  await page.getByLabel('Optional note').fill(NOTE);
+  await screenshot(page, 'note');
+  await press(page, 'Send Note');
+  await press(page, 'Done');
+  await page.waitForURL('**/requests');
+
+  const { quotationHistory = [], quotationDecision } = readRequest(AUDIT) as Answered;
+  const approved = quotationHistory.at(-1);
+  const notes = [quotationDecision?.note, approved?.clientApprovalNote];
+  const times = [approved?.sentAt, approved?.approvedAt];
+  if (!notes.every((note) => note === NOTE) || !times.every((time) => time instanceof Timestamp)) {
+    throw new Error('The approval is not stored as it should be.');
+  }
+
+  const wide = await open('/quotation-review/demo-request-waste-contract', { as: 'founder', window: 'wide' });
+  await press(wide, 'Ask for Changes');
+  await press(wide, 'Send Change Request');
+  await wide.getByText('Add a short reason before continuing.').waitFor();
+  await press(wide, 'OK');
+  await wide.getByLabel('Reason required').fill('There are twelve drums by now.');
+  await press(wide, 'Send Change Request');
+  await press(wide, 'Stay Here');
+  await wide.getByText('Decision already recorded').waitFor();
+  await screenshot(wide, 'answered');
+  // The company's e-mail leads to the administrators' address of the request.
+  await wide.goto(new URL('/requests/demo-request-waste-contract', wide.url()).href);
+  await wide.waitForURL('**/request-details/demo-request-waste-contract');
+};
+
+/** The last one is the one in front. */
+function press(page: Page, name: string) {
+  return page.getByRole('button', { name, exact: true }).last().click();
+}
+
+export default quotationAnswer;
