@@ -34,13 +34,17 @@ export function PopupStack({ cards, onOpen, onClose }: PopupStackProps) {
     <View
       // Screen readers follow an area that was there before the card came.
       aria-live="polite"
-      style={[styles.stack, { top: topInset + space.sm }, width >= WIDE_WINDOW && styles.wide]}
+      style={[styles.stack, { top: topInset + space.sm }]}
     >
       {cards.map((card, index) => (
         <View
           key={`${card.kind}/${card.recordId}`}
           // The end of the stack has just come to lie over the screen, maybe under a finger on its way.
-          style={isSettling && index === cards.length - 1 && styles.letThrough}
+          style={[
+            styles.place,
+            width >= WIDE_WINDOW && styles.wide,
+            isSettling && index === cards.length - 1 && styles.letThrough,
+          ]}
         >
           <Popup
             card={card}
@@ -130,8 +134,16 @@ function Popup({ card, onPress, onClose, onTimeOver }: PopupProps) {
 const BESIDE_CLOSE = TOUCH_SIZE - space.sm;
 
 const styles = StyleSheet.create({
-  stack: { position: 'absolute', left: space.md, right: space.md, gap: 10, pointerEvents: 'box-none' },
-  wide: { left: 0, right: 0, width: '100%', maxWidth: 420, marginHorizontal: 'auto' },
+  stack: {
+    position: 'absolute',
+    left: space.md,
+    right: space.md,
+    alignItems: 'center',
+    gap: 10,
+    pointerEvents: 'box-none',
+  },
+  place: { width: '100%' },
+  wide: { maxWidth: 420 },
   letThrough: { pointerEvents: 'none' },
   card: { borderWidth: 1, borderRadius: radius.lg },
   content: {
