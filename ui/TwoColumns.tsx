@@ -8,8 +8,8 @@ export const TWO_COLUMNS_WIDTH = 1180;
 
 const WIDE_WINDOW = 1000;
 const SIDE_WIDTH = 380;
-/** The page's header, and some air. */
-const ABOVE_AND_BELOW = 96;
+/** The page's header, and some air below. */
+const ABOVE_AND_BELOW = 80;
 
 export function useHasTwoColumns(): boolean {
   return useWindowDimensions().width >= WIDE_WINDOW;
@@ -23,14 +23,14 @@ export function TwoColumns({ main, side }: { main: ReactNode; side: ReactNode })
   const { height } = useWindowDimensions();
   const isWide = useHasTwoColumns();
   const [sideHeight, setSideHeight] = useState(0);
-  // One that is higher than the window would hide its own end.
-  const fits = isWide && sideHeight > 0 && sideHeight < height - ABOVE_AND_BELOW;
+  // Of one that is higher than the window the end stays in sight: that is where its buttons are.
+  const top = Math.min(space.sm, height - ABOVE_AND_BELOW - sideHeight);
   return (
     <View style={isWide ? styles.columns : styles.stack}>
       <View style={[styles.stack, isWide && styles.main]}>{main}</View>
       <View
         onLayout={({ nativeEvent }) => setSideHeight(nativeEvent.layout.height)}
-        style={[styles.stack, isWide && styles.side, fits && staysInSight]}
+        style={[styles.stack, isWide && [styles.side, staysInSight(top)]]}
       >
         {side}
       </View>

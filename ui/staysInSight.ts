@@ -1,4 +1,6 @@
 import type { ViewStyle } from 'react-native';
 
-/** Only browsers can hold something in place while the page scrolls past it. */
-export const staysInSight: ViewStyle = {};
+/** Holds something in place, that far below the upper edge, while the page scrolls past it. Only browsers can. */
+export function staysInSight(_top: number): ViewStyle {
+  return {};
+}

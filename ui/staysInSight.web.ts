@@ -1,4 +1,5 @@
 import type { ViewStyle } from 'react-native';
-import { space } from '@/ui/layout';
 
-export const staysInSight = { position: 'sticky', top: space.sm } as unknown as ViewStyle;
+export function staysInSight(top: number): ViewStyle {
+  return { position: 'sticky', top } as unknown as ViewStyle;
+}
