@@ -193,7 +193,7 @@ async function makeOffer(
 ): Promise<QuotationOffer> {
   const { offered, code, at } = story;
   const madeAt = at(day, '10:15');
-  const name = changes ? `Quotation ${code}, revised` : `Quotation ${code}`;
+  const name = `${changes ? 'Revised quotation' : 'Quotation'} ${code}`;
   const fileName = `${name}.pdf`;
   const content = await drawSheet({
     sender: 'Tavrel Environmental Services',

@@ -90,7 +90,7 @@ export function Plan({
   text: string;
   file: OfferedFile | null;
 }) {
-  const kind = `${title.toLowerCase()} file`;
+  const unable = ['Unable to Open', 'This file link could not be opened on this device.'] as const;
   return (
     <Section title={title}>
       <Text style={styles.plan}>{text}</Text>
@@ -100,9 +100,9 @@ export function Plan({
           note={`${file.name} · Open file`}
           onPress={() =>
             void openFile(file.url, {
-              missing: ['Unable to Open', 'This file link could not be opened on this device.'],
-              refused: ['Unable to Open', 'This file link could not be opened on this device.'],
-              failed: ['Open Failed', `Unable to open the ${kind} right now.`],
+              missing: unable,
+              refused: unable,
+              failed: ['Open Failed', `Unable to open the ${title.toLowerCase()} file right now.`],
             })
           }
         />

@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { setLogLevel } from 'firebase/firestore';
 import { Timestamp } from '@/backend/records';
+import type { QuotationVersionLike } from '@/services/commercial/requestRecord';
 import type { AppUserProfile } from '@/session/types';
 import { notifyAlert } from '@/shell/dialogs';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
@@ -41,20 +42,23 @@ const wording: QuotationAnswerWording = {
 
 function answerAs(clientAccessTier: string) {
   const heard = { onStored: jest.fn(), onOutdated: jest.fn(), onLeave: jest.fn() };
-  const { result } = renderHook(() =>
-    useQuotationAnswer({
-      request: { id: 'r1', companyId: COMPANY, title: 'Air monitoring' },
-      shownVersion: version,
-      uid: 'member',
-      profile: { role: 'client', clientAccessTier } as AppUserProfile,
-      wording,
-      ...heard,
-    }),
+  const { result, rerender } = renderHook(
+    (shownVersion: QuotationVersionLike) =>
+      useQuotationAnswer({
+        request: { id: 'r1', companyId: COMPANY, title: 'Air monitoring' },
+        shownVersion,
+        uid: 'member',
+        profile: { role: 'client', clientAccessTier } as AppUserProfile,
+        wording,
+        ...heard,
+      }),
+    { initialProps: version },
   );
   const flow = () => result.current.dialogs;
   return {
     ...heard,
     flow,
+    showVersion: rerender,
     start: (answer: 'approved' | 'declined') => act(() => result.current.start(answer)),
   };
 }
@@ -79,11 +83,12 @@ test('a reason that could not be sent is still there for the next try', async ()
   expect(readStored()).toMatchObject({ status: 'rejected_by_client', clientDeclineReason: 'Too dear' });
 });
 
-test('whoever answers an outdated quotation is told so, and nothing is stored', async () => {
-  const { flow, start, onOutdated } = answerAs('full_access');
+test('nobody approves a version that came while the dialog was open', async () => {
+  const { flow, start, onOutdated, showVersion } = answerAs('full_access');
   start('approved');
   const newer = { versionId: 'v2', sentAt: Timestamp.fromDate(new Date(2026, 2, 2)) };
   await backend.put({ 'project_requests/r1': { ...stored, quotationHistory: [version, newer] } });
+  showVersion(newer);
   await act(() => flow().save());
   expect(alerts()).toEqual([['Action Failed', 'Another version of this quotation has been sent meanwhile.']]);
   expect(onOutdated).toHaveBeenCalledTimes(1);
