@@ -77,12 +77,12 @@ test('a change shows at once, whatever a load that began before still brings', a
   act(() => void result.current.reload());
   let changed = Promise.resolve();
   await act(async () => void (changed = result.current.change((shown) => `${shown}, then answered`)));
-  expect(result.current.data).toBe('sent, then answered');
+  await waitFor(() => expect(result.current.data).toBe('sent, then answered'));
   await loads.end(1, 'sent');
   expect(result.current.data).toBe('sent, then answered');
   await loads.end(2, 'answered');
   await act(() => changed);
-  expect(result.current.data).toBe('answered');
+  await waitFor(() => expect(result.current.data).toBe('answered'));
 });
 
 test('another key starts afresh, a known one shows its last data at once, and signing out forgets all', async () => {

@@ -45,7 +45,7 @@ const requestDetails: Walk = async ({ open, backend, screenshot }) => {
   await page.getByText('Initial quotation sent').waitFor();
   await screenshot(page, 'quoted');
   const quotation = page.waitForEvent('popup');
-  await page.getByRole('button', { name: /^Quotation REQ/ }).click();
+  await page.getByRole('button', { name: /^Revised quotation/ }).click();
   await (await quotation).waitForURL(/quotation-documents/);
 
   const colleague = await open(QUOTED, { as: 'restrictedMember', window: 'wide', theme: 'light' });
