@@ -188,17 +188,18 @@ export function createWebChannels(): WebChannels {
         return;
       }
       const session = sessions.get(id);
+      if (query.get('TYPE') === 'terminate') {
+        session?.answer?.end();
+        if (session) drop(session);
+        // Also when it had ended already: the client doesn't read the answer, but its browser reports every error.
+        response.writeHead(200, TEXT);
+        response.end();
+        return;
+      }
       // The client looks for these two words, but not at the very start.
       if (!session) {
         response.writeHead(400, TEXT);
         response.end('Error: Unknown SID');
-        return;
-      }
-      if (query.get('TYPE') === 'terminate') {
-        session.answer?.end();
-        drop(session);
-        response.writeHead(200, TEXT);
-        response.end();
         return;
       }
       confirm(session, query);
