@@ -16,9 +16,8 @@ const backendPort = await findFreePort(BACKEND_PORT);
 const appPort = await findFreePort(APP_PORT);
 
 const env = { ...process.env };
-// The app finds the backend by itself where it usually is.
-if (backendPort !== BACKEND_PORT)
-  env.EXPO_PUBLIC_LOCAL_BACKEND = `${lanAddress ?? '127.0.0.1'}:${backendPort}`;
+// The app looks for the backend on the machine that it comes from, at the usual port.
+if (backendPort !== BACKEND_PORT) env.EXPO_PUBLIC_LOCAL_BACKEND = `:${backendPort}`;
 // Expo gives up when it can't open a browser.
 const hasScreen = process.platform !== 'linux' || env.DISPLAY || env.WAYLAND_DISPLAY;
 if (!hasScreen) env.BROWSER ??= 'none';

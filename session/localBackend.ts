@@ -1,4 +1,5 @@
 import Constants from 'expo-constants';
+import { Platform } from 'react-native';
 import { localBackendAddress } from '@/session/settings';
 
 const DEFAULT_PORT = 8150;
@@ -11,9 +12,14 @@ export interface BackendAddress {
   port: number;
 }
 
-/** Phones reach the local backend on the machine that serves them the app. */
+/** An Android emulator is a machine of its own, to which the one that it runs on has this address. */
+const THIS_MACHINE = Platform.OS === 'android' ? '10.0.2.2' : '127.0.0.1';
+
+/** Phones reach the local backend on the machine that serves them the app, unless told otherwise. */
 export function findLocalBackend(): BackendAddress {
-  const [host, port] = (localBackendAddress || Constants.expoConfig?.hostUri || '').split(':');
-  const name = host || '127.0.0.1';
-  return { host: name, documentsHost: name, port: localBackendAddress && port ? Number(port) : DEFAULT_PORT };
+  const [givenHost, port] = localBackendAddress.split(':');
+  const [expoHost] = (Constants.expoConfig?.hostUri ?? '').split(':');
+  const name = givenHost || expoHost;
+  const host = !name || name === 'localhost' || name === '127.0.0.1' ? THIS_MACHINE : name;
+  return { host, documentsHost: host, port: Number(port || DEFAULT_PORT) };
 }

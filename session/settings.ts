@@ -20,5 +20,5 @@ export const LOCAL_PROJECT = {
   appId: 'tavrel-local',
 };
 
-/** "host:port" of the local backend when it isn't where the app itself comes from. */
+/** "host:port" of the local backend, or ":port" alone, when it isn't at its usual port where the app comes from. */
 export const localBackendAddress = process.env.EXPO_PUBLIC_LOCAL_BACKEND ?? '';
