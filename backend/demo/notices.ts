@@ -2,8 +2,16 @@ import { BILLS } from '@/backend/demo/billing';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { PALM_OIL_STORIES, type Quote, STEEL_STORIES, type Story } from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
-import { work } from '@/backend/demo/work';
+import { layOutMonitoring } from '@/backend/demo/work';
 import type { Fields, Timestamp } from '@/backend/records';
+import {
+  buildAdminNotice,
+  buildStaffNotice,
+  isToldToStaff,
+  tellAdminsOfSubmission,
+  tellStaff,
+} from '@/services/work/activityNotices';
+import { normalizeScheduleTask } from '@/services/work/activityRecord';
 import type {
   AdminNotice,
   ClientNoticeAction,
@@ -23,7 +31,7 @@ const KEPT_DAYS = 60;
 const UNREAD_DAYS = 8;
 
 /** What the other demo records have led to in the inboxes of clients, administrators and staff. */
-export const notices: DemoSubject = async (now, storeFile) => {
+export const notices: DemoSubject = (now) => {
   const at = (day: number, time: string) => dayAt(now, day, time);
   const ofRequests = COMPANIES.flatMap(({ owner, stories }) =>
     stories.flatMap((story) => {
@@ -36,10 +44,9 @@ export const notices: DemoSubject = async (now, storeFile) => {
       });
     }),
   );
-  const activities = Object.entries(await work(now, storeFile)).filter(([path]) =>
-    path.startsWith('project_schedules/'),
-  );
-  const ofWork = activities.flatMap(([path, activity]) => tellOfActivity(path.split('/')[1]!, activity));
+  const ofWork = Object.entries(layOutMonitoring(now).records)
+    .filter(([path]) => path.startsWith('project_schedules/'))
+    .flatMap(([path, activity]) => tellOfActivity(path.split('/')[1]!, activity));
 
   const [oldest, firstUnread] = [KEPT_DAYS, UNREAD_DAYS].map((days) => at(-days, '00:00').toMillis());
   return Object.fromEntries(
@@ -196,61 +203,21 @@ function tellOfBills({ story, at, ids, projectId }: Telling): Told[] {
   });
 }
 
-/** What staff hear of an activity's steps, behind its title. */
-const STAFF_TEXTS: Record<string, Pick<StaffNotice, 'actionType' | 'title'> & { text: string }> = {
-  staff_assignment: {
-    actionType: 'task_assigned',
-    title: 'New Activity Assigned',
-    text: 'has been assigned to you.',
-  },
-  admin_approval: {
-    actionType: 'task_completed',
-    title: 'Completion Approved',
-    text: 'was approved as completed.',
-  },
-  admin_revision_requested: {
-    actionType: 'task_revision_requested',
-    title: 'Revision Requested',
-    text: 'needs revision before completion approval.',
-  },
-  correction_requested: {
-    actionType: 'task_correction_requested',
-    title: 'Correction Opened',
-    text: 'has a formal correction/change-order note.',
-  },
-};
-
 function tellOfActivity(taskId: string, activity: Fields): Told[] {
-  const { title, projectId, jobId, companyId, clientId, requestId } = activity as Record<string, string>;
-  const ids = { taskId, projectId, jobId, companyId };
-  const staffIds = activity.assignedStaffIds as string[];
+  const task = normalizeScheduleTask({ ...activity, id: taskId });
   const history = activity.executionHistory as { type: string; createdAt: Timestamp }[];
   return history.flatMap(({ type, createdAt }) => {
     if (type === 'staff_submission') {
-      return toAdmins(`${taskId}-${type}`, createdAt, {
-        ...ids,
-        clientId,
-        requestId,
-        type: 'task',
-        actionType: 'task_submitted_for_review',
-        title: 'Activity Submitted for Review',
-        message: `${title} was submitted by staff for completion approval.`,
-        route: `/(admin)/task-details/${taskId}`,
-      });
+      const notice = buildAdminNotice(task, tellAdminsOfSubmission(task, false));
+      return toAdmins(`${taskId}-${type}`, createdAt, notice);
     }
-    const told = STAFF_TEXTS[type];
-    if (!told) return [];
-    const text = staffIds.length > 1 ? told.text.replace('to you.', 'to your team.') : told.text;
-    return staffIds.map((staffId) =>
-      toStaff(`${taskId}-${type}-${staffId}`, createdAt, {
-        ...ids,
-        staffId,
-        type: 'task',
-        actionType: told.actionType,
-        title: told.title,
-        message: `${title} ${text}`,
-        route: `/(staff)/task-details/${taskId}`,
-      }),
+    if (!isToldToStaff(type)) return [];
+    return task.assignedStaffIds.map((staffId) =>
+      toStaff(
+        `${taskId}-${type}-${staffId}`,
+        createdAt,
+        buildStaffNotice(task, staffId, tellStaff(type, task)),
+      ),
     );
   });
 }

@@ -1,6 +1,7 @@
+import { drawSheet } from '@/backend/demo/pdf';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
-import { dayAt, type DemoSubject } from '@/backend/demo/subject';
-import type { Fields } from '@/backend/records';
+import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
+import type { Fields, Timestamp } from '@/backend/records';
 import type { ExecutionHistoryType } from '@/services/work/activityRecord';
 import { deriveOperationalJobStatus, deriveOperationalProjectStatus } from '@/services/work/statusDerivation';
 import { normalizeTaskTimeInput } from '@/services/work/values';
@@ -37,13 +38,12 @@ interface StepFields {
   texts?: string[];
 }
 
+const ASSIGNED = { fields: { executionStatus: 'assigned' }, times: ['assignedAt'], actors: ['assignedBy'] };
+
 /** What each step of an activity's life leaves on its record: fixed fields, and where its time, actor and text stand. */
 const STEPS = {
-  staff_assignment: {
-    fields: { executionStatus: 'assigned' },
-    times: ['assignedAt'],
-    actors: ['assignedBy'],
-  },
+  staff_assignment: ASSIGNED,
+  team_assignment: ASSIGNED,
   staff_started: {
     fields: { executionStatus: 'in_progress', status: 'in_progress' },
     times: ['startedAt'],
@@ -51,7 +51,13 @@ const STEPS = {
   },
   staff_progress_note: { texts: ['latestUpdate'] },
   staff_submission: {
-    fields: { executionStatus: 'submitted_for_review', completionApprovalStatus: 'pending' },
+    fields: {
+      executionStatus: 'submitted_for_review',
+      completionApprovalStatus: 'pending',
+      status: 'in_progress',
+      staffCompletionEvidenceVisibility: 'internal_only',
+      latestUpdate: 'Staff submitted this activity for admin completion review.',
+    },
     times: ['staffCompletionSubmittedAt'],
     actors: ['staffCompletionSubmittedBy'],
     texts: ['staffCompletionNotes'],
@@ -69,7 +75,11 @@ const STEPS = {
     texts: ['statusOverrideReason', 'adminCompletionReviewNotes', 'latestUpdate'],
   },
   admin_revision_requested: {
-    fields: { executionStatus: 'revision_requested', completionApprovalStatus: 'rejected' },
+    fields: {
+      executionStatus: 'revision_requested',
+      completionApprovalStatus: 'rejected',
+      status: 'in_progress',
+    },
     times: ['revisionRequestedAt', 'adminCompletionReviewedAt'],
     actors: ['adminCompletionReviewedBy'],
     texts: ['adminCompletionReviewNotes', 'latestUpdate'],
@@ -219,13 +229,36 @@ const WORK_PHASES: WorkPhase[] = [
   },
 ];
 
+/** Files that staff sent along with their submissions, by activity. */
+const EVIDENCE: Record<string, { name: string; title: string; text: string }> = {
+  'demo-phase-sampling-1': {
+    name: 'Measuring points.pdf',
+    title: 'Measuring points, Sapele mill',
+    text:
+      'Points 1 to 3 stand along the south fence, 4 and 5 at the boiler house and the loading bay. Point 6, ' +
+      'upwind at the staff gate, gives the background. All are 2.5 m above the ground and free of eaves.',
+  },
+  'demo-phase-sampling-4': {
+    name: 'Chain of custody.pdf',
+    title: 'Chain of custody, receipt 4471',
+    text:
+      'Twelve tubes and two blanks, closed at their points and cooled to 4 degrees on the way. Handed over at the ' +
+      'laboratory in Warri with all seals unbroken.',
+  },
+};
+
 /** The work phases and activities of a live project. */
-export const work: DemoSubject = (now) => {
+export const work: DemoSubject = async (now, storeFile) => {
   const { requestId, projectId } = AIR_MONITORING;
-  const { status, records } = layOutWork(now, AIR_MONITORING, WORK_PHASES);
+  const { status, records } = layOutMonitoring(now);
+  const withEvidence = Object.keys(EVIDENCE).map(async (taskId) => {
+    const path = `project_schedules/${taskId}`;
+    return [path, await addEvidence(taskId, records[path]!, storeFile)] as const;
+  });
   const updatedAt = dayAt(now, -1);
   return {
     ...records,
+    ...Object.fromEntries(await Promise.all(withEvidence)),
     [`project_requests/${requestId}`]: { linkedProjectStatus: status, updatedAt },
     [`projects/${projectId}`]: {
       status,
@@ -239,14 +272,51 @@ export const work: DemoSubject = (now) => {
   };
 };
 
+export function layOutMonitoring(now: Date) {
+  return layOutWork(now, AIR_MONITORING, WORK_PHASES);
+}
+
+/** The activity with the file of its submission. An approval has released it to the client. */
+async function addEvidence(taskId: string, activity: Fields, storeFile: StoreFile): Promise<Fields> {
+  const { name, title, text } = EVIDENCE[taskId]!;
+  const type = 'application/pdf';
+  const sentAt = activity.staffCompletionSubmittedAt as Timestamp;
+  const storagePath = `task-completion-evidence/${taskId}/${sentAt.toMillis()}-${name.replaceAll(' ', '_')}`;
+  const url = await storeFile(
+    storagePath,
+    await drawSheet({ sender: 'Tavrel Environmental Services', title, parts: [['Field note', text]] }),
+    type,
+  );
+  return {
+    ...activity,
+    reportSubmitted: true,
+    staffCompletionReportUrl: url,
+    staffCompletionReportName: name,
+    staffCompletionReportType: type,
+    staffCompletionReportStoragePath: storagePath,
+    executionHistory: (activity.executionHistory as Fields[]).map((entry) =>
+      entry.type === 'staff_submission' ? { ...entry, reportName: name, reportUrl: url } : entry,
+    ),
+    ...(activity.completionApprovalStatus === 'approved' && {
+      staffCompletionEvidenceVisibility: 'client_visible',
+      approvedTaskReportUrl: url,
+      approvedTaskReportName: name,
+      approvedTaskReportType: type,
+      approvedTaskReportVisibility: 'client_visible',
+      approvedTaskReportApprovedAt: activity.completedAt,
+    }),
+  };
+}
+
 /** The work phases and activities as records, and what they make of the project's status. */
 export function layOutWork(now: Date, project: DemoProject, phases: WorkPhase[]) {
   const begun = { createdAt: dayAt(now, project.begun), updatedAt: dayAt(now, -1) };
 
   function activity(phase: WorkPhase, { title, notes, day, time = '10:00', staff = [], steps }: Activity) {
     const names = staff.map((member) => member.fullName);
+    const assign = staff.length > 1 ? 'team_assignment' : 'staff_assignment';
     const assignment: Step[] =
-      staff.length > 0 ? [['staff_assignment', day - 5, `Activity assigned to ${names.join(', ')}.`]] : [];
+      staff.length > 0 ? [[assign, day - 5, `Activity assigned to ${names.join(', ')}.`]] : [];
     const history = [...assignment, ...steps].map(([type, stepDay, text], index) => {
       const isByStaff = type.startsWith('staff_') && type !== 'staff_assignment';
       const at = dayAt(now, Math.min(stepDay, -1), `${10 + index}:15`);
