@@ -20,8 +20,13 @@ test.each([
 ])('%s of %j: some are new, and all are about something that is there', (inbox, owner) => {
   const notices = backend.records.list(inbox, owner).map(({ data }) => data);
   expect(new Set(notices.map(({ read }) => read))).toEqual(new Set([true, false]));
-  const paths = notices.flatMap(({ requestId, projectId, taskId }) =>
-    Object.entries({ project_requests: requestId, projects: projectId, project_schedules: taskId })
+  const paths = notices.flatMap(({ requestId, projectId, taskId, concernId }) =>
+    Object.entries({
+      project_requests: requestId,
+      projects: projectId,
+      project_schedules: taskId,
+      client_concerns: concernId,
+    })
       .filter((link): link is [string, string] => typeof link[1] === 'string')
       .map((link) => link.join('/')),
   );

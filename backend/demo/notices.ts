@@ -1,4 +1,5 @@
 import { BILLS } from '@/backend/demo/billing';
+import { CONCERN_STORIES, type ConcernStory, timeOf } from '@/backend/demo/concerns';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { PALM_OIL_STORIES, type Quote, STEEL_STORIES, type Story } from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
@@ -12,12 +13,19 @@ import {
   tellStaff,
 } from '@/services/work/activityNotices';
 import { normalizeScheduleTask } from '@/services/work/activityRecord';
+import {
+  buildConcernAnswerNotice,
+  OPEN_CONCERN,
+  tellOfConcernStatus,
+  tellOfNewConcern,
+} from '@/services/work/concernNotices';
 import type {
   AdminNotice,
   ClientNoticeAction,
   ClientNotificationType,
   StaffNotice,
 } from '@/services/work/noticeRecords';
+import { stripUndefined } from '@/session/stripUndefined';
 
 const { founder, restrictedMember, otherFounder } = DEMO_PEOPLE;
 
@@ -50,7 +58,7 @@ export const notices: DemoSubject = (now) => {
 
   const [oldest, firstUnread] = [KEPT_DAYS, UNREAD_DAYS].map((days) => at(-days, '00:00').toMillis());
   return Object.fromEntries(
-    [...ofRequests, ...ofWork]
+    [...ofRequests, ...ofWork, ...CONCERN_STORIES.flatMap((story) => tellOfConcern(story, now))]
       .filter(({ time }) => time.toMillis() >= oldest!)
       .map(({ path, time, notice }) => {
         const read = time.toMillis() < firstUnread!;
@@ -73,8 +81,11 @@ interface ClientNotice {
   actionLabel: string;
   title: string;
   body: string;
-  requestId: string;
+  requestId?: string;
   projectId?: string;
+  jobId?: string;
+  taskId?: string;
+  concernId?: string;
   outputId?: string;
   route?: string;
 }
@@ -219,5 +230,26 @@ function tellOfActivity(taskId: string, activity: Fields): Told[] {
         buildStaffNotice(task, staffId, tellStaff(type, task)),
       ),
     );
+  });
+}
+
+/** Each side hears what the other one says. A client's first report needs no notice: administrators follow all concerns. */
+function tellOfConcern({ id, place, subject, isInformation, said }: ConcernStory, now: Date): Told[] {
+  const concernId = `demo-concern-${id}`;
+  const { clientId, companyId, requestId, projectId, jobId, taskId } = place;
+  return said.flatMap((entry, index) => {
+    const noticeId = `concern-${id}-${index}`;
+    const time = timeOf(entry, index, now);
+    if (entry.by === 'client') {
+      const concern = { title: subject, projectId: projectId ?? '' };
+      const notice = buildConcernAnswerNotice(concernId, concern, clientId);
+      return index === 0 ? [] : toAdmins(noticeId, time, notice);
+    }
+    const told =
+      index === 0
+        ? tellOfNewConcern({ subject, message: entry.text, requiresClientAction: !isInformation })
+        : tellOfConcernStatus(entry.status, entry.text);
+    const links = { clientId, companyId, requestId, projectId, jobId, taskId, concernId };
+    return toClient(noticeId, time, { ...stripUndefined(links), ...OPEN_CONCERN, ...told });
   });
 }
