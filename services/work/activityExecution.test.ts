@@ -230,3 +230,14 @@ test('evidence of a submission that fails is not kept', async () => {
   heal();
   expect(countFiles()).toBe(before);
 });
+
+test('work without a client leaves its event, which reaches nobody', async () => {
+  await signInAs('staff');
+  await plan('inHouse', { companyId: null, clientId: null });
+  await submit('inHouse');
+  await waitFor(() =>
+    expect(told('notification_events', 'inHouse')).toMatchObject([
+      { companyId: 'internal', status: 'processed', emailSkipReason: 'no_company_recipients' },
+    ]),
+  );
+});

@@ -315,6 +315,9 @@ function buildSubmission(
     throw new Error('This task requires a report or evidence upload before submission.');
   }
   const isCorrection = isCorrectionPending(task);
+  const latestUpdate = isCorrection
+    ? 'Staff submitted corrected work for admin review.'
+    : 'Staff submitted this activity for admin completion review.';
   return {
     fields: {
       executionStatus: 'submitted_for_review',
@@ -332,18 +335,13 @@ function buildSubmission(
       staffCompletionEvidenceVisibility: 'internal_only',
       completedAt: null,
       completionSource: null,
-      latestUpdate: isCorrection
-        ? 'Staff submitted corrected work for admin review.'
-        : 'Staff submitted this activity for admin completion review.',
+      latestUpdate,
     },
     entry: buildExecutionHistoryEntry(
       nameSubmission(task, isCorrection),
       'staff',
       staffId,
-      notes ||
-        (isCorrection
-          ? 'Staff submitted corrected work for admin review.'
-          : 'Staff submitted completion for admin review.'),
+      notes || (isCorrection ? latestUpdate : 'Staff submitted completion for admin review.'),
       report.name,
       report.downloadURL,
     ),

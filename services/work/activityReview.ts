@@ -19,7 +19,7 @@ import {
 } from '@/services/work/activitySteps';
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
 import { createAdminNotice } from '@/services/work/noticeInbox';
-import { normalizeText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, textOrNull } from '@/session/text';
 
 // What administrators decide about an activity. Each step is stored first; then the project follows, and whoever is
 // concerned is told. When one of these fails the step stays, and the administrator hears of the failure.
@@ -346,10 +346,7 @@ export async function resolveCompletedTaskCorrection(input: {
   reason?: unknown;
 }): Promise<void> {
   const taskId = needText(input.taskId, 'taskId is required to resolve a correction.');
-  const notes = needText(
-    normalizeText(input.resolutionNotes) || input.reason,
-    'Resolution notes are required.',
-  );
+  const notes = needText(firstText(input.resolutionNotes, input.reason), 'Resolution notes are required.');
   const adminId = textOrNull(input.adminId);
 
   const task = await changeActivity(taskId, (stored) => ({
