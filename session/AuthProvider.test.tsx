@@ -134,6 +134,8 @@ test('a sign-up that fails leaves nothing behind', async () => {
 
   await invite({ status: 'revoked' });
   await expect(session.current.signUp(newMember(email))).rejects.toThrow('This invite is no longer active.');
+  const mistyped = { ...newMember(email), companyInviteCode: '???' };
+  await expect(session.current.signUp(mistyped)).rejects.toThrow('This invite code could not be found.');
   expect(backend.accounts.findByEmail(email)).toBeFalsy();
 
   await invite();

@@ -8,11 +8,7 @@ import {
   type User,
 } from 'firebase/auth';
 import { auth } from '@/session/backend';
-import {
-  assertInviteUsableForEmail,
-  normalizeCompanyInviteCode,
-  type CompanyMemberInvite,
-} from '@/session/companyInvites';
+import { assertInviteUsableForEmail, type CompanyMemberInvite } from '@/session/companyInvites';
 import { completeInvitedCompanySignup, getCompanyMemberInviteByCode } from '@/session/companyMembership';
 import { createUserProfile } from '@/session/profiles';
 import { readRecord } from '@/session/reads';
@@ -52,7 +48,8 @@ async function register({ password, ...input }: RegisterUserInput) {
   const email = normalizeEmail(input.email);
   const fullName = input.fullName.trim();
   const companyName = textOrNull(input.companyName);
-  const inviteCode = normalizeCompanyInviteCode(input.companyInviteCode);
+  // As typed: a code without a single valid character is a wrong one, and must not found a company.
+  const inviteCode = textOrNull(input.companyInviteCode);
 
   let invite: CompanyMemberInvite | null = null;
   if (inviteCode) {
