@@ -69,6 +69,7 @@ const CONTENT_TYPE_ALIASES: Record<string, string> = {
   'image/jpg': 'image/jpeg',
   'image/pjpeg': 'image/jpeg',
   'application/x-pdf': 'application/pdf',
+  'text/comma-separated-values': 'text/csv',
 };
 
 /** Every file passes here before it is stored. Throws the sentence that tells the user why it can't be. */
@@ -91,7 +92,9 @@ export function validateUploadCandidate(candidate: UploadCandidate): UploadCheck
   }
 
   const declaredType = readContentType(candidate.mimeType);
-  if (declaredType && declaredType !== expectedType) {
+  // Where Excel is installed, some browsers call every CSV file a spreadsheet.
+  const isCsvOfExcel = extension === 'csv' && declaredType === DOCUMENT_TYPES.xls;
+  if (declaredType && declaredType !== expectedType && !isCsvOfExcel) {
     throw new Error(`${name} does not match its declared file type.`);
   }
   return { contentType: expectedType, extension, maxBytes };
