@@ -231,6 +231,14 @@ test("a member's e-mails follow his access", async () => {
   ]);
 });
 
+test('an administrator hears of e-mails that could not follow', async () => {
+  jest.spyOn(console, 'warn').mockReturnValueOnce();
+  const heal = backend.fail('list', /notificationRecipients$/);
+  const change = updateCompanyMemberAccess({ userId: 'member', clientAccessTier: 'restricted_access' });
+  await expect(change).rejects.toThrow('The access was changed, but not the emails to this member.');
+  heal();
+});
+
 test.each([
   [null, 'invite_not_found'],
   [{ status: 'accepted', isActive: false }, 'invite_used'],

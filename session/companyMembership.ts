@@ -31,7 +31,7 @@ import {
 } from '@/session/notificationRecipients';
 import { toIsoText } from '@/session/profiles';
 import { readRecord, readRecords, type Row } from '@/session/reads';
-import { normalizeEmail, normalizeText, textOrNull } from '@/session/text';
+import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/session/text';
 import type { ClientAccessTier } from '@/session/types';
 
 export interface NewCompanyInvite {
@@ -323,7 +323,7 @@ export async function updateCompanyMemberAccess(input: {
     updatedAt: serverTimestamp(),
   });
   if (member.role === 'client' && member.companyId) {
-    await ensureCompanyMemberNotificationRecipient({
+    const recipientId = await ensureCompanyMemberNotificationRecipient({
       companyId: member.companyId,
       userId,
       email: member.email,
@@ -332,6 +332,10 @@ export async function updateCompanyMemberAccess(input: {
       isActive: isActive ?? member.isActive,
       resetCategoriesForVisibility: tier !== undefined,
     });
+    // Without a word, somebody who may no longer see amounts would go on being sent them.
+    if (!recipientId && isValidEmail(member.email)) {
+      throw new Error('The access was changed, but not the emails to this member. Please try again.');
+    }
   }
   queueAppAuditEvent({
     companyId: member.companyId,
