@@ -1,9 +1,12 @@
 import { collection, doc, serverTimestamp, setLogLevel, updateDoc, writeBatch } from 'firebase/firestore';
 import { deleteObject, getDownloadURL, ref } from 'firebase/storage';
-import { getProjectBillingCommercialRecord, recordBillingStep } from '@/services/commercial/billingRecords';
-import { confirmPurchaseOrder } from '@/services/commercial/billingSteps';
 import {
   getAllProjectBillingSubmissions,
+  getProjectBillingCommercialRecord,
+  recordBillingStep,
+} from '@/services/commercial/billingRecords';
+import { confirmPurchaseOrder } from '@/services/commercial/billingSteps';
+import {
   submitProjectBillingPo,
   uploadProjectBillingDocument,
 } from '@/services/commercial/billingSubmissions';
@@ -37,7 +40,7 @@ async function restore() {
       clientId: 'founder',
       billing: { ...billing, poStatus: 'submitted' },
     },
-    'projects/p2/billing_submissions/s1': { ...order, status: 'submitted' },
+    'projects/p2/billing_submissions/s1': { ...order, status: 'submitted', createdAt: '2026-03-01' },
     [`${project}/commercial/billing`]: { invoiceFileStoragePath: `${files}/invoices/1-bill.pdf` },
     [`${orders}/s0`]: { ...order, status: 'rejected', poFileStoragePath: `${files}/po-submissions/1-po.pdf` },
   });

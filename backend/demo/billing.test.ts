@@ -3,8 +3,10 @@ import { signInWithEmailAndPassword } from 'firebase/auth';
 import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { getAdminBillingBucket, getAdminBillingBucketLabel } from '@/services/commercial/billingLabels';
-import { getProjectBillingCommercialRecord } from '@/services/commercial/billingRecords';
-import { getAllProjectBillingSubmissions } from '@/services/commercial/billingSubmissions';
+import {
+  getAllProjectBillingSubmissions,
+  getProjectBillingCommercialRecord,
+} from '@/services/commercial/billingRecords';
 import { getBillingTimelineItems } from '@/services/commercial/billingTimeline';
 import { normalizeProject } from '@/services/commercial/projectRecord';
 import { auth, db } from '@/session/backend';

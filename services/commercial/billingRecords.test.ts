@@ -2,7 +2,12 @@ import { setLogLevel } from 'firebase/firestore';
 import { Timestamp as StoredTime, type Fields } from '@/backend/records';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
-import { getProjectBillingCommercialRecord, recordBillingStep } from './billingRecords';
+import {
+  getAllProjectBillingSubmissions,
+  getLatestProjectBillingSubmission,
+  getProjectBillingCommercialRecord,
+  recordBillingStep,
+} from './billingRecords';
 import {
   type BillingStep,
   confirmPurchaseOrder,
@@ -12,12 +17,7 @@ import {
   requestPurchaseOrder,
   sendInvoice,
 } from './billingSteps';
-import {
-  getAllProjectBillingSubmissions,
-  getLatestProjectBillingSubmission,
-  submitProjectBillingPo,
-  uploadProjectBillingDocument,
-} from './billingSubmissions';
+import { submitProjectBillingPo, uploadProjectBillingDocument } from './billingSubmissions';
 import { getBillingTimelineItems } from './billingTimeline';
 
 let backend: TestBackend;
@@ -104,9 +104,12 @@ test('a project is billed from the purchase order to the payment', async () => {
     status: 'submitted',
   });
 
-  await bill(rejectPurchaseOrder((await getLatestProjectBillingSubmission('p1'))!, ' Wrong amount '));
+  const rejected = (await getLatestProjectBillingSubmission('p1'))!;
+  await bill(rejectPurchaseOrder(rejected, ' Wrong amount '));
   expect(stored()).toMatchObject({ poStatus: 'requested', poRequestMessage: 'Wrong amount' });
   await order({ poNumber: 'PO-8' });
+  // As a screen would that still shows it.
+  await expect(bill(confirmPurchaseOrder(rejected))).rejects.toThrow('changed meanwhile');
   await bill(confirmPurchaseOrder((await getLatestProjectBillingSubmission('p1'))!));
   const submissions = await getAllProjectBillingSubmissions('p1');
   expect(submissions.map(({ poNumber, status }) => [poNumber, status])).toEqual([

@@ -1,20 +1,30 @@
 import {
+  collection,
   doc,
   type DocumentData,
+  orderBy,
+  query,
   runTransaction,
   serverTimestamp,
   type Transaction,
   type WithFieldValue,
 } from 'firebase/firestore';
 import type { BillingHistoryType } from '@/services/commercial/billingHistory';
-import { type BillingActor, type BillingStep, takeBillingStep } from '@/services/commercial/billingSteps';
 import {
+  type BillingActor,
+  type BillingStep,
+  refuseUnless,
+  takeBillingStep,
+} from '@/services/commercial/billingSteps';
+import {
+  type BillingSubmission,
   getProjectCommercialPath,
+  normalizeBillingSubmission,
   normalizeProjectBillingCommercialRecord,
   type ProjectCommercial,
 } from '@/services/commercial/projectCommercial';
 import { db } from '@/session/backend';
-import { readRecord } from '@/session/reads';
+import { readRecord, readRecords } from '@/session/reads';
 import { normalizeText } from '@/session/text';
 
 // A bill is written by several administrators and by the client. Nobody writes back the copy that his screen holds: each
@@ -27,6 +37,20 @@ export async function getProjectBillingCommercialRecord(
   return normalizeProjectBillingCommercialRecord(
     await readRecord(getProjectCommercialPath(normalizeText(projectId))),
   );
+}
+
+/** Newest first. */
+export async function getAllProjectBillingSubmissions(projectId: string): Promise<BillingSubmission[]> {
+  const submissions = collection(db, 'projects', normalizeText(projectId), 'billing_submissions');
+  const rows = await readRecords(query(submissions, orderBy('createdAt', 'desc')));
+  return rows.map(normalizeBillingSubmission);
+}
+
+export async function getLatestProjectBillingSubmission(
+  projectId: string,
+): Promise<BillingSubmission | null> {
+  const [latest] = await getAllProjectBillingSubmissions(projectId);
+  return latest ?? null;
 }
 
 /** Takes a step of an administrator, and tells which one it became: an invoice is "sent" or "updated". */
@@ -48,6 +72,9 @@ export async function recordBillingStep(
     writeProjectBillingSummary(transaction, projectId, billing);
     if (commercial) writeProjectBillingCommercialRecord(transaction, projectId, commercial);
     if (submission) {
+      // An old screen can show a purchase order that was rejected, or that the client has replaced.
+      const latest = await getLatestProjectBillingSubmission(projectId);
+      refuseUnless(latest?.id === submission.id && latest.status === 'submitted');
       transaction.update(doc(db, 'projects', projectId, 'billing_submissions', submission.id), {
         status: submission.status,
         updatedAt: serverTimestamp(),

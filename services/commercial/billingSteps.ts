@@ -272,7 +272,7 @@ export function recordReminder(type: keyof typeof REMINDERS): BillingStep {
   });
 }
 
-function refuseUnless(applies: boolean) {
+export function refuseUnless(applies: boolean) {
   if (!applies)
     throw new Error('The billing of this project has changed meanwhile. Please look at it again.');
 }

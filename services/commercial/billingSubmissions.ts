@@ -1,13 +1,11 @@
-import { collection, doc, orderBy, query, runTransaction, serverTimestamp } from 'firebase/firestore';
+import { collection, doc, runTransaction, serverTimestamp } from 'firebase/firestore';
 import { readProject, writeProjectBillingSummary } from '@/services/commercial/billingRecords';
 import {
   type BillingSummaryLike,
   normalizeProjectBillingSummary,
 } from '@/services/commercial/projectBilling';
-import { type BillingSubmission, normalizeBillingSubmission } from '@/services/commercial/projectCommercial';
 import { createAdminNotice } from '@/services/work/noticeInbox';
 import { db } from '@/session/backend';
-import { readRecords } from '@/session/reads';
 import { normalizeText, textOrNull } from '@/session/text';
 import { type FileContent, uploadFile } from '@/session/uploads';
 
@@ -123,18 +121,4 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
     route: `/(admin)/projects/${projectId}`,
   }).catch(() => {});
   return submission.id;
-}
-
-/** Newest first. */
-export async function getAllProjectBillingSubmissions(projectId: string): Promise<BillingSubmission[]> {
-  const submissions = collection(db, 'projects', normalizeText(projectId), 'billing_submissions');
-  const rows = await readRecords(query(submissions, orderBy('createdAt', 'desc')));
-  return rows.map(normalizeBillingSubmission);
-}
-
-export async function getLatestProjectBillingSubmission(
-  projectId: string,
-): Promise<BillingSubmission | null> {
-  const [latest] = await getAllProjectBillingSubmissions(projectId);
-  return latest ?? null;
 }

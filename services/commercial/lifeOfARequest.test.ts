@@ -1,5 +1,5 @@
 import { addDoc, collection, setLogLevel, Timestamp } from 'firebase/firestore';
-import { recordBillingStep } from '@/services/commercial/billingRecords';
+import { getLatestProjectBillingSubmission, recordBillingStep } from '@/services/commercial/billingRecords';
 import {
   type BillingStep,
   confirmPurchaseOrder,
@@ -8,7 +8,6 @@ import {
   sendInvoice,
 } from '@/services/commercial/billingSteps';
 import {
-  getLatestProjectBillingSubmission,
   submitProjectBillingPo,
   uploadProjectBillingDocument,
 } from '@/services/commercial/billingSubmissions';
