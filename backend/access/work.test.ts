@@ -101,6 +101,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['complete their activity', () => change('assigned', { executionStatus: 'approved_completed' }), admins],
   ['complete it by its older status', () => change('assigned', { status: 'done' }), admins],
   [
+    'complete it behind an open status',
+    () => change('assigned', { executionStatus: 'in_progress', completedAt: new Date() }),
+    admins,
+  ],
+  [
     'complete it while it is corrected',
     () =>
       change('assigned', {

@@ -13,7 +13,7 @@ import {
   isOfficiallyCompleted,
   isStaffAssignedToTask,
 } from '@/services/work/activityRecord';
-import { getApprovalStatus, getExecutionStatus } from '@/services/work/statusDerivation';
+import { getApprovalStatus, getExecutionStatus, isTaskCompleted } from '@/services/work/statusDerivation';
 import { isAllowedUpload } from '@/session/uploadPolicy';
 
 /** What starting, noting and submitting write. */
@@ -112,6 +112,7 @@ const APPROVALS: ((task: Fields) => boolean)[] = [
   (task) => getApprovalStatus(task) === 'approved',
   (task) => getExecutionStatus(task) === 'approved_completed',
   isOfficiallyCompleted,
+  isTaskCompleted,
 ];
 
 /** Staff carry their activities out, but never approve them. */
