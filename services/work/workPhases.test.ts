@@ -1,4 +1,5 @@
 import {
+  completeTaskAndRecalculate,
   deleteJobAndLinkedTasks,
   deleteTaskAndRecalculate,
   editJobAndSyncTasks,
@@ -63,6 +64,20 @@ test('a deletion that fails halfway leaves the work phase, and is finished by th
   await plan(0);
   expect(await deleteJobAndLinkedTasks(ids)).toEqual({ deletedTaskCount: 0, deletedTaskIds: [] });
   expect(read(phase)).toBeUndefined();
+});
+
+test('an activity is completed by override only with a reason, and its work phase follows', async () => {
+  await plan(1);
+  await backend.put({ 'projects/p1': { title: 'Air study' } });
+  const complete = (statusOverrideReason: string) =>
+    completeTaskAndRecalculate({ taskId: 't0', adminId: 'admin', statusOverrideReason });
+  await expect(complete(' ')).rejects.toThrow('Emergency admin override requires a reason.');
+  expect(await complete(' Seen on site ')).toBe('completed');
+  expect(read('project_schedules/t0')).toMatchObject({
+    completionSource: 'admin_override',
+    statusOverrideReason: 'Seen on site',
+  });
+  expect(read(phase)?.status).toBe('completed');
 });
 
 test('a deleted activity no longer counts for its work phase', async () => {

@@ -12,6 +12,7 @@ import {
 } from 'firebase/firestore';
 import { readScheduleTasks } from '@/services/work/activityReads';
 import type { ScheduleTask, ScheduleTaskLike } from '@/services/work/activityRecord';
+import { markTaskCompletedByAdminOverride } from '@/services/work/activityReview';
 import { deriveOperationalJobStatus, type OperationalJobStatus } from '@/services/work/statusDerivation';
 import { db } from '@/session/backend';
 import { normalizeText } from '@/session/text';
@@ -105,6 +106,19 @@ export async function editJobAndSyncTasks(
   const description = normalizeText(input.description);
   await updateDoc(jobReference(ids), { title, description, updatedAt: serverTimestamp() });
   return { updatedTaskCount: await updateLinkedTaskJobTitle({ ...ids, jobTitle: title }) };
+}
+
+/** Completes an activity by emergency override; answers its new status. */
+export async function completeTaskAndRecalculate(input: {
+  taskId: unknown;
+  adminId: unknown;
+  statusOverrideReason: unknown;
+}): Promise<'completed'> {
+  const { taskId, adminId, statusOverrideReason: notes } = input;
+  if (!normalizeText(taskId)) throw new Error('taskId is required to complete a task.');
+  if (!normalizeText(notes)) throw new Error('Emergency admin override requires a reason.');
+  await markTaskCompletedByAdminOverride({ taskId, adminId, notes });
+  return 'completed';
 }
 
 /** Deletes an activity; answers the new status of its work phase, null when there is none. */
