@@ -24,7 +24,7 @@ interface ProjectNotice extends RequestNotice {
 interface ActivityNotice extends ProjectNotice {
   jobId?: OptionalText;
   taskId?: OptionalText;
-  taskTitle: OptionalText;
+  taskTitle: string;
 }
 
 /** Whom a notice is for and which records it is about. The rest of what a caller has stays out of it. */
@@ -86,7 +86,7 @@ export function notifyTaskCompleted(notice: ActivityNotice) {
   });
 }
 
-export function notifyTaskDeleted(notice: ActivityNotice) {
+export function notifyTaskDeleted(notice: Omit<ActivityNotice, 'taskTitle'> & { taskTitle?: OptionalText }) {
   return sendClientNotification({
     ...about(notice),
     type: 'task_deleted',
@@ -99,7 +99,7 @@ export function notifyTaskDeleted(notice: ActivityNotice) {
 
 /** `statusLabel` is any status of the work, as stored. */
 export function notifyJobStatus(
-  notice: ProjectNotice & { jobId?: OptionalText; jobTitle: OptionalText; statusLabel: OptionalText },
+  notice: ProjectNotice & { jobId?: OptionalText; jobTitle: string; statusLabel: OptionalText },
 ) {
   const status = getOperationalStatusLabel(notice.statusLabel, 'client').toLowerCase();
   return sendClientNotification({
@@ -114,7 +114,7 @@ export function notifyJobStatus(
 
 export function notifyProjectUpdate(
   notice: ProjectNotice & {
-    projectTitle: OptionalText;
+    projectTitle: string;
     message?: OptionalText;
     emailEventType?: NotificationEventType;
   },
@@ -168,7 +168,7 @@ export function notifyProjectCompleted(
 }
 
 interface BillingNotice extends ProjectNotice {
-  projectTitle: OptionalText;
+  projectTitle: string;
 }
 
 interface InvoiceNotice extends BillingNotice {
@@ -187,7 +187,7 @@ export function notifyProjectPurchaseOrderRequested(notice: BillingNotice) {
       emailSubject: `Purchase Order Requested for ${notice.projectTitle}`,
       emailBody:
         'Tavrel has requested your company’s Purchase Order for this project. Please log in to submit the Purchase Order.',
-      projectTitle: notice.projectTitle ?? null,
+      projectTitle: notice.projectTitle,
     },
   });
 }
@@ -204,7 +204,7 @@ export function notifyProjectPurchaseOrderConfirmed(notice: BillingNotice) {
       emailEventType: 'purchase_order_confirmed',
       emailSubject: `Purchase Order Confirmed for ${notice.projectTitle}`,
       emailBody: body,
-      projectTitle: notice.projectTitle ?? null,
+      projectTitle: notice.projectTitle,
     },
   });
 }
@@ -223,7 +223,7 @@ export function notifyProjectInvoiceReady(notice: InvoiceNotice) {
         'Your invoice is ready for review and payment processing.',
         notice.invoiceNumber,
       ),
-      projectTitle: notice.projectTitle ?? null,
+      projectTitle: notice.projectTitle,
       invoiceNumber: normalizeText(notice.invoiceNumber) || null,
     },
   });
@@ -243,7 +243,7 @@ export function notifyProjectInvoiceUpdated(notice: InvoiceNotice) {
         'Tavrel has updated the invoice for this project. Please log in to review the latest invoice.',
         notice.invoiceNumber,
       ),
-      projectTitle: notice.projectTitle ?? null,
+      projectTitle: notice.projectTitle,
       invoiceNumber: normalizeText(notice.invoiceNumber) || null,
     },
   });
@@ -261,7 +261,7 @@ export function notifyProjectPaymentConfirmed(notice: BillingNotice) {
       emailEventType: 'payment_confirmed',
       emailSubject: `Payment Confirmed for ${notice.projectTitle}`,
       emailBody: body,
-      projectTitle: notice.projectTitle ?? null,
+      projectTitle: notice.projectTitle,
     },
   });
 }
