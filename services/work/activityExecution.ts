@@ -19,14 +19,13 @@ import {
 } from '@/services/work/activitySteps';
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
 import { createAdminNotice } from '@/services/work/noticeInbox';
+import type { OptionalText } from '@/services/work/noticeRecords';
 import { readTexts } from '@/services/work/recordShape';
 import { isProjectScheduleTask } from '@/services/work/values';
 import { normalizeText, textOrNull } from '@/session/text';
 import { deleteStoredFile, uploadFile } from '@/session/uploads';
 
 // An administrator hands an activity to staff, who start it, note how it goes and submit it for review.
-
-type OptionalText = string | null | undefined;
 
 export interface TaskAssignment {
   taskId: string;

@@ -1,7 +1,7 @@
 import { collection, query, where, type Query } from 'firebase/firestore';
 import { db } from '@/session/backend';
 import { readRecord, readRecords } from '@/session/reads';
-import { normalizeText, textOrNull } from '@/session/text';
+import { firstText, textOrNull } from '@/session/text';
 import { normalizeScheduleTask, type ScheduleTask } from '@/services/work/activityRecord';
 import { isProjectScheduleTask } from '@/services/work/values';
 
@@ -30,9 +30,7 @@ export async function getActiveStaffOptions(): Promise<StaffOption[]> {
     .filter((user) => user.isActive !== false)
     .map((user) => ({
       id: user.id,
-      displayName:
-        [user.fullName, user.name, user.displayName, user.email].map(normalizeText).find(Boolean) ||
-        'Staff User',
+      displayName: firstText(user.fullName, user.name, user.displayName, user.email) || 'Staff User',
       email: textOrNull(user.email),
       isActive: true as const,
     }))

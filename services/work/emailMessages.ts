@@ -6,9 +6,8 @@ import type {
   EmailSkipReason,
 } from '@/services/work/emailEvents';
 import { buildTavrelWorkflowEmail } from '@/services/work/emailTemplates';
-import type { OptionalText } from '@/services/work/noticeRecords';
 import type { MergedNotificationRecipient } from '@/session/recipientEntries';
-import { normalizeText } from '@/session/text';
+import { firstText, normalizeText } from '@/session/text';
 
 // Who gets the e-mail about an event, and what stands in it: members of restricted access hear nothing of money.
 
@@ -79,13 +78,8 @@ export function buildEmailPayloadForRecipient(
 ) {
   if (!isCleared(recipient, event)) return null;
   const isRestricted = recipient.visibilityTier === 'restricted_access';
-  const body =
-    firstText(
-      isRestricted && event.emailRestrictedBodyOverride,
-      isRestricted && event.restrictedBody,
-      event.emailBodyOverride,
-      event.body,
-    ) || DEFAULT_BODY;
+  const restrictedTexts = isRestricted ? [event.emailRestrictedBodyOverride, event.restrictedBody] : [];
+  const body = firstText(...restrictedTexts, event.emailBodyOverride, event.body, DEFAULT_BODY);
   const { subject, html, text } = renderEmail(event, recipient.displayName, body);
   return {
     status: 'pending',
@@ -115,7 +109,7 @@ export type EmailMessage = NonNullable<ReturnType<typeof buildEmailPayloadForRec
 
 /** A message in plain dress is better than none. */
 function renderEmail(event: NotificationEventInput, recipientName: string | null, baseBody: string) {
-  const baseSubject = firstText(event.emailSubjectOverride, event.title) || 'Tavrel Update';
+  const baseSubject = firstText(event.emailSubjectOverride, event.title, 'Tavrel Update');
   try {
     const email = buildTavrelWorkflowEmail({
       eventType: event.eventType,
@@ -150,8 +144,4 @@ export function readSubject(event: EventSubject) {
     actionType: event.actionType || null,
     route: event.route || null,
   };
-}
-
-function firstText(...candidates: (OptionalText | false)[]): string {
-  return candidates.map((text) => normalizeText(text || '')).find(Boolean) ?? '';
 }

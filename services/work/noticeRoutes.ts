@@ -4,7 +4,7 @@ import {
   isClientRequestNotificationType,
 } from '@/services/work/noticeInbox';
 import type { NoticeLike } from '@/services/work/noticeRecords';
-import { normalizeText } from '@/session/text';
+import { firstText, normalizeText } from '@/session/text';
 
 // Which screen a notice opens. Its ids say it best; older notices only have a screen's address, and some only say what
 // has happened.
@@ -56,10 +56,6 @@ function readNotice(notice: NoticeLike) {
     documentUrl: normalizeText(notice.documentUrl),
     documentName: firstText(notice.documentTitle, notice.title),
   };
-}
-
-function firstText(...values: unknown[]): string {
-  return values.map(normalizeText).find(Boolean) ?? '';
 }
 
 export function resolveClientNotificationRoute(
