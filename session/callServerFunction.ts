@@ -17,20 +17,27 @@ export async function callServerFunction<Answer>(name: string, input: object = {
   }
 }
 
-/** An answer is JSON, in which a time is `{ seconds, nanoseconds }`. Screens sort by times and write them back. */
+/**
+ * An answer is JSON, in which a time is `{ seconds, nanoseconds }`. Screens sort by times and write them back. The answer
+ * is changed in place: a company's records are megabytes, and a copy would hold the screen up.
+ */
 function reviveTimes(value: unknown): unknown {
-  if (Array.isArray(value)) return value.map(reviveTimes);
   if (typeof value !== 'object' || value === null) return value;
   if (isTime(value)) return new Timestamp(value.seconds, value.nanoseconds);
-  return Object.fromEntries(Object.entries(value).map(([key, entry]) => [key, reviveTimes(entry)]));
+  const fields = value as Record<string, unknown>;
+  for (const key in fields) {
+    const field = fields[key];
+    if (typeof field === 'object' && field !== null) fields[key] = reviveTimes(field);
+  }
+  return value;
 }
 
 function isTime(value: object): value is { seconds: number; nanoseconds: number } {
   return (
-    Object.keys(value).length === 2 &&
     'seconds' in value &&
     'nanoseconds' in value &&
     typeof value.seconds === 'number' &&
-    typeof value.nanoseconds === 'number'
+    typeof value.nanoseconds === 'number' &&
+    Object.keys(value).length === 2
   );
 }

@@ -23,6 +23,8 @@ afterAll(() => backend.close());
 const RECIPIENTS = `companies/${COMPANY}/notificationRecipients`;
 
 beforeEach(async () => {
+  // An audit event that is still under way when the next person signs in is refused.
+  jest.spyOn(console, 'warn').mockReturnValue();
   const leftovers = [
     'users',
     'company_member_invites',
@@ -232,7 +234,6 @@ test("a member's e-mails follow his access", async () => {
 });
 
 test('an administrator hears of e-mails that could not follow', async () => {
-  jest.spyOn(console, 'warn').mockReturnValueOnce();
   const heal = backend.fail('list', /notificationRecipients$/);
   const change = updateCompanyMemberAccess({ userId: 'member', clientAccessTier: 'restricted_access' });
   await expect(change).rejects.toThrow('The access was changed, but not the emails to this member.');

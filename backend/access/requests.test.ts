@@ -96,6 +96,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['approve a quotation', answer, [...admins, ...fullMembers]],
   ["approve it in somebody else's name", () => answer('boss'), admins],
   ['approve it at their own price', (uid) => answer(uid, { quotationAmount: '1' }), admins],
+  ['open the request for changes with it', (uid) => answer(uid, { isClientEditable: true }), admins],
   ['lose a version with it', (uid) => answer(uid, { quotationHistory: [history[0]] }), admins],
   [
     'change what was offered',

@@ -184,6 +184,7 @@ function answersProposal({ caller }: RuleContext, next: Fields, previous: Fields
   return (
     canClientRespondToRequestProposal(previous) &&
     changesOnly(next, previous, PROPOSAL_ANSWER) &&
+    staysShut(next, previous) &&
     next.clientRequestDecisionBy === caller?.uid &&
     ['under_review', 'client_revision_requested', 'declined'].includes(readStatus(next.status))
   );
@@ -198,10 +199,16 @@ function answersQuotation({ caller }: RuleContext, next: Fields, previous: Field
     ) &&
     decision?.decidedBy === caller?.uid &&
     changesOnly(next, previous, QUOTATION_ANSWER) &&
+    staysShut(next, previous) &&
     keepsHistory(next, previous, (version, isLatest) =>
       isLatest && version.clientDecisionBy === caller?.uid ? VERSION_ANSWER : [],
     )
   );
+}
+
+/** Only administrators open a request for changes again. */
+function staysShut(next: Fields, previous: Fields): boolean {
+  return isOpenForClient(previous) || !isOpenForClient(next);
 }
 
 function addsNote(next: Fields, previous: Fields): boolean {
