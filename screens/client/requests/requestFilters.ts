@@ -61,8 +61,7 @@ export function filterRequests(
 ): ClientRequestListItem[] {
   const wanted = search.trim().toLowerCase();
   return requests.filter(
-    (request) =>
-      matchesRequestFilter(request, filter) && (!wanted || getRequestSearchText(request).includes(wanted)),
+    (request) => matchesRequestFilter(request, filter) && (!wanted || request.searchText.includes(wanted)),
   );
 }
 
@@ -72,23 +71,4 @@ function matchesRequestFilter({ status, record }: ClientRequestListItem, filter:
     filter === 'action_needed' &&
     readStatus(record.clientRequestAcceptanceStatus) === 'pending_client_acceptance';
   return !statuses || statuses.includes(status) || isUnansweredProposal;
-}
-
-function getRequestSearchText(request: ClientRequestListItem): string {
-  const { record } = request;
-  const texts = [
-    request.requestCode,
-    request.title,
-    request.adminAdjustedTitle,
-    record.requestType,
-    request.projectType,
-    record.customRequestType,
-    record.customRequestDescription,
-    record.description,
-    request.status,
-    request.quotationStatus,
-    record.clientRequestAcceptanceStatus,
-    record.recurringReason,
-  ];
-  return texts.filter(Boolean).join(' ').toLowerCase();
 }

@@ -32,6 +32,8 @@ export interface ClientRequestListItem {
   adminAdjustedScope: string;
   remainingDays: number | null;
   isClientEditable: boolean;
+  /** In lower case; each typed letter looks through those of all requests. */
+  searchText: string;
   /** What is stored, as far as this member may see it: the rules read more of it than the list shows. */
   record: Row & ProjectRequestLike;
 }
@@ -107,7 +109,7 @@ export function buildClientRequestListItems(
       record.createdAt,
       record.submittedAt,
     ];
-    return {
+    const item = {
       id: row.id,
       requestCode: record.requestCode ?? getRequestCodeLabel({ id: row.id }),
       title: record.title ?? 'Untitled Request',
@@ -129,7 +131,27 @@ export function buildClientRequestListItems(
       isClientEditable: typeof record.isClientEditable === 'boolean' ? record.isClientEditable : true,
       record,
     };
+    return { ...item, searchText: getRequestSearchText(item) };
   });
+}
+
+function getRequestSearchText(request: Omit<ClientRequestListItem, 'searchText'>): string {
+  const { record } = request;
+  const texts = [
+    request.requestCode,
+    request.title,
+    request.adminAdjustedTitle,
+    record.requestType,
+    request.projectType,
+    record.customRequestType,
+    record.customRequestDescription,
+    record.description,
+    request.status,
+    request.quotationStatus,
+    record.clientRequestAcceptanceStatus,
+    record.recurringReason,
+  ];
+  return texts.filter(Boolean).join(' ').toLowerCase();
 }
 
 function latestFirst(one: ClientRequestListItem, other: ClientRequestListItem): number {
