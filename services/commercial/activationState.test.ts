@@ -68,6 +68,7 @@ test.each([
   [{ ...raised, hasQuotationDocument: true }, true],
   [{ clientId: 'ann', clientDecision: 'accepted', quotationHistory: [version] }, true],
   [{ clientId: 'ann', status: 'quotation_sent', quotationHistory: [version] }, /must approve the quotation/],
+  [{ clientId: 'ann', status: 'cancelled', quotationHistory: [approved] }, /has been cancelled/],
   [{ ...proposed, quotationHistory: [approved] }, true],
   [{ ...proposed, hasQuotationDocument: true }, incomplete],
   [{ ...proposed, quotationHistory: [{ ...approved, quotationFileUrl: '' }] }, incomplete],

@@ -109,7 +109,8 @@ export function getRequestActivationState(
       : 'This request is already marked as converted, but no linked project id was found.';
     return { canActivate: false, alreadyActivated: true, projectId, statusKey, reason };
   }
-  const obstacle = findObstacle(request);
+  // An approval outlives the cancellation, but doesn't undo it.
+  const obstacle = statusKey === 'cancelled' ? 'This request has been cancelled.' : findObstacle(request);
   return {
     canActivate: !obstacle,
     alreadyActivated: false,
