@@ -122,6 +122,18 @@ test('finished work waits for the final deliverable', async () => {
   });
 });
 
+test('a project whose request is gone is completed again like any other', async () => {
+  await finishProject({
+    projectStatus: 'correction_open',
+    completedAt: null,
+    completionDocumentName: 'Report.pdf',
+    requestId: 'gone',
+  });
+  const before = noticesOfProject().length;
+  expect(await recalculateJobAndProjectCompletion({ projectId: 'p1', jobId: 'j1' })).toBe('completed');
+  expect(noticesOfProject()).toHaveLength(before + 1);
+});
+
 test('a work phase that lost its activities is pending, whatever an older field says', async () => {
   await finishProject();
   await backend.put({ 'projects/p1/jobs/j2': { status: 'completed', projectTaskStatus: 'completed' } });

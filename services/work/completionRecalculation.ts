@@ -1,3 +1,4 @@
+import { FirebaseError } from 'firebase/app';
 import {
   arrayUnion,
   collection,
@@ -132,14 +133,19 @@ async function storeProjectStatus(
   });
 }
 
+/** Older projects can name a request that is gone: their work goes on without it. */
 async function storeRequestStatus(requestId: string, projectStatus: OperationalProjectStatus) {
   const isCompleted = projectStatus === 'completed';
-  await updateDoc(doc(db, 'project_requests', requestId), {
-    status: isCompleted ? 'completed' : 'converted_to_project',
-    linkedProjectStatus: projectStatus,
-    completedAt: isCompleted ? serverTimestamp() : null,
-    updatedAt: serverTimestamp(),
-  });
+  try {
+    await updateDoc(doc(db, 'project_requests', requestId), {
+      status: isCompleted ? 'completed' : 'converted_to_project',
+      linkedProjectStatus: projectStatus,
+      completedAt: isCompleted ? serverTimestamp() : null,
+      updatedAt: serverTimestamp(),
+    });
+  } catch (error) {
+    if (!(error instanceof FirebaseError && error.code === 'not-found')) throw error;
+  }
 }
 
 /** A work phase or a project, as far as its completion goes. */
