@@ -3,6 +3,7 @@ import {
   type BillingPreferencesLike,
   normalizeProjectBillingPreferences,
 } from '@/services/commercial/projectBilling';
+import { toLocalDay } from '@/services/commercial/quotationDates';
 import { normalizeText } from '@/session/text';
 
 // What the invoice form proposes. Dates are days, YYYY-MM-DD.
@@ -30,7 +31,8 @@ interface InvoiceSubject {
 
 /** "KORV-INV-2026-REQ202601154821-MAR-01": by the request, else by the project, else by the day. */
 export function getSuggestedInvoiceNumber(subject: InvoiceSubject): string {
-  const day = toDay(readBillingTime(subject.invoiceDate) ?? new Date());
+  const date = readBillingTime(subject.invoiceDate);
+  const day = date ? toDay(date) : toLocalDay(new Date());
   const request = toReference(subject.requestCode);
   const project = toReference(subject.projectId).slice(0, 6);
   const cycle = toReference(subject.cycleLabel).slice(0, 3);
