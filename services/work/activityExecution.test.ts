@@ -156,8 +156,11 @@ test('a cleared assignment is told to nobody', async () => {
     assignedAt: null,
     executionHistory: [{ type: 'staff_assignment', notes: 'Activity assignment cleared.' }],
   });
-  expect(told('staff_notifications', 'cleared')).toEqual([]);
-  expect(told('admin_notifications', 'cleared')).toEqual([]);
+  await backend.settle();
+  for (const records of ['staff_notifications', 'admin_notifications', 'notification_events']) {
+    expect(told(records, 'cleared')).toEqual([]);
+  }
+  expect(backend.records.list('app_audit_events', { entityId: 'cleared' })).toEqual([]);
 });
 
 const staffId = 'staff';

@@ -1,5 +1,3 @@
-import { waitFor } from '@testing-library/react-native';
-import { waitForPendingWrites } from 'firebase/firestore';
 import { type Fields, Timestamp } from '@/backend/records';
 import {
   addStaffProgressNote,
@@ -17,7 +15,6 @@ import {
   resolveCompletedTaskCorrection,
   sendTaskAccountabilityQuery,
 } from '@/services/work/activityReview';
-import { db } from '@/session/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
@@ -56,11 +53,9 @@ const toldStaff = (taskId: string) =>
 
 /** E-mail and audit events are written by whoever is signed in when their turn comes. */
 async function settle(taskId: string, events: number, audits: number) {
-  await waitFor(() => {
-    expect(list('notification_events', { taskId, status: 'processed' })).toHaveLength(events);
-    expect(audited(taskId)).toHaveLength(audits);
-  });
-  await waitForPendingWrites(db);
+  await backend.settle();
+  expect(list('notification_events', { taskId, status: 'processed' })).toHaveLength(events);
+  expect(audited(taskId)).toHaveLength(audits);
 }
 
 /** An activity by itself: without a work phase nothing else follows it. */
@@ -369,7 +364,7 @@ test.each([
     statusOverrideReason: '',
     latestUpdate: 'Emergency override reopened: Too early',
   });
-  expect(audited(whose)).toEqual([]);
+  await settle(whose, 0, 0);
 });
 
 test('a correction can be resolved without new work', async () => {
@@ -407,6 +402,7 @@ test.each([
     latestUpdate: `Admin requested an operational update: ${message}`,
     executionHistory: [{ type: 'task_updated', notes: `Accountability query sent: ${message}` }],
   });
+  await settle(id, 0, 0);
 });
 
 test('an approval stays when staff cannot be told', async () => {

@@ -1,3 +1,4 @@
+import type { ProjectLike } from '@/services/commercial/projectRecord';
 import { normalizeText } from '@/session/text';
 import type { ScheduleTaskLike } from '@/services/work/activityRecord';
 import {
@@ -38,17 +39,6 @@ export type OperationalProjectStatus =
   | 'correction_open'
   | 'awaiting_completion_report'
   | 'completed';
-
-/** What the derivation reads of a project. */
-export interface ProjectLike {
-  id?: unknown;
-  status?: unknown;
-  projectStatus?: unknown;
-  completionDocumentUrl?: unknown;
-  completionDocumentName?: unknown;
-  finalReportUrl?: unknown;
-  finalReportDocumentUrl?: unknown;
-}
 
 /** The words that stored statuses and overrides use for each state. */
 const STATE_WORDS: Record<string, TaskDisplayState> = {
