@@ -121,6 +121,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     () => change(`${recipients}/restricted`, commercial),
     [...admins, ...fullMembers],
   ],
+  [
+    "have a colleague's e-mails sent to themselves",
+    (uid) => add(recipients, { userId: 'founder', email: `${uid}@example.com`, ...general }),
+    [...admins, ...fullMembers],
+  ],
   ['remove a recipient', () => deleteDoc(doc(db, recipients, 'member')), [...admins, ...fullMembers]],
 
   ['read an invite by its code', () => readRecord('company_member_invites/TAV-1'), [...signedIn, 'nobody']],

@@ -6,6 +6,7 @@ import {
   isAdmin,
   isFullAccessMember,
   isMember,
+  isSelf,
   isStaff,
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
@@ -67,14 +68,18 @@ function mayTouchRecipient(context: RuleContext, entry: Fields): boolean {
   );
 }
 
-/** And never give themselves the commercial ones. */
+/**
+ * And never give themselves the commercial ones, neither openly nor under a colleague's id: entries of one id are read as
+ * one person, with everything that any of them receives.
+ */
 function mayStoreRecipient(context: RuleContext, entry: Fields): boolean {
-  const isCommercial =
-    entry.visibilityTier !== 'restricted_access' ||
-    (Array.isArray(entry.categories) && entry.categories.includes('commercial'));
+  if (isAdmin(context) || isFullAccessMember(context, context.ids.companyId)) return true;
+  const { userId, visibilityTier, categories } = entry;
   return (
     mayTouchRecipient(context, entry) &&
-    (!isCommercial || isAdmin(context) || isFullAccessMember(context, context.ids.companyId))
+    (!userId || isSelf(context, userId)) &&
+    visibilityTier === 'restricted_access' &&
+    !(Array.isArray(categories) && categories.includes('commercial'))
   );
 }
 
