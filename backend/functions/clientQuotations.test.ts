@@ -100,14 +100,18 @@ test('a client reads the quotation that he was sent, not the one that is being p
   expect(row.targetCompletionDate).toEqual(new Timestamp(noon(20).seconds, 0));
 });
 
-test('before anything was sent he reads what he wrote himself', async () => {
-  const row = await readAs('member', { status: 'under_review' });
+test.each([
+  { status: 'under_review' },
+  // He has asked for changes to a proposal, which is being quoted now.
+  { status: 'client_revision_requested', clientRequestAcceptanceStatus: 'revision_requested' },
+])('before anything was sent he reads what he wrote himself: %j', async (state) => {
+  const row = await readAs('member', state);
   const words = { title: 'Audit', description: 'Our two stacks', adminAdjustedTitle: 'Air and noise audit' };
   const values = Object.entries(row).filter(([, value]) => typeof value === 'string' && value !== '');
   expect(Object.fromEntries(values)).toEqual({
     id: 'r1',
     companyId: COMPANY,
-    status: 'under_review',
+    ...state,
     ...words,
   });
 });

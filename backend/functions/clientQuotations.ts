@@ -3,6 +3,7 @@ import { normalizeDateForQuotationComparison as dayOf } from '@/services/commerc
 import { isQuotationSent } from '@/services/commercial/quotationDecisions';
 import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotationVersions';
 import { type QuotationVersionLike, SUPPORT_FILE_FIELDS } from '@/services/commercial/requestRecord';
+import { readStatus } from '@/services/commercial/requestStatus';
 import { COMMERCIAL_QUOTATION_FILE_FIELDS, COMMERCIAL_RESTRICTED_FIELDS } from '@/session/commercialAccess';
 import { textOrNull } from '@/session/text';
 
@@ -34,7 +35,7 @@ const UNSENT = [
 
 /** The request with the quotation that the client was sent, and with nothing of a later or a first one. */
 export function showSentQuotation<Request extends Fields>(request: Request): Request {
-  if (!isQuotationSent(request)) return { ...request, ...blank(UNSENT) };
+  if (!wasSent(request)) return { ...request, ...blank(UNSENT) };
   const offered: Fields = request.sourcePreviousQuotationDocumentInherited ? blank(COPIED_FILE) : {};
   const latest: Fields = getLatestQuotationHistoryEntry(request.quotationHistory) ?? {};
   for (const [field, names] of Object.entries({ ...TERMS, adjustedTitle: ['adminAdjustedTitle'] })) {
@@ -46,6 +47,12 @@ export function showSentQuotation<Request extends Fields>(request: Request): Req
     'targetCompletionDate' in offered &&
     dayOf(offered.targetCompletionDate) !== dayOf(request.targetCompletionDate);
   return { ...request, ...offered, ...(hasMoved && { remainingDays: null }) };
+}
+
+function wasSent(request: Fields): boolean {
+  // Whoever asks for changes to a proposal leaves the status of a quotation that came back, though there was none.
+  const isProposalAnswer = readStatus(request.clientRequestAcceptanceStatus) === 'revision_requested';
+  return isQuotationSent(isProposalAnswer ? { ...request, status: null } : request);
 }
 
 /** The quotation file that the client was sent, never the one that is attached to a draft. */
