@@ -6,13 +6,20 @@ import { functions } from '@/session/backend';
 /** The client library adds the HTTP status to the server's sentence: "Only a super administrator can do this. [403]". */
 const HTTP_STATUS = / \[\d+\]$/;
 
+/** Without an answer the client library has but its own word for a message: "internal". */
+const UNANSWERED = ['functions/internal', 'functions/deadline-exceeded'];
+
 /** Calls a server function. A refusal carries the sentence that the server wrote for the user. */
 export async function callServerFunction<Answer>(name: string, input: object = {}): Promise<Answer> {
   try {
     const { data } = await httpsCallable(functions, name)(input);
     return reviveTimes(data) as Answer;
   } catch (error) {
-    if (error instanceof FirebaseError) error.message = error.message.replace(HTTP_STATUS, '');
+    if (error instanceof FirebaseError) {
+      error.message = UNANSWERED.includes(error.code)
+        ? 'The server could not answer right now. Please try again.'
+        : error.message.replace(HTTP_STATUS, '');
+    }
     throw error;
   }
 }
