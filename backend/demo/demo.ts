@@ -5,6 +5,7 @@ import { billing } from '@/backend/demo/billing';
 import { concerns } from '@/backend/demo/concerns';
 import { documents } from '@/backend/demo/documents';
 import { finishedWork } from '@/backend/demo/finishedWork';
+import { liveWork } from '@/backend/demo/liveWork';
 import { notices } from '@/backend/demo/notices';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { profiles } from '@/backend/demo/profiles';
@@ -20,6 +21,7 @@ const SUBJECTS: DemoSubject[] = [
   requests,
   billing,
   work,
+  liveWork,
   finishedWork,
   documents,
   renewals,

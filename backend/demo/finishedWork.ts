@@ -2,7 +2,7 @@ import { DEMO_PEOPLE } from '@/backend/demo/people';
 import type { ServiceName } from '@/backend/demo/quotedServices';
 import { listStories, type Telling, toProjectId } from '@/backend/demo/requests';
 import type { DemoSubject } from '@/backend/demo/subject';
-import { layOutWork, type WorkPhase } from '@/backend/demo/work';
+import { approvedOn, type DemoProject, layOutWork, type WorkPhase } from '@/backend/demo/work';
 import type { Fields } from '@/backend/records';
 
 const { fieldStaff, wasteStaff } = DEMO_PEOPLE;
@@ -80,24 +80,26 @@ export const finishedWork: DemoSubject = (now, storeFile) => {
   return Object.assign({}, ...projects) as Record<string, Fields>;
 };
 
-function tell(now: Date, story: Telling, finished: number, [onSite, afterwards]: [Done, Done]) {
-  const project = {
+/** The project that came of a request. */
+export function toDemoProject(story: Telling): DemoProject {
+  return {
     requestId: story.id,
     projectId: toProjectId(story),
     title: story.title,
     begun: (story.quotes?.at(-1)?.day ?? story.day) + 4,
     owner: { companyId: story.companyId, clientId: story.author.uid },
   };
+}
+
+function tell(now: Date, story: Telling, finished: number, [onSite, afterwards]: [Done, Done]) {
+  const project = toDemoProject(story);
   const staff = ['waste', 'inventory', 'spill'].includes(story.service) ? wasteStaff : fieldStaff;
   const activity = (day: number, [title, result]: Done): WorkPhase['activities'][number] => ({
     title,
     notes: '',
     day,
     staff: [staff],
-    steps: [
-      ['staff_submission', day, result],
-      ['admin_approval', day + 1, 'Activity completion approved by admin.'],
-    ],
+    steps: approvedOn(day, result),
   });
   const id = project.projectId.replace('project', 'phase');
   const phases = [

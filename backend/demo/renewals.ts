@@ -1,10 +1,11 @@
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
-import { layOutWork, type WorkPhase } from '@/backend/demo/work';
+import { approvedOn, layOutWork, type WorkPhase } from '@/backend/demo/work';
 import { Timestamp } from '@/backend/records';
 import { addDays, formatDateLabel, toCalendarDateString, toJsDate } from '@/services/commercial/calendarDays';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/recurrence';
 import { canGenerateNextRecurringCycle } from '@/services/commercial/renewalPreview';
+import { toProjectStatusFields } from '@/services/work/closeoutStatus';
 
 const TITLE = 'Monthly groundwater samples';
 /** The plan's first request, and the one of its renewal. */
@@ -75,8 +76,7 @@ export const renewals: DemoSubject = (now) => {
     [`projects/demo-project-${SECOND}`]: {
       ...second,
       requestTitle: cycle.generatedTitle,
-      status,
-      projectStatus: status,
+      ...toProjectStatusFields(status),
     },
     ...Object.assign({}, ...work.map(({ records }) => records)),
   };
@@ -116,13 +116,7 @@ function planWork(id: string, days: number[]): WorkPhase[] {
       ...activity,
       day,
       staff: [DEMO_PEOPLE.fieldStaff],
-      steps:
-        day < 0
-          ? [
-              ['staff_submission', day, result],
-              ['admin_approval', day + 1, 'Activity completion approved by admin.'],
-            ]
-          : [],
+      steps: day < 0 ? approvedOn(day, result) : [],
     };
   });
   return [

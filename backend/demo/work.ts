@@ -3,7 +3,12 @@ import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
 import type { Fields, Timestamp } from '@/backend/records';
 import type { ExecutionHistoryType } from '@/services/work/activityRecord';
-import { deriveOperationalJobStatus, deriveOperationalProjectStatus } from '@/services/work/statusDerivation';
+import { toProjectStatusFields } from '@/services/work/closeoutStatus';
+import {
+  deriveOperationalJobStatus,
+  deriveOperationalProjectStatus,
+  type OperationalProjectStatus,
+} from '@/services/work/statusDerivation';
 import { normalizeTaskTimeInput } from '@/services/work/values';
 
 const { superAdmin, fieldStaff, wasteStaff, founder } = DEMO_PEOPLE;
@@ -102,6 +107,14 @@ const STEPS = {
 
 /** What happened, how many days from today, and what was said. */
 type Step = [type: keyof typeof STEPS, day: number, text: string];
+
+/** Handed in on a day, and approved on the next. */
+export function approvedOn(day: number, result: string): Step[] {
+  return [
+    ['staff_submission', day, result],
+    ['admin_approval', day + 1, 'Activity completion approved by admin.'],
+  ];
+}
 
 interface Activity {
   title: string;
@@ -249,28 +262,35 @@ const EVIDENCE: Record<string, { name: string; title: string; text: string }> = 
 
 /** The work phases and activities of a live project. */
 export const work: DemoSubject = async (now, storeFile) => {
-  const { requestId, projectId } = AIR_MONITORING;
   const { status, records } = layOutMonitoring(now);
   const withEvidence = Object.keys(EVIDENCE).map(async (taskId) => {
     const path = `project_schedules/${taskId}`;
     return [path, await addEvidence(taskId, records[path]!, storeFile)] as const;
   });
-  const updatedAt = dayAt(now, -1);
   return {
     ...records,
     ...Object.fromEntries(await Promise.all(withEvidence)),
+    ...storeState(now, AIR_MONITORING, status),
+  };
+};
+
+/** What a live project and its request say of the work. */
+export function storeState(
+  now: Date,
+  { requestId, projectId }: DemoProject,
+  status: OperationalProjectStatus,
+): Record<string, Fields> {
+  const updatedAt = dayAt(now, -1);
+  return {
     [`project_requests/${requestId}`]: { linkedProjectStatus: status, updatedAt },
     [`projects/${projectId}`]: {
-      status,
-      projectStatus: status,
+      ...toProjectStatusFields(status),
       finalOutputRequired: true,
       finalOutputUploaded: false,
-      closeoutStatus: 'correction_open',
-      completionBlockedReason: 'Completion was reopened because an activity was returned for correction.',
       updatedAt,
     },
   };
-};
+}
 
 export function layOutMonitoring(now: Date) {
   return layOutWork(now, AIR_MONITORING, WORK_PHASES);

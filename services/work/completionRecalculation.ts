@@ -12,6 +12,7 @@ import {
 import { normalizeProject, type Project } from '@/services/commercial/projectRecord';
 import { readScheduleTasks } from '@/services/work/activityReads';
 import type { ScheduleTask } from '@/services/work/activityRecord';
+import { REOPENED, toProjectStatusFields } from '@/services/work/closeoutStatus';
 import { notifyProjectCompleted } from '@/services/work/projectNotices';
 import {
   deriveOperationalJobStatus,
@@ -31,22 +32,6 @@ import { normalizeText } from '@/session/text';
 
 const RECALCULATED = 'Status was recalculated from child activity completion state.';
 const TASKS_CHANGED = 'Hierarchy status was recalculated from child task changes.';
-const REOPENED = 'Completion was reopened because an activity was returned for correction.';
-
-/** What keeps a project from being closed. */
-const CLOSEOUT: Partial<Record<OperationalProjectStatus, { closeoutStatus: string; reason: string | null }>> =
-  {
-    awaiting_completion_report: {
-      closeoutStatus: 'awaiting_final_output',
-      reason: 'Project completion is locked because the final approved deliverable/report is still missing.',
-    },
-    correction_open: { closeoutStatus: 'correction_open', reason: REOPENED },
-    in_review: {
-      closeoutStatus: 'in_review',
-      reason: 'Project completion is waiting for activity review approval.',
-    },
-    completed: { closeoutStatus: 'completed', reason: null },
-  };
 
 export async function getProjectJobs(projectId: string): Promise<Job[]> {
   return (await readRecords(collection(db, 'projects', projectId, 'jobs'))).map(normalizeJob);
@@ -115,11 +100,7 @@ async function storeProjectStatus(
   reason: string,
 ) {
   const finalOutputUploaded = hasFinalOutput(project);
-  const closeout = CLOSEOUT[status];
   await updateDoc(doc(db, 'projects', project.id), {
-    // A project that only lacks its report is still a live one.
-    status: status === 'awaiting_completion_report' ? 'active' : status,
-    projectStatus: status,
     updatedAt: serverTimestamp(),
     finalOutputRequired: project.finalOutputRequired || finalOutputUploaded || hasJobs,
     finalOutputUploaded,
@@ -128,8 +109,7 @@ async function storeProjectStatus(
       nextStatus: status,
       reason: status === 'correction_open' ? REOPENED : reason,
     }),
-    completionBlockedReason: closeout?.reason ?? null,
-    closeoutStatus: closeout?.closeoutStatus ?? 'active',
+    ...toProjectStatusFields(status),
   });
 }
 

@@ -1,0 +1,30 @@
+import type { OperationalProjectStatus } from '@/services/work/statusDerivation';
+
+export const REOPENED = 'Completion was reopened because an activity was returned for correction.';
+
+/** What keeps a project from being closed. */
+const CLOSEOUT: Partial<Record<OperationalProjectStatus, { closeoutStatus: string; reason: string | null }>> =
+  {
+    awaiting_completion_report: {
+      closeoutStatus: 'awaiting_final_output',
+      reason: 'Project completion is locked because the final approved deliverable/report is still missing.',
+    },
+    correction_open: { closeoutStatus: 'correction_open', reason: REOPENED },
+    in_review: {
+      closeoutStatus: 'in_review',
+      reason: 'Project completion is waiting for activity review approval.',
+    },
+    completed: { closeoutStatus: 'completed', reason: null },
+  };
+
+/** How a project stores the state of its work. */
+export function toProjectStatusFields(status: OperationalProjectStatus) {
+  const closeout = CLOSEOUT[status];
+  return {
+    // A project that only lacks its report is still a live one.
+    status: status === 'awaiting_completion_report' ? 'active' : status,
+    projectStatus: status,
+    closeoutStatus: closeout?.closeoutStatus ?? 'active',
+    completionBlockedReason: closeout?.reason ?? null,
+  };
+}
