@@ -1,4 +1,4 @@
-import { doc, runTransaction, serverTimestamp } from 'firebase/firestore';
+import { doc, serverTimestamp } from 'firebase/firestore';
 import {
   deleteRequestFilesFromStorage,
   type RequestFile,
@@ -11,6 +11,7 @@ import { getCompanyScopedCollectionRows } from '@/session/companyRows';
 import type { Row } from '@/session/reads';
 import { firstText } from '@/session/text';
 import type { CompanyScope } from '@/session/types';
+import { commitWrites } from '@/session/writes';
 
 export interface RequestEdit extends RequestWishes {
   files: readonly RequestFile[];
@@ -86,11 +87,8 @@ async function readOpenRequest(id: string, scope: CompanyScope): Promise<Row> {
   return request;
 }
 
-/** In a transaction because that fails without a network, where a plain update would wait for one. */
-async function writeRequest(id: string, fields: object): Promise<void> {
-  await runTransaction(db, async (transaction) => {
-    transaction.update(doc(db, 'project_requests', id), fields);
-  });
+function writeRequest(id: string, fields: object): Promise<void> {
+  return commitWrites((batch) => batch.update(doc(db, 'project_requests', id), fields));
 }
 
 /**

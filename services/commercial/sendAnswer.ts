@@ -1,4 +1,4 @@
-import { doc, runTransaction } from 'firebase/firestore';
+import { doc } from 'firebase/firestore';
 import {
   getClientRequestProposalDecisionUpdate,
   type ProposalAnswer,
@@ -17,6 +17,7 @@ import { createAdminNotice } from '@/services/work/noticeInbox';
 import type { AdminNotice } from '@/services/work/noticeRecords';
 import { db } from '@/session/backend';
 import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { commitWrites } from '@/session/writes';
 
 // A client's answer is stored first. Then those who wait for it are told, and whether that works changes nothing for him.
 
@@ -162,14 +163,13 @@ export async function sendProposalAnswer({
   reason: string;
   decidedBy: string;
 }): Promise<void> {
-  // Members who may not read the request may answer it: the server tests whether it still awaits an answer. A transaction
-  // fails without a network, where a plain write would wait for one.
-  await runTransaction(db, async (transaction) => {
-    transaction.update(
+  // Members who may not read the request may answer it: the server tests whether it still awaits an answer.
+  await commitWrites((batch) =>
+    batch.update(
       doc(db, 'project_requests', request.id),
       getClientRequestProposalDecisionUpdate(answer, decidedBy, reason),
-    );
-  });
+    ),
+  );
   const { actionType, title, did } = PROPOSAL_REPORTS[answer];
   await tellAdmins(request, { actionType, title, message: describe(`Client ${did}`, request, reason) }).catch(
     (error: unknown) => console.warn('Admin request proposal notification failed:', error),

@@ -1,11 +1,4 @@
-import {
-  arrayUnion,
-  doc,
-  runTransaction,
-  serverTimestamp,
-  updateDoc,
-  type FieldValue,
-} from 'firebase/firestore';
+import { arrayUnion, doc, runTransaction, serverTimestamp, type FieldValue } from 'firebase/firestore';
 import { buildStaffNotice } from '@/services/work/activityNotices';
 import {
   normalizeScheduleTask,
@@ -18,6 +11,7 @@ import type { StaffNotice } from '@/services/work/noticeRecords';
 import { getCorrectionStatus } from '@/services/work/statusDerivation';
 import { queueAppAuditEvent, type AuditActionType } from '@/session/auditEvents';
 import { db } from '@/session/backend';
+import { commitWrites } from '@/session/writes';
 
 // What all steps in an activity's life have in common: how they are written, and who hears of them.
 
@@ -28,8 +22,10 @@ export interface ActivityStep {
 }
 
 /** Writes a step that doesn't depend on what is stored. */
-export async function storeActivityStep(taskId: string, step: ActivityStep): Promise<void> {
-  await updateDoc(doc(db, 'project_schedules', taskId), toUpdate(step));
+export function storeActivityStep(taskId: string, step: ActivityStep): Promise<void> {
+  return commitWrites((transaction) =>
+    transaction.update(doc(db, 'project_schedules', taskId), toUpdate(step)),
+  );
 }
 
 /** Writes the step that follows from what is stored at that moment; answers the activity as it was before. */

@@ -1,13 +1,4 @@
-import {
-  arrayUnion,
-  collection,
-  doc,
-  query,
-  serverTimestamp,
-  setDoc,
-  updateDoc,
-  where,
-} from 'firebase/firestore';
+import { arrayUnion, collection, doc, query, serverTimestamp, where } from 'firebase/firestore';
 import { sendClientNotification, type ClientNoticeInput } from '@/services/work/clientNotices';
 import {
   buildConcernAnswerNotice,
@@ -33,6 +24,7 @@ import { normalizeCollaborationAttachments, type CollaborationAttachment } from 
 import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
 import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { commitWrites } from '@/session/writes';
 
 interface NewConcern extends KnownOwnership {
   jobId?: OptionalText;
@@ -160,7 +152,7 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
   const message = normalizeText(update.adminResponse);
   const attachments = normalizeCollaborationAttachments(update.attachments);
   const isResponse = message !== '' || attachments.length > 0;
-  await updateDoc(doc(db, 'client_concerns', concernId), {
+  await change(concernId, {
     status,
     adminResponse: message,
     ...(isResponse && {
@@ -169,7 +161,6 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
       ),
     }),
     updatedBy: normalizeText(update.adminUid) || 'admin',
-    ...updateTimes(),
   });
   if (!owner.clientId) return;
   await tellClient(
@@ -201,13 +192,12 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
   const client = author || concern.clientId;
   const status = 'acknowledged';
   const attachments = normalizeCollaborationAttachments(reply.attachments);
-  await updateDoc(doc(db, 'client_concerns', concernId), {
+  await change(concernId, {
     status,
     clientResponse: message,
     clientResponseAt: serverTimestamp(),
     responseHistory: arrayUnion(buildConcernResponse({ authorRole: 'client', message, status, attachments })),
     updatedBy: client || 'client',
-    ...updateTimes(),
   });
   await createAdminNotice(buildConcernAnswerNotice(concernId, concern, client)).catch(() => {});
 }
@@ -258,14 +248,21 @@ async function describe(input: NewConcern) {
 }
 
 async function store(id: string, concern: object): Promise<string> {
-  await setDoc(doc(db, 'client_concerns', id), {
+  const fields = {
     ...concern,
     status: 'open',
     clientResponse: '',
     createdAt: serverTimestamp(),
     ...updateTimes(),
-  });
+  };
+  await commitWrites((batch) => batch.set(doc(db, 'client_concerns', id), fields));
   return id;
+}
+
+function change(id: string, fields: object): Promise<void> {
+  return commitWrites((batch) =>
+    batch.update(doc(db, 'client_concerns', id), { ...fields, ...updateTimes() }),
+  );
 }
 
 function updateTimes() {

@@ -39,6 +39,8 @@ async function plan(taskCount: number) {
 const strangers = () => ['schedule', 'foreign'].map((id) => read(`project_schedules/${id}`)?.jobTitle);
 
 test('renaming a work phase renames it on its activities', async () => {
+  await plan(0);
+  expect(await editJobAndSyncTasks({ ...ids, title: 'Empty' })).toEqual({ updatedTaskCount: 0 });
   await plan(451);
   await expect(editJobAndSyncTasks({ ...ids, title: ' ' })).rejects.toThrow('Job title is required.');
   expect(await editJobAndSyncTasks({ ...ids, title: ' New ', description: ' Six sites ' })).toEqual({

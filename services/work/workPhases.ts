@@ -1,21 +1,12 @@
 import { FirebaseError } from 'firebase/app';
-import {
-  collection,
-  deleteDoc,
-  doc,
-  query,
-  serverTimestamp,
-  updateDoc,
-  where,
-  writeBatch,
-  type WriteBatch,
-} from 'firebase/firestore';
+import { collection, doc, query, serverTimestamp, where, type Transaction } from 'firebase/firestore';
 import { readScheduleTasks } from '@/services/work/activityReads';
 import type { ScheduleTask, ScheduleTaskLike } from '@/services/work/activityRecord';
 import { markTaskCompletedByAdminOverride } from '@/services/work/activityReview';
 import { deriveOperationalJobStatus, type OperationalJobStatus } from '@/services/work/statusDerivation';
 import { db } from '@/session/backend';
 import { normalizeText } from '@/session/text';
+import { commitWrites } from '@/session/writes';
 
 // Work phases carry a snapshot of their activities' state, and activities a copy of their work phase's title. Whoever
 // renames or deletes one of them does it here, so that the other follows.
@@ -53,15 +44,15 @@ async function readJobTasks({
 /** One batch after the other: what is stored when one fails stays. */
 async function writeInBatches(
   tasks: readonly ScheduleTask[],
-  write: (batch: WriteBatch, task: ScheduleTask) => void,
-  finish?: (batch: WriteBatch) => void,
+  write: (batch: Transaction, task: ScheduleTask) => void,
+  finish?: (batch: Transaction) => void,
 ) {
   for (let start = 0; start === 0 || start < tasks.length; start += BATCH_SIZE) {
-    const batch = writeBatch(db);
-    for (const task of tasks.slice(start, start + BATCH_SIZE)) write(batch, task);
-    if (start + BATCH_SIZE >= tasks.length) finish?.(batch);
     // oxlint-disable-next-line no-await-in-loop -- one after the other
-    await batch.commit();
+    await commitWrites((batch) => {
+      for (const task of tasks.slice(start, start + BATCH_SIZE)) write(batch, task);
+      if (start + BATCH_SIZE >= tasks.length) finish?.(batch);
+    });
   }
 }
 
@@ -79,7 +70,7 @@ export async function recalculateProjectJobStatus(
     .filter((task) => task.id !== excludedId)
     .map((task) => (task.id === overrideId ? { ...task, ...input.overrideTaskPatch } : task));
   const status = deriveOperationalJobStatus(tasks);
-  await updateDoc(jobReference(ids), { status, updatedAt: serverTimestamp() });
+  await commitWrites((batch) => batch.update(jobReference(ids), { status, updatedAt: serverTimestamp() }));
   return status;
 }
 
@@ -104,7 +95,9 @@ export async function editJobAndSyncTasks(
   const title = normalizeText(input.title);
   if (!title) throw new Error('Job title is required.');
   const description = normalizeText(input.description);
-  await updateDoc(jobReference(ids), { title, description, updatedAt: serverTimestamp() });
+  await commitWrites((batch) =>
+    batch.update(jobReference(ids), { title, description, updatedAt: serverTimestamp() }),
+  );
   return { updatedTaskCount: await updateLinkedTaskJobTitle({ ...ids, jobTitle: title }) };
 }
 
@@ -127,7 +120,7 @@ export async function deleteTaskAndRecalculate(
 ): Promise<OperationalJobStatus | null> {
   const taskId = normalizeText(input.taskId);
   if (!taskId) return null;
-  await deleteDoc(doc(db, 'project_schedules', taskId));
+  await commitWrites((batch) => batch.delete(doc(db, 'project_schedules', taskId)));
   try {
     return await recalculateProjectJobStatus({ ...input, excludeTaskId: taskId });
   } catch (error) {

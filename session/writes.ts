@@ -1,0 +1,12 @@
+import { runTransaction, type Transaction } from 'firebase/firestore';
+import { db } from '@/session/backend';
+
+/**
+ * Stores writes together, or none of them. Fails without network: the client's own writes and batches would wait for
+ * one, and the person who started them too.
+ */
+export async function commitWrites(write: (transaction: Transaction) => void): Promise<void> {
+  await runTransaction(db, async (transaction) => {
+    write(transaction);
+  });
+}
