@@ -1,4 +1,4 @@
-import type { DemoPerson } from '@/backend/demo/people';
+import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import type { Walk } from '@/e2e/walk';
 
 const HOMES: [DemoPerson, string][] = [
@@ -7,8 +7,8 @@ const HOMES: [DemoPerson, string][] = [
   ['founder', '/home'],
 ];
 
-/** A first visit leads to the sign-in, and from there everybody to his own home. */
-const roles: Walk = async ({ open, signIn, screenshot }) => {
+/** A first visit leads to the sign-in, and from there everybody to his own home; who has none can leave again. */
+const roles: Walk = async ({ backend, open, signIn, screenshot }) => {
   const page = await open('/');
   await page.getByText('Skip').click();
   await page.getByText('Welcome back').waitFor();
@@ -22,6 +22,15 @@ const roles: Walk = async ({ open, signIn, screenshot }) => {
     await window.waitForURL(`**${home}`);
     await screenshot(window, person);
   }
+
+  const path = `users/${DEMO_PEOPLE.wasteStaff.uid}`;
+  await backend.records.commit([
+    { set: path, data: { ...backend.records.get(path)?.data, role: 'manager' } },
+  ]);
+  const unknown = await open('/', { as: 'wasteStaff' });
+  await unknown.getByText('Finish setting up your access').waitFor();
+  await unknown.getByRole('button', { name: 'Sign out' }).click();
+  await unknown.getByText('Welcome back').waitFor();
 };
 
 export default roles;

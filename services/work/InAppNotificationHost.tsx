@@ -1,6 +1,7 @@
 import { lazy, Suspense } from 'react';
 import { useAuth } from '@/session/AuthProvider';
 import { getCurrentUserCompanyId } from '@/session/companyScope';
+import { normalizeUserRole } from '@/shell/roleHomes';
 
 /** Nobody needs it before he has signed in. */
 const NotificationPopups = lazy(() =>
@@ -13,7 +14,8 @@ const NotificationPopups = lazy(() =>
 /** Lets what is new for the signed-in user pop up over every screen. Mounted once, at the root. */
 export function InAppNotificationHost() {
   const { firebaseUser, appUser, loading } = useAuth();
-  if (loading || !firebaseUser || !appUser) return null;
+  // Nothing is ever addressed to a role that the app doesn't know.
+  if (loading || !firebaseUser || !appUser || !normalizeUserRole(appUser.role)) return null;
   const { uid } = firebaseUser;
   const companyId = getCurrentUserCompanyId(appUser, uid);
   return (
