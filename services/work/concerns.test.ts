@@ -102,7 +102,10 @@ test('an administrator raises a concern and the client is told', async () => {
     },
   ]);
   const other = await raise({ requiresClientAction: false });
-  expect(noticesAbout(other)).toMatchObject([{ title: 'Concern Raised by Tavrel' }]);
+  // Its e-mail asks for nothing either.
+  expect(noticesAbout(other)).toMatchObject([
+    { title: 'Concern Raised by Tavrel', metadata: { emailEventType: 'concern_raised' } },
+  ]);
 });
 
 test('a second try after the client could not be told makes no second concern', async () => {

@@ -132,7 +132,7 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
   await tellClient(concernId, concern, {
     ...tellOfNewConcern({ subject, message, requiresClientAction }),
     metadata: {
-      emailEventType: 'admin_raised_client_action_issue',
+      emailEventType: requiresClientAction ? 'admin_raised_client_action_issue' : 'concern_raised',
       concernDirection: 'admin_to_client',
       priority,
       requiresClientAction,
