@@ -1,7 +1,7 @@
 import { toDemoProject } from '@/backend/demo/finishedWork';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { listStories } from '@/backend/demo/requests';
-import type { DemoSubject } from '@/backend/demo/subject';
+import { dayAt, type DemoSubject } from '@/backend/demo/subject';
 import { approvedOn, layOutWork, storeState, type WorkPhase } from '@/backend/demo/work';
 import type { Fields } from '@/backend/records';
 
@@ -199,7 +199,9 @@ export const liveWork: DemoSubject = (now, storeFile) => {
     }));
     if (!phases) return [];
     const { records, status } = layOutWork(now, project, phases);
-    return [records, storeState(now, project, status)];
+    const steps = phases.flatMap(({ activities }) => activities.flatMap((activity) => activity.steps));
+    const lastDay = Math.max(...steps.map(([, day]) => day));
+    return [records, storeState(project, status, dayAt(now, lastDay))];
   });
   return Object.assign({}, ...projects) as Record<string, Fields>;
 };

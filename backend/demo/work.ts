@@ -270,17 +270,16 @@ export const work: DemoSubject = async (now, storeFile) => {
   return {
     ...records,
     ...Object.fromEntries(await Promise.all(withEvidence)),
-    ...storeState(now, AIR_MONITORING, status),
+    ...storeState(AIR_MONITORING, status, dayAt(now, -1)),
   };
 };
 
 /** What a live project and its request say of the work. */
 export function storeState(
-  now: Date,
   { requestId, projectId }: DemoProject,
   status: OperationalProjectStatus,
+  updatedAt: Timestamp,
 ): Record<string, Fields> {
-  const updatedAt = dayAt(now, -1);
   return {
     [`project_requests/${requestId}`]: { linkedProjectStatus: status, updatedAt },
     [`projects/${projectId}`]: {
