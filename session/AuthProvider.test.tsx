@@ -156,6 +156,8 @@ test('each sign-in is announced once, and staff also tell where they are', async
   expect(session.current).toMatchObject({ loading: false, appUser: { id: 'sam', role: 'staff' } });
   await act(() => session.current.refreshAppUser());
   await signIn();
+  // The app is started again.
+  expect((await startSession()).current.appUser).toMatchObject({ id: 'sam' });
   await waitFor(() => expect(logins()).toHaveLength(1));
   expect(logins()[0]!.data).toMatchObject({ actorUid: 'sam', summary: 'sam signed in to the app.' });
 

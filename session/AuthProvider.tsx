@@ -33,7 +33,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     Pick<Session, 'firebaseUser' | 'appUser' | 'loading'>
   >({ firebaseUser: null, appUser: null, loading: true });
   const lastChange = useRef(0);
-  const following = useRef<{ uid: string | undefined; done: Promise<void> }>(undefined);
+  const following = useRef<{ uid: string | undefined; done: ReturnType<typeof settle> }>(undefined);
   const announcedUid = useRef<string>(undefined);
 
   /** Ends as the session unless something newer has happened while the profile loaded. */
@@ -57,16 +57,14 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   }
 
   /** A sign-in is followed by `signIn` and by the authentication service's report, whichever comes first. */
-  function follow(account: User | null): Promise<void> {
+  function follow(account: User | null): ReturnType<typeof settle> {
     if (following.current && following.current.uid === account?.uid) return following.current.done;
     if (!account) announcedUid.current = undefined;
     setSession((before) => ({ ...before, firebaseUser: account, loading: true }));
     forgetLoadedData();
     const done = settle(account, resolveAppUser, 'Auth state error:').then((profile) => {
       if (following.current === current) following.current = undefined;
-      if (!account || !profile || announcedUid.current === account.uid) return;
-      announcedUid.current = account.uid;
-      announceSignIn(account, profile);
+      return profile;
     });
     const current = { uid: account?.uid, done };
     following.current = current;
@@ -84,7 +82,12 @@ export function AuthProvider({ children }: { children: ReactNode }) {
 
   async function signIn(email: string, password: string) {
     await loginUser(email, password);
-    await follow(auth.currentUser);
+    const account = auth.currentUser;
+    const profile = await follow(account);
+    // Not at every report of an account: a session that goes on when the app starts again is no sign-in.
+    if (!account || !profile || announcedUid.current === account.uid) return;
+    announcedUid.current = account.uid;
+    announceSignIn(account, profile);
   }
 
   async function signUp(input: RegisterUserInput) {
