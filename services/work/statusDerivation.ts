@@ -109,7 +109,7 @@ interface Activity<Task = ScheduleTaskLike> {
   overdue: boolean;
 }
 
-function readActivity<Task extends ScheduleTaskLike>(task: Task, now = new Date()): Activity<Task> {
+function judgeActivity<Task extends ScheduleTaskLike>(task: Task, now = new Date()): Activity<Task> {
   const correction = getCorrectionStatus(task);
   const execution = getExecutionStatus(task);
   const approval = getApprovalStatus(task);
@@ -145,24 +145,24 @@ function readActivity<Task extends ScheduleTaskLike>(task: Task, now = new Date(
 }
 
 export function isTaskAwaitingReview(task: ScheduleTaskLike): boolean {
-  return readActivity(task).awaitingReview;
+  return judgeActivity(task).awaitingReview;
 }
 
 export function isTaskCorrectionOpen(task: ScheduleTaskLike): boolean {
-  return readActivity(task).correctionOpen;
+  return judgeActivity(task).correctionOpen;
 }
 
 export function isTaskCompleted(task: ScheduleTaskLike | null | undefined): boolean {
-  return Boolean(task) && readActivity(task!).completed;
+  return Boolean(task) && judgeActivity(task!).completed;
 }
 
 export function isTaskExplicitlyCurrent(task: ScheduleTaskLike | null | undefined): boolean {
-  return Boolean(task) && readActivity(task!).current;
+  return Boolean(task) && judgeActivity(task!).current;
 }
 
 /** Whether an activity's day has passed without completion, whatever its review or correction says. */
 export function isTaskOverdue(task: ScheduleTaskLike | null | undefined, now = new Date()): boolean {
-  return Boolean(task) && readActivity(task!, now).overdue;
+  return Boolean(task) && judgeActivity(task!, now).overdue;
 }
 
 /** The activities of one work phase in the order of their plan. */
@@ -175,7 +175,7 @@ interface WorkPhase<Task = ScheduleTaskLike> {
 }
 
 function readWorkPhase<Task extends ScheduleTaskLike>(tasks: readonly Task[], now: Date): WorkPhase<Task> {
-  return orderWorkPhase(sortTasksBySchedule(tasks).map((task) => readActivity(task, now)));
+  return orderWorkPhase(sortTasksBySchedule(tasks).map((task) => judgeActivity(task, now)));
 }
 
 function orderWorkPhase<Task>(activities: Activity<Task>[]): WorkPhase<Task> {
@@ -242,7 +242,7 @@ export function deriveOperationalTaskStatus(
 
 function placeTask(task: ScheduleTaskLike, { now = new Date(), jobTasks = [] }: TaskContext) {
   const phase = jobTasks.length > 0 ? readWorkPhase(jobTasks, now) : null;
-  return { activity: readActivity(task, now), phase, position: phase ? findPosition(phase, task) : -1 };
+  return { activity: judgeActivity(task, now), phase, position: phase ? findPosition(phase, task) : -1 };
 }
 
 function deriveState(activity: Activity, phase: WorkPhase | null, position: number): TaskDisplayState {
@@ -315,7 +315,7 @@ export function deriveOperationalProjectStatus(
   work: { project: ProjectLike; jobs?: readonly JobLike[]; tasks?: readonly ScheduleTaskLike[] },
   now = new Date(),
 ): OperationalProjectStatus {
-  const activities = sortTasksBySchedule(work.tasks ?? []).map((task) => readActivity(task, now));
+  const activities = sortTasksBySchedule(work.tasks ?? []).map((task) => judgeActivity(task, now));
   const phases = groupIntoPhases(activities);
   const jobs = (work.jobs ?? []).map((job) => {
     const phase = phases.get(normalizeText(job.id));
@@ -385,7 +385,7 @@ export function deriveWorkStatuses(
   work: { projects: readonly ProjectLike[]; jobs: readonly JobLike[]; tasks: readonly ScheduleTaskLike[] },
   now = new Date(),
 ): WorkStatuses {
-  const activities = sortTasksBySchedule(work.tasks).map((task) => readActivity(task, now));
+  const activities = sortTasksBySchedule(work.tasks).map((task) => judgeActivity(task, now));
   const activitiesByProject = groupBy(activities, ({ task }) => normalizeText(task.projectId));
   const jobsByProject = groupBy(work.jobs, (job) => normalizeText(job.projectId));
 
