@@ -3,7 +3,8 @@ import { db } from '@/session/backend';
 
 /**
  * Stores writes together, or none of them. Fails without network: the client's own writes and batches would wait for
- * one, and the person who started them too.
+ * one, and the person who started them too. When only the answer is lost they are sent once more, so they must be such
+ * that a second time changes nothing.
  */
 export async function commitWrites(write: (transaction: Transaction) => void): Promise<void> {
   await runTransaction(db, async (transaction) => {
