@@ -1,4 +1,4 @@
-import { collection, doc, serverTimestamp, writeBatch } from 'firebase/firestore';
+import { collection, doc, serverTimestamp } from 'firebase/firestore';
 import {
   buildClientDocument,
   type ClientDocument,
@@ -10,6 +10,7 @@ import { queueNotificationEvent } from '@/services/work/emailEvents';
 import { db } from '@/session/backend';
 import { normalizeText } from '@/session/text';
 import { type FileContent, uploadFile } from '@/session/uploads';
+import { commitWrites } from '@/session/writes';
 
 export interface ClientDocumentUpload extends ClientDocumentDetails, FileContent {
   mimeType?: string | null;
@@ -47,10 +48,11 @@ export async function uploadClientDocument(input: ClientDocumentUpload): Promise
   const nested = doc(collection(db, 'users', clientUid, 'client_documents'));
   const shared = doc(collection(db, 'client_documents'));
   const times = { createdAt: serverTimestamp(), updatedAt: serverTimestamp() };
-  await writeBatch(db)
-    .set(nested, { ...record, ...times, mirroredClientDocumentId: shared.id })
-    .set(shared, { ...record, ...times, legacyNestedDocumentId: nested.id })
-    .commit();
+  await commitWrites((batch) =>
+    batch
+      .set(nested, { ...record, ...times, mirroredClientDocumentId: shared.id })
+      .set(shared, { ...record, ...times, legacyNestedDocumentId: nested.id }),
+  );
 
   queueDocumentEvent(shared.id, record).catch((error: unknown) =>
     console.warn('Document email event queue failed:', error),

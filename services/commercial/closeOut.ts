@@ -1,4 +1,4 @@
-import { doc, runTransaction, serverTimestamp, updateDoc } from 'firebase/firestore';
+import { doc, runTransaction, serverTimestamp } from 'firebase/firestore';
 import { uploadClientDocument } from '@/services/commercial/clientDocuments';
 import { isOfficiallyCompleted } from '@/services/work/activityRecord';
 import {
@@ -12,6 +12,7 @@ import { getTasksForJob } from '@/services/work/values';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth, db } from '@/session/backend';
 import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { commitWrites } from '@/session/writes';
 
 // An administrator hands over the final deliverable, and with it the project is done.
 
@@ -108,13 +109,15 @@ async function requireFinishedWork(projectId: string) {
     const own = getTasksForJob(job.id, tasks);
     return { job, isEmpty: own.length === 0, status: deriveOperationalJobStatus(own) };
   });
-  await Promise.all(
-    judged
-      .filter(({ job, status }) => job.status.toLowerCase() !== status)
-      .map(({ job, status }) =>
-        updateDoc(doc(db, 'projects', projectId, 'jobs', job.id), { status, updatedAt: serverTimestamp() }),
-      ),
-  );
+  const stale = judged.filter(({ job, status }) => job.status.toLowerCase() !== status);
+  if (stale.length > 0) {
+    await commitWrites((batch) => {
+      for (const { job, status } of stale) {
+        const phase = doc(db, 'projects', projectId, 'jobs', job.id);
+        batch.update(phase, { status, updatedAt: serverTimestamp() });
+      }
+    });
+  }
   const isFinished =
     tasks.every(isOfficiallyCompleted) &&
     judged.every(({ isEmpty, status }) => !isEmpty && status === 'completed');

@@ -1,4 +1,4 @@
-import { arrayUnion, doc, serverTimestamp, updateDoc } from 'firebase/firestore';
+import { arrayUnion, doc, serverTimestamp } from 'firebase/firestore';
 import type {
   ClientDocumentDetails,
   ClientDocumentVisibility,
@@ -10,6 +10,7 @@ import type { OperationalReportEntry } from '@/services/work/workPhaseRecord';
 import { auth, db } from '@/session/backend';
 import { normalizeText, textOrNull } from '@/session/text';
 import { uploadFile } from '@/session/uploads';
+import { commitWrites } from '@/session/writes';
 
 // Reports on the work as it goes, on one work phase or on a whole project. An internal one stays with the consultancy,
 // a shared one is also issued to the client as a document.
@@ -53,7 +54,7 @@ export async function uploadJobOperationalReport(input: JobReportInput): Promise
     outputLevel: 'job',
     documentPurpose: 'job_report_output',
   });
-  await updateDoc(doc(db, 'projects', projectId, 'jobs', jobId), {
+  const fields = {
     jobReportName: report.name,
     jobReportUrl: report.url,
     jobReportStoragePath: report.storagePath,
@@ -64,7 +65,8 @@ export async function uploadJobOperationalReport(input: JobReportInput): Promise
     jobReportStatus: 'uploaded',
     jobReports: arrayUnion(report),
     updatedAt: serverTimestamp(),
-  });
+  };
+  await commitWrites((batch) => batch.update(doc(db, 'projects', projectId, 'jobs', jobId), fields));
   announceReport(input, report, 'Project task report event queue failed:', {
     title: 'Project Task Report Uploaded',
     body: `${jobTitle} report is available as a project task deliverable in Tavrel documents.`,
@@ -93,14 +95,15 @@ export async function uploadProjectMilestoneReport(
     documentPurpose: 'project_milestone_report',
   });
   const report = { ...stored, type: 'milestone_report' };
-  await updateDoc(doc(db, 'projects', projectId), {
+  const fields = {
     projectReports: arrayUnion(report),
     latestProjectReportName: report.name,
     latestProjectReportUrl: report.url,
     latestProjectReportVisibility: report.visibility,
     latestProjectReportUploadedAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
-  });
+  };
+  await commitWrites((batch) => batch.update(doc(db, 'projects', projectId), fields));
   announceReport(input, report, 'Project report event queue failed:', {
     title: 'Project Report Uploaded',
     body: `${projectTitle} milestone report is available in Tavrel documents.`,

@@ -1,4 +1,4 @@
-import { doc, serverTimestamp, setDoc } from 'firebase/firestore';
+import { doc, serverTimestamp } from 'firebase/firestore';
 import {
   type ProjectRequestLike,
   type QuotationDocumentMeta,
@@ -10,6 +10,7 @@ import { isQuotationDocumentLike } from '@/session/commercialAccess';
 import { readRecord } from '@/session/reads';
 import { normalizeText, textOrNull } from '@/session/text';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/session/uploads';
+import { commitWrites } from '@/session/writes';
 
 // What a quotation costs and the files that go with it stand apart from the request, where only administrators read
 // them. Two pointers lie side by side: to the file that was uploaded last, and to the one that the client was sent.
@@ -66,10 +67,9 @@ export async function writeCommercialPrivateUpdate(
 ): Promise<void> {
   const id = normalizeText(requestId);
   if (!id) return;
-  await setDoc(
-    doc(db, getRequestCommercialPath(id)),
-    { updatedAt: serverTimestamp(), ...fields },
-    { merge: true },
+  const record = doc(db, getRequestCommercialPath(id));
+  await commitWrites((batch) =>
+    batch.set(record, { updatedAt: serverTimestamp(), ...fields }, { merge: true }),
   );
 }
 

@@ -1,12 +1,4 @@
-import {
-  collection,
-  doc,
-  query,
-  serverTimestamp,
-  where,
-  writeBatch,
-  type DocumentReference,
-} from 'firebase/firestore';
+import { collection, doc, query, serverTimestamp, where, type DocumentReference } from 'firebase/firestore';
 import { toJsDate } from '@/services/commercial/calendarDays';
 import { toNumber } from '@/services/commercial/recurrence';
 import type { ScheduleTaskLike } from '@/services/work/activityRecord';
@@ -17,6 +9,7 @@ import { db } from '@/session/backend';
 import { readRecords, type Row } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
 import { normalizeText, textOrNull } from '@/session/text';
+import { commitWrites } from '@/session/writes';
 
 // A renewal can begin with the work of the cycle before laid out afresh: its work phases and activities, unstarted.
 // Each copy names what it was made from, so that a copying that broke off can be run again.
@@ -286,11 +279,11 @@ function pick(row: Row, fields: readonly string[]) {
 /** One batch after the other: what is stored when one fails stays. */
 async function commitTemplateBatch(records: { reference: DocumentReference; fields: object }[]) {
   for (let start = 0; start < records.length; start += BATCH_SIZE) {
-    const batch = writeBatch(db);
-    for (const { reference, fields } of records.slice(start, start + BATCH_SIZE)) {
-      batch.set(reference, stripUndefined(fields));
-    }
     // oxlint-disable-next-line no-await-in-loop -- one after the other
-    await batch.commit();
+    await commitWrites((batch) => {
+      for (const { reference, fields } of records.slice(start, start + BATCH_SIZE)) {
+        batch.set(reference, stripUndefined(fields));
+      }
+    });
   }
 }
