@@ -103,6 +103,19 @@ test('a completion that stands keeps its time and its history', async () => {
   }
 });
 
+test('two activities that are approved at once complete the project once', async () => {
+  await finishProject({
+    projectStatus: 'in_review',
+    completedAt: null,
+    completionDocumentUrl: 'https://files.test/report.pdf',
+  });
+  const before = noticesOfProject().length;
+  const recalculate = () => recalculateJobAndProjectCompletion({ projectId: 'p1', jobId: 'j1' });
+  expect(await Promise.all([recalculate(), recalculate()])).toEqual(['completed', 'completed']);
+  expect(read('projects/p1')?.completionHistory).toHaveLength(1);
+  expect(noticesOfProject()).toHaveLength(before + 1);
+});
+
 test('finished work waits for the final deliverable', async () => {
   await finishProject({ status: 'active', projectStatus: 'active', completedAt: null });
   expect(await recalculateProjectHierarchyCompletion({ projectId: ' p1 ' })).toEqual({

@@ -1,13 +1,13 @@
-import { FirebaseError } from 'firebase/app';
 import {
   arrayUnion,
   collection,
   doc,
   query,
+  runTransaction,
   serverTimestamp,
-  updateDoc,
   where,
   type FieldValue,
+  type Transaction,
 } from 'firebase/firestore';
 import { normalizeProject, type Project } from '@/services/commercial/projectRecord';
 import { readScheduleTasks } from '@/services/work/activityReads';
@@ -24,7 +24,7 @@ import {
 import { getTasksForJob } from '@/services/work/values';
 import { buildCompletionHistoryEntry, normalizeJob, type Job } from '@/services/work/workPhaseRecord';
 import { db } from '@/session/backend';
-import { readRecord, readRecords } from '@/session/reads';
+import { readRecords } from '@/session/reads';
 import { normalizeText } from '@/session/text';
 
 // Lists and dashboards read the stored statuses of work phases, projects and requests. After each change of an activity
@@ -52,34 +52,45 @@ export async function recalculateProjectHierarchyCompletion(input: {
   reason?: unknown;
 }): Promise<HierarchyStatus | null> {
   const projectId = normalizeText(input.projectId);
+  if (!projectId) return null;
   const reason = normalizeText(input.reason) || RECALCULATED;
-  const row = projectId ? await readRecord(`projects/${projectId}`) : null;
-  if (!row) return null;
-  const project = normalizeProject(row);
-  const [jobs, tasks] = await Promise.all([getProjectJobs(projectId), getProjectTasks(projectId)]);
+  const stored = await runTransaction(db, (transaction) => recalculate(transaction, projectId, reason));
+  if (!stored) return null;
+  const { project, projectStatus, jobStatuses } = stored;
+  if (projectStatus === 'completed' && !isComplete(project)) await tellClient(project);
+  return { projectStatus, jobStatuses };
+}
+
+/**
+ * The project is read before its work. So whoever has judged older work than somebody else meanwhile has to begin again,
+ * and can't overwrite the newer status.
+ */
+async function recalculate(transaction: Transaction, projectId: string, reason: string) {
+  const row = await transaction.get(doc(db, 'projects', projectId));
+  if (!row.exists()) return null;
+  const project = normalizeProject({ ...row.data(), id: projectId });
+  const [jobs, tasks, request] = await Promise.all([
+    getProjectJobs(projectId),
+    getProjectTasks(projectId),
+    project.requestId ? transaction.get(doc(db, 'project_requests', project.requestId)) : null,
+  ]);
 
   const now = new Date();
   const judged = jobs.map((job) => {
     const status = deriveOperationalJobStatus(getTasksForJob(job.id, tasks), now);
+    transaction.update(doc(db, 'projects', projectId, 'jobs', job.id), {
+      status,
+      updatedAt: serverTimestamp(),
+      ...buildCompletionTransitionPatch({ record: job, nextStatus: status, reason }),
+    });
     // As `nextStatus` it also counts for work phases that still carry an older status field.
     return { ...job, status, nextStatus: status };
   });
-  await Promise.all(
-    jobs.map((job, index) => {
-      const { status } = judged[index]!;
-      return updateDoc(doc(db, 'projects', projectId, 'jobs', job.id), {
-        status,
-        updatedAt: serverTimestamp(),
-        ...buildCompletionTransitionPatch({ record: job, nextStatus: status, reason }),
-      });
-    }),
-  );
-
   const projectStatus = deriveOperationalProjectStatus({ project, jobs: judged, tasks }, now);
-  await storeProjectStatus(project, projectStatus, jobs.length > 0, reason);
-  if (project.requestId) await storeRequestStatus(project.requestId, projectStatus);
-  if (projectStatus === 'completed' && !isComplete(project)) await tellClient(project);
-  return { projectStatus, jobStatuses: judged.map(({ id, status }) => ({ jobId: id, status })) };
+  transaction.update(row.ref, buildProjectPatch(project, projectStatus, jobs.length > 0, reason));
+  // Older projects can name a request that is gone: their work goes on without it.
+  if (request?.exists()) transaction.update(request.ref, buildRequestPatch(projectStatus));
+  return { project, projectStatus, jobStatuses: judged.map(({ id, status }) => ({ jobId: id, status })) };
 }
 
 /** The same after a change of one activity: gives the new status of its work phase, null without one. */
@@ -93,14 +104,14 @@ export async function recalculateJobAndProjectCompletion(input: {
   return hierarchy?.jobStatuses.find((job) => job.jobId === jobId)?.status ?? null;
 }
 
-async function storeProjectStatus(
+function buildProjectPatch(
   project: Project,
   status: OperationalProjectStatus,
   hasJobs: boolean,
   reason: string,
 ) {
   const finalOutputUploaded = hasFinalOutput(project);
-  await updateDoc(doc(db, 'projects', project.id), {
+  return {
     updatedAt: serverTimestamp(),
     finalOutputRequired: project.finalOutputRequired || finalOutputUploaded || hasJobs,
     finalOutputUploaded,
@@ -110,22 +121,17 @@ async function storeProjectStatus(
       reason: status === 'correction_open' ? REOPENED : reason,
     }),
     ...toProjectStatusFields(status),
-  });
+  };
 }
 
-/** Older projects can name a request that is gone: their work goes on without it. */
-async function storeRequestStatus(requestId: string, projectStatus: OperationalProjectStatus) {
+function buildRequestPatch(projectStatus: OperationalProjectStatus) {
   const isCompleted = projectStatus === 'completed';
-  try {
-    await updateDoc(doc(db, 'project_requests', requestId), {
-      status: isCompleted ? 'completed' : 'converted_to_project',
-      linkedProjectStatus: projectStatus,
-      completedAt: isCompleted ? serverTimestamp() : null,
-      updatedAt: serverTimestamp(),
-    });
-  } catch (error) {
-    if (!(error instanceof FirebaseError && error.code === 'not-found')) throw error;
-  }
+  return {
+    status: isCompleted ? 'completed' : 'converted_to_project',
+    linkedProjectStatus: projectStatus,
+    completedAt: isCompleted ? serverTimestamp() : null,
+    updatedAt: serverTimestamp(),
+  };
 }
 
 /** A work phase or a project, as far as its completion goes. */
