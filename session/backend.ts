@@ -19,6 +19,10 @@ export const db = running || hostedProject ? getFirestore(backendApp) : openLoca
 export const storage = getStorage(backendApp);
 export const functions = getFunctions(backendApp);
 
+// A screen must not hang for minutes when there is no network.
+storage.maxOperationRetryTime = 15_000;
+storage.maxUploadRetryTime = 60_000;
+
 // In the same step as the set-up: a moment later a stored session would already have gone to the hosted service.
 if (!running && !hostedProject) connectLocalBackend();
 
@@ -33,7 +37,4 @@ function connectLocalBackend() {
   connectFirestoreEmulator(db, documentsHost, port);
   connectStorageEmulator(storage, host, port);
   connectFunctionsEmulator(functions, host, port);
-  // A screen must not hang for minutes when the backend is down.
-  storage.maxOperationRetryTime = 15_000;
-  storage.maxUploadRetryTime = 60_000;
 }
