@@ -1,16 +1,6 @@
 import { getRandomBytes } from 'expo-crypto';
 import { FirebaseError } from 'firebase/app';
-import {
-  addDoc,
-  collection,
-  doc,
-  query,
-  serverTimestamp,
-  setDoc,
-  updateDoc,
-  where,
-  writeBatch,
-} from 'firebase/firestore';
+import { addDoc, collection, doc, query, serverTimestamp, where } from 'firebase/firestore';
 import { normalizeCompanyAccessTier } from '@/session/accessTiers';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { db } from '@/session/backend';
@@ -33,6 +23,7 @@ import { toIsoText } from '@/session/profiles';
 import { readRecord, readRecords, type Row } from '@/session/reads';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/session/text';
 import type { ClientAccessTier } from '@/session/types';
+import { commitWrites } from '@/session/writes';
 
 export interface NewCompanyInvite {
   companyId: string;
@@ -115,7 +106,7 @@ export async function createCompanyMemberInvite(input: NewCompanyInvite): Promis
 
   const inviteCode = await drawUnusedCode();
   const record = buildInviteRecord(inviteCode, input, serverTimestamp());
-  await setDoc(doc(db, 'company_member_invites', inviteCode), record);
+  await commitWrites((batch) => batch.set(doc(db, 'company_member_invites', inviteCode), record));
   const invite = await getCompanyMemberInviteByCode(inviteCode);
   if (!invite) throw new CompanyInviteError('invite_not_found');
 
@@ -157,8 +148,7 @@ export async function completeInvitedCompanySignup(input: {
 
   const { companyId, clientAccessTier } = invite;
   const companyName = invite.companyName ?? textOrNull(input.fallbackCompanyName);
-  const batch = writeBatch(db);
-  batch.set(doc(db, 'users', uid), {
+  const profile = {
     email,
     fullName,
     role: 'client',
@@ -172,15 +162,18 @@ export async function completeInvitedCompanySignup(input: {
     membershipStatus: 'active',
     createdAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
-  });
-  batch.update(doc(db, 'company_member_invites', inviteCode), {
+  };
+  const acceptance = {
     status: 'accepted',
     acceptedAt: serverTimestamp(),
     acceptedByUid: uid,
     acceptedByEmail: email,
     updatedAt: serverTimestamp(),
-  });
-  await batch.commit().catch((error: unknown) => {
+  };
+  await commitWrites((batch) => {
+    batch.set(doc(db, 'users', uid), profile);
+    batch.update(doc(db, 'company_member_invites', inviteCode), acceptance);
+  }).catch((error: unknown) => {
     const isRefused = error instanceof FirebaseError && error.code === 'permission-denied';
     throw isRefused ? new CompanyInviteError('invite_permission_denied') : error;
   });
@@ -254,19 +247,19 @@ export async function removeCompanyMemberFromCompany(input: {
   }
 
   const invites = memberEmail ? await listCompanyMemberInvites(companyId) : [];
-  const batch = writeBatch(db);
-  batch.update(doc(db, 'users', userId), {
-    isActive: false,
-    membershipStatus: 'removed',
-    removedFromCompanyAt: serverTimestamp(),
-    removedFromCompanyBy: removedBy,
-    updatedAt: serverTimestamp(),
+  await commitWrites((batch) => {
+    batch.update(doc(db, 'users', userId), {
+      isActive: false,
+      membershipStatus: 'removed',
+      removedFromCompanyAt: serverTimestamp(),
+      removedFromCompanyBy: removedBy,
+      updatedAt: serverTimestamp(),
+    });
+    for (const invite of invites) {
+      if (invite.status !== 'pending' || invite.email !== memberEmail) continue;
+      batch.update(doc(db, 'company_member_invites', invite.id), revocation(removedBy));
+    }
   });
-  for (const invite of invites) {
-    if (invite.status !== 'pending' || invite.email !== memberEmail) continue;
-    batch.update(doc(db, 'company_member_invites', invite.id), revocation(removedBy));
-  }
-  await batch.commit();
 
   await switchOffMemberRecipient(companyId, userId, member.email).catch((error: unknown) =>
     console.warn('E-mails to a removed member could not be switched off:', error),
@@ -291,7 +284,9 @@ export async function removeCompanyMemberFromCompany(input: {
 export async function revokeCompanyMemberInvite(code: string, revokedBy?: string | null): Promise<void> {
   const inviteCode = normalizeCompanyInviteCode(code);
   if (!inviteCode) throw new Error('Invite code is missing.');
-  await updateDoc(doc(db, 'company_member_invites', inviteCode), revocation(textOrNull(revokedBy)));
+  await commitWrites((batch) =>
+    batch.update(doc(db, 'company_member_invites', inviteCode), revocation(textOrNull(revokedBy))),
+  );
   queueAppAuditEvent({
     actorUid: revokedBy,
     actionType: 'company_invite_revoked',
@@ -317,11 +312,13 @@ export async function updateCompanyMemberAccess(input: {
 
   const tier = input.clientAccessTier && normalizeCompanyAccessTier(input.clientAccessTier);
   const { isActive } = input;
-  await updateDoc(doc(db, 'users', userId), {
-    ...(tier && { clientAccessTier: tier }),
-    ...(isActive !== undefined && { isActive }),
-    updatedAt: serverTimestamp(),
-  });
+  await commitWrites((batch) =>
+    batch.update(doc(db, 'users', userId), {
+      ...(tier && { clientAccessTier: tier }),
+      ...(isActive !== undefined && { isActive }),
+      updatedAt: serverTimestamp(),
+    }),
+  );
   if (member.role === 'client' && member.companyId) {
     const recipientId = await ensureCompanyMemberNotificationRecipient({
       companyId: member.companyId,

@@ -1,4 +1,4 @@
-import { addDoc, collection, doc, runTransaction, serverTimestamp } from 'firebase/firestore';
+import { collection, doc, runTransaction, serverTimestamp } from 'firebase/firestore';
 import { type AuditEventInput, queueAppAuditEvent } from '@/session/auditEvents';
 import { db } from '@/session/backend';
 import { readRecord, readRecords } from '@/session/reads';
@@ -18,6 +18,7 @@ import {
 } from '@/session/recipientEntries';
 import { isValidEmail, normalizeEmail, normalizeText } from '@/session/text';
 import type { ClientAccessTier } from '@/session/types';
+import { commitWrites } from '@/session/writes';
 
 interface CompanyMemberRecipient {
   companyId: string | null;
@@ -256,11 +257,9 @@ function assertUniqueEmail(others: Person[], email: string) {
 }
 
 async function createEntry(companyId: string, entry: EntryFields): Promise<string> {
-  const created = await addDoc(collection(db, 'companies', companyId, 'notificationRecipients'), {
-    ...entry,
-    createdAt: serverTimestamp(),
-    updatedAt: serverTimestamp(),
-  });
+  const created = doc(collection(db, 'companies', companyId, 'notificationRecipients'));
+  const times = { createdAt: serverTimestamp(), updatedAt: serverTimestamp() };
+  await commitWrites((batch) => batch.set(created, { ...entry, ...times }));
   return created.id;
 }
 

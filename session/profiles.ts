@@ -1,4 +1,4 @@
-import { doc, serverTimestamp, setDoc, Timestamp, updateDoc } from 'firebase/firestore';
+import { doc, serverTimestamp, Timestamp } from 'firebase/firestore';
 import { readClientAccessTier } from '@/session/accessTiers';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { db } from '@/session/backend';
@@ -7,6 +7,7 @@ import { ensureCompanyMemberNotificationRecipient } from '@/session/notification
 import { readRecord, type Row } from '@/session/reads';
 import { normalizeText, textOrNull } from '@/session/text';
 import type { AppUserProfile, ClientAccessTier, UserRole } from '@/session/types';
+import { commitWrites } from '@/session/writes';
 
 export interface NewUserProfile {
   uid: string;
@@ -45,21 +46,23 @@ export async function createUserProfile(profile: NewUserProfile): Promise<void> 
   const isPrimary = profile.isPrimaryCompanyUser ?? (isClient && (!givenCompanyId || givenCompanyId === uid));
   const createdViaInvite = profile.createdViaInvite === true;
 
-  await setDoc(doc(db, 'users', uid), {
-    email,
-    fullName,
-    role,
-    companyId,
-    clientAccessTier,
-    companyName,
-    isPrimaryCompanyUser: isPrimary,
-    isActive,
-    companyInviteCode: createdViaInvite ? textOrNull(profile.companyInviteCode) : null,
-    createdViaInvite,
-    membershipStatus: 'active',
-    createdAt: serverTimestamp(),
-    updatedAt: serverTimestamp(),
-  });
+  await commitWrites((batch) =>
+    batch.set(doc(db, 'users', uid), {
+      email,
+      fullName,
+      role,
+      companyId,
+      clientAccessTier,
+      companyName,
+      isPrimaryCompanyUser: isPrimary,
+      isActive,
+      companyInviteCode: createdViaInvite ? textOrNull(profile.companyInviteCode) : null,
+      createdViaInvite,
+      membershipStatus: 'active',
+      createdAt: serverTimestamp(),
+      updatedAt: serverTimestamp(),
+    }),
+  );
 
   if (isClient && companyId) {
     if (isPrimary) await ensureCompanyWorkspace(companyId, { companyName, fullName, email });
@@ -112,7 +115,7 @@ export async function normalizeLegacyClientProfile({
 
   const missing = findMissingClientFields(stored);
   const isComplete = Object.keys(missing).length === 0;
-  if (!isComplete) await updateDoc(doc(db, 'users', uid), { ...missing, updatedAt: serverTimestamp() });
+  if (!isComplete) await changeProfile(uid, missing);
 
   const profile: Row = { ...stored, ...missing };
   if (profile.isPrimaryCompanyUser === true) {
@@ -125,8 +128,14 @@ export async function normalizeLegacyClientProfile({
   return isComplete ? toUserProfile(stored) : getUserProfile(uid);
 }
 
-export async function touchUserProfile(uid: string): Promise<void> {
-  await updateDoc(doc(db, 'users', uid), { updatedAt: serverTimestamp() });
+export function touchUserProfile(uid: string): Promise<void> {
+  return changeProfile(uid, {});
+}
+
+function changeProfile(uid: string, fields: object): Promise<void> {
+  return commitWrites((batch) =>
+    batch.update(doc(db, 'users', uid), { ...fields, updatedAt: serverTimestamp() }),
+  );
 }
 
 function toUserProfile(stored: Row): AppUserProfile {
@@ -178,15 +187,12 @@ function findMissingClientFields(stored: Row) {
 async function ensureCompanyWorkspace(companyId: string, owner: CompanyOwner): Promise<void> {
   if (!companyId) return;
   const isNew = (await readRecord(`companies/${companyId}`)) === null;
-  await setDoc(
-    doc(db, 'companies', companyId),
-    {
-      ...describeCompany(owner),
-      ...(isNew && { ...NEW_COMPANY_SETTINGS, createdAt: serverTimestamp() }),
-      updatedAt: serverTimestamp(),
-    },
-    { merge: true },
-  );
+  const company = {
+    ...describeCompany(owner),
+    ...(isNew && { ...NEW_COMPANY_SETTINGS, createdAt: serverTimestamp() }),
+    updatedAt: serverTimestamp(),
+  };
+  await commitWrites((batch) => batch.set(doc(db, 'companies', companyId), company, { merge: true }));
 }
 
 /** A stored text as it stands, unless it is blank or no text at all. */
