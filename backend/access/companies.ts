@@ -25,7 +25,10 @@ const CONTACT_FIELDS = [
 export const COMPANY_RULES: RecordRuleTable = {
   'companies/{companyId}': {
     get: mayRead,
-    create: (context) => isAdmin(context) || mayDescribe(context),
+    // A record that is missing can be begun by any member, but not with recipients whom he couldn't add.
+    create: (context, next) =>
+      isAdmin(context) ||
+      (mayDescribe(context) && mayChangeList(context, next.notificationRecipients ?? [], [])),
     update: (context, next, previous) =>
       isAdmin(context) ||
       (mayDescribe(context) && changesOnly(next, previous, CONTACT_FIELDS)) ||
