@@ -136,6 +136,8 @@ test('terms that changed after the approval are found', () => {
     findTermsChangedSinceApproval({ ...approved, quotationAmount: '1600000', adminScopeSummary: 'Sort' }),
   ).toEqual(['amount', 'scope summary']);
   expect(findTermsChangedSinceApproval({ ...request, quotationHistory: [version] })).toEqual([]);
+  const cheaper = { ...approved.quotationHistory[0], sentAt: Timestamp.fromMillis(0), amount: '900000' };
+  expect(findTermsChangedSinceApproval({ ...request, quotationHistory: [cheaper, version] })).toEqual([]);
 });
 
 const proposed = {

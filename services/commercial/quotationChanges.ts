@@ -1,8 +1,5 @@
 import { normalizeDateForQuotationComparison } from '@/services/commercial/quotationDates';
-import {
-  isApprovedVersion,
-  sortQuotationHistoryChronologically,
-} from '@/services/commercial/quotationVersions';
+import { getLatestQuotationHistoryEntry, isApprovedVersion } from '@/services/commercial/quotationVersions';
 import type { ProjectRequestLike, QuotationVersionLike } from '@/services/commercial/requestRecord';
 import { normalizeText } from '@/session/text';
 
@@ -149,11 +146,11 @@ export function detectMeaningfulQuotationChanges({
 
 /**
  * The agreed terms that the request no longer has as the client approved them. What the approved version doesn't say
- * can't differ.
+ * can't differ. An older approval says nothing about a newer version, to which the client may have agreed by phone.
  */
 export function findTermsChangedSinceApproval(request: ProjectRequestLike): string[] {
-  const approved = sortQuotationHistoryChronologically(request.quotationHistory).findLast(isApprovedVersion);
-  if (!approved) return [];
+  const latest = getLatestQuotationHistoryEntry(request.quotationHistory);
+  if (!latest || !isApprovedVersion(latest)) return [];
   const current = {
     ...getQuotationSnapshot(request),
     // As older requests have them.
@@ -162,7 +159,7 @@ export function findTermsChangedSinceApproval(request: ProjectRequestLike): stri
   };
   return detectMeaningfulQuotationChanges({
     currentDraft: current,
-    latestSentVersion: approved,
+    latestSentVersion: latest,
     fallbackSentSnapshot: current,
   }).changedFields.filter((label) => AGREED_TERMS.includes(label));
 }
