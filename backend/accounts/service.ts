@@ -1,8 +1,9 @@
 import type { AccountServices } from '@/backend/accounts/accounts';
 import { RESET_PAGE } from '@/backend/accounts/resetPage';
-import { normalizeEmail, type StoredAccount } from '@/backend/accounts/store';
+import type { StoredAccount } from '@/backend/accounts/store';
 import { TOKEN_SECONDS } from '@/backend/accounts/tokens';
 import type { Service, ServiceReply, ServiceRequest } from '@/backend/service';
+import { isValidEmail, normalizeEmail } from '@/session/text';
 
 /** A refusal in the words that the client library translates into its own codes. */
 class Refusal extends Error {}
@@ -224,7 +225,7 @@ function readText(value: unknown) {
 
 function readEmail(input: Input) {
   const email = normalizeEmail(readText(input.email));
-  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email) || email.length > 254) throw new Refusal('INVALID_EMAIL');
+  if (!isValidEmail(email) || email.length > 254) throw new Refusal('INVALID_EMAIL');
   return email;
 }
 

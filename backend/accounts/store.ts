@@ -3,6 +3,7 @@ import { createHash, randomBytes, randomInt } from 'node:crypto';
 import type Database from 'libsql';
 
 import type { TokenAccount } from '@/backend/accounts/tokens';
+import { normalizeEmail } from '@/session/text';
 
 /** An account as it is stored; times in milliseconds. */
 export interface StoredAccount extends TokenAccount {
@@ -122,10 +123,6 @@ export function createAccountStore(database: Database.Database) {
     findPasswordLink: (code: string) =>
       (findLink.get(hash(code)) ?? null) as { uid: string; endsAt: number } | null,
   };
-}
-
-export function normalizeEmail(email: string) {
-  return email.trim().toLowerCase();
 }
 
 const drawSecret = () => randomBytes(32).toString('base64url');
