@@ -1,4 +1,4 @@
-import { runTransaction, type Transaction } from 'firebase/firestore';
+import { collection, doc, runTransaction, type Transaction } from 'firebase/firestore';
 import { db } from '@/session/backend';
 
 /** The client's usual five tries take ten seconds, for which somebody without network would wait. */
@@ -11,4 +11,11 @@ const TRIES = { maxAttempts: 2 };
  */
 export async function commitWrites(write: (transaction: Transaction) => void): Promise<void> {
   await runTransaction(db, async (transaction) => write(transaction), TRIES);
+}
+
+/** Stores a new record; answers its id. */
+export async function addRecord(collectionPath: string, fields: object): Promise<string> {
+  const record = doc(collection(db, collectionPath));
+  await commitWrites((transaction) => transaction.set(record, fields));
+  return record.id;
 }

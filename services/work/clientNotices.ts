@@ -1,4 +1,4 @@
-import { addDoc, collection, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
 import { queueClientNotificationEmailEvent } from '@/services/work/emailEvents';
 import type {
   ClientNoticeAction,
@@ -6,9 +6,9 @@ import type {
   ClientNotificationType,
   OptionalText,
 } from '@/services/work/noticeRecords';
-import { db } from '@/session/backend';
 import { stripUndefined } from '@/session/stripUndefined';
 import { normalizeText } from '@/session/text';
+import { addRecord } from '@/session/writes';
 
 export interface ClientNoticeInput {
   /** The client user whom the notice addresses. */
@@ -55,7 +55,7 @@ export async function sendClientNotification(notice: ClientNoticeInput): Promise
     documentTitle: notice.documentTitle || null,
   };
   const documentUrl = notice.documentUrl || null;
-  const record = await addDoc(collection(db, 'client_notifications'), {
+  const notificationId = await addRecord('client_notifications', {
     clientId: notice.clientId,
     companyId: notice.companyId || null,
     title,
@@ -77,7 +77,7 @@ export async function sendClientNotification(notice: ClientNoticeInput): Promise
 
   queueClientNotificationEmailEvent({
     ...links,
-    notificationId: record.id,
+    notificationId,
     companyId: notice.companyId || notice.clientId,
     type,
     title,
@@ -86,5 +86,5 @@ export async function sendClientNotification(notice: ClientNoticeInput): Promise
     payload: { ...metadata, documentUrl },
     metadata,
   }).catch((error: unknown) => console.warn('Email notification event queue failed:', error));
-  return record.id;
+  return notificationId;
 }

@@ -19,7 +19,8 @@ import { stripUndefined } from '@/session/stripUndefined';
 import { normalizeText } from '@/session/text';
 
 // What a client company hears by e-mail. Each event is written down with one finished message for everybody who is to
-// get it; a sender outside the app delivers them.
+// get it; a sender outside the app delivers them. Without a network these writes wait for one: they run behind the action
+// that caused them, and late is better than never.
 
 export type NotificationEventVisibility = 'all_company_users' | 'full_access_only';
 

@@ -1,13 +1,4 @@
-import {
-  addDoc,
-  collection,
-  deleteDoc,
-  doc,
-  query,
-  serverTimestamp,
-  updateDoc,
-  where,
-} from 'firebase/firestore';
+import { collection, doc, query, serverTimestamp, where } from 'firebase/firestore';
 import type {
   AdminNotice,
   NoticeLike,
@@ -19,6 +10,7 @@ import { canApproveQuotation, type CommercialViewer } from '@/session/commercial
 import { readRecords } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
 import { normalizeText } from '@/session/text';
+import { addRecord, commitWrites } from '@/session/writes';
 
 const COLLECTIONS: Record<NotificationAudience, string> = {
   admin: 'admin_notifications',
@@ -40,31 +32,29 @@ export function createStaffNotice(notice: StaffNotice): Promise<string> {
   return addNotice('staff', notice);
 }
 
-async function addNotice(audience: NotificationAudience, notice: AdminNotice | StaffNotice) {
-  const record = await addDoc(collection(db, COLLECTIONS[audience]), {
+function addNotice(audience: NotificationAudience, notice: AdminNotice | StaffNotice) {
+  return addRecord(COLLECTIONS[audience], {
     ...stripUndefined(notice),
     read: false,
     createdAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
   });
-  return record.id;
 }
 
 export async function markNotificationOpened(audience: NotificationAudience, noticeId: unknown) {
   const id = normalizeText(noticeId);
   if (!id) return;
-  await updateDoc(doc(db, COLLECTIONS[audience], id), {
-    read: true,
-    isRead: true,
-    openedAt: serverTimestamp(),
-    updatedAt: serverTimestamp(),
-  });
+  const marks = { read: true, isRead: true, openedAt: serverTimestamp(), updatedAt: serverTimestamp() };
+  await commitWrites((batch) => batch.update(doc(db, COLLECTIONS[audience], id), marks));
 }
 
 export async function deleteNotification(audience: NotificationAudience, noticeId: unknown) {
   const id = normalizeText(noticeId);
-  if (id) await deleteDoc(doc(db, COLLECTIONS[audience], id));
+  if (id) await commitWrites((batch) => batch.delete(doc(db, COLLECTIONS[audience], id)));
 }
+
+/** The database takes no more than 500 writes at once. */
+const BATCH_SIZE = 450;
 
 /** Empties an inbox: the notices with that value in that field, or all of the audience's when neither is named. */
 export async function deleteAllNotificationsForAudience(
@@ -77,7 +67,11 @@ export async function deleteAllNotificationsForAudience(
   if (owner.length > 0 && !(field && value))
     throw new Error('It is not clear whose notifications to delete.');
   const notices = await readRecords(field ? query(inbox, where(field, '==', value)) : inbox);
-  await Promise.all(notices.map(({ id }) => deleteDoc(doc(inbox, id))));
+  for (let start = 0; start < notices.length; start += BATCH_SIZE) {
+    const batchNotices = notices.slice(start, start + BATCH_SIZE);
+    // oxlint-disable-next-line no-await-in-loop -- one after the other
+    await commitWrites((batch) => batchNotices.forEach(({ id }) => batch.delete(doc(inbox, id))));
+  }
 }
 
 /** What makes two notices the same for whoever reads them. */
