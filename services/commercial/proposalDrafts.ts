@@ -21,7 +21,7 @@ import { auth, db } from '@/session/backend';
 import { readRecord, readRecords } from '@/session/reads';
 import { firstText, normalizeText, textOrNull } from '@/session/text';
 import { deleteStoredFile } from '@/session/uploads';
-import { commitWrites } from '@/session/writes';
+import { addRecord } from '@/session/writes';
 
 // Administrators can open a request for a client and prepare its quotation. Until that is sent the client knows nothing
 // of it, and it can be deleted as if it had never been there.
@@ -69,9 +69,7 @@ export async function createAdminRequestProposal(draft: ProposalDraft) {
   const requestCode = generateRequestCode();
   const createdByUid = firstText(draft.createdByUid, auth.currentUser?.uid) || null;
 
-  const created = doc(collection(db, 'project_requests'));
-  const requestId = created.id;
-  const request = {
+  const requestId = await addRecord('project_requests', {
     requestCode,
     companyId: firstText(draft.companyId, clientId),
     clientId,
@@ -100,8 +98,7 @@ export async function createAdminRequestProposal(draft: ProposalDraft) {
     status: 'quotation_preparing',
     createdAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
-  };
-  await commitWrites((batch) => batch.set(created, request));
+  });
 
   queueAppAuditEvent({
     actorUid: createdByUid,
