@@ -233,11 +233,15 @@ test("a member's e-mails follow his access", async () => {
   ]);
 });
 
-test('an administrator hears of e-mails that could not follow', async () => {
-  const heal = backend.fail('list', /notificationRecipients$/);
+test.each([
+  ['list', /notificationRecipients$/],
+  ['write', /notificationRecipients/],
+] as const)('an administrator hears of e-mails that could not follow (%s)', async (action, path) => {
+  const heal = backend.fail(action, path);
   const change = updateCompanyMemberAccess({ userId: 'member', clientAccessTier: 'restricted_access' });
   await expect(change).rejects.toThrow('The access was changed, but not the emails to this member.');
   heal();
+  expect(await eventually('app_audit_events')).toMatchObject({ entityLabel: 'member' });
 });
 
 test.each([

@@ -193,16 +193,7 @@ export async function completeInvitedCompanySignup(input: {
     updatedAt: serverTimestamp(),
   }).catch((error: unknown) => console.warn('Admin member join notification failed:', error));
 
-  await ensureCompanyMemberNotificationRecipient({
-    companyId,
-    userId: uid,
-    email,
-    displayName: fullName || invite.displayName,
-    visibilityTier: clientAccessTier,
-    isActive: true,
-    resetCategoriesForVisibility: true,
-  });
-
+  // A member from here on, whatever fails after it.
   const actorName = fullName || invite.displayName || email;
   queueAppAuditEvent({
     actorUid: uid,
@@ -220,6 +211,16 @@ export async function completeInvitedCompanySignup(input: {
     entityLabel: label,
     route,
     summary: `${label} joined ${invite.companyName ?? 'the company'}.`,
+  });
+
+  await ensureCompanyMemberNotificationRecipient({
+    companyId,
+    userId: uid,
+    email,
+    displayName: fullName || invite.displayName,
+    visibilityTier: clientAccessTier,
+    isActive: true,
+    resetCategoriesForVisibility: true,
   });
 }
 
@@ -319,21 +320,6 @@ export async function updateCompanyMemberAccess(input: {
       updatedAt: serverTimestamp(),
     }),
   );
-  if (member.role === 'client' && member.companyId) {
-    const recipientId = await ensureCompanyMemberNotificationRecipient({
-      companyId: member.companyId,
-      userId,
-      email: member.email,
-      displayName: member.fullName,
-      visibilityTier: tier ?? member.clientAccessTier,
-      isActive: isActive ?? member.isActive,
-      resetCategoriesForVisibility: tier !== undefined,
-    });
-    // Without a word, somebody who may no longer see amounts would go on being sent them.
-    if (!recipientId && isValidEmail(member.email)) {
-      throw new Error('The access was changed, but not the emails to this member. Please try again.');
-    }
-  }
   queueAppAuditEvent({
     companyId: member.companyId,
     companyName: member.companyName,
@@ -347,6 +333,22 @@ export async function updateCompanyMemberAccess(input: {
     route: `/(admin)/clients/${userId}`,
     summary: `${labelOf(member)} access settings were updated.`,
   });
+
+  if (member.role === 'client' && member.companyId) {
+    const recipientId = await ensureCompanyMemberNotificationRecipient({
+      companyId: member.companyId,
+      userId,
+      email: member.email,
+      displayName: member.fullName,
+      visibilityTier: tier ?? member.clientAccessTier,
+      isActive: isActive ?? member.isActive,
+      resetCategoriesForVisibility: tier !== undefined,
+    }).catch((error: unknown) => console.warn("A member's e-mails could not follow his access:", error));
+    // Without a word, somebody who may no longer see amounts would go on being sent them.
+    if (!recipientId && isValidEmail(member.email)) {
+      throw new Error('The access was changed, but not the emails to this member. Please try again.');
+    }
+  }
 }
 
 async function readMember(userId: string): Promise<CompanyMember | null> {
