@@ -66,6 +66,9 @@ export function createWebChannels(): WebChannels {
 
   function drop(session: Session) {
     if (!sessions.delete(session.id)) return;
+    // A write may still be under way whose result would go to it.
+    session.answer?.end();
+    session.answer = null;
     session.timer.stop();
     session.listener.closed();
   }
@@ -97,7 +100,6 @@ export function createWebChannels(): WebChannels {
     session.writtenId = news.at(-1)!.id;
     session.written += text.length;
     if (session.ended) {
-      answer.end();
       drop(session);
     } else if (!session.streaming || session.written > MAX_ANSWER) {
       release(session);
@@ -127,7 +129,7 @@ export function createWebChannels(): WebChannels {
     response.on('close', () => {
       if (session.answer !== response) return;
       session.answer = null;
-      if (sessions.has(session.id)) session.timer.start(GONE_MS, () => drop(session));
+      session.timer.start(GONE_MS, () => drop(session));
     });
     session.timer.start(KEEP_ALIVE_MS, () => send(session, '["noop"]'));
     // The first byte tells the client at once that nothing on the way holds the answer back.
@@ -138,11 +140,14 @@ export function createWebChannels(): WebChannels {
   function receive(session: Session, form: URLSearchParams) {
     const offset = Number(form.get('ofs') ?? 0);
     const count = Number(form.get('count') ?? 0);
+    const texts = new Map(form);
     for (let i = 0; i < count; i++) {
+      // Read first, so that a count without messages ends here.
+      const message = parse(texts.get(`req${i}___data__`));
       // A request that the client repeats brings messages that were already handled.
       if (offset + i < session.received || session.ended) continue;
       session.received = offset + i + 1;
-      session.listener.receive(parse(form.get(`req${i}___data__`)));
+      session.listener.receive(message);
     }
   }
 
@@ -189,7 +194,6 @@ export function createWebChannels(): WebChannels {
       }
       const session = sessions.get(id);
       if (query.get('TYPE') === 'terminate') {
-        session?.answer?.end();
         if (session) drop(session);
         // Also when it had ended already: the client doesn't read the answer, but its browser reports every error.
         response.writeHead(200, TEXT);
@@ -233,7 +237,7 @@ function escapeText(text: string) {
   return text.replace(/[\u007f-\uffff]/g, (unit) => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`);
 }
 
-function parse(text: string | null): unknown {
+function parse(text: string | undefined): unknown {
   try {
     return JSON.parse(text ?? '');
   } catch {

@@ -1,0 +1,49 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { PassThrough, Readable } from 'node:stream';
+import { URLSearchParams } from 'node:url';
+
+import { type Channel, createWebChannels } from '@/backend/documents/webchannel';
+
+const channels = createWebChannels();
+let channel: Channel;
+
+/** An answer that its client never reads, so that it doesn't close. */
+const unread = () => Object.assign(new PassThrough(), { writeHead() {} });
+
+async function ask(query: string, answer = unread(), body?: string) {
+  const request = Object.assign(Readable.from(body ? [Buffer.from(body)] : []), {
+    method: body ? 'POST' : 'GET',
+    headers: {},
+  });
+  await channels.handle(
+    request as unknown as IncomingMessage,
+    answer as unknown as ServerResponse,
+    new URLSearchParams(query),
+    (opened) => {
+      channel = opened;
+      return { receive() {}, closed() {} };
+    },
+  );
+  return answer;
+}
+
+async function connect() {
+  const answer = await ask('');
+  return /"c","([^"]+)"/.exec(String(answer.read()))?.[1] ?? '';
+}
+
+test('nothing more is written to a client that has gone, slow as it may be', async () => {
+  const id = await connect();
+  const failed = jest.fn();
+  const answer = (await ask(`SID=${id}`)).on('error', failed);
+  await ask(`SID=${id}&TYPE=terminate`);
+  expect(answer.writableEnded).toBe(true);
+  channel.send('"the result of its last write"');
+  await new Promise(setImmediate);
+  expect(failed).not.toHaveBeenCalled();
+});
+
+test('messages that are announced but missing hold nobody up', async () => {
+  const id = await connect();
+  await expect(ask(`SID=${id}`, unread(), 'count=1e9&ofs=-1e9')).rejects.toMatchObject({ status: 400 });
+});
