@@ -191,6 +191,7 @@ test.each<[who: Person, path: string, contentType: string, code: string | null]>
   ['guestAdmin', 'admin/concern-acme/1-a.pdf', 'application/pdf', null],
   ['staff', 'admin/concern-acme/1-a.pdf', 'application/pdf', 'storage/unauthorized'],
   ['member', 'member/thread/1-a.html', 'text/html', 'storage/unauthorized'],
+  ['member', 'member/thread/1-a.pdf\0', 'application/pdf', 'storage/unauthorized'],
   ['nobody', 'member/thread/1-a.pdf', 'application/pdf', 'storage/unauthenticated'],
 ])('%s attaches %s as %s', async (who, path, contentType, code) => {
   await restore();

@@ -3,6 +3,8 @@
  * table don't overlap: two that fit the same path would make it unclear who may do what.
  */
 export function findRules<R>(table: Record<string, R>, path: string) {
+  // The disk keeps neither a name's rest after a NUL nor half a character: it would become somebody else's name.
+  if (/[\0\p{Surrogate}]/u.test(path)) return null;
   const segments = path.split('/');
   for (const { parts, rules } of compile(table)) {
     if (parts.length !== segments.length) continue;

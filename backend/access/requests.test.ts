@@ -36,24 +36,23 @@ async function restore() {
   });
 }
 
-const raise = (uid: string, fields: object = {}) =>
-  addDoc(requests, {
-    ...getClientCreatedRequestFields(uid),
-    ...buildRequestTypeWriteFields({ selectedRequestType: 'Recycling' }),
-    companyId: uid === 'outsider' ? 'outsider' : COMPANY,
-    clientId: uid,
-    title: 'Recycling plan',
-    status: 'submitted',
-    isClientEditable: true,
-    progress: 0,
-    quotationAmount: '',
-    quotationStatus: '',
-    generatedCycleCount: 0,
-    sourceRecurringProjectId: null,
-    isRecurringCycle: false,
-    createdAt: serverTimestamp(),
-    ...fields,
-  });
+const newRequest = (uid: string) => ({
+  ...getClientCreatedRequestFields(uid),
+  ...buildRequestTypeWriteFields({ selectedRequestType: 'Recycling' }),
+  companyId: uid === 'outsider' ? 'outsider' : COMPANY,
+  clientId: uid,
+  title: 'Recycling plan',
+  status: 'submitted',
+  isClientEditable: true,
+  progress: 0,
+  quotationAmount: '',
+  quotationStatus: '',
+  generatedCycleCount: 0,
+  sourceRecurringProjectId: null,
+  isRecurringCycle: false,
+  createdAt: serverTimestamp(),
+});
+const raise = (uid: string, fields: object = {}) => addDoc(requests, { ...newRequest(uid), ...fields });
 const change = (request: string, fields: object) => updateDoc(doc(requests, request), fields);
 
 /** What a client writes with his answer, and something else that he changes along with it. */
@@ -88,6 +87,12 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ],
   ['raise one that belongs to another plan', (uid) => raise(uid, { recurringPlanId: 'open' }), admins],
   ['raise one with a quotation', (uid) => raise(uid, { quotationHistory: history }), admins],
+
+  [
+    'raise one that the disk would take for another',
+    (uid) => setDoc(doc(requests, 'open\0'), newRequest(uid)),
+    [],
+  ],
 
   ['reword an open request', () => change('open', { title: 'Energy audit' }), [...admins, ...members]],
   ['reword a locked request', () => change('locked', { title: 'Energy audit' }), admins],

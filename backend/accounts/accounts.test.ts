@@ -64,6 +64,7 @@ test('refusals arrive with the codes that the screens know', async () => {
     ['auth/email-already-in-use', () => createUserWithEmailAndPassword(auth, 'BEN@example.com', PASSWORD)],
     ['auth/weak-password', () => createUserWithEmailAndPassword(auth, 'new@example.com', 'short')],
     ['auth/invalid-email', () => createUserWithEmailAndPassword(auth, 'new', PASSWORD)],
+    ['auth/invalid-email', () => createUserWithEmailAndPassword(auth, 'ben@example.com\0', PASSWORD)],
     ['auth/invalid-credential', () => signIn('ben@example.com', 'wrong-12')],
     ['auth/invalid-credential', () => signIn('nobody@example.com')],
     ['auth/invalid-credential', () => reauthenticateWithCredential(user, wrong)],

@@ -225,7 +225,9 @@ function readText(value: unknown) {
 
 function readEmail(input: Input) {
   const email = normalizeEmail(readText(input.email));
-  if (!isValidEmail(email) || email.length > 254) throw new Refusal('INVALID_EMAIL');
+  // The disk cuts a text off at a NUL: what is left could be somebody else's address.
+  const isStorable = email.length <= 254 && !email.includes('\0');
+  if (!isValidEmail(email) || !isStorable) throw new Refusal('INVALID_EMAIL');
   return email;
 }
 
