@@ -1,7 +1,13 @@
 /** The text of any stored value: nothing becomes the empty text, everything else is trimmed. */
 export function normalizeText(value: unknown): string {
-  // oxlint-disable-next-line typescript/no-base-to-string -- records may hold anything; its text form is what counts
-  return value === null || value === undefined ? '' : String(value).trim();
+  if (value === null || value === undefined) return '';
+  try {
+    // oxlint-disable-next-line typescript/no-base-to-string -- records may hold anything; its text form is what counts
+    return String(value).trim();
+  } catch {
+    // A map with a field "toString" has none. One such record must not take a whole list along.
+    return '';
+  }
 }
 
 /** The same, for fields that hold null instead of an empty text. */

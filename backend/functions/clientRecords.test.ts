@@ -15,7 +15,8 @@ const PEOPLE = {
   member: { role: 'client', companyId: 'founder', clientAccessTier: 'full_access' },
   restricted: { role: 'client', companyId: 'founder', clientAccessTier: 'restricted_access' },
   removed: { role: 'client', companyId: 'founder', isActive: false, membershipStatus: 'removed' },
-  stranger: { role: 'client', companyId: 'other', isPrimaryCompanyUser: true },
+  /** People write their own names: one that is no text must not keep the others from being listed. */
+  stranger: { role: 'client', companyId: 'other', isPrimaryCompanyUser: true, fullName: { toString: 'x' } },
   staff: { role: 'staff' },
   admin: { role: 'admin' },
   billingAdmin: { role: 'admin' },
