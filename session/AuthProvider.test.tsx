@@ -147,6 +147,22 @@ test('a sign-up that fails leaves nothing behind', async () => {
   await waitFor(() => expect(session.current).toMatchObject({ loading: false, firebaseUser: null }));
 });
 
+test('a sign-up that was cut off can be finished by trying again', async () => {
+  const email = 'cut-off@example.com';
+  const { uid } = await backend.accounts.create({ email, password: PASSWORD });
+  await invite();
+  const session = await startSession();
+  await act(() => session.current.signUp(newMember(email)));
+  expect(session.current.appUser).toMatchObject({ id: uid, companyId: 'acme' });
+
+  // From now on the address is taken, also for somebody who knows the password.
+  await act(() => session.current.signOutUser());
+  await invite();
+  const again = session.current.signUp(newMember(email));
+  await act(() => expect(again).rejects.toMatchObject({ code: 'auth/email-already-in-use' }));
+  await waitFor(() => expect(session.current).toMatchObject({ loading: false, firebaseUser: null }));
+});
+
 test('each sign-in is announced once, and staff also tell where they are', async () => {
   await addPerson('sam', { role: 'staff' });
   const session = await startSession();

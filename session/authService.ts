@@ -1,3 +1,4 @@
+import { FirebaseError } from 'firebase/app';
 import {
   createUserWithEmailAndPassword,
   deleteUser,
@@ -57,7 +58,7 @@ async function register({ password, ...input }: RegisterUserInput) {
     assertInviteUsableForEmail(invite, email);
   }
 
-  const { user } = await createUserWithEmailAndPassword(auth, email, password);
+  const user = await openAccount(email, password);
   try {
     await updateProfile(user, { displayName: fullName });
     if (invite) {
@@ -84,6 +85,26 @@ async function register({ password, ...input }: RegisterUserInput) {
   } catch (error) {
     if (!(await keepsAccount(user, error))) throw error;
   }
+}
+
+/** A new account, or the one of an earlier try that lost its connection before it could store the profile. */
+async function openAccount(email: string, password: string): Promise<User> {
+  try {
+    return (await createUserWithEmailAndPassword(auth, email, password)).user;
+  } catch (error) {
+    const isTaken = error instanceof FirebaseError && error.code === 'auth/email-already-in-use';
+    const unfinished = isTaken && (await findUnfinishedAccount(email, password).catch(() => null));
+    if (!unfinished) throw error;
+    return unfinished;
+  }
+}
+
+async function findUnfinishedAccount(email: string, password: string): Promise<User | null> {
+  const { user } = await signInWithEmailAndPassword(auth, email, password);
+  const profile = await readRecord(`users/${user.uid}`).catch(() => undefined);
+  if (profile === null) return user;
+  await signOut(auth);
+  return null;
 }
 
 /**

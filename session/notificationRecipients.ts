@@ -18,7 +18,7 @@ import {
 } from '@/session/recipientEntries';
 import { isValidEmail, normalizeEmail, normalizeText } from '@/session/text';
 import type { ClientAccessTier } from '@/session/types';
-import { commitWrites } from '@/session/writes';
+import { addRecord } from '@/session/writes';
 
 interface CompanyMemberRecipient {
   companyId: string | null;
@@ -256,11 +256,12 @@ function assertUniqueEmail(others: Person[], email: string) {
   }
 }
 
-async function createEntry(companyId: string, entry: EntryFields): Promise<string> {
-  const created = doc(collection(db, 'companies', companyId, 'notificationRecipients'));
-  const times = { createdAt: serverTimestamp(), updatedAt: serverTimestamp() };
-  await commitWrites((batch) => batch.set(created, { ...entry, ...times }));
-  return created.id;
+function createEntry(companyId: string, entry: EntryFields): Promise<string> {
+  return addRecord(`companies/${companyId}/notificationRecipients`, {
+    ...entry,
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  });
 }
 
 async function storeNewEntry(companyId: string, entry: EntryFields): Promise<string> {

@@ -1,5 +1,6 @@
 import { collection, doc, runTransaction, type Transaction } from 'firebase/firestore';
 import { db } from '@/session/backend';
+import { explainNoNetwork } from '@/session/noNetwork';
 
 /** The client's usual five tries take ten seconds, for which somebody without network would wait. */
 const TRIES = { maxAttempts: 2 };
@@ -10,7 +11,7 @@ const TRIES = { maxAttempts: 2 };
  * that a second time changes nothing.
  */
 export async function commitWrites(write: (transaction: Transaction) => void): Promise<void> {
-  await runTransaction(db, async (transaction) => write(transaction), TRIES);
+  await runTransaction(db, async (transaction) => write(transaction), TRIES).catch(explainNoNetwork);
 }
 
 /** Stores a new record; answers its id. */

@@ -1,8 +1,9 @@
+import { NO_NETWORK } from '@/session/noNetwork';
+
 type ErrorTexts = Record<string, string> & { other: string };
 
 const WRONG_CREDENTIALS = 'The email or password you entered is incorrect. Check your details and try again.';
 const INVALID_EMAIL = 'That email address doesn’t look right. Check it and try again.';
-const NO_NETWORK = 'No internet connection. Check your network and try again.';
 
 export const PASSWORD_RULE =
   'Use at least 10 characters with an uppercase letter, lowercase letter, and number.';

@@ -1,0 +1,9 @@
+import { FirebaseError } from 'firebase/app';
+
+export const NO_NETWORK = 'No internet connection. Check your network and try again.';
+
+/** Throws the error again. What the document client says without network is meant for developers, not for people. */
+export function explainNoNetwork(error: unknown): never {
+  if (error instanceof FirebaseError && error.code === 'unavailable') error.message = NO_NETWORK;
+  throw error;
+}
