@@ -1,14 +1,17 @@
 import type { Walk } from '@/e2e/walk';
 
-/** The screens that the onboarding shows, by the name of its picture. */
-const PICTURES = {
-  'client-dashboard': '/home',
-  'service-requests': '/requests',
-  'project-tracker': '/tracker',
-  'documents-support': '/documents',
+/** What the onboarding shows, by the name of its picture: a page, and how far down it is scrolled. */
+const PICTURES: Record<string, [address: string, scroll: number]> = {
+  'client-dashboard': ['/requests', 248],
+  'service-requests': ['/requests?openCreate=1&projectType=Recycling&title=Film from the packing line', 0],
+  'project-tracker': ['/request-details/demo-request-air-monitoring', 44],
+  'documents-support': ['/quotation-review/demo-request-tank-farm-audit', 1161],
 };
 
-/** Somebody new is shown the portal. Renews its pictures too: they go from .cache/screenshots to assets/onboarding. */
+/**
+ * Somebody new is shown the portal. Renews its pictures too: they go from .cache/screenshots to assets/onboarding, through
+ * `pngquant`.
+ */
 const onboarding: Walk = async ({ open, screenshot }) => {
   const page = await open('/');
   const next = page.getByRole('button', { name: 'Continue' });
@@ -24,11 +27,15 @@ const onboarding: Walk = async ({ open, screenshot }) => {
   await page.getByText('Welcome back').waitFor();
 
   const client = await open('/', { as: 'founder' });
-  for (const [picture, address] of Object.entries(PICTURES)) {
+  for (const [picture, [address, scroll]] of Object.entries(PICTURES)) {
     // oxlint-disable no-await-in-loop
     await client.goto(new URL(address, client.url()).href);
-    // A picture of everything loaded, charts and all.
+    await client.getByRole('button', { name: 'Back' }).first().waitFor();
+    // A picture of everything loaded and at rest.
     await client.waitForTimeout(1500);
+    await client.mouse.move(4, 500);
+    await client.mouse.wheel(0, scroll);
+    await client.waitForTimeout(300);
     await screenshot(client, picture);
     // oxlint-enable no-await-in-loop
   }

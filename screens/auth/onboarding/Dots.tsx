@@ -40,7 +40,7 @@ export function Dots({ position, pageWidth, onPress }: DotsProps) {
                 height: 7,
                 borderRadius: 4,
                 width: near(7, 24),
-                backgroundColor: near(colors.divider, colors.brand),
+                backgroundColor: near(colors.iconMuted, colors.brand),
               }}
             />
           </Pressable>
