@@ -1,12 +1,22 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
+import { useGoBack } from '@/ui/useGoBack';
 import { useAppTheme } from '@/shell/theme';
 
+export interface NotBuiltYetProps {
+  title: string;
+  /** For screens that no navigation bar leads away from. */
+  back?: boolean;
+  children?: ReactNode;
+}
+
 /** Stands where a screen will be. */
-export function NotBuiltYet({ title, children }: { title: string; children?: ReactNode }) {
+export function NotBuiltYet({ title, back = false, children }: NotBuiltYetProps) {
   const { colors } = useAppTheme();
+  const goBack = useGoBack('/');
   return (
     <View
       style={{
@@ -18,7 +28,8 @@ export function NotBuiltYet({ title, children }: { title: string; children?: Rea
         backgroundColor: colors.background,
       }}
     >
-      <Text style={{ color: colors.soft, textAlign: 'center' }}>{title} isn't available yet.</Text>
+      <Text style={{ color: colors.soft, textAlign: 'center' }}>{title} will be available later.</Text>
+      {back && <Button kind="secondary" label="Back" icon="arrow-left" onPress={goBack} />}
       {children}
     </View>
   );

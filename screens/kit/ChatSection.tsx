@@ -31,7 +31,13 @@ export function ChatSection() {
                 { flex: 1, paddingHorizontal: 14, paddingVertical: 12, fontSize: 16 },
               ]}
             />
-            <IconButton framed icon="send" label="Send" onPress={() => setDrafts([])} />
+            <IconButton
+              framed
+              icon="send"
+              label="Send"
+              onPress={() => setDrafts([])}
+              style={{ width: 50, height: 50 }}
+            />
           </View>
         }
       >

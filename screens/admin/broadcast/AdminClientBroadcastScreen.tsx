@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function AdminClientBroadcastScreen() {
-  return <NotBuiltYet title="Broadcasting documents" />;
+  return <NotBuiltYet title="Broadcasting documents" back />;
 }

@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function AdminClientConcernsScreen() {
-  return <NotBuiltYet title="The client's concerns" />;
+  return <NotBuiltYet title="The client's concerns" back />;
 }

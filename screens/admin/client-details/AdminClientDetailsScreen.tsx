@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function AdminClientDetailsScreen() {
-  return <NotBuiltYet title="The client's overview" />;
+  return <NotBuiltYet title="The client's overview" back />;
 }

@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function AdminClientJobsScreen() {
-  return <NotBuiltYet title="The client's requests" />;
+  return <NotBuiltYet title="The client's requests" back />;
 }

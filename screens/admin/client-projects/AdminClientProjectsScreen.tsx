@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function AdminClientProjectsScreen() {
-  return <NotBuiltYet title="The client's projects" />;
+  return <NotBuiltYet title="The client's projects" back />;
 }

@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function AdminConcernDetailsScreen() {
-  return <NotBuiltYet title="This concern" />;
+  return <NotBuiltYet title="This concern" back />;
 }

@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function DebugClientScreen() {
-  return <NotBuiltYet title="The integrity report" />;
+  return <NotBuiltYet title="The integrity report" back />;
 }

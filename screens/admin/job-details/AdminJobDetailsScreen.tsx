@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function AdminJobDetailsScreen() {
-  return <NotBuiltYet title="This project task" />;
+  return <NotBuiltYet title="This project task" back />;
 }

@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function MigrationScreen() {
-  return <NotBuiltYet title="Data migration" />;
+  return <NotBuiltYet title="Data migration" back />;
 }

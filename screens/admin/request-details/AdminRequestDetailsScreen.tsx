@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function AdminRequestDetailsScreen() {
-  return <NotBuiltYet title="This request" />;
+  return <NotBuiltYet title="This request" back />;
 }

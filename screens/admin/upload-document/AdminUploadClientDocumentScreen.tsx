@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function AdminUploadClientDocumentScreen() {
-  return <NotBuiltYet title="Uploading documents" />;
+  return <NotBuiltYet title="Uploading documents" back />;
 }

@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function ClientActivityTrackerScreen() {
-  return <NotBuiltYet title="The activity tracker" />;
+  return <NotBuiltYet title="The activity tracker" back />;
 }

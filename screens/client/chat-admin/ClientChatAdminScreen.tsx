@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function ClientChatAdminScreen() {
-  return <NotBuiltYet title="Messages" />;
+  return <NotBuiltYet title="Messages" back />;
 }

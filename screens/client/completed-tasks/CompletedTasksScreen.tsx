@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function CompletedTasksScreen() {
-  return <NotBuiltYet title="Completed activities" />;
+  return <NotBuiltYet title="Completed activities" back />;
 }

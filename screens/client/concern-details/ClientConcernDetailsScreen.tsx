@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function ClientConcernDetailsScreen() {
-  return <NotBuiltYet title="This concern" />;
+  return <NotBuiltYet title="This concern" back />;
 }

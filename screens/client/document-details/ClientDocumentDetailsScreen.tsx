@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function ClientDocumentDetailsScreen() {
-  return <NotBuiltYet title="This document" />;
+  return <NotBuiltYet title="This document" back />;
 }

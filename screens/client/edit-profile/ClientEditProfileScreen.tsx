@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function ClientEditProfileScreen() {
-  return <NotBuiltYet title="Editing your profile" />;
+  return <NotBuiltYet title="Editing your profile" back />;
 }

@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function ClientHelpSupportScreen() {
-  return <NotBuiltYet title="Help & Support" />;
+  return <NotBuiltYet title="Help & Support" back />;
 }

@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function ClientJobOverviewScreen() {
-  return <NotBuiltYet title="This work phase" />;
+  return <NotBuiltYet title="This work phase" back />;
 }

@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function LiveProjectsScreen() {
-  return <NotBuiltYet title="Live projects" />;
+  return <NotBuiltYet title="Live projects" back />;
 }

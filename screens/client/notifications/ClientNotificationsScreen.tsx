@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function ClientNotificationsScreen() {
-  return <NotBuiltYet title="Notifications" />;
+  return <NotBuiltYet title="Notifications" back />;
 }

@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function ClientOutputDetailScreen() {
-  return <NotBuiltYet title="This output" />;
+  return <NotBuiltYet title="This output" back />;
 }

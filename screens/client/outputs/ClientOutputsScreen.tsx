@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function ClientOutputsScreen() {
-  return <NotBuiltYet title="Outputs" />;
+  return <NotBuiltYet title="Outputs" back />;
 }

@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function ProjectDetailsScreen() {
-  return <NotBuiltYet title="This project" />;
+  return <NotBuiltYet title="This project" back />;
 }

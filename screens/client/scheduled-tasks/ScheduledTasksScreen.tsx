@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function ScheduledTasksScreen() {
-  return <NotBuiltYet title="Scheduled activities" />;
+  return <NotBuiltYet title="Scheduled activities" back />;
 }

@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function ClientTaskDetailsScreen() {
-  return <NotBuiltYet title="This activity" />;
+  return <NotBuiltYet title="This activity" back />;
 }

@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function ClientTrackerScreen() {
-  return <NotBuiltYet title="The tracker" />;
+  return <NotBuiltYet title="The tracker" back />;
 }

@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function ClientWorkstreamsScreen() {
-  return <NotBuiltYet title="Workstreams" />;
+  return <NotBuiltYet title="Workstreams" back />;
 }

@@ -1,5 +1,5 @@
 import { NotBuiltYet } from '@/ui/NotBuiltYet';
 
 export function StaffMessageThreadScreen() {
-  return <NotBuiltYet title="This conversation" />;
+  return <NotBuiltYet title="This conversation" back />;
 }
