@@ -86,40 +86,42 @@ export function LoginScreen() {
         textContentType="username"
       />
 
-      <View
-        style={{
-          flexDirection: 'row',
-          alignItems: 'center',
-          justifyContent: 'space-between',
-          // The button's touch area is higher than the line of text.
-          marginTop: -10,
-          marginBottom: -5,
-        }}
-      >
-        <Text kind="label">Password</Text>
+      <View style={{ marginTop: 4 }}>
+        <Text kind="label" style={{ marginBottom: 8 }}>
+          Password
+        </Text>
+        <PasswordInput
+          accessibilityLabel="Password"
+          placeholder="Enter your password"
+          value={password}
+          onChangeText={(text) => {
+            setPassword(text);
+            setMessage({});
+          }}
+          textContentType="password"
+          autoComplete="current-password"
+        />
+        {/* Stands beside the label but comes after the field: the Tab key leads from the address to the password. */}
         <Pressable
           disabled={isBusy}
           disabledOpacity={reset.running ? 0.7 : 1}
           pressedOpacity={0.7}
           onPress={() => void reset.run()}
-          style={{ minHeight: TOUCH_SIZE, justifyContent: 'center' }}
+          style={{
+            position: 'absolute',
+            // Ends where the field begins.
+            top: 26 - TOUCH_SIZE,
+            right: 0,
+            height: TOUCH_SIZE,
+            justifyContent: 'flex-end',
+            paddingBottom: 8,
+          }}
         >
           <Text kind="label" style={{ fontWeight: '800', color: colors.brandDark }}>
             {reset.running ? 'Sending...' : 'Forgot password?'}
           </Text>
         </Pressable>
       </View>
-      <PasswordInput
-        accessibilityLabel="Password"
-        placeholder="Enter your password"
-        value={password}
-        onChangeText={(text) => {
-          setPassword(text);
-          setMessage({});
-        }}
-        textContentType="password"
-        autoComplete="current-password"
-      />
 
       <SubmitButton
         label="Sign in"
