@@ -1,6 +1,6 @@
 import { router, useNavigation, usePathname, type Href } from 'expo-router';
 import { use, type ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { NavigationIcon, type NavigationIconName } from '@/shell/NavigationIcon';
 import { useAppTheme } from '@/shell/theme';
@@ -54,6 +54,9 @@ const STAFF_NAV_ITEMS: readonly StaffNavItem[] = [
   },
 ];
 
+/** Here four labels side by side need smaller letters. */
+const SMALL_WINDOW = 360;
+
 /** The staff screens over their navigation bar, which gives way to a message thread and an activity. */
 export function StaffAppShell({ children }: { children: ReactNode }) {
   const { colors } = useAppTheme();
@@ -73,6 +76,7 @@ function StaffNavigationBar({ path }: { path: string }) {
   const { colors, isDark } = useAppTheme();
   const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
   const navigation = useNavigation();
+  const labelSize = useWindowDimensions().width < SMALL_WINDOW ? 10 : 11;
 
   /** Goes back to a screen that is still open below: opened anew each time, they would pile up over a working day. */
   function open({ href, screen }: StaffNavItem) {
@@ -112,7 +116,9 @@ function StaffNavigationBar({ path }: { path: string }) {
                 <NavigationIcon name={item.icon} size={20} color={ink} />
               </View>
               <View style={[styles.mark, isActive && { backgroundColor: colors.brand }]} />
-              <Text style={[styles.label, { color: isActive ? colors.brandDark : ink }]}>{item.label}</Text>
+              <Text style={[styles.label, { fontSize: labelSize, color: isActive ? colors.brandDark : ink }]}>
+                {item.label}
+              </Text>
             </Pressable>
           );
         })}
@@ -134,5 +140,5 @@ const styles = StyleSheet.create({
   item: { flex: 1, margin: 4, alignItems: 'center', justifyContent: 'center', borderRadius: 26 },
   box: { width: 40, height: 30, alignItems: 'center', justifyContent: 'center', borderRadius: 10 },
   mark: { width: 16, height: 2, marginTop: 2, marginBottom: 1, borderRadius: 1 },
-  label: { fontSize: 11, lineHeight: 15, fontWeight: '700' },
+  label: { lineHeight: 15, fontWeight: '700' },
 });
