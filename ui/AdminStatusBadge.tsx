@@ -16,15 +16,19 @@ export function AdminStatusBadge({ label, tone, style, textStyle }: AdminStatusB
   const { colors } = useAppTheme();
   const toneColors = getToneColors(tone || inferStatusTone(label), colors);
   return (
-    <View style={[styles.pill, { backgroundColor: toneColors.bg, borderColor: toneColors.border }, style]}>
-      <Text style={[styles.label, { color: toneColors.text }, textStyle]}>{label}</Text>
+    <View style={styles.place}>
+      <View style={[styles.pill, { backgroundColor: toneColors.bg, borderColor: toneColors.border }, style]}>
+        <Text style={[styles.label, { color: toneColors.text }, textStyle]}>{label}</Text>
+      </View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
+  // Keeps the pill as wide as its label in columns, and in the middle of rows.
+  place: { flexDirection: 'row', alignItems: 'flex-start', maxWidth: '100%' },
   pill: {
-    alignSelf: 'flex-start',
+    flexShrink: 1,
     minHeight: 24,
     justifyContent: 'center',
     paddingHorizontal: 10,
