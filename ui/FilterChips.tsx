@@ -42,7 +42,8 @@ export function FilterChips<Value extends string>({
   const chips = options.map(({ value, label, count }) => (
     <Chip
       key={value}
-      label={count === undefined ? label : `${label} ${count}`}
+      label={label}
+      count={count}
       selected={value === selected}
       disabled={disabled}
       onPress={() => onSelect(value)}
@@ -73,13 +74,14 @@ function bringIntoView(strip: ScrollView | null, position: number | undefined) {
 
 export interface ChipProps {
   label: string;
+  count?: number;
   selected: boolean;
   onPress: () => void;
   disabled?: boolean;
   onLayout?: (event: LayoutChangeEvent) => void;
 }
 
-export function Chip({ label, selected, onPress, disabled, onLayout }: ChipProps) {
+export function Chip({ label, count, selected, onPress, disabled, onLayout }: ChipProps) {
   const { colors } = useAppTheme();
   return (
     <Pressable
@@ -99,6 +101,7 @@ export function Chip({ label, selected, onPress, disabled, onLayout }: ChipProps
       >
         <Text kind="label" style={[styles.label, { color: selected ? colors.text : colors.muted }]}>
           {label}
+          {count !== undefined && <Text style={{ color: colors.soft }}>{`\u2002${count}`}</Text>}
         </Text>
       </View>
     </Pressable>
