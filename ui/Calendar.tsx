@@ -2,7 +2,10 @@ import DateTimePicker from '@react-native-community/datetimepicker';
 import type { DatePickerProps } from '@/ui/DatePicker';
 import { useAppTheme } from '@/shell/theme';
 
-export interface CalendarProps extends Pick<DatePickerProps, 'day' | 'minimumDate' | 'maximumDate'> {
+export interface CalendarProps extends Pick<
+  DatePickerProps,
+  'day' | 'isChosen' | 'minimumDate' | 'maximumDate'
+> {
   onPick: (day: Date) => void;
 }
 

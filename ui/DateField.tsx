@@ -121,6 +121,7 @@ export default function DateField({
         <DatePicker
           title={name}
           day={pickingFrom}
+          isChosen={fromInputDateValue(current) !== null}
           minimumDate={fromInputDateValue(minimumDate) ?? undefined}
           maximumDate={fromInputDateValue(maximumDate) ?? undefined}
           onClose={(picked) => {

@@ -3,8 +3,9 @@ import { Sheet } from '@/ui/Sheet';
 
 export interface DatePickerProps {
   title: string;
-  /** The day on which it opens. */
+  /** The chosen day, or the one on which it opens when none is. */
   day: Date;
+  isChosen?: boolean;
   minimumDate?: Date;
   maximumDate?: Date;
   /** With the chosen day, or without one when the user leaves. */

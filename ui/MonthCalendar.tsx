@@ -14,7 +14,7 @@ const DAY_KEYS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp
 const MONTH_KEYS: Record<string, number> = { PageUp: -1, PageDown: 1 };
 
 /** A month of days to choose from. Arrow keys go through the days, Page Up and Page Down through the months. */
-export function MonthCalendar({ day, minimumDate, maximumDate, onPick }: CalendarProps) {
+export function MonthCalendar({ day, isChosen = true, minimumDate, maximumDate, onPick }: CalendarProps) {
   const { colors } = useAppTheme();
   const [month, setMonth] = useState(day);
   /** The day to which the keyboard went. */
@@ -76,7 +76,7 @@ export function MonthCalendar({ day, minimumDate, maximumDate, onPick }: Calenda
             <Day
               key={text}
               date={date}
-              isChosen={text === toLocalDay(day)}
+              isChosen={isChosen && text === toLocalDay(day)}
               isToday={text === today}
               isOffered={(!first || text >= first) && (!last || text <= last)}
               isReachable={text === toLocalDay(reachable)}
