@@ -48,7 +48,7 @@ export function Button({
       accessibilityLabel={accessibilityLabel}
       aria-busy={running}
       disabled={disabled || running}
-      disabledOpacity={running ? 0.8 : 0.5}
+      disabledOpacity={running ? 1 : 0.5}
       onPress={onPress}
       pressedOpacity={0.82}
       testID={testID}

@@ -36,6 +36,7 @@ export function IconButton({
       accessibilityLabel={label}
       aria-busy={running}
       disabled={disabled || running}
+      disabledOpacity={running ? 1 : undefined}
       onPress={onPress}
       testID={testID}
       style={[
