@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { StyleSheet, useWindowDimensions, View, type StyleProp, type ViewStyle } from 'react-native';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
@@ -19,6 +19,9 @@ export interface AdminListCardProps {
   style?: StyleProp<ViewStyle>;
 }
 
+/** On the smallest phones the title needs the icon's room. */
+const ICON_FROM_WIDTH = 360;
+
 /** One row of a feed or a list. */
 export function AdminListCard({
   icon,
@@ -31,10 +34,13 @@ export function AdminListCard({
   style,
 }: AdminListCardProps) {
   const { colors } = useAppTheme();
+  const { width } = useWindowDimensions();
   return (
     <Card onPress={onPress} style={[styles.card, style]}>
       <View style={styles.row}>
-        {icon ? <View style={[styles.icon, { backgroundColor: colors.brandSoft }]}>{icon}</View> : null}
+        {icon && width >= ICON_FROM_WIDTH ? (
+          <View style={[styles.icon, { backgroundColor: colors.brandSoft }]}>{icon}</View>
+        ) : null}
         <View style={styles.texts}>
           <Text numberOfLines={2} style={styles.title}>
             {title}
@@ -51,7 +57,7 @@ export function AdminListCard({
           ) : null}
         </View>
         {badge || onPress ? (
-          <View style={styles.right}>
+          <View style={[styles.right, !badge && styles.middle]}>
             {badge}
             {onPress ? <Icon name="chevron-right" size={16} color={colors.iconMuted} /> : null}
           </View>
@@ -71,4 +77,5 @@ const styles = StyleSheet.create({
   subtitle: { fontSize: 13, lineHeight: 19 },
   // On phones a long badge takes two lines, and leaves the title some room.
   right: { flexShrink: 0, maxWidth: '38%', alignItems: 'flex-end', gap: space.sm },
+  middle: { alignSelf: 'center' },
 });

@@ -111,7 +111,7 @@ function PageRow({
               </View>
             </Pressable>
           ) : (
-            <Text key={token} style={{ color: colors.muted }}>
+            <Text key={token} style={[styles.gap, { color: colors.muted }]}>
               ...
             </Text>
           ),
@@ -217,6 +217,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderRadius: radius.md,
   },
+  gap: { minWidth: 20, textAlign: 'center' },
   pageNumber: { fontSize: 14, lineHeight: 20, fontWeight: '600' },
   outlined: { borderWidth: 1 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
