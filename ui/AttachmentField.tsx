@@ -248,12 +248,13 @@ const styles = StyleSheet.create({
   },
   remove: { width: TOUCH_SIZE, height: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
   compact: {
-    width: 48,
-    height: 48,
+    // As high as the field beside it.
+    width: 50,
+    height: 50,
     alignItems: 'center',
     justifyContent: 'center',
     borderWidth: 1,
-    borderRadius: radius.lg,
+    borderRadius: radius.md,
   },
   count: {
     minWidth: 22,

@@ -8,6 +8,12 @@ export function pullToRefresh() {
 
 export function RefreshButton({ onRefresh, refreshing }: Refresh) {
   return (
-    <IconButton icon="refresh-cw" label="Refresh" running={refreshing} onPress={() => void onRefresh()} />
+    <IconButton
+      framed
+      icon="refresh-cw"
+      label="Refresh"
+      running={refreshing}
+      onPress={() => void onRefresh()}
+    />
   );
 }
