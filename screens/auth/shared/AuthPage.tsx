@@ -42,7 +42,7 @@ export function AuthPage({ title, titleSize, subtitle, error, success, children 
             contentContainerStyle={{
               flexGrow: 1,
               justifyContent: 'center',
-              paddingHorizontal: 24,
+              paddingHorizontal: 20,
               paddingVertical: 32,
             }}
           >

@@ -17,7 +17,7 @@ import { useAction } from '@/ui/useAction';
 
 /** How wide the password's hint is, in parts of the type size, and what the page and the field leave of the window. */
 const HINT_WIDTH = 20.6;
-const BESIDE_HINT = 48 + 70;
+const BESIDE_HINT = 40 + 70;
 
 const EMPTY_FORM = { fullName: '', email: '', password: '', companyName: '', companyInviteCode: '' };
 
