@@ -146,6 +146,6 @@ const styles = StyleSheet.create({
     columnGap: space.xl,
   },
   // Stands on one line with the larger amount.
-  duration: { lineHeight: 44 },
+  duration: { paddingTop: 7, lineHeight: 28 },
   plan: { lineHeight: 23 },
 });
