@@ -48,7 +48,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
   const { id, status, record, changeSummary, adminAdjustedScope } = request;
   const isProposal = isAdminCreatedRequest(record);
   const isRecurring = isRecurringService(record);
-  const label = getClientRequestStatusLabel(status);
+  const statusLabel = getClientRequestStatusLabel(status);
   const progress = getClientRequestProgressLabel(status);
   const facts = [
     ['Quote', formatGroupedMoney(request.quotationAmount, request.quotationCurrency)],
@@ -67,7 +67,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
           <Text kind="caption" numberOfLines={2} style={[styles.type, { color: colors.muted }]}>
             {getRequestTypeDisplayLabel(record)}
           </Text>
-          <AdminStatusBadge label={label} tone={getRequestTone(status)} />
+          <AdminStatusBadge label={statusLabel} tone={getRequestTone(status)} />
         </View>
         <Text kind="heading">{request.adminAdjustedTitle.trim() || request.title}</Text>
       </View>
@@ -89,10 +89,10 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
         </Text>
       </View>
 
-      {(progress !== label || isRecurring) && (
+      {(progress !== statusLabel || isRecurring) && (
         <View>
           {/* Some say no more than the badge does. */}
-          {progress !== label && <Text numberOfLines={2}>{progress}</Text>}
+          {progress !== statusLabel && <Text numberOfLines={2}>{progress}</Text>}
           {isRecurring && (
             <Text kind="label" numberOfLines={2} style={{ color: colors.muted }}>
               {describePlan(record)}
