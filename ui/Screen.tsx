@@ -97,7 +97,7 @@ export function Screen({
                   {title}
                 </Text>
                 {subtitle ? (
-                  <Text kind="label" style={{ color: colors.muted }}>
+                  <Text kind="small" style={{ color: colors.muted }}>
                     {subtitle}
                   </Text>
                 ) : null}

@@ -14,6 +14,7 @@ const KINDS = {
   title: { fontSize: 22, lineHeight: 30, fontWeight: '700' },
   heading: { fontSize: 17, lineHeight: 24, fontWeight: '600' },
   body: { fontSize: 14, lineHeight: 21 },
+  small: { fontSize: 13, lineHeight: 19 },
   label: { fontSize: 13, lineHeight: 18, fontWeight: '500' },
   caption: { fontSize: 12, lineHeight: 17 },
 } satisfies Record<string, TextStyle>;

@@ -91,7 +91,7 @@ function Remark({ title, text }: { title: string; text: string }) {
       <Text kind="label" style={styles.strong}>
         {title}
       </Text>
-      <Text kind="label" style={{ color: colors.muted }}>
+      <Text kind="small" style={{ color: colors.muted }}>
         {text}
       </Text>
     </View>

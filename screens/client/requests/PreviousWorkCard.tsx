@@ -82,7 +82,7 @@ export function PreviousWorkCard({ form, requests, previousProjects }: PreviousW
             <Text kind="heading" numberOfLines={1}>
               {previousWork.title}
             </Text>
-            <Text kind="label" style={{ color: colors.muted }}>
+            <Text kind="small" style={{ color: colors.muted }}>
               {previousWork.requestType}
             </Text>
           </View>

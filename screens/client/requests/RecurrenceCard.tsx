@@ -38,7 +38,7 @@ export function RecurrenceCard({ form }: RecurrenceCardProps) {
     <Card>
       <View>
         <Text kind="heading">Repeating Service</Text>
-        <Text kind="label" style={{ color: colors.muted }}>
+        <Text kind="small" style={{ color: colors.muted }}>
           Use this for repeated monitoring, inspections, compliance reporting, scheduled sampling, or ongoing
           environmental support.
         </Text>

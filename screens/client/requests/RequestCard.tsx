@@ -85,7 +85,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
           {request.requestCode}
         </Text>
         <Text kind="caption" style={{ color: colors.soft }}>
-          {formatDate(request.updatedAt ?? request.createdAt)}
+          {formatDate(request.updatedAt)}
         </Text>
       </View>
 
@@ -94,7 +94,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
           {/* Some say no more than the badge does. */}
           {progress !== statusLabel && <Text numberOfLines={2}>{progress}</Text>}
           {isRecurring && (
-            <Text kind="label" numberOfLines={2} style={{ color: colors.muted }}>
+            <Text kind="small" numberOfLines={2} style={{ color: colors.muted }}>
               {describePlan(record)}
             </Text>
           )}
@@ -103,7 +103,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
 
       {isProposal && (
         <Note title={PROPOSAL_TITLES[getClientRequestAcceptanceStatus(record)] ?? 'Tavrel proposal'}>
-          <Text kind="label" numberOfLines={3} style={{ color: colors.muted }}>
+          <Text kind="small" numberOfLines={3} style={{ color: colors.muted }}>
             {getRequestProposalStatusMessage(record)}
           </Text>
         </Note>
@@ -111,7 +111,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
       {changes.length > 0 && (
         <Note title="Updated by Tavrel">
           {changes.map((text) => (
-            <Text key={text} kind="label" numberOfLines={2} style={{ color: colors.muted }}>
+            <Text key={text} kind="small" numberOfLines={2} style={{ color: colors.muted }}>
               {text}
             </Text>
           ))}

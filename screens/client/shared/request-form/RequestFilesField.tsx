@@ -39,7 +39,7 @@ export function RequestFilesField({ form: { entries, change }, hint }: RequestFi
       <View style={styles.head}>
         <View style={styles.texts}>
           <Text kind="heading">Supporting Files</Text>
-          <Text kind="label" style={{ color: colors.muted }}>
+          <Text kind="small" style={{ color: colors.muted }}>
             {hint}
           </Text>
         </View>
