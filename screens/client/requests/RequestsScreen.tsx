@@ -55,7 +55,7 @@ export function RequestsScreen() {
         </View>
         <Button label="Send Request" icon="send" onPress={request.open} />
       </Card>
-      <Figures requests={data?.requests ?? []} />
+      {data && <Figures requests={data.requests} />}
     </>
   );
   return (
