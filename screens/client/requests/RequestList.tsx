@@ -97,7 +97,7 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
         <AdminEmptyState
           title="No requests yet"
           description="Your submitted client requests will appear here once created."
-          action={<Button small label="Request a Service" onPress={onCreate} />}
+          action={<Button small kind="secondary" label="Request a Service" onPress={onCreate} />}
         />
       )}
       {requests.length > 0 && found.length === 0 && (
@@ -135,5 +135,5 @@ const styles = StyleSheet.create({
     gap: space.md,
   },
   // Its touch area is larger than the line it stands in.
-  clear: { marginVertical: -13, marginRight: -space.md },
+  clear: { marginVertical: -13, marginRight: -15 },
 });
