@@ -9,9 +9,12 @@ const colorsOf = (palette: ThemePalette) =>
     .join(' ');
 
 const STYLE = `
+  /* There when the app is served at the same address. */
+  @font-face { font-family: Poppins; src: url(/fonts/Poppins-Regular.woff2); }
+  @font-face { font-family: Poppins; src: url(/fonts/Poppins-Bold.woff2); font-weight: 700; }
   :root { color-scheme: dark; ${colorsOf(darkPalette)} }
   @media (prefers-color-scheme: light) { :root { color-scheme: light; ${colorsOf(lightPalette)} } }
-  body { margin: 0; min-height: 100vh; display: grid; place-items: center; font: 16px/1.5 system-ui, sans-serif;
+  body { margin: 0; min-height: 100vh; display: grid; place-items: center; font: 16px/1.5 Poppins, system-ui, sans-serif;
     background: var(--background); color: var(--text); }
   main { width: min(25rem, 100vw - 3rem); }
   h1 { color: var(--brandDark); font-size: 1.6rem; text-align: center; }
@@ -21,6 +24,7 @@ const STYLE = `
   input { border: 1px solid var(--border); padding: 0 1rem; background: var(--input); color: inherit; }
   button { margin-top: 1.5rem; border: 0; background: var(--text); color: var(--background); font-weight: 700; }
   button:disabled { opacity: 0.6; }
+  :focus-visible { outline: 2px solid var(--brandDark); outline-offset: 1px; }
 `;
 
 const SCRIPT = `
@@ -56,6 +60,7 @@ const SCRIPT = `
       message.textContent = error
         ? (texts[error.message] ?? error.message.split(' : ')[1] ?? 'The password could not be saved.')
         : 'Your new password is saved. You can now sign in to the app.';
+      if (!error) document.querySelector('h1').textContent = 'Done';
       form.hidden = !error;
     } catch {
       message.textContent = 'The server could not be reached. Please try again.';
@@ -99,6 +104,7 @@ export const RESET_PAGE: ServiceReply = {
       `script-src ${allow(SCRIPT)}`,
       `style-src ${allow(STYLE)}`,
       "connect-src 'self'",
+      "font-src 'self'",
       "base-uri 'none'",
       "form-action 'none'",
       "frame-ancestors 'none'",
