@@ -10,6 +10,11 @@ export function fieldFrame(colors: ThemePalette, { isFocused = false, isWrong = 
     borderRadius: radius.md,
     borderColor: line,
     backgroundColor: colors.input,
-    ...(isFocused && { outlineWidth: 1, outlineStyle: 'solid' as const, outlineColor: line }),
+    ...(isFocused && {
+      outlineWidth: 1,
+      outlineOffset: 0,
+      outlineStyle: 'solid' as const,
+      outlineColor: line,
+    }),
   };
 }
