@@ -171,6 +171,28 @@ describe('writes', () => {
     expect(stored('notes/before')).toBeUndefined();
   });
 
+  // One that took the square of it would keep everybody waiting for a minute, whoever sent it.
+  test('take time in step with their size', async () => {
+    const fields = Array.from({ length: 15_000 }, (_, i) => `f${i}`);
+    const path = 'projects/tavrel-local/databases/(default)/documents';
+    const write = {
+      update: {
+        name: `${path}/notes/large`,
+        fields: Object.fromEntries(fields.map((field) => [field, { nullValue: null }])),
+      },
+      updateMask: { fieldPaths: fields },
+      updateTransforms: [
+        {
+          fieldPath: 'list',
+          appendMissingElements: { values: fields.map((stringValue) => ({ stringValue })) },
+        },
+      ],
+    };
+    const body = JSON.stringify({ writes: [write] });
+    await fetch(`http://127.0.0.1:${backend.port}/v1/${path}:commit`, { method: 'POST', body });
+    expect(stored('notes/large')?.list).toEqual(fields);
+  }, 10_000);
+
   test('in transactions see each other', async () => {
     const counter = doc(notes, 'counter');
     await setDoc(counter, { n: 0 });

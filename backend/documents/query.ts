@@ -5,8 +5,8 @@ import {
   checkValue,
   comparePaths,
   compareValues,
+  fingerprint,
   getField,
-  isSame,
   NULL,
   splitFieldPath,
   toPlain,
@@ -60,12 +60,17 @@ export interface Query {
 type Test = (document: Document) => boolean;
 
 const NAME = '__name__';
+/** Each of them is tried on every record. */
+const MAX_CONDITIONS = 100;
 
 /** The client answers the same question from its own memory: both must agree on every single record. */
 export function compileQuery(parent: string, query: StructuredQuery): Query {
   const [from, ...more] = query.from ?? [];
   if (!from?.collectionId || more.length > 0) {
     throw new DocumentError('INVALID_ARGUMENT', 'A query needs exactly one collection.');
+  }
+  if (countConditions(query.where) + (query.orderBy?.length ?? 0) > MAX_CONDITIONS) {
+    throw new DocumentError('INVALID_ARGUMENT', 'A query has too many conditions.');
   }
   const group = from.allDescendants === true;
   const collection = group || parent === '' ? from.collectionId : `${parent}/${from.collectionId}`;
@@ -157,6 +162,11 @@ function valueOf(fieldPath: string, value: Value): Value {
   return values ? { arrayValue: { values: values.map(normalizeReference) } } : normalizeReference(value);
 }
 
+function countConditions(filter: WireFilter | undefined): number {
+  const parts = filter?.compositeFilter?.filters ?? [];
+  return filter ? parts.reduce((count, part) => count + countConditions(part), 1) : 0;
+}
+
 /** The conditions that all have to hold. */
 function conjunction(filter: WireFilter): WireFilter[] {
   const { compositeFilter } = filter;
@@ -223,16 +233,17 @@ function compileComparison(fieldPath: string, op: string, value: Value): Test {
       return own !== undefined && typeOrder(own) === type && ordered(compareValues(own, value));
     };
   }
-  const values = value.arrayValue?.values ?? [];
-  const has = (list: Value[], item: Value) => list.some((other) => isSame(other, item));
-  const hasNull = has(values, NULL);
+  const print = fingerprint(value);
+  const prints = new Set((value.arrayValue?.values ?? []).map(fingerprint));
+  const isListed = (own: Value) => prints.has(fingerprint(own));
+  const hasNull = isListed(NULL);
   const present = (own: Value | undefined): own is Value => own !== undefined && !('nullValue' in own);
   const tests: Record<string, (own: Value | undefined) => boolean> = {
     NOT_EQUAL: (own) => present(own) && compareValues(own, value) !== 0,
-    IN: (own) => own !== undefined && has(values, own),
-    NOT_IN: (own) => !hasNull && present(own) && !has(values, own),
-    ARRAY_CONTAINS: (own) => has(own?.arrayValue?.values ?? [], value),
-    ARRAY_CONTAINS_ANY: (own) => (own?.arrayValue?.values ?? []).some((item) => has(values, item)),
+    IN: (own) => own !== undefined && isListed(own),
+    NOT_IN: (own) => !hasNull && present(own) && !isListed(own),
+    ARRAY_CONTAINS: (own) => (own?.arrayValue?.values ?? []).some((item) => fingerprint(item) === print),
+    ARRAY_CONTAINS_ANY: (own) => (own?.arrayValue?.values ?? []).some(isListed),
   };
   const test = tests[op];
   if (!test) throw new DocumentError('INVALID_ARGUMENT', `The filter "${op}" is unknown.`);

@@ -38,7 +38,7 @@ const NUMBER = 2;
 const VECTOR = 9;
 const MAP = 10;
 
-const MAX_DEPTH = 20;
+export const MAX_DEPTH = 20;
 
 function typeName(value: Value): keyof typeof TYPE_ORDER {
   for (const key in value) return key as keyof typeof TYPE_ORDER;
@@ -219,27 +219,38 @@ function compareMaps(a: ValueMap, b: ValueMap): number {
   return x.length - y.length;
 }
 
-/** Stricter than being equal in order: integer 1 is not double 1.0, and 0 is not -0. */
-export function isSame(a: Value, b: Value): boolean {
-  const order = typeOrder(a);
-  if (order !== typeOrder(b)) return false;
-  if (order === NUMBER) {
-    return typeName(a) === typeName(b) && Object.is(numberOf(a), numberOf(b));
+/**
+ * The same text for the same value, so that long lists are compared in one go. Stricter than being equal in order:
+ * integer 1 is not double 1.0, and 0 is not -0.
+ */
+export function fingerprint(value: Value): string {
+  const type = typeName(value);
+  switch (type) {
+    case 'nullValue':
+      return 'null';
+    case 'integerValue':
+    case 'doubleValue': {
+      const number = numberOf(value);
+      return `${type}${Object.is(number, -0) ? '-0' : number}`;
+    }
+    case 'timestampValue':
+      return `time${timeParts(value.timestampValue!).join('.')}`;
+    case 'bytesValue':
+      return `bytes${Buffer.from(value.bytesValue!, 'base64').toString('hex')}`;
+    case 'geoPointValue':
+      return `at${(value.geoPointValue!.latitude ?? 0) + 0},${(value.geoPointValue!.longitude ?? 0) + 0}`;
+    case 'arrayValue':
+      return `[${(value.arrayValue!.values ?? []).map(fingerprint).join()}]`;
+    case 'mapValue': {
+      const entries = Object.entries(value.mapValue!.fields ?? {});
+      return `{${entries
+        .map(([key, inner]) => `${JSON.stringify(key)}${fingerprint(inner)}`)
+        .sort()
+        .join()}}`;
+    }
+    default:
+      return JSON.stringify(value);
   }
-  if (a.arrayValue && b.arrayValue) {
-    const others = b.arrayValue.values ?? [];
-    const values = a.arrayValue.values ?? [];
-    return values.length === others.length && values.every((value, i) => isSame(value, others[i]!));
-  }
-  if (a.mapValue && b.mapValue) {
-    const others = b.mapValue.fields ?? {};
-    const entries = Object.entries(a.mapValue.fields ?? {});
-    return (
-      entries.length === Object.keys(others).length &&
-      entries.every(([key, value]) => Object.hasOwn(others, key) && isSame(value, others[key]!))
-    );
-  }
-  return compareValues(a, b) === 0;
 }
 
 /** "address.`odd name`" as its parts. */
@@ -262,18 +273,27 @@ export function getField(fields: ValueMap, path: string[]): Value | undefined {
   return value;
 }
 
-/** A copy with the field set, or removed when the value is undefined. Maps on the way are made when missing. */
-export function withField(fields: ValueMap, path: string[], value: Value | undefined): ValueMap {
+/**
+ * A copy with the field set, or removed when the value is undefined. Maps on the way are made when missing. Those that
+ * are in `own` are the caller's copies already: whoever sets many fields copies each map once.
+ */
+export function withField(
+  fields: ValueMap,
+  path: string[],
+  value: Value | undefined,
+  own = new WeakSet<ValueMap>(),
+): ValueMap {
   const [first, ...rest] = path;
   if (first === undefined || first === '__proto__') {
     throw new DocumentError('INVALID_ARGUMENT', 'A field path is malformed.');
   }
-  const copy = { ...fields };
+  const copy = own.has(fields) ? fields : { ...fields };
+  own.add(copy);
   if (rest.length > 0) {
     const inner = Object.hasOwn(copy, first) ? copy[first]?.mapValue : undefined;
     // There is nothing to remove inside a map that isn't there.
     if (value === undefined && !inner) return copy;
-    copy[first] = { mapValue: { fields: withField(inner?.fields ?? {}, rest, value) } };
+    copy[first] = { mapValue: { fields: withField(inner?.fields ?? {}, rest, value, own) } };
   } else if (value === undefined) {
     delete copy[first];
   } else {

@@ -3,9 +3,10 @@ import { type Document, documentPathOf } from '@/backend/documents/paths';
 import {
   checkFields,
   checkValue,
+  fingerprint,
   getField,
   isObject,
-  isSame,
+  MAX_DEPTH,
   NULL,
   numberOf,
   splitFieldPath,
@@ -53,7 +54,7 @@ export function readWrite(wire: unknown): Write {
     const fields = wire.update.fields ?? {};
     checkFields(fields);
     write.fields = fields;
-    if (isObject(wire.updateMask)) write.mask = textsOf(wire.updateMask.fieldPaths).map(splitFieldPath);
+    if (isObject(wire.updateMask)) write.mask = textsOf(wire.updateMask.fieldPaths).map(readPath);
     write.transforms = listOf(wire.updateTransforms).map(readTransform);
   } else if (wire.delete !== undefined) {
     write.kind = 'delete';
@@ -76,7 +77,7 @@ export function readWrite(wire: unknown): Write {
 function readTransform(wire: unknown): Transform {
   const malformed = () => new DocumentError('INVALID_ARGUMENT', 'A change of a field is malformed.');
   if (!isObject(wire) || typeof wire.fieldPath !== 'string') throw malformed();
-  const path = splitFieldPath(wire.fieldPath);
+  const path = readPath(wire.fieldPath);
   const valuesOf = (list: unknown) => {
     const values = isObject(list) ? listOf(list.values) : [];
     return values.map((value) => {
@@ -94,6 +95,12 @@ function readTransform(wire: unknown): Transform {
   return { path, kind: 'increment', values: [wire.increment] };
 }
 
+function readPath(text: string): string[] {
+  const path = splitFieldPath(text);
+  if (path.length > MAX_DEPTH) throw new DocumentError('INVALID_ARGUMENT', 'A field is nested too deeply.');
+  return path;
+}
+
 const listOf = (list: unknown): unknown[] => (Array.isArray(list) ? list : []);
 const textsOf = (list: unknown) => listOf(list).filter((item) => typeof item === 'string');
 
@@ -109,13 +116,14 @@ export function applyWrite(write: Write, current: Document | null, version: numb
   if (write.kind === 'delete') return { document: null, transformResults: [] };
 
   let { fields } = write;
+  const own = new WeakSet<ValueMap>();
   if (write.mask) {
     fields = current?.fields ?? {};
-    for (const path of write.mask) fields = withField(fields, path, getField(write.fields, path));
+    for (const path of write.mask) fields = withField(fields, path, getField(write.fields, path), own);
   }
   const transformResults = write.transforms.map((transform) => {
     const value = transformed(transform, getField(fields, transform.path), version);
-    fields = withField(fields, transform.path, value);
+    fields = withField(fields, transform.path, value, own);
     return transform.kind === 'union' || transform.kind === 'remove' ? NULL : value;
   });
   const document = { path: write.path, fields, created: current?.created ?? version, updated: version };
@@ -136,11 +144,16 @@ function transformed({ kind, values }: Transform, current: Value | undefined, ve
   if (kind === 'time') return { timestampValue: timeText(version) };
   if (kind === 'increment') return sum(current, values[0]!);
   const list = current?.arrayValue?.values ?? [];
-  const has = (items: Value[], value: Value) => items.some((item) => isSame(item, value));
-  if (kind === 'remove') return { arrayValue: { values: list.filter((item) => !has(values, item)) } };
-  const union = [...list];
-  for (const value of values) if (!has(union, value)) union.push(value);
-  return { arrayValue: { values: union } };
+  if (kind === 'remove') {
+    const gone = new Set(values.map(fingerprint));
+    return { arrayValue: { values: list.filter((item) => !gone.has(fingerprint(item))) } };
+  }
+  const known = new Set(list.map(fingerprint));
+  const isNew = (value: Value) => {
+    const { size } = known;
+    return known.add(fingerprint(value)).size > size;
+  };
+  return { arrayValue: { values: [...list, ...values.filter(isNew)] } };
 }
 
 function sum(current: Value | undefined, operand: Value): Value {
