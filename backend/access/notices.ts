@@ -66,7 +66,7 @@ export const NOTICE_RULES: RecordRuleTable = {
       next.attemptCount === 0 &&
       next.attempts === 0 &&
       context.records.get(`notification_events/${String(next.eventId)}`)?.data.companyId === next.companyId &&
-      isRecipient(context.records, next),
+      addressesOf(context, String(next.companyId)).has(normalizeEmail(next.recipientEmail)),
   },
 };
 
@@ -75,15 +75,24 @@ function mayReport(context: RuleContext, { companyId }: Fields): boolean {
   return isAdmin(context) || isStaff(context) || isActiveMember(context, companyId);
 }
 
-/** Whether this address stands on the company's list and is switched on. */
-function isRecipient(records: RecordReader, { companyId, recipientEmail }: Fields): boolean {
-  const path = `companies/${String(companyId)}`;
+/** By batch and company: a batch can hold thousands of e-mails, and a company as many recipients. */
+const knownAddresses = new WeakMap<RecordReader, Map<string, Set<string>>>();
+
+/** The addresses on the company's list that are switched on. */
+function addressesOf({ records, after }: RuleContext, companyId: string): Set<string> {
+  const known = knownAddresses.get(after) ?? new Map<string, Set<string>>();
+  knownAddresses.set(after, known);
+  const addresses = known.get(companyId) ?? readAddresses(records, `companies/${companyId}`);
+  known.set(companyId, addresses);
+  return addresses;
+}
+
+function readAddresses(records: RecordReader, path: string): Set<string> {
   const listed = records.get(path)?.data.notificationRecipients;
   const entries = [
     ...(Array.isArray(listed) ? listed : []).flatMap((entry) => toEntry(entry, '', null)),
     ...records.list(`${path}/notificationRecipients`).flatMap(({ id, data }) => toEntry(data, id, id)),
   ];
-  return groupByPerson(entries).some(
-    ({ recipient }) => recipient.isActive && recipient.email === normalizeEmail(recipientEmail),
-  );
+  const active = groupByPerson(entries).filter(({ recipient }) => recipient.isActive);
+  return new Set(active.map(({ recipient }) => recipient.email));
 }
