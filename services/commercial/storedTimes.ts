@@ -5,10 +5,14 @@ import { normalizeText } from '@/session/text';
  * is a local one, a due date begins at midnight UTC.
  */
 export function readMoment(value: unknown, readText: (text: string) => Date | null): Date | null {
-  const text = normalizeText(value);
-  if (!value || !text) return null;
-  const date = typeof value === 'object' ? convert(value) : readText(text);
+  if (!value) return null;
+  const date = typeof value === 'object' ? convert(value) : readWritten(value, readText);
   return date && !Number.isNaN(date.getTime()) ? date : null;
+}
+
+function readWritten(value: unknown, readText: (text: string) => Date | null): Date | null {
+  const text = normalizeText(value);
+  return text ? readText(text) : null;
 }
 
 function convert(value: object): Date | null {

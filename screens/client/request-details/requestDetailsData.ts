@@ -1,5 +1,5 @@
 import { FirebaseError } from 'firebase/app';
-import { readClientDate } from '@/screens/client/shared/dates';
+import { readClientDate, readFirstDate } from '@/screens/client/shared/dates';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
 import { findLegacyQuotationDocument } from '@/services/commercial/quotationDocuments';
 import { sortQuotationHistoryChronologically } from '@/services/commercial/quotationVersions';
@@ -129,14 +129,6 @@ export function buildRequestDetails(
   const quotation = showsMoney
     ? (request.__protectedQuotationDocument ?? findLegacyQuotationDocument(request))
     : null;
-  const times = [
-    visible.updatedAt,
-    visible.lastUpdatedAt,
-    visible.quotationSentAt,
-    visible.clientDecisionAt,
-    visible.createdAt,
-    visible.submittedAt,
-  ];
   const isRecurring = isRecurringService(visible);
   return {
     ...visible,
@@ -150,7 +142,14 @@ export function buildRequestDetails(
     status: getRequestDisplayStatus(visible.status, link.linkedProjectStatus),
     isClientEditable: isOpenForClient(visible),
     createdAt: readClientDate(visible.createdAt),
-    updatedAt: times.map(readClientDate).find(Boolean) ?? null,
+    updatedAt: readFirstDate(
+      visible.updatedAt,
+      visible.lastUpdatedAt,
+      visible.quotationSentAt,
+      visible.clientDecisionAt,
+      visible.createdAt,
+      visible.submittedAt,
+    ),
     startDate: readClientDate(visible.startDate),
     endDate: readClientDate(visible.endDate),
     documents: listVisibleFiles(visible.documents, profile),

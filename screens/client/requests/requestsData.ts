@@ -1,4 +1,4 @@
-import { readClientDate } from '@/screens/client/shared/dates';
+import { readClientDate, readFirstDate } from '@/screens/client/shared/dates';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
 import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requestStatus';
@@ -16,9 +16,7 @@ export interface ClientRequestListItem {
   projectType: string;
   /** The `RequestDisplayStatus`: once there is a project, its own status counts. */
   status: string;
-  /** Milliseconds of its latest change, by which the list is sorted. */
-  sortTime: number;
-  createdAt: Date | null;
+  /** Its latest change, by which the list is sorted. */
   updatedAt: Date | null;
   startDate: Date | null;
   endDate: Date | null;
@@ -101,23 +99,20 @@ export function buildClientRequestListItems(
       record.projectStatus ??
       statusByProject.get(ownProject ?? '') ??
       statusByProject.get(projectId);
-    const times = [
-      record.updatedAt,
-      record.lastUpdatedAt,
-      record.quotationSentAt,
-      record.clientDecisionAt,
-      record.createdAt,
-      record.submittedAt,
-    ];
     const item = {
       id: row.id,
       requestCode: record.requestCode ?? getRequestCodeLabel({ id: row.id }),
       title: record.title ?? 'Untitled Request',
       projectType: record.projectType ?? record.category ?? 'General Service',
       status: getRequestDisplayStatus(record.status, projectStatus),
-      sortTime: times.map(readClientDate).find(Boolean)?.getTime() ?? 0,
-      createdAt: readClientDate(record.createdAt ?? record.submittedAt),
-      updatedAt: readClientDate(times.find((time) => time !== null && time !== undefined)),
+      updatedAt: readFirstDate(
+        record.updatedAt,
+        record.lastUpdatedAt,
+        record.quotationSentAt,
+        record.clientDecisionAt,
+        record.createdAt,
+        record.submittedAt,
+      ),
       startDate: readClientDate(record.startDate),
       endDate: readClientDate(record.endDate),
       targetCompletionDate: readClientDate(record.targetCompletionDate),
@@ -155,7 +150,7 @@ function getRequestSearchText(request: Omit<ClientRequestListItem, 'searchText'>
 }
 
 function latestFirst(one: ClientRequestListItem, other: ClientRequestListItem): number {
-  return other.sortTime - one.sortTime || (one.id < other.id ? -1 : 1);
+  return Number(other.updatedAt) - Number(one.updatedAt) || (one.id < other.id ? -1 : 1);
 }
 
 /** Live ones first. */

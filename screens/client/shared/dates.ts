@@ -9,6 +9,15 @@ export function readClientDate(value: unknown): Date | null {
   return typeof value === 'number' ? null : toJsDate(value);
 }
 
+/** The first of these that is a date. A list reads thousands of them, so it doesn't read on. */
+export function readFirstDate(...values: unknown[]): Date | null {
+  for (const value of values) {
+    const date = readClientDate(value);
+    if (date) return date;
+  }
+  return null;
+}
+
 /** "05 Mar 2026". */
 export function formatDate(date: Date | null, missing = 'Date not set'): string {
   return formatShortDate(date) || missing;
