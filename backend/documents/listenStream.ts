@@ -16,6 +16,14 @@ interface Target {
   window: Document[] | null;
 }
 
+/** A record that has changed for some targets: it stands in their results, or has left them. */
+interface News {
+  /** Null when it was deleted. */
+  document: Document | null;
+  targetIds: number[];
+  removedTargetIds: number[];
+}
+
 interface TargetRequest {
   targetId: number;
   query?: { parent: string; structuredQuery: StructuredQuery };
@@ -35,18 +43,34 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
   const { store, access, names, identity } = options;
   const { caller } = identity;
   const targets = new Map<number, Target>();
+  /** By path; told with the next snapshot, each record once for all targets. */
+  const news = new Map<string, News>();
   const stopListening = store.onChange(pass);
 
   function send(message: object) {
     channel.send(JSON.stringify(message));
   }
 
-  function sendDocument(document: Document, ids: { targetIds?: number[]; removedTargetIds?: number[] }) {
-    send({ documentChange: { document: names.toWire(document), ...ids } });
+  function note(path: string, document: Document | null, id: number, isInResult: boolean) {
+    const told = news.get(path) ?? { document, targetIds: [], removedTargetIds: [] };
+    (isInResult ? told.targetIds : told.removedTargetIds).push(id);
+    news.set(path, told);
+  }
+
+  function sendNews(path: string, { document, targetIds, removedTargetIds }: News) {
+    // What has left every result may have left the caller's reach as well.
+    if (document && (targetIds.length > 0 || access.mayGet(caller, path, document))) {
+      send({ documentChange: { document: names.toWire(document), targetIds, removedTargetIds } });
+    } else {
+      const removal = { document: names.nameOf(path), removedTargetIds, readTime: timeText(store.version) };
+      send(document ? { documentRemove: removal } : { documentDelete: removal });
+    }
   }
 
   /** Until this arrives the client shows nothing: it says that all targets are complete up to now. */
   function sendSnapshot(change: object = {}) {
+    for (const [path, what] of news) sendNews(path, what);
+    news.clear();
     send({
       targetChange: { ...change, readTime: timeText(store.version), resumeToken: tokenOf(store.version) },
     });
@@ -81,13 +105,13 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
 
     // A client that has an earlier result only needs the news.
     const changes = resumeToken ? store.changesSince(versionOf(resumeToken)) : null;
-    const news = changes?.filter(({ before, after }) => matches(target, before) || matches(target, after));
+    const missed = changes?.filter(({ before, after }) => matches(target, before) || matches(target, after));
     send({ targetChange: { targetChangeType: 'ADD', targetIds: [id] } });
-    if (news && !(isLimited && news.length > 0)) {
-      sendChanges(target, news);
+    if (missed && !(isLimited && missed.length > 0)) {
+      noteChanges(target, missed);
     } else {
       if (resumeToken) send({ targetChange: { targetChangeType: 'RESET', targetIds: [id] } });
-      for (const document of found) sendDocument(document, { targetIds: [id] });
+      for (const document of found) note(document.path, document, id, true);
     }
     sendSnapshot({ targetChangeType: 'CURRENT', targetIds: [id] });
     sendSnapshot();
@@ -99,62 +123,42 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
     send({ targetChange: { targetChangeType: 'REMOVE', targetIds: [id], cause: { code, message } } });
   }
 
-  function sendChanges(target: Target, changes: Change[]) {
-    let sent = false;
+  function noteChanges(target: Target, changes: Change[]) {
     for (const { path, before, after } of changes) {
-      if (matches(target, after)) sendDocument(after, { targetIds: [target.id] });
-      else if (matches(target, before)) sendRemoval(target.id, path, after);
-      else continue;
-      sent = true;
+      const isInResult = matches(target, after);
+      if (isInResult || matches(target, before)) note(path, after, target.id, isInResult);
     }
-    return sent;
-  }
-
-  function sendRemoval(id: number, path: string, document: Document | null) {
-    const removal = {
-      document: names.nameOf(path),
-      removedTargetIds: [id],
-      readTime: timeText(store.version),
-    };
-    if (!document) send({ documentDelete: removal });
-    // What has left the result may have left the caller's reach as well.
-    else if (access.mayGet(caller, path, document)) sendDocument(document, { removedTargetIds: [id] });
-    else send({ documentRemove: removal });
   }
 
   /** A change can push other records into a limited result, or out of it. */
-  function sendWindow(target: Target, window: Document[], changes: Change[]) {
+  function noteWindow(target: Target, window: Document[], changes: Change[]) {
     const concerning = changes.filter(
       ({ before, after }) => matches(target, before) || matches(target, after),
     );
-    if (concerning.length === 0) return false;
+    if (concerning.length === 0) return;
     const next = (target.query && moveWindow(target.query, window, concerning)) ?? find(target);
     const known = new Set(window);
     const kept = new Set(next.map(({ path }) => path));
-    const news = next.filter((document) => !known.has(document));
-    const gone = window.filter(({ path }) => !kept.has(path));
     target.window = next;
-    for (const document of news) sendDocument(document, { targetIds: [target.id] });
-    for (const { path } of gone) sendRemoval(target.id, path, store.get(path));
-    return news.length + gone.length > 0;
+    for (const document of next) if (!known.has(document)) note(document.path, document, target.id, true);
+    for (const { path } of window) if (!kept.has(path)) note(path, store.get(path), target.id, false);
   }
 
   function pass(changes: Change[]) {
     if (targets.size === 0 || endIfSessionEnded()) return;
     const rights = caller ? [`users/${caller.uid}`, `admin_access/${caller.uid}`] : [];
     const rightsChanged = changes.some(({ path }) => rights.includes(path));
-    let sent = false;
     for (const target of targets.values()) {
       const recordChanged = changes.some(({ path, after }) => after && target.paths.includes(path));
       if ((rightsChanged || recordChanged) && !isGranted(target)) {
         refuse(target.id, refused());
+      } else if (target.window) {
+        noteWindow(target, target.window, changes);
       } else {
-        const { window } = target;
-        const news = window ? sendWindow(target, window, changes) : sendChanges(target, changes);
-        sent ||= news;
+        noteChanges(target, changes);
       }
     }
-    if (sent) sendSnapshot();
+    if (news.size > 0) sendSnapshot();
   }
 
   /** The client connects again by itself, with a fresh token if it can get one. */

@@ -96,7 +96,7 @@ export function createWebChannels(): WebChannels {
     if (!answer || news.length === 0) return;
     // The length counts characters, not bytes; in plain ASCII both are the same.
     const text = escapeText(`[${news.map((message) => `[${message.id},${message.text}]`).join(',')}]`);
-    answer.write(`${text.length}\n${text}`);
+    answer.write(`${text.length}\n${text}`, 'latin1');
     session.writtenId = news.at(-1)!.id;
     session.written += text.length;
     if (session.ended) {
