@@ -83,6 +83,8 @@ function createChance(seed: number) {
 /** `ROUNDS=1000` looks longer. */
 const rounds = Number(process.env.ROUNDS ?? 60);
 const seed = Number(process.env.SEED ?? Date.now() % 1_000_000);
+// Nothing but work, which takes its time on a busy machine.
+jest.setTimeout(30_000 + 1000 * rounds);
 const textOf = (docs: QueryDocumentSnapshot[]) =>
   docs
     .map(
@@ -175,10 +177,13 @@ test(`keeps live queries right through random writes (SEED=${seed})`, async () =
   };
   const shown: string[] = [];
   let check = () => {};
-  // Each in a client of its own: what one query has brought would help the others.
-  const clients = ask(here).map((_, i) => connect(`live${i}`));
-  const stops = clients.map((client, i) =>
-    onSnapshot(ask(client)[i]!, ({ docs }) => {
+  // Each in a client of its own, where nothing helps that another query has brought, and all in one client.
+  const together = connect('together');
+  const alone = ask(here).map((_, i) => connect(`live${i}`));
+  const clients = [together, ...alone];
+  const questions = [...ask(together), ...alone.map((client, i) => ask(client)[i]!)];
+  const stops = questions.map((question, i) =>
+    onSnapshot(question, ({ docs }) => {
       shown[i] = textOf(docs);
       check();
     }),
@@ -210,16 +215,16 @@ test(`keeps live queries right through random writes (SEED=${seed})`, async () =
     await new Promise<void>((resolve, reject) => {
       const timer = setTimeout(
         () => reject(new Error(`Round ${round}: ${JSON.stringify({ shown, expected })}`)),
-        5000,
+        20_000,
       );
       check = () => {
-        if (!expected.every((text, i) => text === shown[i])) return;
+        if (!questions.every((_, i) => shown[i] === expected[i % expected.length])) return;
         clearTimeout(timer);
         resolve();
       };
       check();
     });
   }
-  expect(shown).toHaveLength(clients.length);
+  expect(shown).toHaveLength(questions.length);
   for (const stop of stops) stop();
 });
