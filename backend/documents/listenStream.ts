@@ -99,19 +99,17 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
       window: null,
     };
     if (!isGranted(target)) throw refused();
-    const found = find(target);
-    const isLimited = target.query !== null && target.query.limit !== null;
-    if (isLimited) target.window = found;
+    if (target.query && target.query.limit !== null) target.window = find(target);
 
     // A client that has an earlier result only needs the news.
     const changes = resumeToken ? store.changesSince(versionOf(resumeToken)) : null;
     const missed = changes?.filter(({ before, after }) => matches(target, before) || matches(target, after));
     send({ targetChange: { targetChangeType: 'ADD', targetIds: [id] } });
-    if (missed && !(isLimited && missed.length > 0)) {
+    if (missed && !(target.window && missed.length > 0)) {
       noteChanges(target, missed);
     } else {
       if (resumeToken) send({ targetChange: { targetChangeType: 'RESET', targetIds: [id] } });
-      for (const document of found) note(document.path, document, id, true);
+      for (const document of target.window ?? find(target)) note(document.path, document, id, true);
     }
     sendSnapshot({ targetChangeType: 'CURRENT', targetIds: [id] });
     sendSnapshot();
