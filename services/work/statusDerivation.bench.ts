@@ -1,12 +1,11 @@
 import { normalizeScheduleTask } from '@/services/work/activityRecord';
-import { deriveWorkStatuses } from '@/services/work/statusDerivation';
 import { normalizeJob } from '@/services/work/workPhaseRecord';
 
 const DAY = 86_400_000;
 const EXECUTION = ['scheduled', 'assigned', 'in_progress', 'submitted_for_review', 'approved_completed'];
 
-/** Projects of two work phases with ten activities each. */
-function createWork(projectCount: number) {
+/** What `npm run bench` derives the statuses of: projects of two work phases with ten activities each. */
+export function createWork(projectCount: number) {
   const projects = Array.from({ length: projectCount }, (_, index) => ({ id: `project-${index}` }));
   const jobs = projects.flatMap((project) =>
     [1, 2].map((place) => normalizeJob({ id: `${project.id}-${place}`, projectId: project.id })),
@@ -25,13 +24,3 @@ function createWork(projectCount: number) {
   );
   return { projects, jobs, tasks };
 }
-
-/** For `npm run bench`: `prepare` gives what is timed, with `size` times as many records. */
-export const workStatusesBench = {
-  name: 'Statuses of 2,000 activities in 200 work phases and 100 projects',
-  limitMs: 20,
-  prepare(size = 1) {
-    const work = createWork(100 * size);
-    return () => deriveWorkStatuses(work);
-  },
-};
