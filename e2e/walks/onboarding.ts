@@ -1,11 +1,15 @@
 import type { Walk } from '@/e2e/walk';
 
-/** What the onboarding shows, by the name of its picture: a page, and how far down it is scrolled. */
-const PICTURES: Record<string, [address: string, scroll: number]> = {
-  'client-dashboard': ['/requests', 248],
-  'service-requests': ['/requests?openCreate=1&projectType=Recycling&title=Film from the packing line', 0],
-  'project-tracker': ['/request-details/demo-request-air-monitoring', 44],
-  'documents-support': ['/quotation-review/demo-request-tank-farm-audit', 1161],
+/** What the onboarding shows, by the name of its picture: a page, and the text that stands so far below its top. */
+const PICTURES: Record<string, [address: string, text: string, top: number]> = {
+  'client-dashboard': ['/requests', 'In Review', 119],
+  'service-requests': [
+    '/requests?openCreate=1&projectType=Recycling&title=Film from the packing line',
+    'Request Type',
+    165,
+  ],
+  'project-tracker': ['/request-details/demo-request-air-monitoring', 'This service is now active.', 204],
+  'documents-support': ['/quotation-review/demo-request-tank-farm-audit', 'Scope Summary', 91],
 };
 
 /**
@@ -27,14 +31,15 @@ const onboarding: Walk = async ({ open, screenshot }) => {
   await page.getByText('Welcome back').waitFor();
 
   const client = await open('/', { as: 'founder' });
-  for (const [picture, [address, scroll]] of Object.entries(PICTURES)) {
+  for (const [picture, [address, text, top]] of Object.entries(PICTURES)) {
     // oxlint-disable no-await-in-loop
     await client.goto(new URL(address, client.url()).href);
-    await client.getByRole('button', { name: 'Back' }).first().waitFor();
+    const place = client.getByText(text, { exact: true }).last();
+    await place.waitFor();
     // A picture of everything loaded and at rest.
     await client.waitForTimeout(1500);
     await client.mouse.move(4, 500);
-    await client.mouse.wheel(0, scroll);
+    await client.mouse.wheel(0, (await place.boundingBox())!.y - top);
     await client.waitForTimeout(300);
     await screenshot(client, picture);
     // oxlint-enable no-await-in-loop
