@@ -1,4 +1,4 @@
-import { collection, doc, serverTimestamp, setLogLevel, updateDoc, writeBatch } from 'firebase/firestore';
+import { collection, doc, serverTimestamp, updateDoc, writeBatch } from 'firebase/firestore';
 import { deleteObject, getDownloadURL, ref } from 'firebase/storage';
 import {
   getAllProjectBillingSubmissions,
@@ -17,8 +17,6 @@ import { addPeople, COMPANY, type Person, whoCan } from '@/tests/people';
 
 let backend: TestBackend;
 beforeAll(async () => {
-  // The client library reports every transaction that is refused.
-  setLogLevel('error');
   backend = await startTestBackend();
 });
 afterAll(() => backend.close());

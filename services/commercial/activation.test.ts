@@ -1,4 +1,3 @@
-import { setLogLevel } from 'firebase/firestore';
 import { type Fields, Timestamp } from '@/backend/records';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
@@ -8,8 +7,6 @@ import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from './recurrence';
 
 let backend: TestBackend;
 beforeAll(async () => {
-  // The client library reports the transactions that it has to repeat.
-  setLogLevel('error');
   backend = await startTestBackend();
   await addPeople(backend);
   await signInAs('admin');

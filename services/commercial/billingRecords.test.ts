@@ -1,4 +1,3 @@
-import { setLogLevel } from 'firebase/firestore';
 import { Timestamp as StoredTime, type Fields } from '@/backend/records';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
@@ -22,8 +21,6 @@ import { getBillingTimelineItems } from './billingTimeline';
 
 let backend: TestBackend;
 beforeAll(async () => {
-  // The client library reports the transactions that it has to repeat.
-  setLogLevel('error');
   backend = await startTestBackend();
   await addPeople(backend);
 });

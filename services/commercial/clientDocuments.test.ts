@@ -1,5 +1,4 @@
 import { waitFor } from '@testing-library/react-native';
-import { setLogLevel } from 'firebase/firestore';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import type { ClientDocumentDetails } from './clientDocumentRecord';
@@ -7,8 +6,6 @@ import { uploadClientDocument } from './clientDocuments';
 
 let backend: TestBackend;
 beforeAll(async () => {
-  // The client library reports each refused write.
-  setLogLevel('error');
   backend = await startTestBackend();
   await addPeople(backend);
   await backend.put({ 'project_requests/r1': { companyId: COMPANY } });

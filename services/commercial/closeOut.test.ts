@@ -1,5 +1,4 @@
 import { waitFor } from '@testing-library/react-native';
-import { setLogLevel } from 'firebase/firestore';
 import { type Fields, Timestamp } from '@/backend/records';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
@@ -7,8 +6,6 @@ import { completeProjectNormally } from './closeOut';
 
 let backend: TestBackend;
 beforeAll(async () => {
-  // The client library reports each refused write.
-  setLogLevel('error');
   backend = await startTestBackend();
   await addPeople(backend);
   await signInAs('admin');

@@ -1,4 +1,4 @@
-import { addDoc, collection, setLogLevel, Timestamp } from 'firebase/firestore';
+import { addDoc, collection, Timestamp } from 'firebase/firestore';
 import { getLatestProjectBillingSubmission, recordBillingStep } from '@/services/commercial/billingRecords';
 import {
   type BillingStep,
@@ -33,8 +33,6 @@ import { generateNextRecurringCycle } from './renewals';
 
 let backend: TestBackend;
 beforeAll(async () => {
-  // The client library reports the transactions that it has to repeat.
-  setLogLevel('error');
   // Staff may not change projects: the app notes that it leaves this to an administrator.
   jest.spyOn(console, 'info').mockImplementation(() => {});
   backend = await startTestBackend();

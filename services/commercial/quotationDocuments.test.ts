@@ -2,7 +2,6 @@ import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { waitFor } from '@testing-library/react-native';
-import { setLogLevel } from 'firebase/firestore';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import {
@@ -17,8 +16,6 @@ const countFiles = () => readdirSync(join(folder, 'files')).length;
 
 let backend: TestBackend;
 beforeAll(async () => {
-  // The client library reports each refused write.
-  setLogLevel('error');
   backend = await startTestBackend({ dataFolder: folder });
   await addPeople(backend);
   await backend.put({ 'project_requests/r1': { companyId: COMPANY }, 'project_requests/r2': {} });

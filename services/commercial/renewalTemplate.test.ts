@@ -1,4 +1,3 @@
-import { setLogLevel } from 'firebase/firestore';
 import { Timestamp, type Fields } from '@/backend/records';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
@@ -10,8 +9,6 @@ import {
 
 let backend: TestBackend;
 beforeAll(async () => {
-  // The client library reports each refused write.
-  setLogLevel('error');
   backend = await startTestBackend();
   await addPeople(backend);
   await signInAs('admin');

@@ -1,4 +1,3 @@
-import { setLogLevel } from 'firebase/firestore';
 import { Timestamp, type Fields } from '@/backend/records';
 import type { QuotationDecisionStatus } from '@/services/commercial/requestRecord';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
@@ -7,8 +6,6 @@ import { sendProposalAnswer, sendQuotationAnswer } from './sendAnswer';
 
 let backend: TestBackend;
 beforeAll(async () => {
-  // The client library reports each refused write.
-  setLogLevel('error');
   backend = await startTestBackend();
   await addPeople(backend);
   const recipient = { isActive: true, visibilityTier: 'full_access', categories: ['commercial'] };

@@ -1,5 +1,4 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { setLogLevel } from 'firebase/firestore';
 import { Timestamp } from '@/backend/records';
 import type { QuotationVersionLike } from '@/services/commercial/requestRecord';
 import type { AppUserProfile } from '@/session/types';
@@ -20,8 +19,6 @@ const stored = {
 
 let backend: TestBackend;
 beforeAll(async () => {
-  // The client library reports each refused write.
-  setLogLevel('error');
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   backend = await startTestBackend();
   await addPeople(backend);
