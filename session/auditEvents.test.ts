@@ -48,7 +48,7 @@ test('an event that names the whole actor is taken as it is', async () => {
   const actor = {
     actorRole: ' Client ',
     actorName: 'Mo',
-    actorEmail: 'm@x.io',
+    actorEmail: 'Member@example.com',
     companyId: 'c',
     companyName: 'C',
   };

@@ -138,6 +138,21 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
 
   ['write down what they did', (uid) => add('app_audit_events', { actorUid: uid }), signedIn],
   ['write down what somebody else did', () => add('app_audit_events', { actorUid: 'boss' }), []],
+  [
+    "write something down under an administrator's address",
+    (uid) => add('app_audit_events', { actorUid: uid, actorEmail: 'admin@example.com' }),
+    ['admin'],
+  ],
+  [
+    'write something down as an administrator',
+    (uid) => add('app_audit_events', { actorUid: uid, actorRole: 'admin' }),
+    admins,
+  ],
+  [
+    'write down what they did long ago',
+    (uid) => add('app_audit_events', { actorUid: uid, createdAt: new Date(2020, 1, 1) }),
+    [],
+  ],
   ['read the audit trail', () => readRecords(collection(db, 'app_audit_events')), ['admin']],
   ['change the audit trail', () => change('app_audit_events/e1', { actorUid: 'x' }), []],
   ['clear the audit trail', () => deleteDoc(doc(db, 'app_audit_events', 'e1')), []],

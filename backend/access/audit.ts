@@ -1,11 +1,32 @@
-import { isAdmin, isSelf } from '@/backend/access/callers';
-import type { RecordRuleTable } from '@/backend/access/rules';
+import { findPerson, isAdmin, isSelf } from '@/backend/access/callers';
+import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import { type Fields, Timestamp } from '@/backend/records';
+import { normalizeEmail } from '@/session/text';
 
 export const AUDIT_RULES: RecordRuleTable = {
   // Nobody changes or deletes what has been written down.
   'app_audit_events/{id}': {
     get: (context) => isAdmin(context, 'audit_view'),
     list: (context) => isAdmin(context, 'audit_view'),
-    create: (context, next) => isSelf(context, next.actorUid),
+    create: (context, next) =>
+      isSelf(context, next.actorUid) && signsAsHimself(context, next) && isNew(context, next),
   },
 };
+
+/** The trail shows who acted as the event says it. */
+function signsAsHimself({ caller, records }: RuleContext, { actorRole, actorEmail }: Fields): boolean {
+  const person = findPerson(records, caller?.uid);
+  return (
+    (!actorRole || actorRole === (person?.role ?? 'client')) &&
+    (!actorEmail ||
+      [caller?.email, person?.data.email].map(normalizeEmail).includes(normalizeEmail(actorEmail)))
+  );
+}
+
+/** Nobody proves afterwards that he was in time. */
+function isNew({ now }: RuleContext, { createdAt }: Fields): boolean {
+  return (
+    createdAt === undefined ||
+    (createdAt instanceof Timestamp && createdAt.toMillis() > now.getTime() - 60_000)
+  );
+}
