@@ -28,6 +28,7 @@ const step = {
   type: 'staff_submission',
   reportUrl: `https://files.test/o/${encodeURIComponent(`${evidence}/assigned/1-first.pdf`)}?alt=media`,
 };
+const started = { type: 'staff_started', actorRole: 'staff', actorId: 'staff' };
 
 async function restore() {
   await addPeople(backend);
@@ -85,8 +86,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
 
   [
     'start their activity',
-    () =>
-      change('assigned', { executionStatus: 'in_progress', executionHistory: arrayUnion({ id: 'start' }) }),
+    () => change('assigned', { executionStatus: 'in_progress', executionHistory: arrayUnion(started) }),
     team,
   ],
   ['start an activity that names only a team', () => change('ofTeam', { startedBy: 'staff' }), team],
@@ -115,6 +115,25 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     admins,
   ],
   ['note something on approved work', () => change('approved', { latestUpdate: 'Report filed' }), team],
+  [
+    'write down that an administrator approved it',
+    () =>
+      change('assigned', {
+        executionHistory: arrayUnion({ ...started, type: 'admin_approval', actorRole: 'admin' }),
+      }),
+    admins,
+  ],
+  [
+    'write down what a colleague did',
+    () => change('assigned', { executionHistory: arrayUnion({ ...started, actorId: 'somebody' }) }),
+    admins,
+  ],
+  ['submit it for a colleague', () => change('assigned', { startedBy: 'somebody' }), admins],
+  [
+    'swap the evidence of approved work',
+    () => change('approved', { staffCompletionReportUrl: 'https://files.test/other.pdf' }),
+    admins,
+  ],
   ['rewrite what happened', () => change('assigned', { executionHistory: [] }), admins],
   ['hand their activity on', () => change('assigned', { assignedStaffIds: ['somebody'] }), admins],
 

@@ -3,6 +3,7 @@ import {
   changesOnly,
   isAdmin,
   isOwnRecord,
+  isSelf,
   isStaff,
   keepsEntries,
 } from '@/backend/access/callers';
@@ -16,8 +17,8 @@ import {
 import { getApprovalStatus, getExecutionStatus, isTaskCompleted } from '@/services/work/statusDerivation';
 import { isAllowedUpload } from '@/session/uploadPolicy';
 
-/** What starting, noting and submitting write. */
-const EXECUTION_FIELDS = [
+/** What starting and noting write, and submitting too. */
+const STEP_FIELDS = [
   'executionStatus',
   'status',
   'startedAt',
@@ -25,6 +26,12 @@ const EXECUTION_FIELDS = [
   'latestUpdate',
   'completionApprovalStatus',
   'correctionStatus',
+  'executionHistory',
+  'updatedAt',
+];
+
+/** What is handed in. It goes to review with every change: what was approved stays as it was seen. */
+const SUBMISSION_FIELDS = [
   'reportSubmitted',
   'staffCompletionSubmittedAt',
   'staffCompletionSubmittedBy',
@@ -36,8 +43,6 @@ const EXECUTION_FIELDS = [
   'staffCompletionEvidenceVisibility',
   'completedAt',
   'completionSource',
-  'executionHistory',
-  'updatedAt',
 ];
 
 export const WORK_RULES: RecordRuleTable = {
@@ -117,11 +122,30 @@ const APPROVALS: ((task: Fields) => boolean)[] = [
 
 /** Staff carry their activities out, but never approve them. */
 function mayExecute(context: RuleContext, next: Fields, previous: Fields): boolean {
+  const isSubmitted = getApprovalStatus(next) === 'pending';
   return (
     isStaff(context) &&
     isStaffAssignedToTask(previous, context.caller?.uid) &&
-    changesOnly(next, previous, EXECUTION_FIELDS) &&
+    changesOnly(next, previous, [...STEP_FIELDS, ...(isSubmitted ? SUBMISSION_FIELDS : [])]) &&
     APPROVALS.every((isApproved) => isApproved(previous) || !isApproved(next)) &&
-    keepsEntries(next.executionHistory, previous.executionHistory)
+    signsOwnSteps(context, next, previous)
+  );
+}
+
+function signsOwnSteps(context: RuleContext, next: Fields, previous: Fields): boolean {
+  const [before, after] = [previous, next].map(({ executionHistory }): Fields[] =>
+    Array.isArray(executionHistory) ? executionHistory : [],
+  ) as [Fields[], Fields[]];
+  return (
+    keepsEntries(after, before) &&
+    after
+      .slice(before.length)
+      .every(
+        ({ type, actorRole, actorId }) =>
+          String(type).startsWith('staff_') && actorRole === 'staff' && isSelf(context, actorId),
+      ) &&
+    ['startedBy', 'staffCompletionSubmittedBy'].every(
+      (field) => next[field] === previous[field] || isSelf(context, next[field]),
+    )
   );
 }
