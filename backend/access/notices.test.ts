@@ -107,6 +107,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['e-mail anybody else', () => send({ recipientEmail: 'victim@example.com' }), []],
   ["e-mail for another company's event", () => send({ eventId: 'ofOther' }), []],
   ['e-mail without an event', () => send({ eventId: 'none' }), []],
+  ['e-mail more people through its subject', () => send({ subject: 'Hi\r\nBcc: victim@example.com' }), []],
   ['queue an e-mail as sent', () => send({ status: 'sent' }), []],
   ['read the e-mails', () => readRecords(collection(db, 'email_notification_queue')), []],
 ])('who may %s', async (_, action, who) => {

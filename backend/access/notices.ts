@@ -65,6 +65,8 @@ export const NOTICE_RULES: RecordRuleTable = {
       next.status === 'pending' &&
       next.attemptCount === 0 &&
       next.attempts === 0 &&
+      // Whatever follows a line break there would be taken for another header, such as one with more recipients.
+      [next.subject, next.recipientEmail].every((line) => !/[\r\n]/.test(String(line))) &&
       context.records.get(`notification_events/${String(next.eventId)}`)?.data.companyId === next.companyId &&
       addressesOf(context, String(next.companyId)).has(normalizeEmail(next.recipientEmail)),
   },
