@@ -24,6 +24,7 @@ async function restore() {
     },
     'client_concerns/ofOther': { companyId: 'outsider', clientId: 'outsider' },
     'projects/old': { companyId: 'formerName', clientId: 'member' },
+    'project_schedules/ofOther': { companyId: 'outsider', clientId: 'outsider' },
     'client_admin_messages/m1': { clientId: 'member' },
     'staff_messages/m1': { staffId: 'staff' },
   });
@@ -75,8 +76,10 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     (uid) => report(uid, { companyId: 'formerName', projectId: 'old' }),
     [...admins, 'member'],
   ],
+  ["report one on another company's activity", (uid) => report(uid, { taskId: 'ofOther' }), admins],
   ['report one with an answer in it', (uid) => report(uid, { adminResponse: 'Granted.' }), admins],
   ['answer a concern', () => answer(), [...admins, 'member']],
+  ['answer it under another name', () => answer({ updatedBy: 'founder' }), admins],
   ['resolve it', () => answer({ status: 'resolved' }), admins],
   ["change the administrator's words", () => answer({ adminResponse: 'Never mind.' }), admins],
   ['take them out of its history', () => answer({ responseHistory: [] }), admins],

@@ -65,18 +65,23 @@ function reportsProblem(context: RuleContext, next: Fields): boolean {
     responseHistory: [],
     dueDate: null,
   };
-  return client !== null && changesOnly(next, start, REPORT) && isOwnCompany(context, next);
+  return client !== null && changesOnly(next, start, REPORT) && isOwnWork(context, next);
 }
 
-/** Older work of a client can name a company that his profile doesn't. */
-function isOwnCompany(context: RuleContext, { companyId, requestId, projectId }: Fields): boolean {
+/** A concern shows beside the work that it names. Older work of a client can name a company that his profile doesn't. */
+function isOwnWork(context: RuleContext, { companyId, requestId, projectId, taskId }: Fields): boolean {
   const client = findClient(context);
-  const work = [`project_requests/${String(requestId)}`, `projects/${String(projectId)}`].map(
-    (path) => context.records.get(path)?.data,
-  );
+  const work = [
+    `project_requests/${String(requestId)}`,
+    `projects/${String(projectId)}`,
+    `project_schedules/${String(taskId)}`,
+  ].flatMap((path) => {
+    const record = context.records.get(path);
+    return record ? [record.data] : [];
+  });
   return (
-    [client?.id, client?.companyId].includes(companyId as string) ||
-    work.some((record) => record?.companyId === companyId && isOwnRecord(context, record!))
+    work.every((record) => isOwnRecord(context, record)) &&
+    [client?.id, client?.companyId, ...work.map((record) => record.companyId)].includes(companyId)
   );
 }
 
@@ -88,6 +93,7 @@ function answersConcern(context: RuleContext, next: Fields, previous: Fields): b
   return (
     isSelf(context, previous.clientId) &&
     next.status === 'acknowledged' &&
+    (isSelf(context, next.updatedBy) || next.updatedBy === previous.updatedBy) &&
     changesOnly(next, previous, ANSWER) &&
     keepsEntries(after, before) &&
     after.slice(before.length).every(({ authorRole }) => authorRole === 'client')
