@@ -17,6 +17,7 @@ const fileRules: FileRuleTable = {
       caller?.uid === ids.ownerId && size <= 100 && contentType === 'text/plain',
     delete: ({ caller, ids }) => caller?.uid === ids.ownerId,
   },
+  'letters/{name}': { read: () => true, upload: () => true },
 };
 
 const folder = mkdtempSync(join(tmpdir(), 'files-'));
@@ -66,6 +67,17 @@ test('a file from upload to deletion', async () => {
   await deleteObject(file);
   await expect(getDownloadURL(file)).rejects.toMatchObject({ code: 'storage/object-not-found' });
   expect(filesOnDisk()).toEqual([]);
+});
+
+test('a file that may not be deleted is not replaced either, but can be sent again', async () => {
+  const letter = ref(storage, 'letters/a.txt');
+  await uploadBytes(letter, bytes('as agreed'), text);
+  const address = await getDownloadURL(letter);
+  await uploadBytes(letter, bytes('as agreed'), text);
+  await expect(uploadBytes(letter, bytes('never agreed'), text)).rejects.toMatchObject({
+    code: 'storage/unauthorized',
+  });
+  expect(await (await fetch(address)).text()).toBe('as agreed');
 });
 
 test('whatever no rule allows is refused, whether the file exists or not', async () => {

@@ -3,7 +3,7 @@ import { timingSafeEqual } from 'node:crypto';
 import { findRules } from '@/backend/access/match';
 import type { Caller, FileRuleTable, RuleContext } from '@/backend/access/rules';
 import { readMultipart, type Upload } from '@/backend/files/multipart';
-import type { FileStore, StoredFile } from '@/backend/files/store';
+import { digest, type FileStore, type StoredFile } from '@/backend/files/store';
 import { HttpError, tokenOf } from '@/backend/http';
 import type { RecordReader } from '@/backend/records';
 import type { Service, ServiceReply, ServiceRequest } from '@/backend/service';
@@ -49,6 +49,11 @@ export function createFileService(options: {
     // It goes out again as a header.
     if (!/^[ -~]+$/.test(contentType)) throw new HttpError(400, 'The type of the file is malformed.');
     authorize(request, path, (rule, context) => rule.upload?.(context, { size: bytes.length, contentType }));
+    const stored = files.get(path);
+    // A client whose answer got lost sends the same file again.
+    if (stored?.md5 === digest(bytes)) return { status: 200, body: describe(stored, bucket) };
+    // Another one in its place takes it away from everybody who has its address.
+    if (stored) authorize(request, path, (rule, context) => rule.delete?.(context));
     const metadata = typeof description.metadata === 'object' ? (description.metadata ?? {}) : {};
     return { status: 200, body: describe(await files.save(path, bytes, contentType, metadata), bucket) };
   }

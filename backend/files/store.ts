@@ -18,6 +18,8 @@ export interface StoredFile {
   createdAt: number;
 }
 
+export const digest = (content: Buffer) => createHash('md5').update(content).digest('base64');
+
 export type FileStore = ReturnType<typeof createFileStore>;
 
 /** Files and what is known about them. Without a folder they are kept in memory. */
@@ -57,7 +59,7 @@ export function createFileStore(database: Database.Database, dataFolder: string 
         diskName: randomUUID(),
         size: content.length,
         contentType,
-        md5: createHash('md5').update(content).digest('base64'),
+        md5: digest(content),
         token: randomUUID(),
         metadata: JSON.stringify(metadata),
         createdAt: Date.now(),
