@@ -80,6 +80,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     () => deleteObject(ref(storage, `${attachments}/1-scope.pdf`)),
     ['admin'],
   ],
+  [
+    'ask for the address of the scope that was offered',
+    () => getDownloadURL(ref(storage, `${attachments}/1-scope.pdf`)),
+    [...admins, 'founder', 'member'],
+  ],
   ['replace the scope that is being offered', () => upload(`${attachments}/2-newer-scope.pdf`), ['admin']],
   ['store a quotation', () => upload('quotation-documents/r1/2-q.pdf'), ['admin']],
   [

@@ -1,4 +1,11 @@
-import { findPerson, isActiveMember, isAdmin, isSelf } from '@/backend/access/callers';
+import {
+  findClient,
+  findPerson,
+  isActiveMember,
+  isAdmin,
+  isFullAccessMember,
+  isSelf,
+} from '@/backend/access/callers';
 import { mayIssueFiles } from '@/backend/access/documents';
 import type { FileRules, FileRuleTable, RuleContext, UploadFacts } from '@/backend/access/rules';
 import { isAllowedUpload } from '@/session/uploadPolicy';
@@ -18,7 +25,8 @@ export const UPLOAD_RULES: FileRuleTable = {
   },
 
   'request-attachments/{clientId}/{requestCode}/{name}': {
-    read: (context) => isAdmin(context) || isColleague(context),
+    read: (context) =>
+      isAdmin(context) || (isColleague(context) && (seesOffers(context) || !isOffered(context))),
     upload: (context, file) => mayChangeAttachment(context) && isDocument(file),
     delete: mayChangeAttachment,
   },
@@ -42,6 +50,10 @@ function mayChangeAttachment(context: RuleContext): boolean {
 function isColleague(context: RuleContext): boolean {
   const { clientId } = context.ids;
   return isActiveMember(context, findPerson(context.records, clientId)?.companyId ?? clientId);
+}
+
+function seesOffers(context: RuleContext): boolean {
+  return isFullAccessMember(context, findClient(context)?.companyId);
 }
 
 /** The consultancy's scope and plan lie in the same folder. What was offered stays as it is. */
