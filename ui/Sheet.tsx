@@ -1,4 +1,4 @@
-import { use, type ReactNode } from 'react';
+import { use, useState, type ReactNode } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { AboveKeyboard } from '@/ui/AboveKeyboard';
@@ -70,17 +70,7 @@ export function Sheet({
 
   return (
     <ModalLayer visible={visible} name={title} onRequestClose={close}>
-      <Pressable
-        // The close button says the same to screen readers and the keyboard.
-        accessible={false}
-        aria-hidden
-        focusable={false}
-        tabIndex={-1}
-        accessibilityRole="none"
-        pressedOpacity={1}
-        onPress={close}
-        style={[StyleSheet.absoluteFill, { backgroundColor: colors.overlay }]}
-      />
+      <Backdrop onPress={close} />
       {/* The strip that the safe area keeps free lies behind the open keyboard. */}
       <AboveKeyboard offset={-bottomInset} style={[styles.area, isCard ? styles.middle : styles.bottom]}>
         <Rising
@@ -123,6 +113,27 @@ export function Sheet({
         </Rising>
       </AboveKeyboard>
     </ModalLayer>
+  );
+}
+
+/** What opens a sheet may be pressed twice. The second press meets the backdrop, and mustn't close it. */
+const DOUBLE_PRESS = 400;
+
+function Backdrop({ onPress }: { onPress: () => void }) {
+  const { colors } = useAppTheme();
+  const [openedAt] = useState(Date.now);
+  return (
+    <Pressable
+      // The close button says the same to screen readers and the keyboard.
+      accessible={false}
+      aria-hidden
+      focusable={false}
+      tabIndex={-1}
+      accessibilityRole="none"
+      pressedOpacity={1}
+      onPress={() => Date.now() - openedAt > DOUBLE_PRESS && onPress()}
+      style={[StyleSheet.absoluteFill, { backgroundColor: colors.overlay }]}
+    />
   );
 }
 
