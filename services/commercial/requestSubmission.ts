@@ -1,4 +1,4 @@
-import { collection, doc, serverTimestamp, setDoc } from 'firebase/firestore';
+import { collection, doc, serverTimestamp } from 'firebase/firestore';
 import { buildRecurringServiceWriteFields, type RecurringLike } from '@/services/commercial/recurrence';
 import { calculateNextRecurringRunDate } from '@/services/commercial/renewalDates';
 import {
@@ -11,6 +11,7 @@ import { getClientCreatedRequestFields } from '@/services/commercial/requestStat
 import { buildRequestWishFields, type RequestWishes } from '@/services/commercial/requestWishes';
 import { db } from '@/session/backend';
 import { textOrNull } from '@/session/text';
+import { commitWrites } from '@/session/writes';
 
 /** Earlier work of the company that a new request is based on. */
 export interface PreviousWorkSelection {
@@ -50,13 +51,15 @@ export async function submitRequest(submission: RequestSubmission, author: Reque
   const place = doc(collection(db, 'project_requests'));
   const { documents } = await uploadFiles(submission, author, requestCode);
   try {
-    await setDoc(place, {
-      ...buildNewRequest(submission, author, place.id),
-      requestCode,
-      documents,
-      createdAt: serverTimestamp(),
-      updatedAt: serverTimestamp(),
-    });
+    await commitWrites((batch) =>
+      batch.set(place, {
+        ...buildNewRequest(submission, author, place.id),
+        requestCode,
+        documents,
+        createdAt: serverTimestamp(),
+        updatedAt: serverTimestamp(),
+      }),
+    );
   } catch (error) {
     console.warn('Request submission failed:', error);
     await deleteRequestFilesFromStorage(documents).catch((failure: unknown) =>
