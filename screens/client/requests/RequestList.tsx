@@ -117,7 +117,8 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
             primaryLabel={list.hasMore ? 'Load more' : undefined}
             onPrimaryPress={list.loadMore}
             secondaryLabel={list.hasPrevious ? 'Show less' : undefined}
-            onSecondaryPress={list.goToPreviousPage}
+            // One page less than is shown: another filter can have left fewer than were asked for.
+            onSecondaryPress={() => list.setPage(list.page - 1)}
           />
         </>
       )}
