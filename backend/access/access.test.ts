@@ -100,6 +100,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
 
   ['read the company', () => readRecord(company), [...admins, 'staff', ...members]],
   ['rename the company', () => change(company, { name: 'New' }), [...admins, ...fullMembers, 'restricted']],
+  [
+    'say that it has just changed',
+    () => change(company, { updatedAt: new Date() }),
+    [...admins, ...fullMembers, 'restricted'],
+  ],
   ['read its recipients', () => readRecords(collection(db, recipients)), [...admins, 'staff', ...members]],
   [
     'empty its older list of recipients',

@@ -32,7 +32,8 @@ export const COMPANY_RULES: RecordRuleTable = {
     update: (context, next, previous) =>
       isAdmin(context) ||
       (mayDescribe(context) && changesOnly(next, previous, CONTACT_FIELDS)) ||
-      (changesOnly(next, previous, ['notificationRecipients', 'updatedAt']) &&
+      (isActiveMember(context, context.ids.companyId) &&
+        changesOnly(next, previous, ['notificationRecipients', 'updatedAt']) &&
         mayChangeList(context, next.notificationRecipients, previous.notificationRecipients)),
   },
 
