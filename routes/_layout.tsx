@@ -1,1 +1,2 @@
 export { RootLayout as default } from '@/shell/RootLayout';
+export { CrashedScreen as ErrorBoundary } from '@/shell/CrashedScreen';

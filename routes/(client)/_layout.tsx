@@ -1,1 +1,2 @@
 export { ClientLayout as default } from '@/shell/client/ClientLayout';
+export { CrashedScreen as ErrorBoundary } from '@/shell/CrashedScreen';
