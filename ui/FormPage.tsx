@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import { use, type ReactNode } from 'react';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { ModalLayer } from '@/ui/ModalLayer';
@@ -15,11 +16,15 @@ export interface FormPageProps {
   children: ReactNode;
 }
 
-/** A form that is too long for a `Sheet`: it covers the whole window. Otherwise the same holds for both. */
+/**
+ * A form that is too long for a `Sheet`: it covers the whole window. Otherwise the same holds for both. When the browser
+ * goes back below it, it waits with its screen until that is opened again.
+ */
 export function FormPage({ visible, title, onClose, footer, children }: FormPageProps) {
   const insets = use(SafeAreaInsetsContext);
+  const isFocused = useIsFocused();
   return (
-    <ModalLayer visible={visible} name={title} onRequestClose={onClose}>
+    <ModalLayer visible={visible && isFocused} name={title} onRequestClose={onClose}>
       {/* No navigation bar floats over it. */}
       <FrameInsets {...(insets ?? { top: 0, right: 0, bottom: 0, left: 0 })}>
         <Rising accessibilityViewIsModal onAccessibilityEscape={onClose} style={{ flex: 1 }}>

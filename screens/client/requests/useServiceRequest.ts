@@ -19,7 +19,9 @@ export function useServiceRequest({ account, scope, profile }: RequestsViewer, r
 
   function open(preset: Partial<ServiceRequestEntries> = {}) {
     openings.current += 1;
-    setForm({ id: openings.current, preset });
+    const id = openings.current;
+    // One that was left open keeps what is typed there.
+    setForm((current) => ({ id: current?.id ?? id, preset }));
   }
   useLinkedForm(open);
 

@@ -1,0 +1,43 @@
+import { router } from 'expo-router';
+import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
+import { ServiceRequestForm } from '@/screens/client/requests/ServiceRequestForm';
+import { useServiceRequest } from '@/screens/client/requests/useServiceRequest';
+
+const viewer = {
+  account: null,
+  scope: { uid: '', companyId: '', legacyClientId: '' },
+  profile: null,
+};
+
+function Page() {
+  const request = useServiceRequest(viewer, async () => {});
+  return (
+    request.form && (
+      <ServiceRequestForm
+        key={request.form.id}
+        visible
+        preset={request.form.preset}
+        company={undefined}
+        sending={request.sending}
+        onSend={request.send}
+        onClose={request.close}
+      />
+    )
+  );
+}
+
+test('a link opens the form once; one that comes later keeps what is typed there', () => {
+  const app = renderRouter({ index: Page });
+  act(() => router.setParams({ openCreate: '1', projectType: 'Recycling' }));
+  expect(app.getSearchParams()).toEqual({});
+  const getEntry = (placeholder: string) => screen.getByPlaceholderText(placeholder).props.value;
+  fireEvent.changeText(screen.getByPlaceholderText('Describe the request in clear detail'), 'Thirty a week');
+
+  act(() => router.setParams({ title: 'Pallets' }));
+  expect(getEntry('Enter request title')).toBe('Pallets');
+  expect(getEntry('Describe the request in clear detail')).toBe('Thirty a week');
+  screen.getByText('Recycling');
+
+  fireEvent.press(screen.getByLabelText('Back'));
+  expect(screen.queryByText('Recycling')).toBeNull();
+});
