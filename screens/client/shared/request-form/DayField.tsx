@@ -2,6 +2,7 @@ import { useId, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { startOfDay } from '@/services/commercial/calendarDays';
 import { formatDate } from '@/screens/client/shared/dates';
+import { isDayBefore } from '@/screens/client/shared/request-form/requestEntries';
 import { notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
@@ -21,7 +22,7 @@ export interface DayFieldProps {
   value: Date | null;
   /** The first day that the calendar offers; today when absent. */
   earliest?: Date | null;
-  /** On which the calendar opens without a value; today when absent. */
+  /** On which the calendar opens without a value, if it offers that day; today when absent. */
   suggested?: Date | null;
   onChange: (day: Date) => void;
   /** What must be chosen before: told in place of the dialog. */
@@ -60,7 +61,9 @@ export function DayField({
       return;
     }
     const today = startOfDay(new Date());
-    setDialog({ day: value ?? suggested ?? today, today });
+    const first = suggested ?? today;
+    const isOffered = !earliest || !isDayBefore(first, earliest);
+    setDialog({ day: value ?? (isOffered ? first : earliest), today });
   }
 
   function save() {
