@@ -67,6 +67,7 @@ beforeAll(async () => {
         },
       },
       'users/{id}': { update: () => true },
+      'plans/{id}': { list: ({ records }) => records.get('teams/planners') !== null },
       'reports/{id}': {
         list: ({ caller, records }) => records.get(`users/${caller?.uid}`)?.data.role === 'admin',
       },
@@ -341,6 +342,16 @@ describe('access', () => {
     expect(await reports.error()).toMatchObject(denied);
     await mine.next((state) => state === 'mine');
     mine.stop();
+  });
+
+  test('a listener hears nothing more once the record is gone that its right came from', async () => {
+    await backend.put({ 'teams/planners': {}, 'plans/a': {} });
+    const plans = listenToIds(collection(db, 'plans'));
+    await plans.next((state) => state === 'a');
+    await backend.records.commit([{ delete: 'teams/planners' }]);
+    await backend.put({ 'plans/b': {} });
+    expect(await plans.error()).toMatchObject(denied);
+    expect(plans.states).toEqual(['a']);
   });
 
   test('an invented token opens nothing', async () => {

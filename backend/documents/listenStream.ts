@@ -84,6 +84,10 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
     return document !== null && (query ? query.matches(document) : paths.includes(document.path));
   }
 
+  function findConcerning(target: Target, changes: Change[]) {
+    return changes.filter(({ before, after }) => matches(target, before) || matches(target, after));
+  }
+
   function isGranted({ query, paths }: Target) {
     return query
       ? access.mayList(caller, query)
@@ -103,7 +107,7 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
 
     // A client that has an earlier result only needs the news.
     const changes = resumeToken ? store.changesSince(versionOf(resumeToken)) : null;
-    const missed = changes?.filter(({ before, after }) => matches(target, before) || matches(target, after));
+    const missed = changes && findConcerning(target, changes);
     send({ targetChange: { targetChangeType: 'ADD', targetIds: [id] } });
     if (missed && !(target.window && missed.length > 0)) {
       noteChanges(target, missed);
@@ -122,19 +126,12 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
   }
 
   function noteChanges(target: Target, changes: Change[]) {
-    for (const { path, before, after } of changes) {
-      const isInResult = matches(target, after);
-      if (isInResult || matches(target, before)) note(path, after, target.id, isInResult);
-    }
+    for (const { path, after } of changes) note(path, after, target.id, matches(target, after));
   }
 
   /** A change can push other records into a limited result, or out of it. */
   function noteWindow(target: Target, window: Document[], changes: Change[]) {
-    const concerning = changes.filter(
-      ({ before, after }) => matches(target, before) || matches(target, after),
-    );
-    if (concerning.length === 0) return;
-    const next = (target.query && moveWindow(target.query, window, concerning)) ?? find(target);
+    const next = (target.query && moveWindow(target.query, window, changes)) ?? find(target);
     const known = new Set(window);
     const kept = new Set(next.map(({ path }) => path));
     target.window = next;
@@ -147,13 +144,14 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
     const rights = caller ? [`users/${caller.uid}`, `admin_access/${caller.uid}`] : [];
     const rightsChanged = changes.some(({ path }) => rights.includes(path));
     for (const target of targets.values()) {
-      const recordChanged = changes.some(({ path, after }) => after && target.paths.includes(path));
-      if ((rightsChanged || recordChanged) && !isGranted(target)) {
+      const concerning = findConcerning(target, changes);
+      // The right may also have come from another record, such as the team whose activities these are.
+      if ((rightsChanged || concerning.some(({ after }) => after)) && !isGranted(target)) {
         refuse(target.id, refused());
-      } else if (target.window) {
-        noteWindow(target, target.window, changes);
+      } else if (target.window && concerning.length > 0) {
+        noteWindow(target, target.window, concerning);
       } else {
-        noteChanges(target, changes);
+        noteChanges(target, concerning);
       }
     }
     if (news.size > 0) sendSnapshot();
