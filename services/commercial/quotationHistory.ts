@@ -70,6 +70,9 @@ export class RequestChangedError extends Error {
   }
 }
 
+/** Enough when two people change a request at once. The usual five keep whoever has no network waiting for ten seconds. */
+const TRIES = { maxAttempts: 3 };
+
 interface RequestStep<Result> {
   /** Null leaves the request as it is. */
   fields: UpdateData<DocumentData> | null;
@@ -85,13 +88,17 @@ export async function changeStoredRequest<Result>(
   step: (request: Row, transaction: Transaction) => RequestStep<Result> | Promise<RequestStep<Result>>,
 ): Promise<Result> {
   const reference = doc(db, 'project_requests', requestId);
-  return runTransaction(db, async (transaction) => {
-    const snapshot = await transaction.get(reference);
-    if (!snapshot.exists()) throw new RequestChangedError('request_missing');
-    const { fields, result } = await step({ ...snapshot.data(), id: snapshot.id }, transaction);
-    if (fields) transaction.update(reference, { ...fields, updatedAt: serverTimestamp() });
-    return result;
-  });
+  return runTransaction(
+    db,
+    async (transaction) => {
+      const snapshot = await transaction.get(reference);
+      if (!snapshot.exists()) throw new RequestChangedError('request_missing');
+      const { fields, result } = await step({ ...snapshot.data(), id: snapshot.id }, transaction);
+      if (fields) transaction.update(reference, { ...fields, updatedAt: serverTimestamp() });
+      return result;
+    },
+    TRIES,
+  );
 }
 
 /** Stores the client's answer to the version that he was shown, and gives the history as it is now. */
