@@ -29,6 +29,8 @@ export function openDatabase(folder: string | null): { database: Database.Databa
   };
 }
 
+export class FolderInUseError extends Error {}
+
 /**
  * A second backend would not see what the first one keeps in memory. The system ends the lock together with the
  * process, however that ends.
@@ -39,6 +41,8 @@ function lockFolder(folder: string) {
     lock.exec('BEGIN EXCLUSIVE');
     return lock;
   } catch (error) {
-    throw new Error(`Another backend is already running on the data in ${folder}.`, { cause: error });
+    throw new FolderInUseError(`Another backend is already running on the data in ${folder}.`, {
+      cause: error,
+    });
   }
 }

@@ -2,6 +2,7 @@ import { resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 
 import { keepSecret } from '@/backend/accounts/secret';
+import { FolderInUseError } from '@/backend/database';
 import { describeDemo, drawDemoPassword, writeDemo } from '@/backend/demo/demo';
 import { start } from '@/backend/server';
 
@@ -24,6 +25,10 @@ const backend = await start({
   dataFolder,
   publicUrl: values['public-url'],
   webRoot: values['web-root'] ? resolve(values['web-root']) : undefined,
+}).catch((error: unknown) => {
+  if (!(error instanceof FolderInUseError)) throw error;
+  console.error(error.message);
+  process.exit(1);
 });
 const password = keepSecret(
   dataFolder,
@@ -31,7 +36,8 @@ const password = keepSecret(
   () => process.env.DEMO_PASSWORD || drawDemoPassword(),
 );
 await writeDemo(backend, password);
-console.log(`Backend: http://${values.host}:${backend.port}\n${describeDemo(password)}\n`);
+const address = values['public-url'] ?? `http://${values.host}:${backend.port}`;
+console.log(`Backend: ${address}\n${describeDemo(password)}\n`);
 
 let isClosing = false;
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {

@@ -1,6 +1,8 @@
 // Everything that the app needs on this machine: npm start [-- --lan] [-- options of "expo start"]
 import { fork } from 'node:child_process';
+import { existsSync, readFileSync } from 'node:fs';
 import { networkInterfaces } from 'node:os';
+import util from 'node:util';
 
 import { installPackages, root } from './install.mjs';
 import { findFreePort } from './ports.mjs';
@@ -26,13 +28,18 @@ const children = new Set();
 let isStopping = false;
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => stop(0));
 
-const backend = run(
-  'scripts/backend.mjs',
-  '--port',
-  backendPort,
-  ...(lanAddress ? ['--host', '0.0.0.0'] : []),
-);
-if (await isAnswering(backendPort, backend)) {
+const hostedProject = findSetting('EXPO_PUBLIC_FIREBASE_PROJECT_ID');
+if (hostedProject) {
+  console.log(`The settings name the hosted project "${hostedProject}", so no backend starts here.\n`);
+  startApp();
+} else {
+  const address = ['--port', backendPort];
+  if (lanAddress) address.push('--host', '0.0.0.0', '--public-url', `http://${lanAddress}:${backendPort}`);
+  const backend = run('scripts/backend.mjs', ...address);
+  if (await isAnswering(backendPort, backend)) startApp();
+}
+
+function startApp() {
   const host = lanAddress ? '--lan' : '--localhost';
   run('node_modules/expo/bin/cli', 'start', '--web', host, '--port', appPort, ...options);
 }
@@ -59,6 +66,13 @@ function stop(code) {
     }, 10_000).unref();
   }
   if (children.size === 0) process.exit();
+}
+
+/** As Expo finds it for the app. */
+function findSetting(name) {
+  const files = ['.env.local', '.env'].map((file) => root + file).filter((file) => existsSync(file));
+  const settings = [process.env, ...files.map((file) => util.parseEnv(readFileSync(file, 'utf8')))];
+  return settings.find((known) => known[name] !== undefined)?.[name];
 }
 
 /** False when the process ends before it answers. */
