@@ -35,10 +35,11 @@ function OpenLayer({ name, onRequestClose, children }: Omit<ModalLayerProps, 'vi
     onRequestClose();
   });
   useEffect(() => {
-    // Not on the dialog: a pressed button that becomes disabled drops the focus out of it.
+    // Not on the dialog: a pressed button that becomes disabled drops the focus out of it. Nor on the document: React
+    // Native's text fields let their keys go no further than the body.
     const listener = (event: KeyboardEvent) => closeByKey(event);
-    document.addEventListener('keydown', listener);
-    return () => document.removeEventListener('keydown', listener);
+    document.body.addEventListener('keydown', listener);
+    return () => document.body.removeEventListener('keydown', listener);
   }, []);
 
   return (

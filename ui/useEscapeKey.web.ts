@@ -8,7 +8,7 @@ export function useEscapeKey(isWanted: boolean, onEscape: () => void) {
     const listener = (event: KeyboardEvent) => {
       if (event.key === 'Escape' && !event.defaultPrevented) escape();
     };
-    // Dialogs listen on the document, which hears it first.
+    // Dialogs listen on the body, which hears it first.
     window.addEventListener('keydown', listener);
     return () => window.removeEventListener('keydown', listener);
   }, [isWanted]);
