@@ -1,6 +1,6 @@
 import { findRules } from '@/backend/access/match';
 import type { Caller, RecordRules, RecordRuleTable, RuleContext } from '@/backend/access/rules';
-import { PreconditionError, refused } from '@/backend/documents/errors';
+import { DocumentError, PreconditionError, refused } from '@/backend/documents/errors';
 import type { Document } from '@/backend/documents/paths';
 import type { Query } from '@/backend/documents/query';
 import { createReader, toRecord } from '@/backend/documents/records';
@@ -17,6 +17,9 @@ export interface Access {
 }
 
 type Ids = RuleContext['ids'];
+
+/** As with the hosted database. Lists hold many records, and a few huge ones would make them too long to send. */
+const MAX_RECORD = 1024 * 1024;
 
 export function createAccess(store: DocumentStore, table: RecordRuleTable): Access {
   const records = createReader(store);
@@ -75,6 +78,9 @@ export function createAccess(store: DocumentStore, table: RecordRuleTable): Acce
       const check = (changes: Change[]) => {
         const after = createReader(store, new Map(changes.map((change) => [change.path, change.after])));
         const context = (ids: Ids) => contextOf(caller, ids, after);
+        if (changes.some((change) => JSON.stringify(change.after?.fields ?? null).length > MAX_RECORD)) {
+          throw new DocumentError('INVALID_ARGUMENT', 'A record is too large.');
+        }
         if (!changes.every((change) => mayChange(caller, change, context))) throw refused();
       };
       try {

@@ -194,6 +194,11 @@ describe('writes', () => {
     expect(stored('notes/large')?.list).toEqual(fields);
   }, 10_000);
 
+  test('of more than a megabyte are refused', async () => {
+    const write = setDoc(doc(notes, 'huge'), { text: 'x'.repeat(1024 * 1024) });
+    await expect(write).rejects.toMatchObject({ code: 'invalid-argument' });
+  });
+
   test('in transactions see each other', async () => {
     const counter = doc(notes, 'counter');
     await setDoc(counter, { n: 0 });
