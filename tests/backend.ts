@@ -5,8 +5,11 @@ import { DocumentError, type ErrorStatus } from '@/backend/documents/errors';
 import type { Fields } from '@/backend/records';
 import { type BackendOptions, start } from '@/backend/server';
 
-/** What a test can make fail. "order" is a list in an order of its own, which can lack an index. */
-type Action = 'get' | 'list' | 'order' | 'write';
+/**
+ * What a test can make fail. "order" is a list in an order of its own, which can lack an index. "answer" is the word that
+ * something was stored: it gets lost once.
+ */
+type Action = 'get' | 'list' | 'order' | 'write' | 'answer';
 
 interface Fault {
   action: Action;
@@ -90,7 +93,13 @@ function withFaults(access: Access, faults: Set<Fault>, noteRequest: () => void)
     },
     commit(caller, writes) {
       for (const { path } of writes) check('write', path);
-      return access.commit(caller, writes);
+      const result = access.commit(caller, writes);
+      for (const fault of faults) {
+        if (fault.action !== 'answer' || !writes.some(({ path }) => fault.path.test(path))) continue;
+        faults.delete(fault);
+        throw new DocumentError('UNAVAILABLE', 'Lost on purpose.');
+      }
+      return result;
     },
   };
 }

@@ -130,6 +130,7 @@ export const REQUEST_RULES: RecordRuleTable = {
     create: (context, next) => isAdmin(context) || raisesRequest(context, next),
     update: (context, next, previous) =>
       isAdmin(context) ||
+      raisesAgain(context, next, previous) ||
       (isActiveOwner(context, previous) &&
         (changesWishes(next, previous) || answersProposal(context, next, previous))) ||
       (ownsWithFullAccess(context, previous) &&
@@ -174,6 +175,11 @@ function raisesRequest(context: RuleContext, next: Fields): boolean {
     RENEWAL_FIELDS.every((field) => !next[field]) &&
     [undefined, null, context.ids.requestId].includes(next.recurringPlanId as string)
   );
+}
+
+/** When only the answer gets lost on its way, the app sends a new request once more. */
+function raisesAgain(context: RuleContext, next: Fields, previous: Fields): boolean {
+  return raisesRequest(context, next) && changesOnly(next, previous, ['createdAt', 'updatedAt']);
 }
 
 function changesWishes(next: Fields, previous: Fields): boolean {

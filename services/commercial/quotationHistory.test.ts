@@ -131,6 +131,16 @@ describe('the answer of a client', () => {
     expect(stored()).toMatchObject({ status: 'approved_by_client', quotationHistory: null });
   });
 
+  test('counts once when the word that it is stored gets lost', async () => {
+    await store();
+    backend.fail('answer', /^project_requests/);
+    const history = await answerQuotation({ requestId: 'r1', shownVersion: first, answer });
+    expect(history).toMatchObject([{ versionId: 'a', clientDecisionStatus: 'approved' }]);
+    await expect(answerQuotation({ requestId: 'r1', shownVersion: first, answer })).rejects.toMatchObject({
+      change: 'answered',
+    });
+  });
+
   test('keeps its note when a new version has been sent since', async () => {
     const approved = { ...first, clientDecisionStatus: 'approved' };
     await store({ quotationHistory: [approved, second], quotationDecision: null });

@@ -114,9 +114,16 @@ export async function answerQuotation({
   /** Whether the client may no longer change what he asked for. */
   endsEditing?: boolean;
 }): Promise<QuotationVersion[]> {
+  let isRepeated = false;
   return changeStoredRequest(requestId, (request) => {
+    const decision = readQuotationDecision(request);
+    // The first try can have been stored, and only the word of it got lost.
+    if (isRepeated && decision?.status === answer.status && decision.decidedBy === answer.decidedBy) {
+      return { fields: null, result: readQuotationVersions(request.quotationHistory) };
+    }
+    isRepeated = true;
     if (!['', 'quotation_sent', 'awaiting_client_approval'].includes(readStatus(request.status))) {
-      throw new RequestChangedError(readQuotationDecision(request) ? 'answered' : 'not_awaiting');
+      throw new RequestChangedError(decision ? 'answered' : 'not_awaiting');
     }
     if (identify(getLatestQuotationHistoryEntry(request.quotationHistory)) !== identify(shownVersion)) {
       throw new RequestChangedError('newer_version');

@@ -137,3 +137,12 @@ test('what cannot be sent leaves neither a request nor files', async () => {
   heal();
   expect([countRequests(), countFiles()]).toEqual(before);
 });
+
+test('a request whose answer gets lost on its way is sent once, with its files', async () => {
+  const before = countRequests();
+  backend.fail('answer', /^project_requests/);
+  const { documents } = await submit({ files: [notes] });
+  expect(countRequests()).toBe(before + 1);
+  const [stored] = documents as { downloadURL: string }[];
+  expect((await fetch(stored!.downloadURL)).ok).toBe(true);
+});
