@@ -143,10 +143,10 @@ export function changesOnly(next: Fields, previous: Fields, fields: readonly str
   );
 }
 
-/** Whether a list still begins with all that was in it. */
-export function keepsEntries(next: unknown, previous: unknown): boolean {
-  const entries: unknown[] = Array.isArray(previous) ? previous : [];
-  return (
-    entries.length === 0 || (Array.isArray(next) && isDeepStrictEqual(next.slice(0, entries.length), entries))
-  );
+/** Whether a list still begins with all that was in it, and whatever was added fits. */
+export function onlyAdds(next: unknown, previous: unknown, fits: (entry: Fields) => boolean): boolean {
+  const before: unknown[] = Array.isArray(previous) ? previous : [];
+  const after: Fields[] = Array.isArray(next) ? next : [];
+  const { length } = before;
+  return isDeepStrictEqual(after.slice(0, length), before) && after.slice(length).every(fits);
 }

@@ -5,7 +5,7 @@ import {
   isAdmin,
   isOwnRecord,
   isSelf,
-  keepsEntries,
+  onlyAdds,
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
@@ -87,15 +87,11 @@ function isOwnWork(context: RuleContext, { companyId, requestId, projectId, task
 
 /** Only an administrator resolves a concern, and nobody takes back what was said. */
 function answersConcern(context: RuleContext, next: Fields, previous: Fields): boolean {
-  const [before, after] = [previous, next].map(({ responseHistory }): Fields[] =>
-    Array.isArray(responseHistory) ? responseHistory : [],
-  ) as [Fields[], Fields[]];
   return (
     isSelf(context, previous.clientId) &&
     next.status === 'acknowledged' &&
     (isSelf(context, next.updatedBy) || next.updatedBy === previous.updatedBy) &&
     changesOnly(next, previous, ANSWER) &&
-    keepsEntries(after, before) &&
-    after.slice(before.length).every(({ authorRole }) => authorRole === 'client')
+    onlyAdds(next.responseHistory, previous.responseHistory, ({ authorRole }) => authorRole === 'client')
   );
 }

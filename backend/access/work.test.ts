@@ -114,6 +114,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
       }),
     admins,
   ],
+  ['close a correction', () => change('assigned', { correctionStatus: 'resolved' }), admins],
   ['note something on approved work', () => change('approved', { latestUpdate: 'Report filed' }), team],
   [
     'write down that an administrator approved it',

@@ -5,7 +5,7 @@ import {
   isOwnRecord,
   isSelf,
   isStaff,
-  keepsEntries,
+  onlyAdds,
 } from '@/backend/access/callers';
 import type { FileRuleTable, QueryFacts, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
@@ -15,6 +15,7 @@ import {
   isStaffAssignedToTask,
 } from '@/services/work/activityRecord';
 import { getApprovalStatus, getExecutionStatus, isTaskCompleted } from '@/services/work/statusDerivation';
+import { normalizeText } from '@/session/text';
 import { isAllowedUpload } from '@/session/uploadPolicy';
 
 /** What starting and noting write, and submitting too. */
@@ -112,9 +113,11 @@ function asksForAssigned(context: RuleContext, { equals, contains, group }: Quer
   );
 }
 
+/** All that staff say about a review. Its outcome is for administrators to say. */
+const HANDED_IN = { completionApprovalStatus: 'pending', correctionStatus: 'submitted_for_review' };
+
 /** Whatever makes an activity count as complete, now or once a correction is through. */
 const APPROVALS: ((task: Fields) => boolean)[] = [
-  (task) => getApprovalStatus(task) === 'approved',
   (task) => getExecutionStatus(task) === 'approved_completed',
   isOfficiallyCompleted,
   isTaskCompleted,
@@ -127,23 +130,22 @@ function mayExecute(context: RuleContext, next: Fields, previous: Fields): boole
     isStaff(context) &&
     isStaffAssignedToTask(previous, context.caller?.uid) &&
     changesOnly(next, previous, [...STEP_FIELDS, ...(isSubmitted ? SUBMISSION_FIELDS : [])]) &&
+    Object.entries(HANDED_IN).every(([field, status]) =>
+      [normalizeText(previous[field]), status].includes(normalizeText(next[field])),
+    ) &&
     APPROVALS.every((isApproved) => isApproved(previous) || !isApproved(next)) &&
     signsOwnSteps(context, next, previous)
   );
 }
 
 function signsOwnSteps(context: RuleContext, next: Fields, previous: Fields): boolean {
-  const [before, after] = [previous, next].map(({ executionHistory }): Fields[] =>
-    Array.isArray(executionHistory) ? executionHistory : [],
-  ) as [Fields[], Fields[]];
   return (
-    keepsEntries(after, before) &&
-    after
-      .slice(before.length)
-      .every(
-        ({ type, actorRole, actorId }) =>
-          String(type).startsWith('staff_') && actorRole === 'staff' && isSelf(context, actorId),
-      ) &&
+    onlyAdds(
+      next.executionHistory,
+      previous.executionHistory,
+      ({ type, actorRole, actorId }) =>
+        String(type).startsWith('staff_') && actorRole === 'staff' && isSelf(context, actorId),
+    ) &&
     ['startedBy', 'staffCompletionSubmittedBy'].every(
       (field) => next[field] === previous[field] || isSelf(context, next[field]),
     )
