@@ -9,8 +9,6 @@ const EXPO = 'node_modules/expo/bin/cli';
 const UNIT_RESULT = '.cache/unit.json';
 
 const named = process.argv.slice(2);
-const unknown = named.find((name) => !STEPS.includes(name));
-if (unknown) fail(`There is no step "${unknown}". The steps are: ${STEPS.join(', ')}.`);
 const wants = (name) => named.length === 0 || named.includes(name);
 /** A single step shows its output as it comes; of several at once only what failed is shown. */
 const isLive = named.length === 1;
@@ -25,6 +23,8 @@ for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => fail('Inter
 
 const started = performance.now();
 const counts = { passed: 0, failed: 0 };
+const unknown = named.find((name) => !STEPS.includes(name));
+if (unknown) fail(`There is no step "${unknown}". The steps are: ${STEPS.join(', ')}.`);
 process.chdir(root);
 mkdirSync('.cache', { recursive: true });
 
