@@ -82,7 +82,7 @@ function readOwned(records: RecordReader, collection: string, { companyId, userI
     ...(companyId ? records.list(collection, { companyId }) : []),
     ...userIds.flatMap((clientId) => records.list(collection, { clientId })),
   ];
-  return [...new Map(found.map((record) => [record.id, toRow(record)])).values()];
+  return Array.from(new Map(found.map((record) => [record.id, record])).values(), toRow);
 }
 
 function readJobs(records: RecordReader, owner: Owner): Row[] {
@@ -110,9 +110,10 @@ function showRequest(row: Row, client: Person, records: RecordReader): Row {
 }
 
 function showWork(row: Row, client: Person): Row {
-  const visible = sanitizeRequestForAccess(withoutInternalFields(row), client);
-  // An edit writes this list back as it came: what is missing here would be lost.
-  return 'documents' in row ? { ...visible, documents: row.documents } : visible;
+  const visible: Row = sanitizeRequestForAccess(withoutInternalFields(row), client);
+  if (!Array.isArray(visible.documents)) return visible;
+  const documents = visible.documents.filter((file: DocumentLike) => canShowDocumentToClient(file, client));
+  return { ...visible, documents };
 }
 
 function showDocument(row: Row & DocumentLike, client: Person): Row | null {

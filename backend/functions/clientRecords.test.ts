@@ -153,9 +153,8 @@ describe('the records of a company', () => {
       for (const field of [...COMMERCIAL_RESTRICTED_FIELDS, ...COMMERCIAL_QUOTATION_FILE_FIELDS]) {
         expect(request).toHaveProperty(field, null);
       }
-      // An edit of the request writes this list back.
-      expect(request?.documents).toEqual(REQUEST.documents);
-      expect(JSON.stringify([{ ...request, documents: [] }, await read('projects')])).not.toContain('250000');
+      expect(request?.documents).toEqual([{ name: 'Site plan.pdf' }]);
+      expect(JSON.stringify([request, await read('projects')])).not.toContain('250000');
       expect(await readIds('client_documents')).toEqual(['invoice', 'report']);
     },
   );

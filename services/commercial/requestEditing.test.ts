@@ -69,7 +69,7 @@ test('an edit changes what was shown, and nothing else', async () => {
     status: 'submitted',
     quotationAmount: '5',
   });
-  expect(listNames()).toEqual(['plan.txt', 'old.pdf', 'new.txt', 'Our notes.pdf', 'colleagues.txt']);
+  expect(listNames()).toEqual(['Our notes.pdf', 'plan.txt', 'old.pdf', 'colleagues.txt', 'new.txt']);
   expect(readRequest().documents).toContainEqual(expect.objectContaining(old));
   expect(readRequest().documents).toContainEqual(internal);
   // One has come and one has gone.

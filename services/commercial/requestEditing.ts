@@ -1,4 +1,4 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { arrayRemove, arrayUnion, doc, serverTimestamp } from 'firebase/firestore';
 import {
   deleteRequestFilesFromStorage,
   type RequestFile,
@@ -44,24 +44,31 @@ export async function editRequest(
   // Asked before the upload, for which he would wait in vain, and again after it: that can take minutes.
   await readOpenRequest(request.id, scope);
   const { documents, uploadedStoragePaths } = await uploadFiles(request, edit, scope);
+  const added = documents.filter(({ storagePath }) => uploadedStoragePaths.includes(storagePath));
+  const isKept = isAmong(documents);
+  const removed = request.documents.filter((file) => !isKept(file));
   try {
     const stored = await readOpenRequest(request.id, scope);
-    await writeRequest(request.id, {
-      ...buildRequestWishFields(edit),
-      documents: mergeFiles(stored.documents, request.documents, documents),
-      updatedAt: serverTimestamp(),
+    const place = doc(db, 'project_requests', request.id);
+    // File by file: the list holds others that he may not see, or that colleagues add this very moment.
+    await commitWrites((batch) => {
+      batch.update(place, {
+        ...buildRequestWishFields(edit),
+        documents: arrayUnion(...added),
+        updatedAt: serverTimestamp(),
+      });
+      batch.update(place, { documents: arrayRemove(...listFiles(stored).filter(isAmong(removed))) });
     });
   } catch (error) {
     console.warn('Request update failed:', error);
-    await deleteRequestFilesFromStorage(uploadedStoragePaths.map((storagePath) => ({ storagePath }))).catch(
-      (failure: unknown) => console.warn('Rollback request attachment cleanup error:', failure),
+    await deleteRequestFilesFromStorage(added).catch((failure: unknown) =>
+      console.warn('Rollback request attachment cleanup error:', failure),
     );
     throw error;
   }
 
-  const isKept = isAmong(documents);
   try {
-    await deleteRequestFilesFromStorage(request.documents.filter((file) => !isKept(file)));
+    await deleteRequestFilesFromStorage(removed);
     return true;
   } catch (error) {
     console.warn('Delete removed request attachment cleanup error:', error);
@@ -87,20 +94,8 @@ async function readOpenRequest(id: string, scope: CompanyScope): Promise<Row> {
   return request;
 }
 
-function writeRequest(id: string, fields: object): Promise<void> {
-  return commitWrites((batch) => batch.update(doc(db, 'project_requests', id), fields));
-}
-
-/**
- * The edited list, without files that a colleague has deleted meanwhile, and with all those that its editor never saw.
- */
-function mergeFiles(stored: unknown, shown: readonly RequestFile[], edited: readonly RequestFile[]) {
-  const current: RequestFile[] = Array.isArray(stored) ? stored : [];
-  const [isStored, wasShown] = [isAmong(current), isAmong(shown)];
-  return [
-    ...edited.filter((file) => isStored(file) || !wasShown(file)),
-    ...current.filter((file) => !wasShown(file)),
-  ];
+function listFiles({ documents }: Row): RequestFile[] {
+  return Array.isArray(documents) ? documents : [];
 }
 
 /** A stored file is known by where it lies. */
