@@ -14,7 +14,15 @@ import { deletion, type Write } from '@/backend/documents/writes';
 import type { Fields, RecordChange, RecordReader, RecordStore, StoredRecord } from '@/backend/records';
 
 export function toRecord({ path, fields }: Document): StoredRecord {
-  return { id: idOf(path), path, data: toPlainFields(fields) };
+  let data: Fields | undefined;
+  return {
+    id: idOf(path),
+    path,
+    /** Made when it is asked for: often the id is enough, or the record is found twice. */
+    get data() {
+      return (data ??= toPlainFields(fields));
+    },
+  };
 }
 
 /** Reads the store as it will be with these records in place of the stored ones. */
