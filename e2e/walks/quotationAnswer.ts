@@ -48,8 +48,16 @@ const quotationAnswer: Walk = async ({ open, backend, screenshot }) => {
   await press(wide, 'Send Change Request');
   await wide.getByText('Add a short reason before continuing.').waitFor();
   await press(wide, 'OK');
-  await wide.getByLabel('Reason required').fill('There are twelve drums by now.');
+  const reason = wide.getByLabel('Reason required');
+  await reason.fill('There are twelve drums by now.');
+  const letAnswerGo = await holdWrites(wide);
   await press(wide, 'Send Change Request');
+  // A browser closes its dialogs at the third press, unless each one is caught.
+  await reason.click();
+  for (const key of ['Escape', 'Escape', 'Escape']) await wide.keyboard.press(key);
+  if (!(await wide.locator('dialog:modal').count()))
+    throw new Error('The sheet has closed under its action.');
+  letAnswerGo();
   await press(wide, 'Stay Here');
   await wide.getByText('Decision already recorded').waitFor();
   await screenshot(wide, 'answered');
@@ -57,6 +65,16 @@ const quotationAnswer: Walk = async ({ open, backend, screenshot }) => {
   await wide.goto(new URL('/requests/demo-request-waste-contract', wide.url()).href);
   await wide.waitForURL('**/request-details/demo-request-waste-contract');
 };
+
+/** Keeps records from being written until the returned function is called. */
+async function holdWrites(page: Page) {
+  let letGo = () => {};
+  const held = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  await page.route(/documents:commit/, (route) => held.then(() => route.continue()));
+  return letGo;
+}
 
 /** The last one is the one in front. */
 function press(page: Page, name: string) {
