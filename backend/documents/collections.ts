@@ -9,7 +9,6 @@ interface Collections {
   run: (query: Query) => Document[];
   /** Paths of the collections with this last segment, wherever they lie. */
   named: (id: string) => Iterable<string>;
-  all: () => Iterable<Document>;
 }
 
 interface Index {
@@ -80,9 +79,6 @@ export function createCollections(): Collections {
     put,
     run,
     named: (id) => pathsById.get(id) ?? [],
-    *all() {
-      for (const { documents } of byPath.values()) yield* documents.values();
-    },
   };
 }
 

@@ -4,7 +4,7 @@ import { DocumentError } from '@/backend/documents/errors';
 import type { Document } from '@/backend/documents/paths';
 import type { Query } from '@/backend/documents/query';
 import type { Value, ValueMap } from '@/backend/documents/values';
-import { applyWrite, deletion, type Write } from '@/backend/documents/writes';
+import { applyWrite, type Write } from '@/backend/documents/writes';
 
 export interface Change {
   path: string;
@@ -39,7 +39,6 @@ export interface DocumentStore {
   changesSince(version: number): Change[] | null;
   /** Hears of changes once they are on the disk. */
   onChange(listener: (changes: Change[]) => void): () => void;
-  clear(): void;
 }
 
 interface Batch {
@@ -171,11 +170,6 @@ export function createDocumentStore(database: Database): DocumentStore {
     onChange(listener) {
       listeners.add(listener);
       return () => listeners.delete(listener);
-    },
-    clear() {
-      const writes = Array.from(collections.all(), ({ path }) => deletion(path));
-      commit(writes);
-      save();
     },
   };
 }
