@@ -1,5 +1,6 @@
 import { useEffect, useState, type ReactNode } from 'react';
 import { Animated, Easing, Platform, type ViewProps } from 'react-native';
+import { isMotionReduced } from '@/ui/isMotionReduced';
 
 interface RisingProps extends ViewProps {
   /** How far below its place it starts; above it when negative. */
@@ -13,7 +14,7 @@ interface RisingProps extends ViewProps {
   children: ReactNode;
 }
 
-/** Comes up a little way as it appears. */
+/** Comes up a little way as it appears, unless the user wants no motion. */
 export function Rising({
   from = 40,
   fromScale = 1,
@@ -22,7 +23,7 @@ export function Rising({
   style,
   ...props
 }: RisingProps) {
-  const [progress] = useState(() => new Animated.Value(0));
+  const [progress] = useState(() => new Animated.Value(isMotionReduced() ? 1 : 0));
   useEffect(() => {
     const rise = Animated.timing(progress, {
       toValue: 1,
