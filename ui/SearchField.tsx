@@ -47,7 +47,8 @@ const styles = StyleSheet.create({
     alignSelf: 'stretch',
     paddingVertical: 0,
     paddingRight: 14,
-    fontSize: 14,
+    // Phones' browsers zoom into anything smaller.
+    fontSize: 16,
     outlineWidth: 0,
   },
 });

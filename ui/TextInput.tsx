@@ -15,7 +15,7 @@ export interface TextInputProps extends NativeTextInputProps {
 /** The bare input in the app's font and colours; frames and labels belong to the caller. */
 export function TextInput({ style, ...props }: TextInputProps) {
   const { colors, colorScheme } = useAppTheme();
-  const { fontWeight, ...flat } = StyleSheet.flatten([{ color: colors.text, fontSize: 15 }, style]);
+  const { fontWeight, ...flat } = StyleSheet.flatten([{ color: colors.text, fontSize: 16 }, style]);
   return (
     <NativeTextInput
       placeholderTextColor={colors.soft}
