@@ -11,7 +11,8 @@ import { hostedProject, LOCAL_PROJECT } from '@/session/settings';
 // With each refused or repeated transaction the library would print the whole records.
 setLogLevel('error');
 
-const running = getApps()[0];
+/** Set when this file is loaded once more, as after an edit: the library has only one of everything. */
+const running = getApps().find(({ name }) => name === '[DEFAULT]');
 
 /** The one place that sets up the backend. Everything else imports these handles. */
 export const backendApp = running ?? initializeApp(hostedProject ?? LOCAL_PROJECT);
