@@ -6,8 +6,10 @@ import { AdminListCard } from '@/ui/AdminListCard';
 import { PagedList } from '@/ui/PagedList';
 import PaginationBar from '@/ui/PaginationBar';
 import { SearchField } from '@/ui/SearchField';
+import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
 import { searchInputGuardProps } from '@/ui/searchInputGuardProps';
+import { useLocalPagination } from '@/ui/useLocalPagination';
 
 const PROJECTS = Array.from({ length: 96 }, (_, index) => `Project ${index + 1}`);
 const empty = <AdminEmptyState title="No projects found" description="Try another search." />;
@@ -30,6 +32,9 @@ export function ListsSection() {
       <Example title="A list that grows">
         <PagedList {...list} pageSize={2} items={PROJECTS.slice(0, 5)} />
       </Example>
+      <Example title="A thread that grows from its end, where the newest messages stand">
+        <Thread />
+      </Example>
       <Example title="Loading, failed, empty">
         <PagedList {...list} items={undefined} />
         <PagedList
@@ -50,15 +55,32 @@ export function ListsSection() {
             onPageChange={() => undefined}
           />
           <PaginationBar
-            summary="Showing 16-25 of 25 messages"
-            primaryLabel="View earlier messages"
+            primaryLabel="Load more"
             primaryDisabled
-            secondaryLabel="Show latest"
+            secondaryLabel="Show less"
             secondaryDisabled
           />
           <PaginationBar detail="Only a detail line" />
         </View>
       </Example>
+    </>
+  );
+}
+
+const MESSAGES = Array.from({ length: 25 }, (_, index) => `Message ${index + 1}`);
+
+function Thread() {
+  const thread = useLocalPagination(MESSAGES, 10, { fromEnd: true });
+  return (
+    <>
+      <Text>{thread.visibleItems.join(', ')}</Text>
+      <PaginationBar
+        summary={`Showing ${thread.rangeStart}-${thread.rangeEnd} of ${thread.totalItems} messages`}
+        primaryLabel={thread.hasMore ? 'View earlier messages' : undefined}
+        onPrimaryPress={thread.loadMore}
+        secondaryLabel={thread.hasPrevious ? 'Show latest' : undefined}
+        onSecondaryPress={thread.showLess}
+      />
     </>
   );
 }
