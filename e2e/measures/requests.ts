@@ -113,7 +113,11 @@ async function watchDelays(page: Page, presses: (() => Promise<void>)[]): Promis
   const watch = await page.evaluateHandle(() => {
     const seen = { longest: 0 };
     new PerformanceObserver((list) => {
-      seen.longest = Math.max(seen.longest, ...list.getEntries().map(({ duration }) => duration));
+      // Not those of the pointer on its way to the press.
+      const entries = (list.getEntries() as PerformanceEventTiming[]).filter(
+        ({ interactionId }) => interactionId,
+      );
+      seen.longest = Math.max(seen.longest, ...entries.map(({ duration }) => duration));
     }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit);
     return seen;
   });
