@@ -34,7 +34,7 @@ export function FileLink({ name, note, action, onPress }: FileLinkProps) {
         </Text>
       </View>
       {action ? (
-        <Text kind="label" style={[styles.strong, { color: colors.brandDark }]}>
+        <Text kind="label" style={styles.strong}>
           {action}
         </Text>
       ) : (
