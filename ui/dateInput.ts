@@ -1,4 +1,7 @@
-import { normalizeDateForQuotationComparison, toLocalDay } from '@/services/commercial/quotationDates';
+import {
+  normalizeDateForQuotationComparison,
+  toLocalDay,
+} from '@/services/commercial/quotations/quotationDates';
 
 /** Any date-like value as forms hold it: YYYY-MM-DD, a calendar day without time or zone, or the empty text. */
 export function toInputDateValue(value: unknown): string {

@@ -4,13 +4,13 @@ import {
   getAllProjectBillingSubmissions,
   getProjectBillingCommercialRecord,
   recordBillingStep,
-} from '@/services/commercial/billingRecords';
-import { confirmPurchaseOrder } from '@/services/commercial/billingSteps';
+} from '@/services/commercial/billing/billingRecords';
+import { confirmPurchaseOrder } from '@/services/commercial/billing/billingSteps';
 import {
   submitProjectBillingPo,
   uploadProjectBillingDocument,
-} from '@/services/commercial/billingSubmissions';
-import { normalizeBillingSubmission } from '@/services/commercial/projectCommercial';
+} from '@/services/commercial/billing/billingSubmissions';
+import { normalizeBillingSubmission } from '@/services/commercial/billing/projectCommercial';
 import { db, storage } from '@/session/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, whoCan } from '@/tests/people';

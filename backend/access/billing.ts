@@ -4,7 +4,7 @@ import type { Fields } from '@/backend/records';
 import {
   type BillingSummaryLike,
   normalizeProjectBillingSummary,
-} from '@/services/commercial/projectBilling';
+} from '@/services/commercial/billing/projectBilling';
 import { textOrNull } from '@/session/text';
 import { isAllowedUpload } from '@/session/uploadPolicy';
 

@@ -2,10 +2,10 @@ import { addDoc, collection, deleteDoc, doc, serverTimestamp, setDoc, updateDoc 
 import {
   buildQuotationDecisionUpdate,
   getClientRequestProposalDecisionUpdate,
-} from '@/services/commercial/clientAnswers';
-import { applyQuotationDecisionToLatestHistory } from '@/services/commercial/quotationVersions';
-import { getClientCreatedRequestFields } from '@/services/commercial/requestStatus';
-import { buildRequestTypeWriteFields } from '@/services/commercial/requestTypes';
+} from '@/services/commercial/quotations/clientAnswers';
+import { applyQuotationDecisionToLatestHistory } from '@/services/commercial/quotations/quotationVersions';
+import { getClientCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
+import { buildRequestTypeWriteFields } from '@/services/commercial/requests/requestTypes';
 import { db } from '@/session/backend';
 import { readRecord, readRecords } from '@/session/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';

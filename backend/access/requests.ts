@@ -2,17 +2,17 @@ import { isDeepStrictEqual } from 'node:util';
 import { changesOnly, findClient, isAdmin, isOwnRecord, ownsWithFullAccess } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
-import { readQuotationDecision } from '@/services/commercial/quotationDecisions';
+import { readQuotationDecision } from '@/services/commercial/quotations/quotationDecisions';
 import {
   isApprovedVersion,
   sortQuotationHistoryChronologically,
-} from '@/services/commercial/quotationVersions';
+} from '@/services/commercial/quotations/quotationVersions';
 import {
   canClientRespondToRequestProposal,
   isDraftProposalDeletable,
   isOpenForClient,
   readStatus,
-} from '@/services/commercial/requestStatus';
+} from '@/services/commercial/requests/requestStatus';
 
 /** What a client says about the service that he asks for. */
 const WISHES = [

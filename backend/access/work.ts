@@ -13,7 +13,7 @@ import {
   getTaskExecutionHistory,
   isOfficiallyCompleted,
   isStaffAssignedToTask,
-} from '@/services/work/activityRecord';
+} from '@/services/work/activities/activityRecord';
 import { getApprovalStatus, getExecutionStatus, isTaskCompleted } from '@/services/work/statusDerivation';
 import { normalizeText } from '@/session/text';
 import { isAllowedUpload } from '@/session/uploadPolicy';

@@ -2,13 +2,16 @@ import { collection } from 'firebase/firestore';
 import { signInWithEmailAndPassword } from 'firebase/auth';
 import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
-import { getAdminBillingBucket, getAdminBillingBucketLabel } from '@/services/commercial/billingLabels';
+import {
+  getAdminBillingBucket,
+  getAdminBillingBucketLabel,
+} from '@/services/commercial/billing/billingLabels';
 import {
   getAllProjectBillingSubmissions,
   getProjectBillingCommercialRecord,
-} from '@/services/commercial/billingRecords';
-import { getBillingTimelineItems } from '@/services/commercial/billingTimeline';
-import { normalizeProject } from '@/services/commercial/projectRecord';
+} from '@/services/commercial/billing/billingRecords';
+import { getBillingTimelineItems } from '@/services/commercial/billing/billingTimeline';
+import { normalizeProject } from '@/services/commercial/projects/projectRecord';
 import { auth, db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';

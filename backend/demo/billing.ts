@@ -13,18 +13,18 @@ import {
   requestPurchaseOrder,
   sendInvoice,
   takeBillingStep,
-} from '@/services/commercial/billingSteps';
-import { INVOICE_ISSUER_DEFAULTS } from '@/services/commercial/invoiceSettings';
+} from '@/services/commercial/billing/billingSteps';
+import { INVOICE_ISSUER_DEFAULTS } from '@/services/commercial/billing/invoiceSettings';
 import {
   getSuggestedInvoiceDueDate,
   getSuggestedInvoiceNumber,
-} from '@/services/commercial/invoiceSuggestions';
-import { getDefaultProjectBillingSummary } from '@/services/commercial/projectBilling';
+} from '@/services/commercial/billing/invoiceSuggestions';
+import { getDefaultProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import {
   type BillingSubmission,
   normalizeBillingSubmission,
   PROJECT_BILLING_COMMERCIAL_DOC_ID,
-} from '@/services/commercial/projectCommercial';
+} from '@/services/commercial/billing/projectCommercial';
 
 const { superAdmin } = DEMO_PEOPLE;
 const ACTOR = { id: superAdmin.uid, name: superAdmin.fullName };

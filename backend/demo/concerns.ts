@@ -2,7 +2,7 @@ import { drawSheet } from '@/backend/demo/pdf';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
 import type { Fields, Timestamp } from '@/backend/records';
-import type { ConcernPriority, ConcernStatus } from '@/services/work/concernRecord';
+import type { ConcernPriority, ConcernStatus } from '@/services/work/concerns/concernRecord';
 
 const { superAdmin, founder, restrictedMember, otherFounder } = DEMO_PEOPLE;
 

@@ -1,5 +1,5 @@
 import type { ServiceName } from '@/backend/demo/quotedServices';
-import type { ClientDocumentCategory } from '@/services/commercial/clientDocumentRecord';
+import type { ClientDocumentCategory } from '@/services/commercial/documents/clientDocumentRecord';
 
 /** What came out, in the words with which finished work was handed over. */
 export const RESULTS: Partial<Record<ServiceName, string>> = {

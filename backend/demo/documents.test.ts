@@ -1,7 +1,7 @@
 import { signInWithEmailAndPassword } from 'firebase/auth';
 import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
-import { normalizeProject } from '@/services/commercial/projectRecord';
+import { normalizeProject } from '@/services/commercial/projects/projectRecord';
 import { deriveWorkStatuses } from '@/services/work/statusDerivation';
 import { auth } from '@/session/backend';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/companyRows';

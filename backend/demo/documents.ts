@@ -11,7 +11,10 @@ import { describeService } from '@/backend/demo/quotedServices';
 import { PALM_OIL_STORIES, STEEL_STORIES, type Story } from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
 import type { Fields, Timestamp } from '@/backend/records';
-import { buildClientDocument, type ClientDocumentDetails } from '@/services/commercial/clientDocumentRecord';
+import {
+  buildClientDocument,
+  type ClientDocumentDetails,
+} from '@/services/commercial/documents/clientDocumentRecord';
 
 const { superAdmin, founder, restrictedMember, otherFounder } = DEMO_PEOPLE;
 

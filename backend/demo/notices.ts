@@ -11,20 +11,20 @@ import {
   isToldToStaff,
   tellAdminsOfSubmission,
   tellStaff,
-} from '@/services/work/activityNotices';
-import { normalizeScheduleTask } from '@/services/work/activityRecord';
+} from '@/services/work/activities/activityNotices';
+import { normalizeScheduleTask } from '@/services/work/activities/activityRecord';
 import {
   buildConcernAnswerNotice,
   OPEN_CONCERN,
   tellOfConcernStatus,
   tellOfNewConcern,
-} from '@/services/work/concernNotices';
+} from '@/services/work/concerns/concernNotices';
 import type {
   AdminNotice,
   ClientNoticeAction,
   ClientNotificationType,
   StaffNotice,
-} from '@/services/work/noticeRecords';
+} from '@/services/work/notices/noticeRecords';
 import { stripUndefined } from '@/session/stripUndefined';
 
 const { founder, restrictedMember, otherFounder } = DEMO_PEOPLE;

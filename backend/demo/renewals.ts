@@ -2,9 +2,14 @@ import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
 import { approvedOn, layOutWork, type WorkPhase } from '@/backend/demo/work';
 import { Timestamp } from '@/backend/records';
-import { addDays, formatDateLabel, toCalendarDateString, toJsDate } from '@/services/commercial/calendarDays';
-import { buildRecurringServiceWriteFields } from '@/services/commercial/recurrence';
-import { canGenerateNextRecurringCycle } from '@/services/commercial/renewalPreview';
+import {
+  addDays,
+  formatDateLabel,
+  toCalendarDateString,
+  toJsDate,
+} from '@/services/commercial/renewals/calendarDays';
+import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
+import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/renewalPreview';
 import { toProjectStatusFields } from '@/services/work/closeoutStatus';
 
 const TITLE = 'Monthly groundwater samples';

@@ -3,7 +3,7 @@ import type {
   ProjectRequestLike,
   QuotationDecisionStatus,
   RequestStatus,
-} from '@/services/commercial/requestRecord';
+} from '@/services/commercial/requests/requestRecord';
 
 /** One quotation and what the client said to it. Days are counted from today. */
 export interface Quote {

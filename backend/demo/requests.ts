@@ -5,31 +5,31 @@ import { PALM_OIL_STORIES, type Quote, STEEL_STORIES, type Story } from '@/backe
 import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
 import { formatShortDate } from '@/services/commercial/dateLabels';
-import { getDefaultProjectBillingSummary } from '@/services/commercial/projectBilling';
+import { getDefaultProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import {
   detectMeaningfulQuotationChanges,
   getQuotationSnapshot,
-} from '@/services/commercial/quotationChanges';
-import { toQuotationDecisionFields } from '@/services/commercial/quotationDecisions';
+} from '@/services/commercial/quotations/quotationChanges';
+import { toQuotationDecisionFields } from '@/services/commercial/quotations/quotationDecisions';
 import {
   buildQuotationHistoryEntry,
   type QuotationOffer,
   type SupportFile,
   toCommercialFields,
   toRequestFields,
-} from '@/services/commercial/quotationOffer';
+} from '@/services/commercial/quotations/quotationOffer';
 import {
   applyProjectLinkToLatestApprovedQuotationHistory,
   applyQuotationDecisionToLatestHistory,
   type QuotationAnswer,
-} from '@/services/commercial/quotationVersions';
-import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/recurrence';
-import type { QuotationVersionLike } from '@/services/commercial/requestRecord';
+} from '@/services/commercial/quotations/quotationVersions';
+import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
+import type { QuotationVersionLike } from '@/services/commercial/requests/requestRecord';
 import {
   getAdminCreatedRequestFields,
   getClientCreatedRequestFields,
-} from '@/services/commercial/requestStatus';
-import { buildRequestTypeWriteFields } from '@/services/commercial/requestTypes';
+} from '@/services/commercial/requests/requestStatus';
+import { buildRequestTypeWriteFields } from '@/services/commercial/requests/requestTypes';
 import { readRecordShape } from '@/services/work/recordShape';
 
 const { superAdmin, founder, restrictedMember, otherFounder } = DEMO_PEOPLE;

@@ -2,7 +2,7 @@ import { drawSheet } from '@/backend/demo/pdf';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
 import type { Fields, Timestamp } from '@/backend/records';
-import type { ExecutionHistoryType } from '@/services/work/activityRecord';
+import type { ExecutionHistoryType } from '@/services/work/activities/activityRecord';
 import { toProjectStatusFields } from '@/services/work/closeoutStatus';
 import {
   deriveOperationalJobStatus,

@@ -1,9 +1,9 @@
 import type { Fields, RecordReader } from '@/backend/records';
-import { normalizeDateForQuotationComparison as dayOf } from '@/services/commercial/quotationDates';
-import { isQuotationSent } from '@/services/commercial/quotationDecisions';
-import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotationVersions';
-import { type QuotationVersionLike, SUPPORT_FILE_FIELDS } from '@/services/commercial/requestRecord';
-import { readStatus } from '@/services/commercial/requestStatus';
+import { normalizeDateForQuotationComparison as dayOf } from '@/services/commercial/quotations/quotationDates';
+import { isQuotationSent } from '@/services/commercial/quotations/quotationDecisions';
+import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
+import { type QuotationVersionLike, SUPPORT_FILE_FIELDS } from '@/services/commercial/requests/requestRecord';
+import { readStatus } from '@/services/commercial/requests/requestStatus';
 import { COMMERCIAL_QUOTATION_FILE_FIELDS, COMMERCIAL_RESTRICTED_FIELDS } from '@/session/commercialAccess';
 import { textOrNull } from '@/session/text';
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { Timestamp } from '@/backend/records';
-import type { QuotationVersionLike } from '@/services/commercial/requestRecord';
+import type { QuotationVersionLike } from '@/services/commercial/requests/requestRecord';
 import { DEMO_PASSWORD, type Walk } from '@/e2e/walk';
 
 const AUDIT = 'demo-request-tank-farm-audit';

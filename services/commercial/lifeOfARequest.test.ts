@@ -1,35 +1,38 @@
 import { addDoc, collection, Timestamp } from 'firebase/firestore';
-import { getLatestProjectBillingSubmission, recordBillingStep } from '@/services/commercial/billingRecords';
+import {
+  getLatestProjectBillingSubmission,
+  recordBillingStep,
+} from '@/services/commercial/billing/billingRecords';
 import {
   type BillingStep,
   confirmPurchaseOrder,
   recordPayment,
   requestPurchaseOrder,
   sendInvoice,
-} from '@/services/commercial/billingSteps';
+} from '@/services/commercial/billing/billingSteps';
 import {
   submitProjectBillingPo,
   uploadProjectBillingDocument,
-} from '@/services/commercial/billingSubmissions';
-import { uploadClientDocument } from '@/services/commercial/clientDocuments';
-import { answerQuotation, sendQuotation } from '@/services/commercial/quotationHistory';
-import type { QuotationAnswer } from '@/services/commercial/quotationVersions';
-import { submitRequest } from '@/services/commercial/requestSubmission';
+} from '@/services/commercial/billing/billingSubmissions';
+import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
+import { answerQuotation, sendQuotation } from '@/services/commercial/quotations/quotationHistory';
+import type { QuotationAnswer } from '@/services/commercial/quotations/quotationVersions';
+import { submitRequest } from '@/services/commercial/requests/requestSubmission';
 import {
   assignStaffToTask,
   startAssignedTask,
   submitTaskCompletionForReview,
-} from '@/services/work/activityExecution';
-import { approveTaskCompletion } from '@/services/work/activityReview';
+} from '@/services/work/activities/activityExecution';
+import { approveTaskCompletion } from '@/services/work/activities/activityReview';
 import { db } from '@/session/backend';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/companyRows';
 import { readRecord, type Row } from '@/session/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
-import { activateApprovedRequestToProject } from './activation';
-import { completeProjectNormally } from './closeOut';
-import { getLatestQuotationHistoryEntry } from './quotationVersions';
-import { generateNextRecurringCycle } from './renewals';
+import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
+import { completeProjectNormally } from '@/services/commercial/projects/closeOut';
+import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
+import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 
 let backend: TestBackend;
 beforeAll(async () => {

@@ -9,11 +9,11 @@ import {
   type FieldValue,
   type Transaction,
 } from 'firebase/firestore';
-import { normalizeProject, type Project } from '@/services/commercial/projectRecord';
-import { readScheduleTasks } from '@/services/work/activityReads';
-import type { ScheduleTask } from '@/services/work/activityRecord';
+import { normalizeProject, type Project } from '@/services/commercial/projects/projectRecord';
+import { readScheduleTasks } from '@/services/work/activities/activityReads';
+import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import { REOPENED, toProjectStatusFields } from '@/services/work/closeoutStatus';
-import { notifyProjectCompleted } from '@/services/work/projectNotices';
+import { notifyProjectCompleted } from '@/services/work/notices/projectNotices';
 import {
   deriveOperationalJobStatus,
   deriveOperationalProjectStatus,

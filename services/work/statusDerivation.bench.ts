@@ -1,4 +1,4 @@
-import { normalizeScheduleTask } from '@/services/work/activityRecord';
+import { normalizeScheduleTask } from '@/services/work/activities/activityRecord';
 import { normalizeJob } from '@/services/work/workPhaseRecord';
 
 const DAY = 86_400_000;

@@ -1,4 +1,4 @@
-import type { ScheduleTaskLike } from '@/services/work/activityRecord';
+import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import {
   countCompletedTasks,
   deriveJobState,

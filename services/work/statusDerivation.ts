@@ -1,6 +1,6 @@
-import type { ProjectLike } from '@/services/commercial/projectRecord';
+import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { normalizeText } from '@/session/text';
-import type { ScheduleTaskLike } from '@/services/work/activityRecord';
+import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import {
   daysFromNow,
   getTaskPrimaryDate,

@@ -1,7 +1,7 @@
 import { normalizeText } from '@/session/text';
-import { toLocalDay } from '@/services/commercial/quotationDates';
+import { toLocalDay } from '@/services/commercial/quotations/quotationDates';
 import type { Job } from '@/services/work/workPhaseRecord';
-import type { ScheduleTask } from '@/services/work/activityRecord';
+import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import type { Loosely } from '@/services/work/recordShape';
 
 // Reads whatever is stored: texts, times, days and money, and puts activities and work phases in order. Nothing here

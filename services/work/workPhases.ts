@@ -1,8 +1,8 @@
 import { FirebaseError } from 'firebase/app';
 import { collection, doc, query, serverTimestamp, where, type Transaction } from 'firebase/firestore';
-import { readScheduleTasks } from '@/services/work/activityReads';
-import type { ScheduleTask, ScheduleTaskLike } from '@/services/work/activityRecord';
-import { markTaskCompletedByAdminOverride } from '@/services/work/activityReview';
+import { readScheduleTasks } from '@/services/work/activities/activityReads';
+import type { ScheduleTask, ScheduleTaskLike } from '@/services/work/activities/activityRecord';
+import { markTaskCompletedByAdminOverride } from '@/services/work/activities/activityReview';
 import { deriveOperationalJobStatus, type OperationalJobStatus } from '@/services/work/statusDerivation';
 import { db } from '@/session/backend';
 import { normalizeText } from '@/session/text';

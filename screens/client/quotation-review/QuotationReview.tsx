@@ -13,7 +13,7 @@ import { type ReviewAnswerOptions, useReviewAnswer } from '@/screens/client/quot
 import { QuotationAnswerDialogs } from '@/screens/client/shared/answers/QuotationAnswerDialogs';
 import { formatDate } from '@/screens/client/shared/dates';
 import { RequestHead } from '@/screens/client/shared/RequestHead';
-import { isAdminCreatedRequest } from '@/services/commercial/requestStatus';
+import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { canApproveQuotation, canViewCommercialData } from '@/session/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/AdminStatusBadge';

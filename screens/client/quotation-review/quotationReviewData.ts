@@ -1,13 +1,13 @@
 import { readClientDate } from '@/screens/client/shared/dates';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
-import { sortQuotationHistoryChronologically } from '@/services/commercial/quotationVersions';
+import { sortQuotationHistoryChronologically } from '@/services/commercial/quotations/quotationVersions';
 import {
   getRequestCodeLabel,
   type ProjectRequestLike,
   type QuotationVersionLike,
   readRequestDocuments,
   type RequestDocument,
-} from '@/services/commercial/requestRecord';
+} from '@/services/commercial/requests/requestRecord';
 import {
   canOpenCommercialQuotationFiles,
   canShowDocumentToClient,

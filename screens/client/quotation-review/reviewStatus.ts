@@ -1,4 +1,4 @@
-import { readStatus } from '@/services/commercial/requestStatus';
+import { readStatus } from '@/services/commercial/requests/requestStatus';
 import type { AdminTone } from '@/ui/adminTones';
 
 interface StatusMeta {

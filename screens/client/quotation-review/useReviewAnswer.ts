@@ -5,9 +5,9 @@ import {
 } from '@/screens/client/shared/answers/useQuotationAnswer';
 import { backToRequests } from '@/screens/client/shared/RequestUnavailable';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
-import { getProposalPackageReadiness } from '@/services/commercial/proposalPackage';
-import type { QuotationDecisionStatus } from '@/services/commercial/requestRecord';
-import { isAdminCreatedRequest } from '@/services/commercial/requestStatus';
+import { getProposalPackageReadiness } from '@/services/commercial/quotations/proposalPackage';
+import type { QuotationDecisionStatus } from '@/services/commercial/requests/requestRecord';
+import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { notifyAlert } from '@/shell/dialogs';
 import type { Loaded } from '@/ui/useLoad';
 

@@ -10,7 +10,7 @@ import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
 import {
   getClientRequestAcceptanceStatus,
   getRequestDisplayStatus,
-} from '@/services/commercial/requestStatus';
+} from '@/services/commercial/requests/requestStatus';
 import { canApproveQuotation } from '@/session/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';

@@ -6,7 +6,7 @@ import { listRevisions, type QuotationRevisionEntry } from '@/screens/client/req
 import { ChangeRows } from '@/screens/client/shared/ChangeRows';
 import { Section } from '@/screens/client/shared/Section';
 import { buildChangeRows } from '@/screens/client/shared/versionChanges';
-import { isSameText } from '@/services/commercial/quotationChanges';
+import { isSameText } from '@/services/commercial/quotations/quotationChanges';
 import type { CommercialViewer } from '@/session/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';

@@ -22,7 +22,7 @@ import { formatDate } from '@/screens/client/shared/dates';
 import { RequestHead } from '@/screens/client/shared/RequestHead';
 import { getRequestTone } from '@/screens/client/shared/requestTone';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
-import { getRequestTypeDisplayLabel } from '@/services/commercial/requestTypes';
+import { getRequestTypeDisplayLabel } from '@/services/commercial/requests/requestTypes';
 import { canViewCommercialData } from '@/session/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/AdminStatusBadge';

@@ -5,17 +5,17 @@ import { ReasonSheet } from '@/screens/client/shared/answers/ReasonSheet';
 import { stopFormerMember } from '@/screens/client/shared/formerMember';
 import { Section } from '@/screens/client/shared/Section';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
-import type { ProposalAnswer } from '@/services/commercial/clientAnswers';
+import type { ProposalAnswer } from '@/services/commercial/quotations/clientAnswers';
 import {
   getRequestProposalLabel,
   getRequestProposalStatusMessage,
-} from '@/services/commercial/proposalTexts';
+} from '@/services/commercial/requests/proposalTexts';
 import {
   canClientRespondToRequestProposal,
   getClientRequestAcceptanceStatus,
   isAdminCreatedRequest,
-} from '@/services/commercial/requestStatus';
-import { sendProposalAnswer } from '@/services/commercial/sendAnswer';
+} from '@/services/commercial/requests/requestStatus';
+import { sendProposalAnswer } from '@/services/commercial/quotations/sendAnswer';
 import { reauthenticateCurrentUser } from '@/session/reauthenticate';
 import { normalizeText } from '@/session/text';
 import { AdminSecureActionModal } from '@/shell/AdminSecureActionModal';

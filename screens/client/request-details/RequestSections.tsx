@@ -9,8 +9,11 @@ import {
   getRecurrenceEndLabel,
   getRecurrenceFrequencyLabel,
   getRecurrenceTimingLabel,
-} from '@/services/commercial/recurrence';
-import { getCustomRequestDescription, isCustomRequestType } from '@/services/commercial/requestTypes';
+} from '@/services/commercial/renewals/recurrence';
+import {
+  getCustomRequestDescription,
+  isCustomRequestType,
+} from '@/services/commercial/requests/requestTypes';
 import { normalizeText } from '@/session/text';
 import { useAppTheme } from '@/shell/theme';
 import { Text } from '@/ui/Text';

@@ -1,16 +1,16 @@
 import { FirebaseError } from 'firebase/app';
 import { readClientDate, readFirstDate } from '@/screens/client/shared/dates';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
-import { findLegacyQuotationDocument } from '@/services/commercial/quotationDocuments';
-import { sortQuotationHistoryChronologically } from '@/services/commercial/quotationVersions';
-import { isRecurringService } from '@/services/commercial/recurrence';
-import type { RequestFile } from '@/services/commercial/requestAttachments';
+import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
+import { sortQuotationHistoryChronologically } from '@/services/commercial/quotations/quotationVersions';
+import { isRecurringService } from '@/services/commercial/renewals/recurrence';
+import type { RequestFile } from '@/services/commercial/requests/requestAttachments';
 import {
   getRequestCodeLabel,
   type ProjectRequestLike,
   type QuotationVersionLike,
-} from '@/services/commercial/requestRecord';
-import { getRequestDisplayStatus, isOpenForClient } from '@/services/commercial/requestStatus';
+} from '@/services/commercial/requests/requestRecord';
+import { getRequestDisplayStatus, isOpenForClient } from '@/services/commercial/requests/requestStatus';
 import {
   canShowDocumentToClient,
   canViewCommercialData,

@@ -3,7 +3,7 @@ import type { ClientRequestDetails } from '@/screens/client/request-details/requ
 import { stopFormerMember } from '@/screens/client/shared/formerMember';
 import type { RequestEntries } from '@/screens/client/shared/request-form/requestEntries';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
-import { editRequest, RequestLockedError } from '@/services/commercial/requestEditing';
+import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
 import { notifyAlert } from '@/shell/dialogs';
 import { useAction } from '@/ui/useAction';
 import type { CheckedForm } from '@/ui/useEntries';

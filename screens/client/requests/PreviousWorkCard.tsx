@@ -6,8 +6,8 @@ import type {
   PreviousProjectOption,
 } from '@/screens/client/requests/requestsData';
 import type { ServiceRequestEntries } from '@/screens/client/requests/serviceRequest';
-import { isAdminCreatedRequest } from '@/services/commercial/requestStatus';
-import { DEFAULT_REQUEST_TYPE, isCustomRequestType } from '@/services/commercial/requestTypes';
+import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
+import { DEFAULT_REQUEST_TYPE, isCustomRequestType } from '@/services/commercial/requests/requestTypes';
 import { firstText, normalizeText } from '@/session/text';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';

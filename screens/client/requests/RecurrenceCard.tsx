@@ -14,7 +14,7 @@ import {
   RECURRENCE_FREQUENCY_OPTIONS,
   RECURRENCE_MONTH_OPTIONS,
   RECURRENCE_QUARTER_TIMING_OPTIONS,
-} from '@/services/commercial/recurrenceOptions';
+} from '@/services/commercial/renewals/recurrenceOptions';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { FilterChips, type ChipOption } from '@/ui/FilterChips';

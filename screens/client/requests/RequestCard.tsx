@@ -8,21 +8,24 @@ import { getRequestTone } from '@/screens/client/shared/requestTone';
 import {
   getRequestProposalLabel,
   getRequestProposalStatusMessage,
-} from '@/services/commercial/proposalTexts';
+} from '@/services/commercial/requests/proposalTexts';
 import {
   getRecurrenceEndLabel,
   getRecurrenceFrequencyLabel,
   getRecurrenceTimingLabel,
   isRecurringService,
-} from '@/services/commercial/recurrence';
-import { getClientRequestAcceptanceStatus, isAdminCreatedRequest } from '@/services/commercial/requestStatus';
-import { getRequestTypeDisplayLabel, isCustomRequestType } from '@/services/commercial/requestTypes';
+} from '@/services/commercial/renewals/recurrence';
+import {
+  getClientRequestAcceptanceStatus,
+  isAdminCreatedRequest,
+} from '@/services/commercial/requests/requestStatus';
+import { getRequestTypeDisplayLabel, isCustomRequestType } from '@/services/commercial/requests/requestTypes';
 import {
   getClientRequestCtaLabel,
   getClientRequestProgressLabel,
   getClientRequestStatusLabel,
   relabelClientFacingText,
-} from '@/services/work/clientWording';
+} from '@/services/work/notices/clientWording';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/AdminStatusBadge';

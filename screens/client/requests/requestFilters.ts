@@ -1,5 +1,5 @@
 import type { ClientRequestListItem } from '@/screens/client/requests/requestsData';
-import { readStatus } from '@/services/commercial/requestStatus';
+import { readStatus } from '@/services/commercial/requests/requestStatus';
 
 /** What the client finds under each chip; a request can be under several. */
 const STATUSES = {

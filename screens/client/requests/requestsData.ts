@@ -1,8 +1,8 @@
 import { readClientDate, readFirstDate } from '@/screens/client/shared/dates';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
-import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requestRecord';
-import { getRequestDisplayStatus } from '@/services/commercial/requestStatus';
-import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requestTypes';
+import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
+import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
 import { canViewCommercialData, sanitizeRequestForAccess } from '@/session/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/companyRows';
 import type { Row } from '@/session/reads';

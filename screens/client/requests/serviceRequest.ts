@@ -3,8 +3,11 @@ import {
   findRequestErrors,
   type RequestEntries,
 } from '@/screens/client/shared/request-form/requestEntries';
-import type { RecurrenceEndMode, RecurrenceFrequency } from '@/services/commercial/recurrenceOptions';
-import type { PreviousWorkSelection } from '@/services/commercial/requestSubmission';
+import type {
+  RecurrenceEndMode,
+  RecurrenceFrequency,
+} from '@/services/commercial/renewals/recurrenceOptions';
+import type { PreviousWorkSelection } from '@/services/commercial/requests/requestSubmission';
 import type { EntryErrors } from '@/ui/useEntries';
 
 /** When and how long a service is repeated. Days are at noon; options that nobody chose are empty. */

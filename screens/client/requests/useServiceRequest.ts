@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { ServiceRequestEntries } from '@/screens/client/requests/serviceRequest';
 import { stopFormerMember } from '@/screens/client/shared/formerMember';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
-import { submitRequest } from '@/services/commercial/requestSubmission';
+import { submitRequest } from '@/services/commercial/requests/requestSubmission';
 import { notifyAlert } from '@/shell/dialogs';
 import { useAction } from '@/ui/useAction';
 

@@ -1,5 +1,5 @@
 import { Timestamp } from 'firebase/firestore';
-import type { QuotationVersionLike } from '@/services/commercial/requestRecord';
+import type { QuotationVersionLike } from '@/services/commercial/requests/requestRecord';
 import { buildChangeRows } from './versionChanges';
 
 const full = { clientAccessTier: 'full_access' };

@@ -1,7 +1,7 @@
 import { formatDate, readClientDate } from '@/screens/client/shared/dates';
 import { formatGroupedMoney } from '@/screens/client/shared/money';
-import { isSameText } from '@/services/commercial/quotationChanges';
-import type { QuotationVersionLike } from '@/services/commercial/requestRecord';
+import { isSameText } from '@/services/commercial/quotations/quotationChanges';
+import type { QuotationVersionLike } from '@/services/commercial/requests/requestRecord';
 import { type CommercialViewer, filterCommercialChangeRows } from '@/session/commercialAccess';
 import { normalizeText } from '@/session/text';
 

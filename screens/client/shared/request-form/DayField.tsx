@@ -1,6 +1,6 @@
 import { useId, useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { startOfDay } from '@/services/commercial/calendarDays';
+import { startOfDay } from '@/services/commercial/renewals/calendarDays';
 import { formatDate } from '@/screens/client/shared/dates';
 import { isDayBefore } from '@/screens/client/shared/request-form/requestEntries';
 import { notifyAlert } from '@/shell/dialogs';

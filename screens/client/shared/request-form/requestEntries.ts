@@ -1,7 +1,7 @@
-import { addDays, startOfDay } from '@/services/commercial/calendarDays';
-import type { RequestFile } from '@/services/commercial/requestAttachments';
-import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requestTypes';
-import type { RequestWishes } from '@/services/commercial/requestWishes';
+import { addDays, startOfDay } from '@/services/commercial/renewals/calendarDays';
+import type { RequestFile } from '@/services/commercial/requests/requestAttachments';
+import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
+import type { RequestWishes } from '@/services/commercial/requests/requestWishes';
 import type { PickedFile } from '@/ui/pickFiles';
 import type { EntryErrors } from '@/ui/useEntries';
 

@@ -1,0 +1,245 @@
+import { readBillingTime } from '@/services/commercial/billing/billingHistory';
+import { getMonthName } from '@/services/commercial/dateLabels';
+import {
+  type BillingPreferencesLike,
+  type BillingSummaryLike,
+  canClientSubmitProjectPo,
+  getEffectivePoStatus,
+  type InvoiceTiming,
+  isInvoiceBeforePo,
+  isPaymentOverdue,
+  type LatestSubmission,
+  normalizeProjectBillingPreferences,
+  normalizeProjectBillingSummary,
+  type PaymentTerms,
+  type PoStatus,
+  type ProjectBillingSummary,
+} from '@/services/commercial/billing/projectBilling';
+import { normalizeText } from '@/session/text';
+
+// How clients and administrators read the state of a bill.
+
+interface ClientOptions {
+  projectActive?: boolean;
+}
+
+/** "paid" and "invoiced" come before whatever the purchase order says. */
+function getBillingStage(summary: BillingSummaryLike, submission: LatestSubmission) {
+  const { invoiceStatus, paymentStatus } = normalizeProjectBillingSummary(summary);
+  if (paymentStatus === 'paid') return 'paid';
+  if (invoiceStatus === 'sent' || paymentStatus === 'pending') return 'invoiced';
+  return getEffectivePoStatus(summary, submission);
+}
+
+type BillingStage = 'paid' | 'invoiced' | PoStatus;
+
+const CLIENT_WORDS: Record<BillingStage, { label: string; message: string }> = {
+  paid: { label: 'Payment Confirmed', message: 'Payment has been recorded for this project.' },
+  invoiced: { label: 'Invoice Ready', message: 'Your invoice is ready for review.' },
+  confirmed: {
+    label: 'Purchase Order Confirmed',
+    message: 'Tavrel confirmed your company’s Purchase Order for this project.',
+  },
+  submitted: {
+    label: 'Purchase Order Submitted',
+    message: 'Tavrel will review the Purchase Order and send the invoice when ready.',
+  },
+  requested: {
+    label: 'Action Needed: Submit Purchase Order',
+    message: 'Tavrel has requested your company’s Purchase Order for this project.',
+  },
+  not_requested: {
+    label: 'Submit Purchase Order',
+    message: 'Upload your company’s Purchase Order when it is available.',
+  },
+};
+
+const NOTHING_TO_DO = {
+  label: 'No billing action needed',
+  message: 'No billing action is needed right now.',
+};
+
+function wordForClient(
+  summary: BillingSummaryLike,
+  submission: LatestSubmission,
+  { projectActive }: ClientOptions,
+) {
+  const stage = getBillingStage(summary, submission);
+  if (stage === 'not_requested' && projectActive !== true) return NOTHING_TO_DO;
+  const note = stage === 'requested' ? normalizeText(summary?.poRequestMessage) : '';
+  const { label, message } = CLIENT_WORDS[stage];
+  return { label, message: note || message };
+}
+
+export function getClientBillingStatusLabel(
+  summary: BillingSummaryLike,
+  submission?: LatestSubmission,
+  options: ClientOptions = {},
+): string {
+  return wordForClient(summary, submission, options).label;
+}
+
+export function getClientBillingMessage(
+  summary: BillingSummaryLike,
+  submission?: LatestSubmission,
+  options: ClientOptions = {},
+): string {
+  return wordForClient(summary, submission, options).message;
+}
+
+export function getSafeClientBillingSummary(
+  summary: BillingSummaryLike,
+  submission?: LatestSubmission,
+  options: ClientOptions = {},
+) {
+  return {
+    ...wordForClient(summary, submission, options),
+    actionNeeded: canClientSubmitProjectPo(summary, submission, options),
+  };
+}
+
+const ADMIN_LABELS: Record<BillingStage, string> = {
+  paid: 'Payment Received',
+  invoiced: 'Awaiting Payment',
+  confirmed: 'PO Confirmed',
+  submitted: 'PO Received',
+  requested: 'Awaiting Purchase Order',
+  not_requested: 'Billing not started',
+};
+
+export function getAdminBillingStatusLabel(
+  summary: BillingSummaryLike,
+  submission?: LatestSubmission,
+): string {
+  return ADMIN_LABELS[getBillingStage(summary, submission)];
+}
+
+/** How the billing dashboard sorts projects. */
+const BUCKETS = {
+  awaiting_po: { label: 'Awaiting PO', tone: 'warning' },
+  po_received: { label: 'PO Received', tone: 'info' },
+  po_confirmed: { label: 'PO Confirmed', tone: 'brand' },
+  invoice_sent: { label: 'Invoice Sent', tone: 'purple' },
+  awaiting_payment: { label: 'Awaiting Payment', tone: 'warning' },
+  payment_received: { label: 'Payment Received', tone: 'success' },
+  overdue: { label: 'Overdue', tone: 'danger' },
+  invoice_before_po: { label: 'Invoice Before PO', tone: 'danger' },
+  no_billing: { label: 'Not Started', tone: 'default' },
+} as const;
+
+export type AdminBillingBucket = keyof typeof BUCKETS;
+
+const BUCKET_OF_PO: Record<PoStatus, AdminBillingBucket> = {
+  confirmed: 'po_confirmed',
+  submitted: 'po_received',
+  requested: 'awaiting_po',
+  not_requested: 'no_billing',
+};
+
+export function getAdminBillingBucket(
+  summary: ProjectBillingSummary,
+  invoiceDueDate?: string | null,
+): AdminBillingBucket {
+  const { enabled, poStatus, invoiceStatus, paymentStatus } = summary;
+  if (!enabled) return 'no_billing';
+  if (paymentStatus === 'paid' || invoiceStatus === 'paid') return 'payment_received';
+  if (isPaymentOverdue(summary, invoiceDueDate)) return 'overdue';
+  if (paymentStatus === 'pending') return 'awaiting_payment';
+  if (isInvoiceBeforePo(summary)) return 'invoice_before_po';
+  return invoiceStatus === 'sent' ? 'invoice_sent' : BUCKET_OF_PO[poStatus];
+}
+
+export function getAdminBillingBucketLabel(bucket: AdminBillingBucket) {
+  return BUCKETS[bucket]?.label;
+}
+
+export function getAdminBillingBucketTone(bucket: AdminBillingBucket) {
+  return BUCKETS[bucket]?.tone;
+}
+
+const TERMS: Record<Exclude<PaymentTerms, 'custom'>, string> = {
+  '7_days': '7 days',
+  '14_days': '14 days',
+  '30_days': '30 days',
+  due_on_receipt: 'Due on receipt',
+};
+
+const TIMINGS: Record<InvoiceTiming, string> = {
+  after_completion: 'After project completion',
+  after_po: 'After PO submission',
+  custom: 'Custom timing',
+  anytime: 'Anytime after project activation',
+};
+
+export function getBillingPaymentTermsLabel(preferences: BillingPreferencesLike): string {
+  const { paymentTerms, customPaymentTerms } = normalizeProjectBillingPreferences(preferences);
+  return paymentTerms === 'custom' ? (customPaymentTerms ?? 'Custom terms') : TERMS[paymentTerms];
+}
+
+export function getBillingInvoiceTimingLabel(preferences: BillingPreferencesLike): string {
+  return TIMINGS[normalizeProjectBillingPreferences(preferences).invoiceTiming];
+}
+
+export function getSafeClientBillingGuidance(preferences: BillingPreferencesLike): string[] {
+  const { poRequiredBeforeInvoice, invoiceTiming } = normalizeProjectBillingPreferences(preferences);
+  return [
+    ...(poRequiredBeforeInvoice ? ['Purchase Order may be required for this project.'] : []),
+    `Preferred payment terms: ${getBillingPaymentTermsLabel(preferences)}.`,
+    ...(invoiceTiming === 'anytime' ? [] : [`Invoice timing: ${TIMINGS[invoiceTiming]}.`]),
+  ];
+}
+
+/** What an administrator should know before an invoice goes out. Nothing of it forbids the invoice. */
+export function getInvoicePreferenceWarnings({
+  preferences,
+  poSubmittedOrConfirmed,
+  projectCompleted,
+}: {
+  preferences: BillingPreferencesLike;
+  poSubmittedOrConfirmed: boolean;
+  projectCompleted: boolean;
+}): string[] {
+  const { poRequiredBeforeInvoice, invoiceTiming } = normalizeProjectBillingPreferences(preferences);
+  const noPo = 'No Purchase Order has been submitted yet.';
+  const warnings: [applies: boolean, rule: string, state: string][] = [
+    [
+      poRequiredBeforeInvoice && !poSubmittedOrConfirmed,
+      'This project is marked as requiring a Purchase Order before invoice processing.',
+      noPo,
+    ],
+    [
+      invoiceTiming === 'after_completion' && !projectCompleted,
+      'This project is marked for invoicing after completion.',
+      'The project is not completed yet.',
+    ],
+    [
+      invoiceTiming === 'after_po' && !poSubmittedOrConfirmed,
+      'This project is marked for invoicing after PO submission.',
+      noPo,
+    ],
+  ];
+  return warnings
+    .filter(([applies]) => applies)
+    .map(
+      ([, rule, state]) =>
+        `${rule}\n\n${state}\nYou can still continue, but please confirm this is intentional.`,
+    );
+}
+
+const DAY = { year: 'numeric', month: 'short', day: 'numeric' } as const;
+
+/** In the device's own way, as is the next one. */
+export function toDateLabel(value: unknown): string {
+  return readBillingTime(value)?.toLocaleDateString(undefined, DAY) ?? 'Not set';
+}
+
+export function toDateTimeLabel(value: unknown): string {
+  const time = { ...DAY, hour: 'numeric', minute: '2-digit' } as const;
+  return readBillingTime(value)?.toLocaleString(undefined, time) ?? 'Not set';
+}
+
+/** "Mar 5, 2026" on every device. */
+export function formatBillingDate(value: unknown): string {
+  const date = readBillingTime(value);
+  return date ? `${getMonthName(date).slice(0, 3)} ${date.getDate()}, ${date.getFullYear()}` : '—';
+}

@@ -1,0 +1,110 @@
+import {
+  collection,
+  doc,
+  type DocumentData,
+  orderBy,
+  query,
+  runTransaction,
+  serverTimestamp,
+  type Transaction,
+  type WithFieldValue,
+} from 'firebase/firestore';
+import type { BillingHistoryType } from '@/services/commercial/billing/billingHistory';
+import {
+  type BillingActor,
+  type BillingStep,
+  refuseUnless,
+  takeBillingStep,
+} from '@/services/commercial/billing/billingSteps';
+import {
+  type BillingSubmission,
+  getProjectCommercialPath,
+  normalizeBillingSubmission,
+  normalizeProjectBillingCommercialRecord,
+  type ProjectCommercial,
+} from '@/services/commercial/billing/projectCommercial';
+import { db } from '@/session/backend';
+import { readRecord, readRecords } from '@/session/reads';
+import { normalizeText } from '@/session/text';
+
+// A bill is written by several administrators and by the client. Nobody writes back the copy that his screen holds: each
+// step reads the records again and changes what is stored.
+
+/** Null when nothing is stored yet. Clients without commercial access are refused. */
+export async function getProjectBillingCommercialRecord(
+  projectId: string,
+): Promise<ProjectCommercial | null> {
+  return normalizeProjectBillingCommercialRecord(
+    await readRecord(getProjectCommercialPath(normalizeText(projectId))),
+  );
+}
+
+/** Newest first. */
+export async function getAllProjectBillingSubmissions(projectId: string): Promise<BillingSubmission[]> {
+  const submissions = collection(db, 'projects', normalizeText(projectId), 'billing_submissions');
+  const rows = await readRecords(query(submissions, orderBy('createdAt', 'desc')));
+  return rows.map(normalizeBillingSubmission);
+}
+
+export async function getLatestProjectBillingSubmission(
+  projectId: string,
+): Promise<BillingSubmission | null> {
+  const [latest] = await getAllProjectBillingSubmissions(projectId);
+  return latest ?? null;
+}
+
+/** Takes a step of an administrator, and tells which one it became: an invoice is "sent" or "updated". */
+export async function recordBillingStep(
+  projectId: string,
+  step: BillingStep,
+  actor: BillingActor,
+): Promise<BillingHistoryType> {
+  return runTransaction(db, async (transaction) => {
+    const [project, protectedRecord] = await Promise.all([
+      readProject(transaction, projectId),
+      transaction.get(doc(db, getProjectCommercialPath(projectId))),
+    ]);
+    const { type, billing, commercial, submission } = takeBillingStep(
+      { billing: project.billing as object | undefined, commercial: protectedRecord.data() ?? null },
+      step,
+      { actor, at: serverTimestamp() },
+    );
+    writeProjectBillingSummary(transaction, projectId, billing);
+    if (commercial) writeProjectBillingCommercialRecord(transaction, projectId, commercial);
+    if (submission) {
+      // An old screen can show a purchase order that was rejected, or that the client has replaced.
+      const latest = await getLatestProjectBillingSubmission(projectId);
+      refuseUnless(latest?.id === submission.id && latest.status === 'submitted');
+      transaction.update(doc(db, 'projects', projectId, 'billing_submissions', submission.id), {
+        status: submission.status,
+        updatedAt: serverTimestamp(),
+      });
+    }
+    return type;
+  });
+}
+
+export async function readProject(transaction: Transaction, projectId: string): Promise<DocumentData> {
+  const project = await transaction.get(doc(db, 'projects', projectId));
+  if (!project.exists()) throw new Error('This project no longer exists.');
+  return project.data();
+}
+
+/** Replaces the whole summary: build it from the one that the same transaction has read. */
+export function writeProjectBillingSummary(
+  transaction: Transaction,
+  projectId: string,
+  billing: WithFieldValue<DocumentData>,
+) {
+  transaction.update(doc(db, 'projects', projectId), { billing, updatedAt: serverTimestamp() });
+}
+
+/** Changes only the fields that are named. */
+export function writeProjectBillingCommercialRecord(
+  transaction: Transaction,
+  projectId: string,
+  fields: WithFieldValue<DocumentData>,
+) {
+  const record = doc(db, getProjectCommercialPath(projectId));
+  transaction.set(record, { ...fields, updatedAt: serverTimestamp() }, { merge: true });
+}

@@ -1,0 +1,278 @@
+import {
+  appendCommercialBillingHistory,
+  appendSafeBillingHistory,
+  type BillingDetails,
+  type BillingSafeHistoryEntry,
+  buildBillingCommercialHistoryEntry,
+  buildBillingSafeHistoryEntry,
+} from '@/services/commercial/billing/billingHistory';
+import {
+  type BillingSummaryLike,
+  canAdminMarkPaymentReceived,
+  canAdminSendInvoice,
+  isInvoiceIssued,
+  normalizeProjectBillingSummary,
+  type ProjectBillingSummary,
+} from '@/services/commercial/billing/projectBilling';
+import {
+  type BillingSubmission,
+  type BillingSubmissionStatus,
+  type InvoiceProfile,
+  normalizeProjectBillingCommercialRecord,
+  type ProjectCommercial,
+} from '@/services/commercial/billing/projectCommercial';
+import type { Loosely } from '@/services/work/recordShape';
+import { textOrNull } from '@/session/text';
+
+// What administrators do about a project's bill, and what each step changes. A step is decided by what is stored at that
+// moment: it is refused when a colleague or the client has moved on, so that an old screen can't undo anything.
+
+interface BillingStepContext {
+  summary: ProjectBillingSummary;
+  record: ProjectCommercial | null;
+  /** Who takes the step. */
+  by: string;
+  /** The time to store: a date, or the marker of the server's time. */
+  at: unknown;
+}
+
+interface BillingChange extends Pick<
+  BillingSafeHistoryEntry,
+  'type' | 'title' | 'description' | 'statusAfterAction'
+> {
+  summary?: Loosely<ProjectBillingSummary>;
+  /** What the protected history adds. Without it the step leaves no trace on the protected record. */
+  details?: Loosely<BillingDetails>;
+  record?: Loosely<ProjectCommercial>;
+  /** The purchase order that is settled by it. */
+  submission?: { id: string; status: BillingSubmissionStatus };
+}
+
+export type BillingStep = (context: BillingStepContext) => BillingChange;
+
+export interface BillingActor {
+  id: string | null;
+  name: string;
+}
+
+/** The records as they are after a step: the whole summary, and the changed fields of the protected record. */
+export function takeBillingStep(
+  stored: { billing: BillingSummaryLike; commercial: { history?: unknown } | null },
+  step: BillingStep,
+  { actor, at, createdAt = new Date() }: { actor: BillingActor; at: unknown; createdAt?: Date },
+) {
+  const summary = normalizeProjectBillingSummary(stored.billing);
+  const record = normalizeProjectBillingCommercialRecord(stored.commercial);
+  const change = step({ summary, record, by: actor.name, at });
+  const entry = { ...change, actorId: actor.id, actorName: actor.name, actorRole: 'admin', createdAt };
+  return {
+    type: change.type,
+    submission: change.submission,
+    billing: {
+      ...summary,
+      ...change.summary,
+      lastBillingActionAt: at,
+      lastBillingActionBy: actor.name,
+      history: appendSafeBillingHistory(stored.billing, buildBillingSafeHistoryEntry(entry)),
+    },
+    commercial: change.details && {
+      ...change.record,
+      history: appendCommercialBillingHistory(
+        stored.commercial,
+        buildBillingCommercialHistoryEntry({ ...entry, ...change.details }),
+      ),
+    },
+  };
+}
+
+export function requestPurchaseOrder(message: string): BillingStep {
+  const note = textOrNull(message);
+  return ({ summary, by, at }) => {
+    refuseUnless(summary.poStatus !== 'submitted' && summary.poStatus !== 'confirmed');
+    return {
+      type: 'po_requested',
+      title: 'Purchase Order Requested',
+      description: note ?? 'Tavrel requested a Purchase Order from the client.',
+      statusAfterAction: 'awaiting_po',
+      summary: {
+        enabled: true,
+        poStatus: 'requested',
+        poRequestedAt: at,
+        poRequestedBy: by,
+        poRequestMessage: note,
+      },
+      details: { note },
+    };
+  };
+}
+
+export function confirmPurchaseOrder(submission: BillingSubmission): BillingStep {
+  const { poNumber, poDate, poAmount, poCurrency, poFileName, poFileUrl, poFileStoragePath, poClientNote } =
+    submission;
+  return ({ summary, at }) => {
+    refuseUnless(summary.poStatus === 'submitted');
+    return {
+      type: 'po_confirmed',
+      title: 'PO Confirmed',
+      description: 'Tavrel confirmed the submitted Purchase Order.',
+      statusAfterAction: 'po_confirmed',
+      summary: { enabled: true, poStatus: 'confirmed' },
+      submission: { id: submission.id, status: 'confirmed' },
+      record: {
+        poNumber,
+        poDate,
+        poAmount,
+        poCurrency,
+        poFileName,
+        poFileUrl,
+        poFileStoragePath,
+        poUploadedAt: submission.submittedAt ?? at,
+        poUploadedBy: submission.submittedByName ?? textOrNull(submission.submittedBy),
+        poClientNote,
+      },
+      details: {
+        poNumber,
+        fileName: poFileName,
+        fileUrl: poFileUrl,
+        fileStoragePath: poFileStoragePath,
+        note: poClientNote,
+      },
+    };
+  };
+}
+
+/** The client reads the reason in the place of the note that came with the request. */
+export function rejectPurchaseOrder({ id }: BillingSubmission, reason: string): BillingStep {
+  const why = textOrNull(reason);
+  return ({ summary }) => {
+    refuseUnless(summary.poStatus === 'submitted');
+    return {
+      type: 'po_rejected',
+      title: 'PO Rejected',
+      description: why
+        ? `Tavrel rejected the submitted PO. Reason: ${why}`
+        : 'Tavrel rejected the submitted Purchase Order and requested a resubmission.',
+      statusAfterAction: 'awaiting_po',
+      summary: { enabled: true, poStatus: 'requested', poRequestMessage: why ?? summary.poRequestMessage },
+      submission: { id, status: 'rejected' },
+    };
+  };
+}
+
+export interface Invoice extends Pick<
+  ProjectCommercial,
+  | 'invoiceNumber'
+  | 'invoiceDate'
+  | 'invoiceDueDate'
+  | 'invoiceAmount'
+  | 'invoiceCurrency'
+  | 'invoiceFileName'
+  | 'invoiceFileUrl'
+  | 'invoiceFileStoragePath'
+  | 'invoiceAdminNote'
+> {
+  invoiceProfile: Loosely<InvoiceProfile> | null;
+}
+
+/** Sends an invoice, or a new version of the one that is out. */
+export function sendInvoice(invoice: Invoice): BillingStep {
+  const { invoiceNumber, invoiceFileName, invoiceFileUrl, invoiceFileStoragePath } = invoice;
+  return ({ summary, record, by, at }) => {
+    refuseUnless(canAdminSendInvoice(summary));
+    const isUpdate = isInvoiceIssued(summary);
+    const previousNumber = isUpdate ? record?.invoiceNumber : null;
+    const renumbered =
+      previousNumber && previousNumber !== invoiceNumber
+        ? `Invoice number updated from ${previousNumber} to ${invoiceNumber}.`
+        : null;
+    return {
+      ...(isUpdate
+        ? {
+            type: 'invoice_updated',
+            title: 'Invoice Updated',
+            description: renumbered ?? 'Tavrel updated the invoice for this project.',
+          }
+        : {
+            type: 'invoice_sent',
+            title: 'Invoice Sent',
+            description: 'Tavrel sent an invoice to the client.',
+          }),
+      statusAfterAction: 'invoice_ready',
+      summary: {
+        enabled: true,
+        invoiceStatus: 'sent',
+        invoiceSentAt: at,
+        invoiceSentBy: by,
+        paymentStatus: 'pending',
+        paymentReceivedAt: null,
+        paymentMarkedBy: null,
+      },
+      record: {
+        ...invoice,
+        invoiceCurrency: invoice.invoiceCurrency || 'NGN',
+        invoiceSentAt: at,
+        invoiceSentBy: by,
+      },
+      details: {
+        invoiceNumber,
+        fileName: invoiceFileName,
+        fileUrl: invoiceFileUrl,
+        fileStoragePath: invoiceFileStoragePath,
+        previousFileName: record?.invoiceFileName,
+        note: renumbered ?? invoice.invoiceAdminNote,
+      },
+    };
+  };
+}
+
+export function recordPayment(payment: { reference: string; note: string }): BillingStep {
+  const [paymentReference, paymentNote] = [textOrNull(payment.reference), textOrNull(payment.note)];
+  return ({ summary, by, at }) => {
+    refuseUnless(canAdminMarkPaymentReceived(summary));
+    const received = { paymentReceivedAt: at, paymentMarkedBy: by };
+    return {
+      type: 'payment_marked_received',
+      title: 'Payment Received',
+      description: 'Payment was marked as received by Tavrel.',
+      statusAfterAction: 'payment_confirmed',
+      summary: { enabled: true, invoiceStatus: 'paid', paymentStatus: 'paid', ...received },
+      record: { paymentReference, paymentNote, ...received },
+      details: { paymentReference, note: paymentNote },
+    };
+  };
+}
+
+const REMINDERS = {
+  po_reminder_sent: {
+    title: 'PO Reminder Sent',
+    description: 'Tavrel sent a Purchase Order reminder to the client.',
+    statusAfterAction: 'awaiting_po',
+  },
+  payment_reminder_sent: {
+    title: 'Payment Reminder Sent',
+    description: 'Tavrel sent a payment reminder to the client.',
+    statusAfterAction: 'payment_pending',
+  },
+  overdue_payment_reminder_sent: {
+    title: 'Overdue Payment Reminder Sent',
+    description: 'Tavrel sent an overdue payment reminder to the client.',
+    statusAfterAction: 'payment_pending',
+  },
+};
+
+/** Writes down that a reminder went out; the e-mail itself is queued before. */
+export function recordReminder(type: keyof typeof REMINDERS): BillingStep {
+  return ({ record }) => ({
+    type,
+    ...REMINDERS[type],
+    details:
+      type === 'po_reminder_sent'
+        ? { note: 'Purchase Order reminder sent.' }
+        : { invoiceNumber: record?.invoiceNumber },
+  });
+}
+
+export function refuseUnless(applies: boolean) {
+  if (!applies)
+    throw new Error('The billing of this project has changed meanwhile. Please look at it again.');
+}

@@ -1,0 +1,124 @@
+import { collection, doc, runTransaction, serverTimestamp } from 'firebase/firestore';
+import { readProject, writeProjectBillingSummary } from '@/services/commercial/billing/billingRecords';
+import {
+  type BillingSummaryLike,
+  normalizeProjectBillingSummary,
+} from '@/services/commercial/billing/projectBilling';
+import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import { db } from '@/session/backend';
+import { normalizeText, textOrNull } from '@/session/text';
+import { type FileContent, uploadFile } from '@/session/uploads';
+
+// A client answers a bill with a purchase order. Each one stays on file, also when it was rejected.
+
+type OptionalText = string | null | undefined;
+
+export interface PurchaseOrder {
+  projectId: string;
+  requestId?: OptionalText;
+  clientId: string;
+  poNumber: string;
+  poDate?: OptionalText;
+  poAmount?: OptionalText;
+  poCurrency?: OptionalText;
+  poFileName: string;
+  poFileUrl: string;
+  poFileStoragePath: string;
+  poClientNote?: OptionalText;
+  submittedBy: string;
+  submittedByName?: OptionalText;
+}
+
+export interface BillingDocumentUpload extends FileContent {
+  projectId: string;
+  /** Purchase orders come from clients, invoices from administrators. */
+  kind: 'po-submissions' | 'invoices';
+  fileName: string;
+  mimeType?: string | null;
+}
+
+export async function uploadProjectBillingDocument(input: BillingDocumentUpload) {
+  const projectId = normalizeText(input.projectId);
+  const fileName = normalizeText(input.fileName);
+  if (!projectId) throw new Error('A project ID is required for billing upload.');
+  if (!fileName) throw new Error('A file is required for billing upload.');
+  const { storagePath, downloadURL } = await uploadFile({
+    folder: `project-billing/${projectId}/${input.kind}`,
+    name: fileName,
+    file: input.file,
+    fileUri: input.fileUri,
+    mimeType: input.mimeType,
+    policy: 'billing_document',
+  });
+  return { fileName, storagePath, downloadURL };
+}
+
+const REQUIRED = [
+  'submittedBy',
+  'clientId',
+  'poNumber',
+  'poFileName',
+  'poFileUrl',
+  'poFileStoragePath',
+] as const;
+
+/** Stores a client's purchase order, tells the administrators, and gives its id. */
+export async function submitProjectBillingPo(order: PurchaseOrder): Promise<string> {
+  for (const field of REQUIRED) if (!normalizeText(order[field])) throw new Error(`${field} is required`);
+  const projectId = normalizeText(order.projectId);
+  const submittedByName = textOrNull(order.submittedByName);
+  const submission = doc(collection(db, 'projects', projectId, 'billing_submissions'));
+
+  const companyId = await runTransaction(db, async (transaction) => {
+    const project = await readProject(transaction, projectId);
+    const stored = project.billing as BillingSummaryLike;
+    const summary = normalizeProjectBillingSummary(stored);
+    // Another one would take the confirmation back.
+    if (summary.poStatus === 'confirmed') {
+      throw new Error('Purchase Order submission is not available for this billing stage.');
+    }
+    const owner = textOrNull(project.companyId);
+    transaction.set(submission, {
+      projectId,
+      requestId: textOrNull(order.requestId) ?? textOrNull(project.requestId),
+      companyId: owner,
+      clientId: normalizeText(order.clientId),
+      poNumber: normalizeText(order.poNumber),
+      poDate: textOrNull(order.poDate),
+      poAmount: textOrNull(order.poAmount),
+      poCurrency: textOrNull(order.poCurrency),
+      poFileName: normalizeText(order.poFileName),
+      poFileUrl: normalizeText(order.poFileUrl),
+      poFileStoragePath: normalizeText(order.poFileStoragePath),
+      poClientNote: textOrNull(order.poClientNote),
+      status: 'submitted',
+      submittedAt: serverTimestamp(),
+      submittedBy: normalizeText(order.submittedBy),
+      submittedByName,
+      createdAt: serverTimestamp(),
+      updatedAt: serverTimestamp(),
+    });
+    writeProjectBillingSummary(transaction, projectId, {
+      ...summary,
+      enabled: true,
+      poStatus: 'submitted',
+      lastBillingActionAt: serverTimestamp(),
+      lastBillingActionBy: submittedByName ?? 'Client',
+      history: Array.isArray(stored?.history) ? stored.history : [],
+    });
+    return owner;
+  });
+
+  // The order is stored, whether or not anybody hears of it.
+  await createAdminNotice({
+    type: 'billing',
+    actionType: 'po_submitted_by_client',
+    title: 'Purchase Order Submitted',
+    message: `${submittedByName ?? 'A client'} submitted a Purchase Order for project ${projectId}.`,
+    projectId,
+    clientId: normalizeText(order.clientId),
+    companyId,
+    route: `/(admin)/projects/${projectId}`,
+  }).catch(() => {});
+  return submission.id;
+}

@@ -1,0 +1,57 @@
+import { readBillingTime } from '@/services/commercial/billing/billingHistory';
+import {
+  type BillingPreferencesLike,
+  normalizeProjectBillingPreferences,
+} from '@/services/commercial/billing/projectBilling';
+import { toLocalDay } from '@/services/commercial/quotations/quotationDates';
+import { normalizeText } from '@/session/text';
+
+// What the invoice form proposes. Dates are days, YYYY-MM-DD.
+
+const DAY = 86_400_000;
+const DAYS_TO_PAY = { due_on_receipt: 0, '7_days': 7, '14_days': 14, '30_days': 30, custom: null };
+
+/** By the terms of payment; null when they don't say a number of days, or without a date. */
+export function getSuggestedInvoiceDueDate(
+  invoiceDate: string | null | undefined,
+  preferences: BillingPreferencesLike,
+): string | null {
+  const days = DAYS_TO_PAY[normalizeProjectBillingPreferences(preferences).paymentTerms];
+  const date = readBillingTime(invoiceDate);
+  return date && days !== null ? toDay(new Date(date.getTime() + days * DAY)) : null;
+}
+
+interface InvoiceSubject {
+  invoiceDate?: string | null;
+  requestCode?: string | null;
+  projectId?: string | null;
+  /** Which cycle of a repeat service it is: "Mar 2026". */
+  cycleLabel?: string | null;
+}
+
+/** "KORV-INV-2026-REQ202601154821-MAR-01": by the request, else by the project, else by the day. */
+export function getSuggestedInvoiceNumber(subject: InvoiceSubject): string {
+  const date = readBillingTime(subject.invoiceDate);
+  const day = date ? toDay(date) : toLocalDay(new Date());
+  const request = toReference(subject.requestCode);
+  const project = toReference(subject.projectId).slice(0, 6);
+  const cycle = toReference(subject.cycleLabel).slice(0, 3);
+  const reference = request
+    ? [request, cycle].filter(Boolean).join('-')
+    : project
+      ? `PRJ${project}`
+      : day.replaceAll('-', '');
+  return `KORV-INV-${day.slice(0, 4)}-${reference}-01`;
+}
+
+function toReference(value: unknown): string {
+  return normalizeText(value)
+    .toUpperCase()
+    .replace(/[^A-Z0-9]/g, '')
+    .slice(0, 24);
+}
+
+/** By UTC, as a written day is read. */
+function toDay(date: Date): string {
+  return date.toISOString().slice(0, 10);
+}

@@ -1,0 +1,133 @@
+import { readBillingTime, readSafeHistory, toMillis } from '@/services/commercial/billing/billingHistory';
+import { type Loosely, readOneOf, readRecordShape, type RecordOf } from '@/services/work/recordShape';
+import { textOrNull } from '@/session/text';
+
+// How a project's billing stands, without any amount: this part every member of the client's company may read. Purchase
+// orders and invoices don't wait for each other, and neither holds up the work.
+
+export type PoStatus = 'not_requested' | 'requested' | 'submitted' | 'confirmed';
+export type InvoiceStatus = 'not_sent' | 'sent' | 'paid';
+export type PaymentStatus = 'not_due' | 'pending' | 'paid';
+export type InvoiceTiming = 'anytime' | 'after_completion' | 'after_po' | 'custom';
+export type PaymentTerms = 'due_on_receipt' | '7_days' | '14_days' | '30_days' | 'custom';
+
+const MOST_ENTRIES_READ = 200;
+
+const BILLING_SUMMARY = {
+  enabled: (value: unknown) => value !== false,
+  poStatus: readChoice<PoStatus>('not_requested', 'requested', 'submitted', 'confirmed'),
+  poRequestedAt: readBillingTime,
+  poRequestedBy: textOrNull,
+  /** The admin's note with the request, or why a purchase order was rejected. */
+  poRequestMessage: textOrNull,
+  invoiceStatus: readChoice<InvoiceStatus>('not_sent', 'sent', 'paid'),
+  invoiceSentAt: readBillingTime,
+  invoiceSentBy: textOrNull,
+  paymentStatus: readChoice<PaymentStatus>('not_due', 'pending', 'paid'),
+  paymentReceivedAt: readBillingTime,
+  paymentMarkedBy: textOrNull,
+  lastBillingActionAt: readBillingTime,
+  lastBillingActionBy: textOrNull,
+  /** The first 200 entries. Never write this list back: append to the stored one. */
+  history: (value: unknown) =>
+    readSafeHistory(Array.isArray(value) ? value.slice(0, MOST_ENTRIES_READ) : null),
+};
+
+/** The map `billing` of a project. */
+export type ProjectBillingSummary = RecordOf<typeof BILLING_SUMMARY>;
+
+const BILLING_PREFERENCES = {
+  poRequiredBeforeInvoice: (value: unknown) => value === true,
+  invoiceTiming: readChoice<InvoiceTiming>('anytime', 'after_completion', 'after_po', 'custom'),
+  paymentTerms: readChoice<PaymentTerms>('due_on_receipt', '7_days', '14_days', '30_days', 'custom'),
+  customPaymentTerms: textOrNull,
+  updatedAt: readBillingTime,
+  updatedBy: textOrNull,
+};
+
+/** The map `billingPreferences` of a project. */
+export type ProjectBillingPreferences = RecordOf<typeof BILLING_PREFERENCES>;
+
+/** As it is stored, as it was read, or not there at all. */
+export type BillingSummaryLike = Loosely<ProjectBillingSummary> | null | undefined;
+export type BillingPreferencesLike = Loosely<ProjectBillingPreferences> | null | undefined;
+
+/** The purchase order that a client sent last, as far as the state of billing depends on it. */
+export type LatestSubmission = { id?: unknown } | null | undefined;
+
+/** What a new project begins with. */
+export function getDefaultProjectBillingSummary() {
+  return {
+    enabled: true,
+    poStatus: 'not_requested',
+    invoiceStatus: 'not_sent',
+    paymentStatus: 'not_due',
+    history: [],
+  };
+}
+
+export function getDefaultProjectBillingPreferences(): ProjectBillingPreferences {
+  return normalizeProjectBillingPreferences(null);
+}
+
+export function normalizeProjectBillingSummary(stored: BillingSummaryLike): ProjectBillingSummary {
+  return readRecordShape(BILLING_SUMMARY, stored ?? {});
+}
+
+export function normalizeProjectBillingPreferences(
+  stored: BillingPreferencesLike,
+): ProjectBillingPreferences {
+  return readRecordShape(BILLING_PREFERENCES, stored ?? {});
+}
+
+/** Whatever the client sent last counts as submitted, also after a rejection, until the consultancy confirms one. */
+export function getEffectivePoStatus(summary: BillingSummaryLike, submission?: LatestSubmission): PoStatus {
+  const { poStatus } = normalizeProjectBillingSummary(summary);
+  return poStatus !== 'confirmed' && submission?.id ? 'submitted' : poStatus;
+}
+
+export function canClientSubmitProjectPo(
+  summary: BillingSummaryLike,
+  submission?: LatestSubmission,
+  { projectActive }: { projectActive?: boolean } = {},
+): boolean {
+  const isOpen = ['not_requested', 'requested'].includes(getEffectivePoStatus(summary, submission));
+  return projectActive === true && isOpen;
+}
+
+/** An invoice can be sent, and sent anew, until it is paid. */
+export function canAdminSendInvoice(summary: BillingSummaryLike): boolean {
+  return normalizeProjectBillingSummary(summary).paymentStatus !== 'paid';
+}
+
+export function canAdminMarkPaymentReceived(summary: BillingSummaryLike): boolean {
+  const { invoiceStatus, paymentStatus } = normalizeProjectBillingSummary(summary);
+  return invoiceStatus === 'sent' || paymentStatus === 'pending';
+}
+
+export function isInvoiceIssued({ invoiceStatus, paymentStatus }: ProjectBillingSummary): boolean {
+  return invoiceStatus !== 'not_sent' || paymentStatus !== 'not_due';
+}
+
+export function isInvoiceBeforePo({ invoiceStatus, poStatus }: ProjectBillingSummary): boolean {
+  return invoiceStatus !== 'not_sent' && poStatus !== 'submitted' && poStatus !== 'confirmed';
+}
+
+/** A payment is overdue from the first moment of its due date, by UTC. */
+export function isPaymentOverdue(
+  { invoiceStatus, paymentStatus }: ProjectBillingSummary,
+  dueDate: string | null | undefined,
+): boolean {
+  const due = readBillingTime(dueDate);
+  return invoiceStatus !== 'paid' && paymentStatus !== 'paid' && due !== null && due.getTime() < Date.now();
+}
+
+export function getBillingLastActionMs(summary: BillingSummaryLike): number {
+  return toMillis(summary?.lastBillingActionAt);
+}
+
+/** The stored choice; the first one for everything else. */
+function readChoice<Choice extends string>(usual: Choice, ...others: Choice[]) {
+  const read = readOneOf([usual, ...others]);
+  return (value: unknown): Choice => read(value) ?? usual;
+}

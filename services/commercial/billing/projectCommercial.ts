@@ -1,0 +1,155 @@
+import { readBillingTime, readCommercialHistory } from '@/services/commercial/billing/billingHistory';
+import {
+  type Loosely,
+  readMap,
+  readOneOf,
+  readRecordShape,
+  type RecordOf,
+} from '@/services/work/recordShape';
+import { normalizeText, textOrNull } from '@/session/text';
+
+// What only administrators and clients with commercial access read of a project's billing: numbers, amounts and files.
+
+export const PROJECT_BILLING_COMMERCIAL_DOC_ID = 'billing';
+
+/** Texts stay as they were typed, amounts too. */
+const INVOICE_ITEM = {
+  /** "001" for a main item, "a" for one below it. */
+  itemCode: textOrNull,
+  description: textOrNull,
+  quantity: textOrNull,
+  rate: textOrNull,
+  amount: textOrNull,
+};
+
+export type InvoiceItem = RecordOf<typeof INVOICE_ITEM> & { id: string };
+
+const INVOICE_PROFILE = {
+  billToCompanyName: textOrNull,
+  billToAttentionName: textOrNull,
+  billToEmail: textOrNull,
+  billToPhone: textOrNull,
+  billToAddressLine1: textOrNull,
+  billToAddressLine2: textOrNull,
+  billToCity: textOrNull,
+  billToState: textOrNull,
+  billToCountry: textOrNull,
+  issuerVatId: textOrNull,
+  issuerTin: textOrNull,
+  issuerBankName: textOrNull,
+  issuerAccountName: textOrNull,
+  issuerAccountNumber: textOrNull,
+  issuerSortCode: textOrNull,
+  issuerSignatureName: textOrNull,
+  issuerSignatureTitle: textOrNull,
+  invoiceItems: readInvoiceItems,
+  invoiceSubTotal: textOrNull,
+  /** In percent. */
+  invoiceVatRate: textOrNull,
+  invoiceVatAmount: textOrNull,
+  invoiceGrandTotal: textOrNull,
+  invoiceAmountInWords: textOrNull,
+  invoiceFooterNote: textOrNull,
+  invoiceTemplateVersion: textOrNull,
+};
+
+/** What is printed on an invoice. */
+export type InvoiceProfile = RecordOf<typeof INVOICE_PROFILE>;
+
+const PROJECT_COMMERCIAL = {
+  // Whom to ask at the client's. Nothing in the app writes these.
+  billingContactName: textOrNull,
+  billingContactEmail: textOrNull,
+  billingContactPhone: textOrNull,
+  billingInstructions: textOrNull,
+
+  // The purchase order that was confirmed.
+  poNumber: textOrNull,
+  poDate: textOrNull,
+  poAmount: textOrNull,
+  poCurrency: textOrNull,
+  poFileName: textOrNull,
+  poFileUrl: textOrNull,
+  poFileStoragePath: textOrNull,
+  poUploadedAt: readBillingTime,
+  poUploadedBy: textOrNull,
+  poClientNote: textOrNull,
+
+  // The invoice as it was sent last. Both dates are YYYY-MM-DD.
+  invoiceNumber: textOrNull,
+  invoiceDate: textOrNull,
+  invoiceDueDate: textOrNull,
+  invoiceAmount: textOrNull,
+  invoiceCurrency: textOrNull,
+  invoiceFileName: textOrNull,
+  invoiceFileUrl: textOrNull,
+  invoiceFileStoragePath: textOrNull,
+  invoiceSentAt: readBillingTime,
+  invoiceSentBy: textOrNull,
+  invoiceAdminNote: textOrNull,
+  invoiceProfile: readMap((stored): InvoiceProfile => readRecordShape(INVOICE_PROFILE, stored)),
+
+  paymentReference: textOrNull,
+  paymentNote: textOrNull,
+  paymentReceivedAt: readBillingTime,
+  paymentMarkedBy: textOrNull,
+
+  history: readCommercialHistory,
+  updatedAt: readBillingTime,
+};
+
+/** The protected record of a project, at `getProjectCommercialPath`. */
+export type ProjectCommercial = RecordOf<typeof PROJECT_COMMERCIAL>;
+
+export function getProjectCommercialPath(projectId: string): string {
+  return `projects/${projectId}/commercial/${PROJECT_BILLING_COMMERCIAL_DOC_ID}`;
+}
+
+/** Null when there is no record. */
+export const normalizeProjectBillingCommercialRecord = readMap((stored): ProjectCommercial =>
+  readRecordShape(PROJECT_COMMERCIAL, stored),
+);
+
+const SUBMISSION_STATUSES = ['submitted', 'confirmed', 'rejected'] as const;
+
+export type BillingSubmissionStatus = (typeof SUBMISSION_STATUSES)[number];
+
+const BILLING_SUBMISSION = {
+  id: normalizeText,
+  projectId: normalizeText,
+  requestId: textOrNull,
+  companyId: textOrNull,
+  clientId: normalizeText,
+  poNumber: normalizeText,
+  /** YYYY-MM-DD. */
+  poDate: textOrNull,
+  poAmount: textOrNull,
+  poCurrency: textOrNull,
+  poFileName: normalizeText,
+  poFileUrl: normalizeText,
+  poFileStoragePath: normalizeText,
+  poClientNote: textOrNull,
+  status: (value: unknown): BillingSubmissionStatus => readOneOf(SUBMISSION_STATUSES)(value) ?? 'submitted',
+  submittedAt: readBillingTime,
+  submittedBy: normalizeText,
+  submittedByName: textOrNull,
+  createdAt: readBillingTime,
+  updatedAt: readBillingTime,
+};
+
+/** A purchase order as a client sent it, in `projects/{id}/billing_submissions`. A corrected one is a new record. */
+export type BillingSubmission = RecordOf<typeof BILLING_SUBMISSION>;
+
+export function normalizeBillingSubmission(row: object): BillingSubmission {
+  return readRecordShape(BILLING_SUBMISSION, row);
+}
+
+/** A line with a code alone says nothing and is left out. */
+function readInvoiceItems(value: unknown): InvoiceItem[] {
+  if (!Array.isArray(value)) return [];
+  return value.flatMap((stored: (Loosely<InvoiceItem> & object) | null, index) => {
+    const item = readRecordShape(INVOICE_ITEM, stored ?? {});
+    const isEmpty = !(item.description || item.quantity || item.rate || item.amount);
+    return isEmpty ? [] : { id: normalizeText(stored?.id) || `item-${index + 1}`, ...item };
+  });
+}

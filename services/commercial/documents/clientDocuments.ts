@@ -1,0 +1,97 @@
+import { collection, doc, serverTimestamp } from 'firebase/firestore';
+import {
+  buildClientDocument,
+  type ClientDocument,
+  type ClientDocumentDetails,
+  getDocumentOutputId,
+} from '@/services/commercial/documents/clientDocumentRecord';
+import { uploadProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
+import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
+import { db } from '@/session/backend';
+import { normalizeText } from '@/session/text';
+import { type FileContent, uploadFile } from '@/session/uploads';
+import { commitWrites } from '@/session/writes';
+
+export interface ClientDocumentUpload extends ClientDocumentDetails, FileContent {
+  mimeType?: string | null;
+}
+
+export interface UploadedClientDocument {
+  /** Of the copy that the company's reads find. */
+  id: string;
+  /** Of the copy in the user's list. A request's quotation has none. */
+  legacyNestedDocumentId?: string;
+  downloadURL: string;
+  storagePath: string;
+}
+
+/**
+ * Issues a file to a client company, and tells it of reports and certificates by e-mail. A request's quotation only
+ * becomes the file of its next sending.
+ */
+export async function uploadClientDocument(input: ClientDocumentUpload): Promise<UploadedClientDocument> {
+  const { clientUid, category, fileName, file, fileUri, mimeType } = input;
+  const requestId = normalizeText(input.requestId);
+  if (category === 'quotation' && requestId) {
+    return uploadProtectedQuotationDocument({ requestId, fileName, file, fileUri, mimeType });
+  }
+
+  const { downloadURL, storagePath } = await uploadFile({
+    folder: `client-documents/${clientUid}`,
+    name: fileName,
+    file,
+    fileUri,
+    mimeType,
+    policy: 'client_document',
+  });
+  const record = buildClientDocument(input, { downloadURL, storagePath });
+  const nested = doc(collection(db, 'users', clientUid, 'client_documents'));
+  const shared = doc(collection(db, 'client_documents'));
+  const times = { createdAt: serverTimestamp(), updatedAt: serverTimestamp() };
+  await commitWrites((batch) =>
+    batch
+      .set(nested, { ...record, ...times, mirroredClientDocumentId: shared.id })
+      .set(shared, { ...record, ...times, legacyNestedDocumentId: nested.id }),
+  );
+
+  queueDocumentEvent(shared.id, record).catch((error: unknown) =>
+    console.warn('Document email event queue failed:', error),
+  );
+  return { id: shared.id, legacyNestedDocumentId: nested.id, downloadURL, storagePath };
+}
+
+const EVENTS = {
+  report: { eventType: 'report_uploaded', title: 'Report Uploaded' },
+  certificate: { eventType: 'certificate_uploaded', title: 'Certificate Uploaded' },
+  quotation: null,
+  other: null,
+} as const;
+
+async function queueDocumentEvent(id: string, document: ClientDocument) {
+  const event = EVENTS[document.category];
+  if (!event) return;
+  const { companyId, title, requestId, projectId, jobId, taskId } = document;
+  const outputId = getDocumentOutputId(id, document.outputLevel);
+  await queueNotificationEvent({
+    ...event,
+    companyId,
+    category: 'reports',
+    visibility: 'all_company_users',
+    body: `${title} is available in your Tavrel documents.`,
+    requestId,
+    projectId,
+    actionType: outputId && (projectId || jobId || taskId) ? 'open_output' : 'open_documents',
+    payload: {
+      documentId: id,
+      documentTitle: title,
+      documentCategory: document.category,
+      documentUrl: document.downloadURL,
+      referenceCode: document.referenceCode,
+      outputId,
+      outputLevel: document.outputLevel,
+      jobId,
+      taskId,
+    },
+    source: { collection: 'client_documents', documentId: id },
+  });
+}

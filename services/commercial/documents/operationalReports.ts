@@ -1,0 +1,190 @@
+import { arrayUnion, doc, serverTimestamp } from 'firebase/firestore';
+import type {
+  ClientDocumentDetails,
+  ClientDocumentVisibility,
+} from '@/services/commercial/documents/clientDocumentRecord';
+import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
+import { type NotificationEventInput, queueNotificationEvent } from '@/services/work/emails/emailEvents';
+import { createEntryId } from '@/services/work/entryIds';
+import type { OperationalReportEntry } from '@/services/work/workPhaseRecord';
+import { auth, db } from '@/session/backend';
+import { normalizeText, textOrNull } from '@/session/text';
+import { uploadFile } from '@/session/uploads';
+import { commitWrites } from '@/session/writes';
+
+// Reports on the work as it goes, on one work phase or on a whole project. An internal one stays with the consultancy,
+// a shared one is also issued to the client as a document.
+
+export interface ProjectReportInput {
+  projectId: string;
+  /** Shared reports need one. */
+  clientId?: string | null;
+  /** The client's own id unless given. */
+  companyId?: string | null;
+  requestId?: string | null;
+  projectTitle?: string | null;
+  notes?: string | null;
+  file: { name: string; uri: string; mimeType?: string | null };
+  visibility: ClientDocumentVisibility;
+  /** Whoever is signed in unless given. */
+  uploadedBy?: string | null;
+}
+
+export interface JobReportInput extends ProjectReportInput {
+  jobId: string;
+  jobTitle?: string | null;
+}
+
+/** As it stands in a work phase; a project also says of what type each of its reports is. */
+export type JobReport = Omit<OperationalReportEntry, 'type'>;
+
+export async function uploadJobOperationalReport(input: JobReportInput): Promise<JobReport> {
+  const projectId = normalizeText(input.projectId);
+  const jobId = normalizeText(input.jobId);
+  const projectTitle = normalizeText(input.projectTitle) || 'Project';
+  const jobTitle = normalizeText(input.jobTitle) || 'Project Task';
+  if (!projectId || !jobId) throw new Error('Project and project task are required.');
+  if (!isFile(input.file)) throw new Error('Choose a valid project task report file.');
+
+  const report = await storeReport(input, 'job-report', `operational-job-reports/${jobId}`, {
+    title: `${jobTitle} Project Task Report`,
+    description: `Project task report for ${jobTitle} under ${projectTitle}.`,
+    projectType: projectTitle,
+    referenceCode: jobId,
+    outputLevel: 'job',
+    documentPurpose: 'job_report_output',
+  });
+  const fields = {
+    jobReportName: report.name,
+    jobReportUrl: report.url,
+    jobReportStoragePath: report.storagePath,
+    jobReportVisibility: report.visibility,
+    jobReportNotes: report.notes,
+    jobReportUploadedAt: serverTimestamp(),
+    jobReportUploadedBy: report.uploadedBy,
+    jobReportStatus: 'uploaded',
+    jobReports: arrayUnion(report),
+    updatedAt: serverTimestamp(),
+  };
+  await commitWrites((batch) => batch.update(doc(db, 'projects', projectId, 'jobs', jobId), fields));
+  announceReport(input, report, 'Project task report event queue failed:', {
+    title: 'Project Task Report Uploaded',
+    body: `${jobTitle} report is available as a project task deliverable in Tavrel documents.`,
+    jobId,
+    route: `/(client)/job-overview/${jobId}`,
+    payload: { reportLevel: 'job' },
+    source: { collection: `projects/${projectId}/jobs`, documentId: jobId },
+  });
+  return report;
+}
+
+export async function uploadProjectMilestoneReport(
+  input: ProjectReportInput,
+): Promise<OperationalReportEntry> {
+  const projectId = normalizeText(input.projectId);
+  const projectTitle = normalizeText(input.projectTitle) || 'Project';
+  if (!projectId) throw new Error('Project is required.');
+  if (!isFile(input.file)) throw new Error('Choose a valid project report file.');
+
+  const stored = await storeReport(input, 'project-report', `operational-project-reports/${projectId}`, {
+    title: `${projectTitle} Milestone Report`,
+    description: `Milestone/stage report for ${projectTitle}.`,
+    projectType: projectTitle,
+    referenceCode: projectId,
+    outputLevel: 'project',
+    documentPurpose: 'project_milestone_report',
+  });
+  const report = { ...stored, type: 'milestone_report' };
+  const fields = {
+    projectReports: arrayUnion(report),
+    latestProjectReportName: report.name,
+    latestProjectReportUrl: report.url,
+    latestProjectReportVisibility: report.visibility,
+    latestProjectReportUploadedAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  };
+  await commitWrites((batch) => batch.update(doc(db, 'projects', projectId), fields));
+  announceReport(input, report, 'Project report event queue failed:', {
+    title: 'Project Report Uploaded',
+    body: `${projectTitle} milestone report is available in Tavrel documents.`,
+    route: `/(client)/project-details/${projectId}`,
+    payload: { reportLevel: 'project' },
+    source: { collection: 'projects', documentId: projectId },
+  });
+  return report;
+}
+
+function isFile({ name, uri }: ProjectReportInput['file']): boolean {
+  return normalizeText(name) !== '' && normalizeText(uri) !== '';
+}
+
+type SharedDocument = Pick<
+  ClientDocumentDetails,
+  'title' | 'description' | 'projectType' | 'referenceCode' | 'outputLevel' | 'documentPurpose'
+>;
+
+async function storeReport(
+  input: ProjectReportInput,
+  idPrefix: string,
+  internalFolder: string,
+  document: SharedDocument,
+): Promise<JobReport> {
+  const { file, visibility } = input;
+  const notes = textOrNull(input.notes);
+  const clientUid = normalizeText(input.clientId);
+  const content = { fileUri: file.uri, mimeType: file.mimeType };
+  let stored: { downloadURL: string; storagePath: string; id?: string };
+  if (visibility === 'client_visible') {
+    if (!clientUid) throw new Error('A client link is required for shared reports.');
+    stored = await uploadClientDocument({
+      ...document,
+      ...content,
+      clientUid,
+      companyId: normalizeText(input.companyId),
+      category: 'report',
+      fileName: file.name,
+      description: notes ?? document.description,
+      requestId: input.requestId,
+      projectId: normalizeText(input.projectId),
+      visibility,
+    });
+  } else {
+    stored = await uploadFile({
+      ...content,
+      folder: internalFolder,
+      name: file.name,
+      policy: 'operational_report',
+    });
+  }
+  return {
+    id: createEntryId(idPrefix),
+    name: file.name,
+    url: stored.downloadURL,
+    storagePath: stored.storagePath,
+    visibility,
+    notes,
+    uploadedAt: new Date(),
+    uploadedBy: textOrNull(input.uploadedBy) ?? auth.currentUser?.uid ?? null,
+    clientDocumentId: stored.id ?? null,
+  };
+}
+
+type ReportEvent = Pick<NotificationEventInput, 'title' | 'body' | 'jobId' | 'route' | 'payload'> & {
+  source: { collection: string; documentId: string };
+};
+
+/** Tells the client's company of a shared report by e-mail, besides what it hears of the document. */
+function announceReport(input: ProjectReportInput, report: JobReport, failure: string, event: ReportEvent) {
+  if (report.visibility !== 'client_visible') return;
+  queueNotificationEvent({
+    ...event,
+    eventType: 'report_uploaded',
+    companyId: normalizeText(input.companyId) || normalizeText(input.clientId),
+    category: 'reports',
+    visibility: 'all_company_users',
+    requestId: input.requestId,
+    projectId: normalizeText(input.projectId),
+    payload: { ...event.payload, visibility: report.visibility, reportName: report.name },
+    source: { ...event.source, createdBy: report.uploadedBy },
+  }).catch((error: unknown) => console.warn(failure, error));
+}

@@ -1,0 +1,255 @@
+import { type Fields, Timestamp } from '@/backend/records';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import { activateApprovedRequestToProject } from './activation';
+import type { ActivatableRequest } from './activationState';
+import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInAs('admin');
+});
+afterAll(() => backend.close());
+
+const noon = (month: number, day: number) => Timestamp.fromDate(new Date(2026, month - 1, day, 12));
+
+const first: Fields = { versionId: 'a', sentAt: noon(3, 1), amount: '900000' };
+const version: Fields = {
+  versionId: 'b',
+  versionNumber: 2,
+  sentAt: noon(3, 2),
+  amount: '1500000',
+  currency: 'NGN',
+  estimatedDuration: '6 weeks',
+  scopeSummary: 'Six points',
+  executionPlan: 'Two visits',
+  clientDecisionStatus: 'approved',
+  clientDecisionAt: noon(3, 5),
+};
+const approved: Fields = {
+  companyId: COMPANY,
+  clientId: 'founder',
+  clientName: 'Ann',
+  companyName: 'Acme',
+  projectType: 'Air Quality Studies',
+  title: 'Air audit',
+  description: 'All stacks',
+  status: 'approved_by_client',
+  quotationStatus: 'accepted',
+  clientDecision: 'accepted',
+  clientDecisionAt: noon(3, 5),
+  quotationAmount: '1500000',
+  quotationCurrency: 'NGN',
+  estimatedDuration: '6 weeks',
+  adminScopeSummary: 'Six points',
+  adminAdjustedScope: 'Six points',
+  adminExecutionPlan: 'Two visits',
+  adminAdjustedPlan: 'Two visits',
+  quotationHistory: [version, first],
+};
+
+const read = (path: string) => backend.records.get(path)?.data;
+const projectsOf = (requestId: string) => backend.records.list('projects', { requestId });
+const noticesOf = (requestId: string) => backend.records.list('client_notifications', { requestId });
+
+let number = 0;
+/** Each test has a request of its own. */
+async function store(changes: Fields = {}) {
+  number += 1;
+  const requestId = `r${number}`;
+  await backend.put({ [`project_requests/${requestId}`]: { ...approved, ...changes } });
+  return requestId;
+}
+const activate = (requestId: string, entered: ActivatableRequest = {}) =>
+  activateApprovedRequestToProject({
+    requestId,
+    request: { ...read(`project_requests/${requestId}`), ...entered },
+  });
+
+test('an approved request becomes a project, with what was entered on the screen', async () => {
+  const requestId = await store();
+  const target = new Date(2026, 5, 30, 12);
+  const result = await activate(requestId, { targetCompletionDate: target, adminNotes: ' Gate 2 ' });
+  expect(result).toMatchObject({ projectTitle: 'Air audit', alreadyExisted: false, notificationSent: true });
+
+  const { projectId } = result;
+  const plan = {
+    recurrenceEnabled: false,
+    isRecurringService: false,
+    recurrenceFrequency: null,
+    recurrenceCopyProjectTaskTemplate: false,
+    recurringPlanId: requestId,
+    recurrenceStatus: 'not_recurring',
+    nextRecurringRunAt: null,
+    sourceRecurringRequestId: requestId,
+    sourceRecurringProjectId: null,
+    generatedCycleCount: 0,
+    isRecurringCycle: false,
+  };
+  expect(read(`projects/${projectId}`)).toMatchObject({
+    companyId: COMPANY,
+    clientId: 'founder',
+    requestId,
+    title: 'Air audit',
+    requestType: 'Air Quality Studies',
+    category: 'Air Quality Studies',
+    scopeSummary: 'Six points',
+    executionPlan: 'Two visits',
+    adminNotes: 'Gate 2',
+    quotationAmount: '1500000',
+    estimatedCost: '1500000',
+    billing: {
+      enabled: true,
+      poStatus: 'not_requested',
+      invoiceStatus: 'not_sent',
+      paymentStatus: 'not_due',
+    },
+    targetCompletionDate: Timestamp.fromDate(target),
+    status: 'active',
+    projectStatus: 'active',
+    approvalStatus: 'approved_by_client',
+    requestOrigin: 'client_created',
+    clientRequestAcceptanceStatus: 'not_required',
+    activatedBy: 'admin',
+    activatedAt: expect.any(Timestamp),
+    ...plan,
+  });
+  expect(Object.keys(read(`projects/${projectId}`)!)).toEqual(
+    expect.arrayContaining(Object.keys({ ...RECURRENCE_SETTINGS, ...RECURRING_CYCLE_TRACKING })),
+  );
+  const request = read(`project_requests/${requestId}`)!;
+  expect(request).toMatchObject({
+    status: 'converted_to_project',
+    linkedProjectStatus: 'active',
+    convertedToProject: true,
+    projectId,
+    linkedProjectId: projectId,
+    isClientEditable: false,
+    targetCompletionDate: Timestamp.fromDate(target),
+    ...plan,
+  });
+  expect(request.quotationHistory).toEqual([
+    first,
+    { ...version, projectId, linkedProjectId: projectId, approvedAt: approved.clientDecisionAt },
+  ]);
+  expect(noticesOf(requestId)).toMatchObject([
+    { data: { projectId, body: 'Air audit is now live in your project tracker.' } },
+  ]);
+
+  expect(await activate(requestId)).toMatchObject({
+    projectId,
+    alreadyExisted: true,
+    notificationSent: false,
+  });
+  expect(read(`project_requests/${requestId}`)).toEqual(request);
+});
+
+test('two administrators at once make one project', async () => {
+  const requestId = await store();
+  const results = await Promise.all([activate(requestId), activate(requestId)]);
+  expect(results.filter(({ alreadyExisted }) => alreadyExisted)).toHaveLength(1);
+  expect(new Set(results.map(({ projectId }) => projectId)).size).toBe(1);
+  expect(projectsOf(requestId)).toHaveLength(1);
+});
+
+test('a project that its request has lost is linked again', async () => {
+  const requestId = await store();
+  await backend.put({ 'projects/lost': { requestId, status: 'active', projectStatus: 'in_review' } });
+  expect(await activate(requestId)).toMatchObject({ projectId: 'lost', alreadyExisted: true });
+  expect(read(`project_requests/${requestId}`)).toMatchObject({
+    projectId: 'lost',
+    linkedProjectStatus: 'in_review',
+    quotationHistory: [{}, { projectId: 'lost' }],
+  });
+  expect(projectsOf(requestId)).toHaveLength(1);
+  await backend.settle();
+  expect(noticesOf(requestId)).toEqual([]);
+  expect(backend.records.list('app_audit_events', { entityId: 'lost' })).toEqual([]);
+});
+
+test.each<[what: string, stored: Fields, entered: ActivatableRequest, reason: string]>([
+  ['terms are being revised', { quotationAmount: '2000000' }, { quotationAmount: '1500000' }, 'have changed'],
+  ['an old screen has the first price', {}, { quotationAmount: '900000' }, 'have changed'],
+  [
+    'the client has changed his mind',
+    {
+      status: 'client_revision_requested',
+      quotationStatus: 'revision_requested',
+      clientDecision: 'revision_requested',
+      quotationHistory: [{ ...version, clientDecisionStatus: 'revision_requested' }],
+    },
+    { status: 'approved_by_client', clientDecision: 'accepted' },
+    'must approve',
+  ],
+  ['its project is unknown', { convertedToProject: true }, {}, 'no linked project id was found'],
+  ['nobody knows whose it is', { clientId: '' }, {}, 'clientId is required'],
+])('there is no project when %s', async (_, stored, entered, reason) => {
+  const requestId = await store(stored);
+  const before = read(`project_requests/${requestId}`);
+  await expect(activate(requestId, entered)).rejects.toThrow(reason);
+  expect(read(`project_requests/${requestId}`)).toEqual(before);
+  expect(projectsOf(requestId)).toEqual([]);
+});
+
+test('a client who can’t be told has his project all the same', async () => {
+  const requestId = await store();
+  const heal = backend.fail('write', /^client_notifications\//);
+  const warn = jest.spyOn(console, 'warn').mockImplementation(() => {});
+  expect(await activate(requestId)).toMatchObject({ alreadyExisted: false, notificationSent: false });
+  expect(warn.mock.calls).toMatchObject([['Project activation notification failed:', expect.anything()]]);
+  heal();
+  warn.mockRestore();
+  expect(projectsOf(requestId)).toHaveLength(1);
+});
+
+test('a renewal begins with the work of the cycle before, unstarted', async () => {
+  const work = { projectId: 'source', companyId: COMPANY, jobId: 'j1', title: 'Take samples' };
+  await backend.put({
+    'projects/source': { companyId: COMPANY },
+    'projects/source/jobs/j1': { title: 'Sampling', status: 'completed' },
+    'project_schedules/t1': { ...work, executionStatus: 'approved_completed', assignedStaffId: 'staff' },
+  });
+  const plan = {
+    recurrenceEnabled: true,
+    recurrenceFrequency: 'quarterly',
+    recurrenceStartDate: '2026-03-01',
+    recurrenceCopyProjectTaskTemplate: true,
+    recurrenceStatus: 'active',
+    recurringPlanId: 'first',
+    isRecurringCycle: true,
+    recurringCycleLabel: 'Q2 2026',
+  };
+  const requestId = await store({
+    ...plan,
+    sourceRecurringProjectId: 'source',
+    startDate: noon(6, 1),
+    // Renewed while the screen was open.
+    generatedCycleCount: 1,
+    nextRecurringRunAt: noon(9, 1),
+  });
+  const { projectId } = await activate(requestId, {
+    generatedCycleCount: 0,
+    nextRecurringRunAt: '2026-06-01',
+  });
+  expect(read(`projects/${projectId}`)).toMatchObject({
+    ...plan,
+    generatedCycleCount: 1,
+    nextRecurringRunAt: noon(9, 1),
+  });
+  expect(backend.records.list(`projects/${projectId}/jobs`)).toMatchObject([
+    { data: { title: 'Sampling', status: 'pending' } },
+  ]);
+  expect(backend.records.list('project_schedules', { projectId })).toMatchObject([
+    {
+      data: {
+        requestId,
+        executionStatus: 'scheduled',
+        assignedStaffId: null,
+        scheduledDate: noon(6, 1),
+        recurringCycleLabel: 'Q2 2026',
+      },
+    },
+  ]);
+});

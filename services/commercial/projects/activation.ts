@@ -1,0 +1,157 @@
+import { collection, doc, limit, query, where } from 'firebase/firestore';
+import {
+  buildActivatedProject,
+  buildProjectLink,
+  getProjectTitleOfRequest,
+  withEntries,
+} from '@/services/commercial/projects/activationRecords';
+import {
+  type ActivatableRequest,
+  getRequestActivationState,
+} from '@/services/commercial/projects/activationState';
+import { findTermsChangedSinceApproval } from '@/services/commercial/quotations/quotationChanges';
+import { changeStoredRequest, RequestChangedError } from '@/services/commercial/quotations/quotationHistory';
+import { copyRecurringProjectTemplate } from '@/services/commercial/renewals/renewalTemplate';
+import { notifyProjectUpdate } from '@/services/work/notices/projectNotices';
+import { queueAppAuditEvent } from '@/session/auditEvents';
+import { auth, db } from '@/session/backend';
+import { readRecords, type Row } from '@/session/reads';
+import { firstText, normalizeText } from '@/session/text';
+
+// An approved request becomes a live project, once.
+
+export interface ActivatedProject {
+  projectId: string;
+  projectTitle: string;
+  /** Whether the request had its project already. */
+  alreadyExisted: boolean;
+  /** Whether the client was told: only of a new project. */
+  notificationSent: boolean;
+}
+
+type NewProject = ReturnType<typeof buildActivatedProject>['project'];
+
+interface Activation {
+  projectId: string;
+  request: ActivatableRequest;
+  /** Null when the request had one already. */
+  project: NewProject | null;
+}
+
+/**
+ * Makes the project of an approved request, or finds the one that it has. Fails with a sentence for the administrator, and
+ * nothing is written then.
+ */
+export async function activateApprovedRequestToProject(input: {
+  requestId: string;
+  /** As the screen has it, with what was entered there. */
+  request: ActivatableRequest;
+  /** The signed-in account unless given. */
+  activatedBy?: string | null;
+}): Promise<ActivatedProject> {
+  const requestId = normalizeText(input.requestId);
+  if (!requestId) throw new Error('requestId is required to activate a project.');
+  const activatedBy = firstText(input.activatedBy, auth.currentUser?.uid) || null;
+  const created = doc(collection(db, 'projects'));
+
+  const { projectId, request, project } = await changeStoredRequest<Activation>(
+    requestId,
+    async (stored, transaction) => {
+      const current = withEntries(stored, input.request);
+      if (!normalizeText(current.clientId)) throw new Error('clientId is required to activate a project.');
+      const linkedId = getRequestActivationState(current).projectId;
+      if (linkedId) return { fields: null, result: { projectId: linkedId, request: current, project: null } };
+      requireAgreement(stored, current);
+
+      const existing = await findProjectOfRequest(requestId);
+      const next = existing ? null : buildActivatedProject(current, { requestId, activatedBy });
+      if (next) transaction.set(created, next.project);
+      const link = buildProjectLink(current, {
+        projectId: existing?.id ?? created.id,
+        projectStatus: firstText(existing?.projectStatus, existing?.status, 'active'),
+        activatedBy,
+      });
+      return {
+        fields: { ...link, ...next?.requestFields },
+        result: { projectId: link.projectId, request: current, project: next?.project ?? null },
+      };
+    },
+  );
+
+  const activated = { projectId, projectTitle: getProjectTitleOfRequest(request) };
+  if (!project) return { ...activated, alreadyExisted: true, notificationSent: false };
+  await copyWork(projectId, project, request.startDate || request.recurrenceStartDate);
+  const notificationSent = await tellClient(projectId, project);
+  queueAppAuditEvent({
+    actorUid: activatedBy,
+    companyId: project.companyId,
+    companyName: project.companyName,
+    clientId: project.clientId,
+    clientName: project.clientName,
+    actionType: 'project_activated',
+    actionLabel: 'Project activated',
+    entityType: 'project',
+    entityId: projectId,
+    entityLabel: project.title,
+    route: `/(admin)/projects/${projectId}`,
+    summary: `${project.title} was activated from an approved request.`,
+  });
+  return { ...activated, alreadyExisted: false, notificationSent };
+}
+
+/** The project that names this request, also when the request doesn't name it. */
+export async function findProjectOfRequest(requestId: string): Promise<Row | null> {
+  const [project] = await readRecords(
+    query(collection(db, 'projects'), where('requestId', '==', requestId), limit(1)),
+  );
+  return project ?? null;
+}
+
+/** Fails unless the client has agreed to just these terms: neither a revision in hand nor an old screen may change them. */
+function requireAgreement(stored: ActivatableRequest, entered: ActivatableRequest) {
+  const { canActivate, reason } = getRequestActivationState(entered);
+  if (!canActivate) throw new Error(reason);
+  if ([stored, entered].some((request) => findTermsChangedSinceApproval(request).length > 0)) {
+    throw new RequestChangedError('terms_changed');
+  }
+}
+
+/** A renewal can begin with the work of the cycle before. Without it the project is still a live one. */
+async function copyWork(projectId: string, project: NewProject, scheduledDate: unknown) {
+  if (!project.recurrenceCopyProjectTaskTemplate || !project.sourceRecurringProjectId) return;
+  try {
+    await copyRecurringProjectTemplate({
+      sourceProjectId: project.sourceRecurringProjectId,
+      targetProjectId: projectId,
+      targetCompanyId: project.companyId,
+      targetClientId: project.clientId,
+      targetRequestId: project.requestId,
+      targetProjectTitle: project.title,
+      sourceRecurringProjectId: project.sourceRecurringProjectId,
+      recurringCycleLabel: project.recurringCycleLabel,
+      scheduledDate,
+      assignSameStaff: project.recurrenceAssignSameStaff,
+    });
+  } catch (error) {
+    console.warn('Recurring template copy during activation skipped:', error);
+  }
+}
+
+async function tellClient(projectId: string, project: NewProject): Promise<boolean> {
+  const { clientId, companyId, requestId, title } = project;
+  try {
+    await notifyProjectUpdate({
+      clientId,
+      companyId,
+      projectId,
+      requestId,
+      projectTitle: title,
+      message: `${title} is now live in your project tracker.`,
+      emailEventType: 'project_activated',
+    });
+    return true;
+  } catch (error) {
+    console.warn('Project activation notification failed:', error);
+    return false;
+  }
+}

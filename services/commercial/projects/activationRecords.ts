@@ -1,0 +1,153 @@
+import { serverTimestamp } from 'firebase/firestore';
+import type { ActivatableRequest } from '@/services/commercial/projects/activationState';
+import { getDefaultProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
+import { applyProjectLinkToLatestApprovedQuotationHistory } from '@/services/commercial/quotations/quotationVersions';
+import {
+  buildRecurringServiceWriteFields,
+  RECURRENCE_SETTINGS,
+  RECURRING_CYCLE_TRACKING,
+} from '@/services/commercial/renewals/recurrence';
+import { normalizeRecurrenceStatus } from '@/services/commercial/renewals/recurrenceOptions';
+import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/renewalDates';
+import { getGeneratedCycleCount } from '@/services/commercial/renewals/renewalRecords';
+import { toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
+import { getClientRequestAcceptanceStatus } from '@/services/commercial/requests/requestStatus';
+import { readRecordShape } from '@/services/work/recordShape';
+import { firstText, normalizeText, textOrNull } from '@/session/text';
+
+// What a request and its project hold after the activation.
+
+/** What an administrator may have entered without saving it. */
+const ENTERED = [
+  'hasQuotationDocument',
+  'title',
+  'requestTitle',
+  'requestType',
+  'clientName',
+  'companyName',
+  'adminNotes',
+  'changeSummary',
+  'whyChanged',
+  'adminScopeSummary',
+  'adminAdjustedScope',
+  'adminExecutionPlan',
+  'adminAdjustedPlan',
+  'estimatedDuration',
+  'quotationAmount',
+  'estimatedCost',
+  'quotationCurrency',
+  'targetCompletionDate',
+  'remainingDays',
+  ...Object.keys(RECURRENCE_SETTINGS),
+];
+
+/** The stored request with what has been entered on a screen, whose copy of all else can be old. */
+export function withEntries(stored: ActivatableRequest, shown: ActivatableRequest): ActivatableRequest {
+  // The next date follows from the settings as they were entered, unless a renewal has moved it on meanwhile.
+  const isRenewed = getGeneratedCycleCount(stored) !== getGeneratedCycleCount(shown);
+  const fields = isRenewed ? ENTERED : [...ENTERED, 'recurrenceStatus', 'nextRecurringRunAt'];
+  const entries = Object.entries(shown).filter(
+    ([field, value]) => fields.includes(field) && value !== undefined,
+  );
+  return { ...stored, ...Object.fromEntries(entries) };
+}
+
+export function getProjectTitleOfRequest(request: ActivatableRequest): string {
+  const { title, requestTitle, requestType, projectType } = request;
+  return firstText(title, requestTitle, requestType, projectType, 'Approved Project');
+}
+
+/** What ties a request to its project. */
+export function buildProjectLink(
+  request: ActivatableRequest,
+  link: { projectId: string; projectStatus: string; activatedBy: string | null },
+) {
+  const { projectId, projectStatus, activatedBy } = link;
+  return {
+    status: 'converted_to_project',
+    linkedProjectStatus: projectStatus,
+    companyId: firstText(request.companyId, request.clientId),
+    convertedToProject: true,
+    projectId,
+    linkedProjectId: projectId,
+    convertedToProjectAt: serverTimestamp(),
+    isClientEditable: false,
+    quotationHistory: applyProjectLinkToLatestApprovedQuotationHistory(request.quotationHistory, {
+      projectId,
+      approvedAt: request.clientDecisionAt,
+    }),
+    clientRequestAcceptanceStatus: getClientRequestAcceptanceStatus(request),
+    activatedAt: serverTimestamp(),
+    activatedBy,
+  };
+}
+
+/** The new project, and what its request takes over from it: what was entered is stored on both. */
+export function buildActivatedProject(
+  request: ActivatableRequest,
+  { requestId, activatedBy }: { requestId: string; activatedBy: string | null },
+) {
+  const requestType = firstText(request.requestType, request.projectType, request.category);
+  const scopeSummary = firstText(request.adminScopeSummary, request.adminAdjustedScope);
+  const executionPlan = firstText(request.adminExecutionPlan, request.adminAdjustedPlan);
+  const amount = normalizeText(request.quotationAmount ?? request.estimatedCost);
+  const shared = {
+    estimatedDuration: normalizeText(request.estimatedDuration),
+    quotationAmount: amount,
+    estimatedCost: amount,
+    quotationCurrency: firstText(request.quotationCurrency, 'NGN'),
+    targetCompletionDate: request.targetCompletionDate ?? null,
+    remainingDays: request.remainingDays ?? null,
+    ...buildPlan(request, requestId),
+  };
+  const project = {
+    companyId: firstText(request.companyId, request.clientId),
+    clientId: normalizeText(request.clientId),
+    requestId,
+    title: getProjectTitleOfRequest(request),
+    requestTitle: normalizeText(request.title),
+    requestType,
+    category: requestType,
+    description: normalizeText(request.description),
+    clientName: normalizeText(request.clientName),
+    companyName: normalizeText(request.companyName),
+    scopeSummary,
+    executionPlan,
+    adminNotes: normalizeText(request.adminNotes),
+    changeSummary: normalizeText(request.changeSummary),
+    whyChanged: normalizeText(request.whyChanged),
+    ...shared,
+    billing: getDefaultProjectBillingSummary(),
+    status: 'active',
+    projectStatus: 'active',
+    approvalStatus: 'approved_by_client',
+    requestOrigin: firstText(request.requestOrigin, 'client_created'),
+    clientRequestAcceptanceStatus: getClientRequestAcceptanceStatus(request),
+    createdAt: serverTimestamp(),
+    activatedAt: serverTimestamp(),
+    activatedBy,
+    updatedAt: serverTimestamp(),
+  };
+  return { project, requestFields: { ...toScopeAndPlanFields(scopeSummary, executionPlan), ...shared } };
+}
+
+/** The plan of a repeat service and where it stands. A service without one gets it too, switched off. */
+function buildPlan(request: ActivatableRequest, requestId: string) {
+  const plan = buildRecurringServiceWriteFields({
+    ...request,
+    recurrenceStatus: normalizeRecurrenceStatus(request.recurrenceStatus) ?? 'active',
+    nextRecurringRunAt: textOrNull(request.nextRecurringRunAt)
+      ? request.nextRecurringRunAt
+      : calculateNextRecurringRunDate(request),
+  });
+  return {
+    ...plan,
+    ...readRecordShape(RECURRING_CYCLE_TRACKING, {
+      ...request,
+      recurringPlanId: firstText(request.recurringPlanId, requestId),
+      recurrenceStatus: plan.recurrenceStatus,
+      nextRecurringRunAt: plan.nextRecurringRunAt,
+      sourceRecurringRequestId: firstText(request.sourceRecurringRequestId, requestId),
+    }),
+  };
+}

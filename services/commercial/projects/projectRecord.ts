@@ -1,0 +1,137 @@
+import {
+  normalizeProjectBillingPreferences,
+  normalizeProjectBillingSummary,
+} from '@/services/commercial/billing/projectBilling';
+import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
+import { readQuotationVersions } from '@/services/commercial/requests/requestRecord';
+import {
+  readMap,
+  readNumber,
+  readRecordShape,
+  readTime,
+  type Loosely,
+  type RecordOf,
+} from '@/services/work/recordShape';
+import { readCompletionHistory, readOperationalReports } from '@/services/work/workPhaseRecord';
+import { firstText, normalizeText, textOrNull } from '@/session/text';
+
+// A project is live work for a client. Its work phases lie below it, its activities point to it.
+
+const PROJECT = {
+  id: normalizeText,
+
+  // Whose it is and where it came from.
+  /** Missing on older projects: those are found by `clientId`. */
+  companyId: normalizeText,
+  clientId: normalizeText,
+  /** Null on a renewal that began as a project. */
+  requestId: textOrNull,
+  title: normalizeText,
+  requestTitle: normalizeText,
+  requestType: normalizeText,
+  category: textOrNull,
+  description: normalizeText,
+  clientName: normalizeText,
+  companyName: normalizeText,
+
+  // What was agreed, as it stood when the project began.
+  scopeSummary: normalizeText,
+  executionPlan: normalizeText,
+  estimatedDuration: normalizeText,
+  adminNotes: normalizeText,
+  changeSummary: normalizeText,
+  whyChanged: normalizeText,
+  quotationAmount: normalizeText,
+  quotationCurrency: (value: unknown) => normalizeText(value) || 'NGN',
+  /** Always written like `quotationAmount`. */
+  estimatedCost: normalizeText,
+  targetCompletionDate: readTime,
+  /** Days to the target when it was saved; nobody counts on. */
+  remainingDays: readNumber,
+
+  // Billing. Null where nothing is stored, which reads as the default.
+  billing: readMap(normalizeProjectBillingSummary),
+  billingPreferences: readMap(normalizeProjectBillingPreferences),
+
+  // State, as last recalculated from the work.
+  status: normalizeText,
+  /** Like `status`, but also "awaiting_completion_report". Readers prefer this one. */
+  projectStatus: normalizeText,
+  approvalStatus: normalizeText,
+  requestOrigin: textOrNull,
+  clientRequestAcceptanceStatus: textOrNull,
+
+  ...RECURRENCE_SETTINGS,
+  ...RECURRING_CYCLE_TRACKING,
+
+  createdAt: readTime,
+  activatedAt: readTime,
+  activatedBy: textOrNull,
+  updatedAt: readTime,
+
+  // Completion.
+  completedAt: readTime,
+  previousCompletedAt: readTime,
+  completionInvalidatedAt: readTime,
+  completionInvalidationReason: textOrNull,
+  completionHistory: readCompletionHistory,
+  completedBy: textOrNull,
+  completionMessage: textOrNull,
+  completionDocumentName: textOrNull,
+  completionDocumentUrl: textOrNull,
+  completionDocumentStoragePath: textOrNull,
+  /** The client doesn't see an "internal_only" deliverable. */
+  completionDocumentVisibility: normalizeText,
+  finalOutputRequired: Boolean,
+  finalOutputUploaded: Boolean,
+  completionBlockedReason: textOrNull,
+  /** "active", "awaiting_final_output", "in_review", "correction_open" or "completed". */
+  closeoutStatus: normalizeText,
+
+  // Milestone reports, and the latest of them.
+  projectReports: readOperationalReports,
+  latestProjectReportName: normalizeText,
+  latestProjectReportUrl: normalizeText,
+  latestProjectReportVisibility: normalizeText,
+  latestProjectReportUploadedAt: readTime,
+
+  // Only on older projects and on renewals: the package from which a new request can start.
+  finalReportUrl: textOrNull,
+  finalReportDocumentUrl: textOrNull,
+  adminScopeSummary: normalizeText,
+  adminExecutionPlan: normalizeText,
+  scopeSummaryFileName: textOrNull,
+  scopeSummaryFileUrl: textOrNull,
+  scopeSummaryFileStoragePath: textOrNull,
+  executionPlanFileName: textOrNull,
+  executionPlanFileUrl: textOrNull,
+  executionPlanFileStoragePath: textOrNull,
+  quotationHistory: readQuotationVersions,
+  lastSentQuotationDocumentId: textOrNull,
+  quotationDocumentName: textOrNull,
+  quotationDocumentUrl: textOrNull,
+  quotationDocumentStoragePath: textOrNull,
+};
+
+/** A live project, in `projects`. */
+export type Project = RecordOf<typeof PROJECT>;
+
+/** A project as its rules take it: read or as stored, whole or in part. */
+export type ProjectLike = Loosely<Project>;
+
+export function normalizeProject(row: object): Project {
+  return readRecordShape(PROJECT, row);
+}
+
+export function getProjectTitle({ title, requestTitle }: ProjectLike): string {
+  return firstText(title, requestTitle, 'Untitled Project');
+}
+
+/** The state of the project as clients read it. */
+export function getClientProjectStatus({ projectStatus, status }: ProjectLike): string {
+  return firstText(projectStatus, status, 'active').toLowerCase();
+}
+
+export function isClientProjectActive(project: ProjectLike): boolean {
+  return !['completed', 'cancelled', 'archived'].includes(getClientProjectStatus(project));
+}

@@ -1,0 +1,183 @@
+import { Timestamp } from 'firebase/firestore';
+import { getProposalPackageReadiness, hasAcceptedAdminProposalPackage } from './proposalPackage';
+import {
+  getRequestProposalLabel,
+  getRequestProposalStatusMessage,
+} from '@/services/commercial/requests/proposalTexts';
+import { detectMeaningfulQuotationChanges, findTermsChangedSinceApproval } from './quotationChanges';
+import { normalizeProjectRequest } from '@/services/commercial/requests/requestRecord';
+
+const noon = new Date(2026, 2, 31, 12);
+
+const request = {
+  requestType: 'Recycling',
+  title: 'Recycling plan',
+  description: 'For the Lekki plant',
+  adminScopeSummary: 'Sort and weigh',
+  adminExecutionPlan: 'Two visits',
+  quotationAmount: '1,500,000.00',
+  quotationCurrency: 'NGN',
+  estimatedDuration: '6 weeks',
+  targetCompletionDate: noon,
+};
+
+const version = {
+  versionId: 'a',
+  sentAt: Timestamp.fromDate(noon),
+  adjustedTitle: 'Recycling plan',
+  scopeSummary: 'Sort and weigh',
+  executionPlan: 'Two visits',
+  amount: '1500000',
+  currency: 'NGN',
+  estimatedDuration: '6 weeks',
+  targetCompletionDate: Timestamp.fromDate(noon),
+  scopeSummaryFileName: null,
+  quotationFileId: 'quotation_1',
+  quotationFileUrl: 'https://files.test/quote',
+};
+
+const draftDocument = { name: 'Quote.pdf', storagePath: 'quotation-documents/r1/quote.pdf' };
+
+test.each<[what: string, changes: object, missing: string[]]>([
+  ['a complete one', {}, []],
+  ['an amount of zero', { quotationAmount: '0' }, ['amount']],
+  ['an amount below zero', { quotationAmount: '-5' }, ['amount']],
+  ['an older amount', { quotationAmount: '', estimatedCost: '007.50' }, []],
+  [
+    'only a file for the scope',
+    { description: '', adminScopeSummary: ' ', scopeSummaryFileUrl: 'https://files.test/scope' },
+    ['description'],
+  ],
+  [
+    'blanks everywhere',
+    {
+      title: ' ',
+      description: '',
+      adminScopeSummary: '',
+      estimatedDuration: '\n',
+      targetCompletionDate: null,
+    },
+    ['title', 'description', 'scope summary', 'estimated duration', 'target date'],
+  ],
+])('a draft with %s lacks %j %j', (_, changes, missing) => {
+  const readiness = getProposalPackageReadiness({ ...request, ...changes }, { draftDocument });
+  expect(readiness.missingFields).toEqual(missing);
+  expect(readiness.isComplete).toBe(missing.length === 0);
+});
+
+test('a draft needs a document that can be found, unless nobody asks for it', () => {
+  expect(
+    getProposalPackageReadiness(request, { draftDocument: { name: 'Quote.pdf' } }).missingFields,
+  ).toEqual(['quotation document']);
+  expect(getProposalPackageReadiness(request, { requireDocument: false })).toMatchObject({
+    isComplete: true,
+    normalizedAmount: '1500000',
+    normalizedTargetDate: '2026-03-31',
+  });
+});
+
+test('a sent package is judged by its latest version, an older one by its attachments', () => {
+  const sent = { ...request, quotationAmount: '', quotationHistory: [version] };
+  expect(getProposalPackageReadiness(sent, { mode: 'sent' })).toMatchObject({
+    isComplete: true,
+    hasSentVersion: true,
+  });
+  const older = {
+    ...request,
+    documents: [{ name: 'Our Proposal.pdf', downloadURL: 'https://files.test/old' }],
+  };
+  expect(getProposalPackageReadiness(older, { mode: 'sent' })).toMatchObject({
+    hasSentVersion: false,
+    documentReady: true,
+    missingFields: [
+      'scope summary',
+      'execution plan',
+      'amount',
+      'currency',
+      'estimated duration',
+      'target date',
+    ],
+  });
+});
+
+test.each<[changes: object, changedFields: string[]]>([
+  [{ adjustedTitle: ' recycling  PLAN', amount: '1,500,000.00', targetCompletionDate: '2026-03-31' }, []],
+  [{ adjustedTitle: 'New plan', amount: '1600000' }, ['amount', 'request title']],
+  [{ quotationFileUrl: 'https://files.test/QUOTE', quotationFileId: '' }, ['quotation document']],
+  // What the version doesn't say is compared with the request.
+  [{ scopeSummaryFileName: 'Scope.pdf' }, []],
+  [{ scopeSummaryFileName: 'scope.pdf' }, ['scope summary file']],
+  [{ scopeSummaryFileName: 'Scope.pdf', whyChanged: 'Cheaper' }, ['revision reason']],
+])('a draft with %j differs in %j', (changes, changedFields) => {
+  const draft = { ...version, scopeSummaryFileName: 'Scope.pdf', ...changes };
+  const result = detectMeaningfulQuotationChanges({
+    currentDraft: draft,
+    latestSentVersion: version,
+    fallbackSentSnapshot: { scopeSummaryFileName: 'Scope.pdf', amount: '1' },
+  });
+  expect(result.changedFields).toEqual(changedFields);
+  expect(result.reason).toBe(
+    changedFields.length > 0
+      ? `Changes detected: ${changedFields.join(', ')}.`
+      : 'Current package matches the last quotation sent to the client.',
+  );
+});
+
+test('a first quotation is compared with the stored request, if there is one', () => {
+  expect(detectMeaningfulQuotationChanges({ currentDraft: version }).changedFields).toEqual([
+    'first quotation',
+  ]);
+  const onlyRequest = { currentDraft: version, fallbackSentSnapshot: { ...version, currency: 'USD' } };
+  expect(detectMeaningfulQuotationChanges(onlyRequest).changedFields).toEqual(['currency']);
+});
+
+test('terms that changed after the approval are found', () => {
+  const approved = { ...request, quotationHistory: [{ ...version, clientDecisionStatus: 'approved' }] };
+  expect(findTermsChangedSinceApproval(approved)).toEqual([]);
+  expect(findTermsChangedSinceApproval(normalizeProjectRequest(approved))).toEqual([]);
+  expect(
+    findTermsChangedSinceApproval({ ...approved, quotationAmount: '1600000', adminScopeSummary: 'Sort' }),
+  ).toEqual(['amount', 'scope summary']);
+  expect(findTermsChangedSinceApproval({ ...request, quotationHistory: [version] })).toEqual([]);
+  const cheaper = { ...approved.quotationHistory[0], sentAt: Timestamp.fromMillis(0), amount: '900000' };
+  expect(findTermsChangedSinceApproval({ ...request, quotationHistory: [cheaper, version] })).toEqual([]);
+});
+
+const proposed = {
+  ...request,
+  requestOrigin: 'admin_created',
+  clientRequestAcceptanceStatus: 'not_required',
+};
+const approved = { ...version, clientDecisionStatus: 'approved' };
+
+test.each([
+  [request, 'Client-created request', 'This request was submitted by the client.'],
+  [proposed, 'Proposal Preparation', 'Complete Commercial & Timeline before sending to the client.'],
+  [
+    { ...proposed, clientRequestAcceptanceStatus: 'declined' },
+    'Proposed by Tavrel - Declined',
+    /not a live project/,
+  ],
+  [{ ...proposed, quotationHistory: [version] }, 'Proposal & Quotation Sent', /Waiting for client decision/],
+  [
+    { ...proposed, quotationHistory: [approved] },
+    'Proposal & Quotation - Accepted',
+    /Activation is available/,
+  ],
+  [{ ...proposed, status: 'approved_by_client' }, 'Proposal & Quotation - Accepted', /^This older proposal/],
+  [
+    { ...proposed, quotationHistory: [approved], projectId: 'p1' },
+    'Proposal & Quotation - Live Project',
+    /historical reference/,
+  ],
+])('a proposal is described by its state (%#)', (described, label, message) => {
+  expect(getRequestProposalLabel(described)).toBe(label);
+  expect(getRequestProposalStatusMessage(described)).toMatch(message);
+});
+
+test('only an approved complete package opens the way to a project', () => {
+  expect(hasAcceptedAdminProposalPackage({ ...proposed, quotationHistory: [approved] })).toBe(true);
+  expect(hasAcceptedAdminProposalPackage({ ...proposed, quotationHistory: [version] })).toBe(false);
+  const withoutFile = { ...approved, quotationFileUrl: '' };
+  expect(hasAcceptedAdminProposalPackage({ ...proposed, quotationHistory: [withoutFile] })).toBe(false);
+});

@@ -1,0 +1,191 @@
+import {
+  firstPresent,
+  getQuotationSnapshot,
+  normalizeQuotationAmount,
+} from '@/services/commercial/quotations/quotationChanges';
+import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/quotationDecisions';
+import { normalizeDateForQuotationComparison } from '@/services/commercial/quotations/quotationDates';
+import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
+import {
+  type ProjectRequestLike,
+  type QuotationVersionLike,
+  readRequestDocuments,
+} from '@/services/commercial/requests/requestRecord';
+import {
+  getClientRequestAcceptanceStatus,
+  isAdminCreatedRequest,
+} from '@/services/commercial/requests/requestStatus';
+
+// What a quotation needs before it may be sent, and before a proposed request may become a project.
+
+/** The quotation file that is attached to a draft. */
+export interface DraftDocument {
+  id?: unknown;
+  name?: unknown;
+  title?: unknown;
+  url?: unknown;
+  downloadUrl?: unknown;
+  storagePath?: unknown;
+}
+
+export interface ReadinessOptions {
+  /** Whether the package is judged as administrators have it now, or as the client last received it. */
+  mode?: 'draft' | 'sent';
+  requireDocument?: boolean;
+  /** Only for drafts. */
+  draftDocument?: DraftDocument | null;
+}
+
+export interface ProposalPackageReadiness {
+  isComplete: boolean;
+  /** Always false for drafts. */
+  hasSentVersion: boolean;
+  /** Names of the missing parts, in a fixed order. */
+  missingFields: string[];
+  requestTypeReady: boolean;
+  titleReady: boolean;
+  descriptionReady: boolean;
+  scopeSummaryReady: boolean;
+  executionPlanReady: boolean;
+  amountReady: boolean;
+  currencyReady: boolean;
+  estimatedDurationReady: boolean;
+  targetDateReady: boolean;
+  documentReady: boolean;
+  normalizedAmount: string;
+  normalizedTargetDate: string;
+}
+
+/** What a package is made of, in the order in which missing parts are named. */
+const PARTS = [
+  ['requestTypeReady', 'request type'],
+  ['titleReady', 'title'],
+  ['descriptionReady', 'description'],
+  ['scopeSummaryReady', 'scope summary'],
+  ['executionPlanReady', 'execution plan'],
+  ['amountReady', 'amount'],
+  ['currencyReady', 'currency'],
+  ['estimatedDurationReady', 'estimated duration'],
+  ['targetDateReady', 'target date'],
+  ['documentReady', 'quotation document'],
+] as const;
+
+/** Whether the client was sent a quotation file that can be found again. */
+export function getProposalPackageDocumentState(
+  request: ProjectRequestLike,
+  latestVersion?: QuotationVersionLike | null,
+): boolean {
+  if (latestVersion) {
+    return isRealDocument(
+      [latestVersion.quotationFileUrl, latestVersion.quotationFileStoragePath],
+      [latestVersion.quotationFileId, latestVersion.quotationFileName, latestVersion.quotationFileTitle],
+    );
+  }
+  // Older requests name the file themselves, or have it among their attachments.
+  const attachment = readRequestDocuments(request.documents).find((entry) =>
+    /quotation|proposal/i.test([entry.documentType, entry.category, entry.name, entry.fileName].join(' ')),
+  );
+  return isRealDocument(
+    [
+      request.quotationDocumentUrl,
+      request.quotationDocumentStoragePath,
+      attachment?.downloadURL,
+      attachment?.fileUrl,
+      attachment?.url,
+      attachment?.uri,
+    ],
+    [
+      request.lastSentQuotationDocumentId,
+      request.quotationDocumentName,
+      attachment?.fileName,
+      attachment?.name,
+    ],
+  );
+}
+
+export function getProposalPackageReadiness(
+  request: ProjectRequestLike,
+  { mode = 'draft', requireDocument = true, draftDocument }: ReadinessOptions = {},
+): ProposalPackageReadiness {
+  const isDraft = mode === 'draft';
+  const latest = isDraft ? null : getLatestQuotationHistoryEntry(request.quotationHistory);
+  const offer = isDraft ? readDraft(request) : (latest ?? {});
+  const scopeFile = [
+    offer.scopeSummaryFileName,
+    offer.scopeSummaryFileUrl,
+    offer.scopeSummaryFileStoragePath,
+  ];
+  const planFile = [
+    offer.executionPlanFileName,
+    offer.executionPlanFileUrl,
+    offer.executionPlanFileStoragePath,
+  ];
+  const normalizedAmount = normalizeQuotationAmount(offer.amount);
+  const normalizedTargetDate = normalizeDateForQuotationComparison(offer.targetCompletionDate);
+  const hasDocument = isDraft
+    ? isRealDocument(
+        [draftDocument?.url, draftDocument?.downloadUrl, draftDocument?.storagePath],
+        [draftDocument?.id, draftDocument?.name, draftDocument?.title],
+      )
+    : getProposalPackageDocumentState(request, latest);
+
+  const ready = {
+    requestTypeReady: isPresent(request.requestType, request.projectType),
+    titleReady: isPresent(offer.adjustedTitle, request.adminAdjustedTitle, request.title),
+    descriptionReady: isPresent(request.description, offer.scopeSummary),
+    scopeSummaryReady: isPresent(offer.scopeSummary, ...scopeFile),
+    executionPlanReady: isPresent(offer.executionPlan, ...planFile),
+    amountReady: normalizedAmount !== '',
+    currencyReady: isPresent(offer.currency),
+    estimatedDurationReady: isPresent(offer.estimatedDuration),
+    targetDateReady: normalizedTargetDate !== '',
+    documentReady: hasDocument || !requireDocument,
+  };
+  const missingFields = PARTS.filter(([flag]) => !ready[flag]).map(([, name]) => name);
+  return {
+    isComplete: missingFields.length === 0,
+    hasSentVersion: latest !== null,
+    missingFields,
+    ...ready,
+    normalizedAmount,
+    normalizedTargetDate,
+  };
+}
+
+/** Whether the client approved a complete package for a request that was proposed to him. */
+export function hasAcceptedAdminProposalPackage(request: ProjectRequestLike): boolean {
+  return (
+    isAdminCreatedRequest(request) &&
+    hasCompleteSentPackage(request) &&
+    ['approved', 'live_project'].includes(deriveActiveQuotationDecisionState(request).status)
+  );
+}
+
+/** Older proposals could be accepted before anybody had set the commercial terms. */
+export function isLegacyAcceptedProposalMissingCommercialPackage(request: ProjectRequestLike): boolean {
+  return (
+    isAdminCreatedRequest(request) &&
+    getClientRequestAcceptanceStatus(request) === 'accepted' &&
+    !hasCompleteSentPackage(request)
+  );
+}
+
+function hasCompleteSentPackage(request: ProjectRequestLike): boolean {
+  return getProposalPackageReadiness(request, { mode: 'sent' }).isComplete;
+}
+
+function readDraft(request: ProjectRequestLike): QuotationVersionLike {
+  return {
+    ...getQuotationSnapshot(request),
+    amount: firstPresent(request.quotationAmount, request.estimatedCost),
+  };
+}
+
+/** A document is real when it can be found and has a name. */
+function isRealDocument(locations: unknown[], names: unknown[]): boolean {
+  return isPresent(...locations) && isPresent(...names);
+}
+
+function isPresent(...values: unknown[]): boolean {
+  return firstPresent(...values) !== '';
+}

@@ -1,0 +1,202 @@
+import { normalizeDateForQuotationComparison } from '@/services/commercial/quotations/quotationDates';
+import {
+  getLatestQuotationHistoryEntry,
+  isApprovedVersion,
+} from '@/services/commercial/quotations/quotationVersions';
+import type { ProjectRequestLike, QuotationVersionLike } from '@/services/commercial/requests/requestRecord';
+import { normalizeText } from '@/session/text';
+
+// Compares what administrators have prepared with what the client has been sent.
+
+/** A package to compare, in the field names of a version, so that a version can serve as one. */
+export type QuotationComparisonSnapshot = Pick<
+  QuotationVersionLike,
+  | 'adjustedTitle'
+  | 'scopeSummary'
+  | 'executionPlan'
+  | 'changeSummary'
+  | 'whyChanged'
+  | 'amount'
+  | 'currency'
+  | 'estimatedDuration'
+  | 'targetCompletionDate'
+  | 'scopeSummaryFileName'
+  | 'scopeSummaryFileUrl'
+  | 'scopeSummaryFileStoragePath'
+  | 'executionPlanFileName'
+  | 'executionPlanFileUrl'
+  | 'executionPlanFileStoragePath'
+  | 'quotationFileId'
+  | 'quotationFileName'
+  | 'quotationFileTitle'
+  | 'quotationFileUrl'
+  | 'quotationFileStoragePath'
+>;
+
+export interface QuotationChanges {
+  hasMeaningfulChange: boolean;
+  /** Names of what differs, in a fixed order. */
+  changedFields: string[];
+  reason: string;
+}
+
+type Snapshot = QuotationComparisonSnapshot;
+
+/** What the client has agreed to with his approval. */
+const AGREED_TERMS = ['amount', 'currency', 'duration', 'target date', 'scope summary', 'execution plan'];
+
+const COMPARED: [label: string, read: (snapshot: Snapshot) => string][] = [
+  [
+    'quotation document',
+    (snapshot) =>
+      firstPresent(
+        snapshot.quotationFileStoragePath,
+        snapshot.quotationFileId,
+        snapshot.quotationFileUrl,
+        snapshot.quotationFileTitle,
+        snapshot.quotationFileName,
+      ),
+  ],
+  ['amount', ({ amount }) => normalizeQuotationAmount(amount)],
+  ['currency', ({ currency }) => loosely(currency)],
+  ['duration', ({ estimatedDuration }) => loosely(estimatedDuration)],
+  ['target date', ({ targetCompletionDate }) => normalizeDateForQuotationComparison(targetCompletionDate)],
+  ['request title', ({ adjustedTitle }) => loosely(adjustedTitle)],
+  ['scope summary', ({ scopeSummary }) => loosely(scopeSummary)],
+  [
+    'scope summary file',
+    (snapshot) =>
+      firstPresent(
+        snapshot.scopeSummaryFileStoragePath,
+        snapshot.scopeSummaryFileUrl,
+        snapshot.scopeSummaryFileName,
+      ),
+  ],
+  ['execution plan', ({ executionPlan }) => loosely(executionPlan)],
+  [
+    'execution plan file',
+    (snapshot) =>
+      firstPresent(
+        snapshot.executionPlanFileStoragePath,
+        snapshot.executionPlanFileUrl,
+        snapshot.executionPlanFileName,
+      ),
+  ],
+  ['change summary', ({ changeSummary }) => loosely(changeSummary)],
+  ['revision reason', ({ whyChanged }) => loosely(whyChanged)],
+];
+
+/** The package as the request has it now. */
+export function getQuotationSnapshot(request: ProjectRequestLike): QuotationComparisonSnapshot {
+  const quotationName = request.quotationDocumentName;
+  return {
+    adjustedTitle: firstPresent(request.adminAdjustedTitle, request.title),
+    scopeSummary: firstPresent(request.adminScopeSummary, request.adminAdjustedScope),
+    executionPlan: firstPresent(request.adminExecutionPlan, request.adminAdjustedPlan),
+    changeSummary: request.changeSummary,
+    whyChanged: request.whyChanged,
+    amount: request.quotationAmount,
+    currency: request.quotationCurrency,
+    estimatedDuration: request.estimatedDuration,
+    targetCompletionDate: request.targetCompletionDate,
+    scopeSummaryFileName: request.scopeSummaryFileName,
+    scopeSummaryFileUrl: request.scopeSummaryFileUrl,
+    scopeSummaryFileStoragePath: request.scopeSummaryFileStoragePath,
+    executionPlanFileName: request.executionPlanFileName,
+    executionPlanFileUrl: request.executionPlanFileUrl,
+    executionPlanFileStoragePath: request.executionPlanFileStoragePath,
+    quotationFileId: request.lastSentQuotationDocumentId,
+    quotationFileName: quotationName,
+    quotationFileTitle: quotationName,
+    quotationFileUrl: request.quotationDocumentUrl,
+    quotationFileStoragePath: request.quotationDocumentStoragePath,
+  };
+}
+
+/**
+ * What differs between a draft and the quotation that was sent last. Where that version doesn't say, the fallback does;
+ * before the first send the fallback is all there is to compare with.
+ */
+export function detectMeaningfulQuotationChanges({
+  currentDraft,
+  latestSentVersion,
+  fallbackSentSnapshot,
+}: {
+  currentDraft: Snapshot;
+  latestSentVersion?: Snapshot | null;
+  fallbackSentSnapshot?: Snapshot | null;
+}): QuotationChanges {
+  if (!latestSentVersion && !fallbackSentSnapshot) {
+    return {
+      hasMeaningfulChange: true,
+      changedFields: ['first quotation'],
+      reason: 'First quotation ready.',
+    };
+  }
+  const sent: Snapshot = { ...fallbackSentSnapshot, ...withoutGaps(latestSentVersion ?? {}) };
+  const changedFields = COMPARED.filter(([, read]) => read(currentDraft) !== read(sent)).map(
+    ([label]) => label,
+  );
+  return {
+    hasMeaningfulChange: changedFields.length > 0,
+    changedFields,
+    reason:
+      changedFields.length > 0
+        ? `Changes detected: ${changedFields.join(', ')}.`
+        : 'Current package matches the last quotation sent to the client.',
+  };
+}
+
+/**
+ * The agreed terms that the request no longer has as the client approved them. What the approved version doesn't say
+ * can't differ. An older approval says nothing about a newer version, to which the client may have agreed by phone.
+ */
+export function findTermsChangedSinceApproval(request: ProjectRequestLike): string[] {
+  const latest = getLatestQuotationHistoryEntry(request.quotationHistory);
+  if (!latest || !isApprovedVersion(latest)) return [];
+  const current = {
+    ...getQuotationSnapshot(request),
+    // As older requests have them.
+    amount: request.quotationAmount ?? request.estimatedCost,
+    currency: request.quotationCurrency ?? 'NGN',
+  };
+  return detectMeaningfulQuotationChanges({
+    currentDraft: current,
+    latestSentVersion: latest,
+    fallbackSentSnapshot: current,
+  }).changedFields.filter((label) => AGREED_TERMS.includes(label));
+}
+
+/** The amount as a plain number; empty for nothing, zero, less, and what is no number. */
+export function normalizeQuotationAmount(value: unknown): string {
+  const digits = collapse(value)
+    .replace(/[^\d.-]/g, '')
+    .replace(/(?!^)-/g, '');
+  const amount = Number(digits);
+  return digits && Number.isFinite(amount) && amount > 0 ? String(amount) : '';
+}
+
+/** The first value that isn't blank, with its blanks collapsed; empty when all are. */
+export function firstPresent(...values: unknown[]): string {
+  return values.map(collapse).find(Boolean) ?? '';
+}
+
+/** Whether a reader finds the same in both: letter case and runs of blanks don't count. */
+export function isSameText(one: unknown, other: unknown): boolean {
+  return loosely(one) === loosely(other);
+}
+
+function collapse(value: unknown): string {
+  return normalizeText(value).replace(/\s+/g, ' ');
+}
+
+function loosely(value: unknown): string {
+  return collapse(value).toLowerCase();
+}
+
+/** Without the fields that were never written. An empty text was. */
+function withoutGaps(snapshot: Snapshot): Snapshot {
+  return Object.fromEntries(
+    Object.entries(snapshot).filter(([, value]) => value !== null && value !== undefined),
+  );
+}

@@ -1,0 +1,316 @@
+import {
+  type ProjectRequestLike,
+  type QuotationDecision,
+  type QuotationDecisionStatus,
+  type QuotationVersion,
+  type QuotationVersionLike,
+  readQuotationDecisionMap,
+  readQuotationVersions,
+} from '@/services/commercial/requests/requestRecord';
+import {
+  getLatestQuotationHistoryEntry,
+  isSameVersion,
+  type QuotationAnswer,
+} from '@/services/commercial/quotations/quotationVersions';
+import {
+  hasLiveProjectPhase,
+  isAdminCreatedRequest,
+  readStatus,
+} from '@/services/commercial/requests/requestStatus';
+import { readTime } from '@/services/work/recordShape';
+import { textOrNull } from '@/session/text';
+
+// What the client said about a quotation, and what administrators read about it.
+
+export type QuotationDecisionStateStatus = QuotationDecisionStatus | 'live_project' | 'awaiting' | 'none';
+
+export interface QuotationDecisionState {
+  status: QuotationDecisionStateStatus;
+  title: string;
+  body: string;
+  tone: 'success' | 'warning' | 'danger' | 'info';
+  decidedAt: Date | null;
+  note: string | null;
+  reason: string | null;
+  latestVersion: QuotationVersion | null;
+  /** Whether the client has answered a version before the latest. */
+  earlierDecisionsExist: boolean;
+}
+
+/** What to say about one version. */
+export interface VersionDecisionLabel {
+  label: string;
+  detail: string | null;
+  decidedAt: Date | null;
+}
+
+const ANSWERS: readonly QuotationDecisionStatus[] = ['approved', 'revision_requested', 'declined'];
+
+/** What older requests say, in the order in which it counts. */
+const OLDER_ANSWERS: [field: 'clientDecision' | 'quotationStatus', word: string, QuotationDecisionStatus][] =
+  [
+    ['clientDecision', 'accepted', 'approved'],
+    ['quotationStatus', 'accepted', 'approved'],
+    ['clientDecision', 'revision_requested', 'revision_requested'],
+    ['quotationStatus', 'revision_requested', 'revision_requested'],
+    ['clientDecision', 'rejected', 'declined'],
+    ['clientDecision', 'declined', 'declined'],
+    ['quotationStatus', 'declined', 'declined'],
+    ['quotationStatus', 'rejected', 'declined'],
+  ];
+
+/** What an answer makes of the request. */
+const ANSWERED: Record<
+  QuotationDecisionStatus,
+  { status: string; quotationStatus: string; clientDecision: string }
+> = {
+  approved: { status: 'approved_by_client', quotationStatus: 'accepted', clientDecision: 'accepted' },
+  revision_requested: {
+    status: 'client_revision_requested',
+    quotationStatus: 'revision_requested',
+    clientDecision: 'revision_requested',
+  },
+  declined: { status: 'rejected_by_client', quotationStatus: 'declined', clientDecision: 'rejected' },
+};
+
+const STATUSES_AFTER_SENDING = [
+  'quotation_sent',
+  'awaiting_client_approval',
+  'approved_by_client',
+  'client_revision_requested',
+  'rejected_by_client',
+];
+
+interface StateTexts {
+  tone: QuotationDecisionState['tone'];
+  /** Title and body for a request that the consultancy proposed. */
+  proposed: [title: string, body: string];
+  /** The same for one that the client raised. */
+  raised: [title: string, body: string];
+}
+
+const REVISE_PROPOSAL = 'You can unlock, revise, and resend a Proposal & Quotation package.';
+const REVISE_QUOTATION = 'You can unlock, revise, and resend a quotation.';
+
+const STATE_TEXTS: Record<QuotationDecisionStateStatus, StateTexts> = {
+  live_project: {
+    tone: 'success',
+    proposed: [
+      'Client accepted this Proposal & Quotation',
+      'Client approved this quotation package and the request has been converted into a live project.',
+    ],
+    raised: [
+      'Client approved this quotation',
+      'Client approved this quotation and the request has been converted into a live project.',
+    ],
+  },
+  approved: {
+    tone: 'success',
+    proposed: [
+      'Client accepted this Proposal & Quotation',
+      'Client accepted this proposal. Activation is available.',
+    ],
+    raised: ['Client approved this quotation', 'Client approved this quotation. Activation is available.'],
+  },
+  revision_requested: {
+    tone: 'warning',
+    proposed: ['Client requested a proposal revision', REVISE_PROPOSAL],
+    raised: ['Client requested a quotation revision', REVISE_QUOTATION],
+  },
+  declined: {
+    tone: 'danger',
+    proposed: ['Client declined the latest Proposal & Quotation', REVISE_PROPOSAL],
+    raised: ['Client declined the latest quotation', REVISE_QUOTATION],
+  },
+  awaiting: {
+    tone: 'info',
+    proposed: ['Awaiting client review', 'Proposal & Quotation sent. Waiting for client decision.'],
+    raised: ['Awaiting client review', 'Awaiting client review.'],
+  },
+  none: {
+    tone: 'info',
+    proposed: ['No decision yet', 'No Proposal & Quotation package has been sent yet.'],
+    raised: ['No decision yet', 'No quotation has been sent yet.'],
+  },
+};
+
+const VERSION_LABELS: Record<QuotationDecisionStatus, string> = {
+  approved: 'Approved by Client',
+  revision_requested: 'Revision Requested',
+  declined: 'Declined',
+};
+
+/** The client's answer as the request has it, in its present form or in an older one. */
+export function readQuotationDecision(
+  request: ProjectRequestLike | null | undefined,
+): QuotationDecision | null {
+  if (!request) return null;
+  const decision = readQuotationDecisionMap(request.quotationDecision);
+  if (decision) return decision;
+
+  const status = OLDER_ANSWERS.find(([field, word]) => readStatus(request[field]) === word)?.[2];
+  if (!status) return null;
+  return {
+    status,
+    reason:
+      textOrNull(request.clientDecisionReason) ??
+      textOrNull(request.clientQuotationDecisionReason) ??
+      (status === 'revision_requested' ? textOrNull(request.clientRevisionReason) : null) ??
+      (status === 'declined' ? textOrNull(request.clientDeclineReason) : null),
+    note: textOrNull(request.clientApprovalNote),
+    decidedAt: readTime(request.clientDecisionAt) ?? readTime(request.clientQuotationDecisionAt),
+    decidedBy: null,
+    decidedByName: null,
+  };
+}
+
+/** The client's answer as a request stores it, in its present form and in the one that older readers know. */
+export function toQuotationDecisionFields<Time>(answer: QuotationAnswer, decidedAt: Time) {
+  const { status } = answer;
+  if (!Object.hasOwn(ANSWERED, status)) throw new Error(`Unknown quotation decision: ${status}`);
+  const reason = textOrNull(answer.reason);
+  const note = textOrNull(answer.note);
+  return {
+    ...ANSWERED[status],
+    clientDecisionReason: reason,
+    clientQuotationDecisionReason: reason,
+    clientDecisionAt: decidedAt,
+    clientQuotationDecisionAt: decidedAt,
+    approvedAt: status === 'approved' ? decidedAt : null,
+    clientApprovalNote: status === 'approved' ? note : null,
+    clientRevisionReason: status === 'revision_requested' ? reason : null,
+    clientDeclineReason: status === 'declined' ? reason : null,
+    quotationDecision: {
+      status,
+      reason,
+      note,
+      decidedAt,
+      decidedBy: textOrNull(answer.decidedBy),
+      decidedByName: textOrNull(answer.decidedByName),
+    },
+  };
+}
+
+/** Whether the client was ever sent a quotation. Before that nothing of it is his to see. */
+export function isQuotationSent(request: ProjectRequestLike): boolean {
+  return (
+    (Array.isArray(request.quotationHistory) && request.quotationHistory.length > 0) ||
+    ['sent', 'accepted', 'declined', 'revision_requested'].includes(readStatus(request.quotationStatus)) ||
+    STATUSES_AFTER_SENDING.includes(readStatus(request.status))
+  );
+}
+
+/** Where the quotation stands, in the words of the administrators' workspace. */
+export function deriveActiveQuotationDecisionState(
+  request: ProjectRequestLike | null | undefined,
+): QuotationDecisionState {
+  const versions = readQuotationVersions(request?.quotationHistory);
+  const latestVersion = getLatestQuotationHistoryEntry(versions);
+  const onVersion = latestVersion && {
+    status: readVersionAnswer(latestVersion),
+    decidedAt: latestVersion.clientDecisionAt,
+    note: latestVersion.clientApprovalNote,
+    reason: latestVersion.clientDecisionReason,
+  };
+  const onRequest = readQuotationDecision(request);
+
+  let status: QuotationDecisionStateStatus = request && isQuotationSent(request) ? 'awaiting' : 'none';
+  let answer: Pick<QuotationDecisionState, 'decidedAt' | 'note' | 'reason'> | null = null;
+  if (hasLiveProjectPhase(request)) {
+    status = 'live_project';
+    answer = {
+      decidedAt: onVersion?.decidedAt ?? onRequest?.decidedAt ?? null,
+      note: onVersion?.note ?? onRequest?.note ?? null,
+      reason: onVersion?.reason ?? onRequest?.reason ?? null,
+    };
+  } else if (onVersion?.status) {
+    status = onVersion.status;
+    answer = onVersion;
+  } else if (onRequest) {
+    status = onRequest.status;
+    answer = onRequest;
+  }
+
+  const texts = STATE_TEXTS[status];
+  const [title, body] = isAdminCreatedRequest(request) ? texts.proposed : texts.raised;
+  const reason = answer?.reason ?? null;
+  const isRefusal = status === 'revision_requested' || status === 'declined';
+  return {
+    status,
+    title,
+    body: (isRefusal && reason) || body,
+    tone: texts.tone,
+    decidedAt: answer?.decidedAt ?? null,
+    note: answer?.note ?? null,
+    reason,
+    latestVersion,
+    earlierDecisionsExist: versions.some(
+      (version) => version !== latestVersion && readVersionAnswer(version),
+    ),
+  };
+}
+
+/** What became of one version of the request's quotation. */
+export function deriveQuotationHistoryEntryDecisionState(
+  request: ProjectRequestLike | null | undefined,
+  entry: QuotationVersionLike,
+): VersionDecisionLabel {
+  const [version] = readQuotationVersions([entry]) as [QuotationVersion];
+  const state = deriveActiveQuotationDecisionState(request);
+  const isLatest = state.latestVersion !== null && isSameVersion(state.latestVersion, version);
+  const { clientDecisionAt, clientDecisionReason, clientApprovalNote } = version;
+  const approvedAt = version.approvedAt ?? clientDecisionAt;
+
+  if (isLatest && state.status === 'live_project') {
+    return {
+      label: 'Approved by Client - Converted to Live Project',
+      detail: state.reason ?? state.note,
+      decidedAt: approvedAt ?? state.decidedAt,
+    };
+  }
+  if (isLatest && state.status === 'approved') {
+    return {
+      label: VERSION_LABELS.approved,
+      detail: clientApprovalNote ?? state.note ?? state.reason,
+      decidedAt: approvedAt ?? state.decidedAt,
+    };
+  }
+  if (isLatest && (state.status === 'revision_requested' || state.status === 'declined')) {
+    return {
+      label: VERSION_LABELS[state.status],
+      detail: clientDecisionReason ?? state.reason,
+      decidedAt: clientDecisionAt ?? state.decidedAt,
+    };
+  }
+
+  const found = [readVersionAnswer(version), readOlderVersionAnswer(version)];
+  const answer = ANSWERS.find((status) => found.includes(status));
+  if (answer === 'approved') {
+    return { label: VERSION_LABELS.approved, detail: clientApprovalNote, decidedAt: approvedAt };
+  }
+  if (answer) {
+    return { label: VERSION_LABELS[answer], detail: clientDecisionReason, decidedAt: clientDecisionAt };
+  }
+  if (isLatest) return { label: 'Awaiting Client Decision', detail: null, decidedAt: null };
+  return {
+    label: 'Superseded',
+    detail: 'No client decision was recorded before this quotation was replaced.',
+    decidedAt: null,
+  };
+}
+
+/** The answer that a version has in its present form; none while it is pending. */
+function readVersionAnswer(version: QuotationVersionLike): QuotationDecisionStatus | null {
+  return toAnswer(version.clientDecisionStatus);
+}
+
+function readOlderVersionAnswer(version: QuotationVersionLike): QuotationDecisionStatus | null {
+  const word = readStatus(version.clientDecision);
+  if (word === 'accepted') return 'approved';
+  if (word === 'rejected') return 'declined';
+  return toAnswer(word);
+}
+
+function toAnswer(word: unknown): QuotationDecisionStatus | null {
+  return ANSWERS.find((status) => status === readStatus(word)) ?? null;
+}

@@ -1,0 +1,183 @@
+import { doc, serverTimestamp } from 'firebase/firestore';
+import {
+  type ProjectRequestLike,
+  type QuotationDocumentMeta,
+  readRequestDocuments,
+} from '@/services/commercial/requests/requestRecord';
+import { type Loosely, readRecordShape, type RecordOf, readTime } from '@/services/work/recordShape';
+import { db } from '@/session/backend';
+import { isQuotationDocumentLike } from '@/session/commercialAccess';
+import { readRecord } from '@/session/reads';
+import { normalizeText, textOrNull } from '@/session/text';
+import { deleteStoredFile, type FileContent, uploadFile } from '@/session/uploads';
+import { commitWrites } from '@/session/writes';
+
+// What a quotation costs and the files that go with it stand apart from the request, where only administrators read
+// them. Two pointers lie side by side: to the file that was uploaded last, and to the one that the client was sent.
+
+export const COMMERCIAL_PRIVATE_DOC_ID = 'private';
+
+const REQUEST_COMMERCIAL = {
+  /** Digits with at most one decimal point. */
+  quotationAmount: textOrNull,
+  quotationCurrency: textOrNull,
+  /** Always written like `quotationAmount`. */
+  estimatedCost: textOrNull,
+
+  // Only with a package that was taken over from an earlier request or project.
+  commercialSummary: textOrNull,
+  pricingSummary: textOrNull,
+  paymentTerms: textOrNull,
+  billingNotes: textOrNull,
+
+  // The file that was uploaded last.
+  quotationDraftDocumentId: textOrNull,
+  quotationDraftDocumentName: textOrNull,
+  quotationDraftDocumentUrl: textOrNull,
+  quotationDraftDocumentStoragePath: textOrNull,
+  quotationDraftUpdatedAt: readTime,
+
+  // What the client was sent.
+  lastSentQuotationDocumentId: textOrNull,
+  quotationDocumentName: textOrNull,
+  quotationDocumentUrl: textOrNull,
+  quotationDocumentStoragePath: textOrNull,
+  quotationDocumentUpdatedAt: readTime,
+  scopeSummaryFileName: textOrNull,
+  scopeSummaryFileUrl: textOrNull,
+  scopeSummaryFileStoragePath: textOrNull,
+  executionPlanFileName: textOrNull,
+  executionPlanFileUrl: textOrNull,
+  executionPlanFileStoragePath: textOrNull,
+
+  updatedAt: readTime,
+};
+
+/** The protected record of a request, at `getRequestCommercialPath`. */
+export type RequestCommercial = RecordOf<typeof REQUEST_COMMERCIAL>;
+
+export function getRequestCommercialPath(requestId: string): string {
+  return `project_requests/${requestId}/commercial/${COMMERCIAL_PRIVATE_DOC_ID}`;
+}
+
+/** Changes only the fields that are named, and does nothing for a blank request id. */
+export async function writeCommercialPrivateUpdate(
+  requestId: string,
+  fields: Loosely<RequestCommercial>,
+): Promise<void> {
+  const id = normalizeText(requestId);
+  if (!id) return;
+  const record = doc(db, getRequestCommercialPath(id));
+  await commitWrites((batch) =>
+    batch.set(record, { updatedAt: serverTimestamp(), ...fields }, { merge: true }),
+  );
+}
+
+export interface QuotationUpload extends FileContent {
+  requestId: string;
+  fileName: string;
+  mimeType?: string | null;
+}
+
+export interface UploadedQuotation {
+  id: string;
+  downloadURL: string;
+  storagePath: string;
+  fileName: string;
+}
+
+/** Stores a quotation file for the next sending. What the client was sent before stays as it is. */
+export async function uploadProtectedQuotationDocument(input: QuotationUpload): Promise<UploadedQuotation> {
+  const requestId = normalizeText(input.requestId);
+  const fileName = normalizeText(input.fileName);
+  if (!requestId) throw new Error('A request ID is required for quotation upload.');
+  if (!fileName) throw new Error('A quotation file name is required.');
+  if (!(await readRecord(`project_requests/${requestId}`))) {
+    throw new Error('Request not found. Cannot upload quotation document.');
+  }
+
+  const { downloadURL, storagePath, time } = await uploadFile({
+    folder: `quotation-documents/${requestId}`,
+    name: fileName,
+    file: input.file,
+    fileUri: input.fileUri,
+    mimeType: input.mimeType,
+    policy: 'quotation_document',
+  });
+  const id = `quotation_${time}`;
+  try {
+    await writeCommercialPrivateUpdate(requestId, {
+      quotationDraftDocumentId: id,
+      quotationDraftDocumentName: fileName,
+      quotationDraftDocumentUrl: downloadURL,
+      quotationDraftDocumentStoragePath: storagePath,
+      quotationDraftUpdatedAt: serverTimestamp(),
+    });
+  } catch (error) {
+    deleteStoredFile(storagePath).catch(() => {});
+    throw error;
+  }
+  return { id, downloadURL, storagePath, fileName };
+}
+
+/** The file that was sent or the one that was uploaded last, whichever is preferred; else the other. */
+export async function readProtectedQuotationDocument(
+  requestId: string,
+  { prefer = 'sent' }: { prefer?: 'draft' | 'sent' } = {},
+): Promise<QuotationDocumentMeta | null> {
+  const id = normalizeText(requestId);
+  const stored = id ? await readRecord(getRequestCommercialPath(id)) : null;
+  if (!stored) return null;
+  const record = readRecordShape(REQUEST_COMMERCIAL, stored);
+  const draft = toMeta({
+    documentId: record.quotationDraftDocumentId,
+    name: record.quotationDraftDocumentName,
+    url: record.quotationDraftDocumentUrl,
+    storagePath: record.quotationDraftDocumentStoragePath,
+    updatedAt: record.quotationDraftUpdatedAt ?? record.updatedAt,
+  });
+  const sent = toMeta({
+    documentId: record.lastSentQuotationDocumentId,
+    name: record.quotationDocumentName,
+    url: record.quotationDocumentUrl,
+    storagePath: record.quotationDocumentStoragePath,
+    updatedAt: record.quotationDocumentUpdatedAt ?? record.updatedAt,
+  });
+  return prefer === 'draft' ? (draft ?? sent) : (sent ?? draft);
+}
+
+/** The quotation file of a request from before the protected record: it stands on the request or among its files. */
+export function findLegacyQuotationDocument(
+  request: ProjectRequestLike | null | undefined,
+): QuotationDocumentMeta | null {
+  if (!request) return null;
+  const updatedAt = readTime(request.updatedAt) ?? readTime(request.createdAt);
+  const pointer = toMeta({
+    documentId: textOrNull(request.lastSentQuotationDocumentId),
+    name: textOrNull(request.quotationDocumentName),
+    url: textOrNull(request.quotationDocumentUrl),
+    storagePath: textOrNull(request.quotationDocumentStoragePath),
+    updatedAt,
+  });
+  if (pointer) return pointer;
+
+  const file = readRequestDocuments(request.documents).find(
+    // Its `type` may be that of the content and doesn't count.
+    ({ documentType, category, title, name, fileName }) =>
+      isQuotationDocumentLike({ documentType, category, title, name, fileName }),
+  );
+  if (!file) return null;
+  return {
+    documentId: null,
+    name: file.title || file.name || file.fileName || 'Quotation Document',
+    url: file.downloadURL || file.fileUrl || file.url || file.uri || null,
+    storagePath: file.storagePath || null,
+    updatedAt,
+  };
+}
+
+/** Null when it names no file at all. */
+function toMeta(meta: QuotationDocumentMeta): QuotationDocumentMeta | null {
+  const { documentId, name, url, storagePath } = meta;
+  return documentId || name || url || storagePath ? meta : null;
+}

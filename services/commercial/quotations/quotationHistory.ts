@@ -1,0 +1,253 @@
+import {
+  doc,
+  runTransaction,
+  serverTimestamp,
+  type DocumentData,
+  type Transaction,
+  type UpdateData,
+} from 'firebase/firestore';
+import {
+  buildApprovalNoteUpdate,
+  buildQuotationDecisionUpdate,
+  buildSendRevisedQuotationResetUpdate,
+} from '@/services/commercial/quotations/clientAnswers';
+import { isQuotationSent, readQuotationDecision } from '@/services/commercial/quotations/quotationDecisions';
+import { getRequestCommercialPath } from '@/services/commercial/quotations/quotationDocuments';
+import {
+  buildQuotationHistoryEntry,
+  type QuotationOffer,
+  toCommercialFields,
+  toRequestFields,
+} from '@/services/commercial/quotations/quotationOffer';
+import {
+  applyApprovalNoteToLatestApprovedQuotationHistory,
+  applyQuotationDecisionToLatestHistory,
+  getLatestQuotationHistoryEntry,
+  getNextQuotationHistoryVersionNumber,
+  getSentMillis,
+  isApprovedVersion,
+  type QuotationAnswer,
+  sortQuotationHistoryChronologically,
+} from '@/services/commercial/quotations/quotationVersions';
+import {
+  type ProjectRequestLike,
+  type QuotationVersion,
+  type QuotationVersionLike,
+  readQuotationVersions,
+} from '@/services/commercial/requests/requestRecord';
+import {
+  getRequestDisplayStatus,
+  isAdminCreatedRequest,
+  readStatus,
+  UNANSWERED_PROPOSAL,
+} from '@/services/commercial/requests/requestStatus';
+import { db } from '@/session/backend';
+import type { Row } from '@/session/reads';
+import { normalizeText } from '@/session/text';
+
+// The history of a quotation says what was promised, and what the client said to it. Screens hold copies that can be
+// minutes old, so nobody writes their copy back: each step reads the request again, tests that it still applies, and
+// changes the history that is stored.
+
+const REFUSALS = {
+  request_missing: 'This request no longer exists.',
+  newer_version: 'Another version of this quotation has been sent meanwhile.',
+  answered: 'This quotation has been answered meanwhile.',
+  not_awaiting: 'This quotation no longer awaits an answer.',
+  project_linked: 'This request has become a live project meanwhile.',
+  cancelled: 'This request has been cancelled or opened again meanwhile.',
+  terms_changed:
+    'The terms have changed since the client approved them. Resend the updated package and wait for fresh client approval before activation.',
+} as const;
+
+export type RequestChange = keyof typeof REFUSALS;
+
+/** The request has moved on since the screen read it. Nothing was written. */
+export class RequestChangedError extends Error {
+  constructor(readonly change: RequestChange) {
+    super(REFUSALS[change]);
+    this.name = 'RequestChangedError';
+  }
+}
+
+/** Enough when two people change a request at once. The usual five keep whoever has no network waiting for ten seconds. */
+const TRIES = { maxAttempts: 3 };
+
+interface RequestStep<Result> {
+  /** Null leaves the request as it is. */
+  fields: UpdateData<DocumentData> | null;
+  result: Result;
+}
+
+/**
+ * Changes a request by what is stored now. A step that no longer applies throws, and nothing is written. It may run more
+ * than once, and can write other records through the same transaction.
+ */
+export async function changeStoredRequest<Result>(
+  requestId: string,
+  step: (request: Row, transaction: Transaction) => RequestStep<Result> | Promise<RequestStep<Result>>,
+): Promise<Result> {
+  const reference = doc(db, 'project_requests', requestId);
+  return runTransaction(
+    db,
+    async (transaction) => {
+      const snapshot = await transaction.get(reference);
+      if (!snapshot.exists()) throw new RequestChangedError('request_missing');
+      const { fields, result } = await step({ ...snapshot.data(), id: snapshot.id }, transaction);
+      if (fields) transaction.update(reference, { ...fields, updatedAt: serverTimestamp() });
+      return result;
+    },
+    TRIES,
+  );
+}
+
+/** Stores the client's answer to the version that he was shown, and gives the history as it is now. */
+export async function answerQuotation({
+  requestId,
+  shownVersion,
+  answer,
+  endsEditing = false,
+}: {
+  requestId: string;
+  shownVersion: QuotationVersionLike | null;
+  answer: QuotationAnswer;
+  /** Whether the client may no longer change what he asked for. */
+  endsEditing?: boolean;
+}): Promise<QuotationVersion[]> {
+  let isRepeated = false;
+  return changeStoredRequest(requestId, (request) => {
+    const decision = readQuotationDecision(request);
+    // The first try can have been stored, and only the word of it got lost.
+    if (isRepeated && decision?.status === answer.status && decision.decidedBy === answer.decidedBy) {
+      return { fields: null, result: readQuotationVersions(request.quotationHistory) };
+    }
+    isRepeated = true;
+    if (!['', 'quotation_sent', 'awaiting_client_approval'].includes(readStatus(request.status))) {
+      throw new RequestChangedError(decision ? 'answered' : 'not_awaiting');
+    }
+    if (identify(getLatestQuotationHistoryEntry(request.quotationHistory)) !== identify(shownVersion)) {
+      throw new RequestChangedError('newer_version');
+    }
+    const history = applyQuotationDecisionToLatestHistory(request.quotationHistory, answer);
+    return {
+      fields: {
+        ...buildQuotationDecisionUpdate(answer),
+        ...(history.length > 0 && { quotationHistory: history }),
+        ...(endsEditing && { isClientEditable: false }),
+      },
+      result: readQuotationVersions(history),
+    };
+  });
+}
+
+/**
+ * Stores the client's note on his approval, and gives the history as it is now. When a newer version has been sent since,
+ * the note stays with the one that he approved.
+ */
+export async function addApprovalNote(requestId: string, note: string): Promise<QuotationVersion[]> {
+  return changeStoredRequest(requestId, (request) => {
+    const stored = sortQuotationHistoryChronologically(request.quotationHistory);
+    const isApproved = readQuotationDecision(request)?.status === 'approved';
+    if (!isApproved && !stored.some(isApprovedVersion)) throw new RequestChangedError('newer_version');
+    const history = applyApprovalNoteToLatestApprovedQuotationHistory(stored, note);
+    return {
+      fields: {
+        ...(isApproved && buildApprovalNoteUpdate(note)),
+        ...(history.length > 0 && { quotationHistory: history }),
+      },
+      result: readQuotationVersions(history),
+    };
+  });
+}
+
+/** What the workspace stores with a quotation, besides the terms. */
+export interface SendDetails {
+  adminNotes: string;
+  /** Days to the target. */
+  remainingDays: number | null;
+  hasReasonForChangesPromptAnswer: boolean;
+  shouldShowReasonForChanges: boolean;
+  lastSentQuotationSignature: string;
+}
+
+/** Sends a quotation to the client, the first or a new version, and gives the version. */
+export async function sendQuotation({
+  requestId,
+  shownRequest,
+  offer,
+  details,
+}: {
+  requestId: string;
+  /** The request as the administrator saw it. */
+  shownRequest: ProjectRequestLike;
+  offer: QuotationOffer;
+  details: SendDetails;
+}): Promise<QuotationVersion> {
+  return changeStoredRequest(requestId, (request, transaction) => {
+    const change = findChange(shownRequest, request);
+    if (change) throw new RequestChangedError(change);
+
+    const sendCount = Number(request.quotationSendCount) || 0;
+    const isResend = sendCount > 0 || isQuotationSent(request);
+    const decision = isResend ? readQuotationDecision(request) : null;
+    const stored: QuotationVersionLike[] = Array.isArray(request.quotationHistory)
+      ? request.quotationHistory
+      : [];
+    const history = decision ? applyQuotationDecisionToLatestHistory(stored, decision) : stored;
+    // The version that was sent last is the one that counts, and clocks differ.
+    const sentAt = new Date(Math.max(Date.now(), ...history.map((version) => getSentMillis(version) + 1)));
+    const version = buildQuotationHistoryEntry(offer, getNextQuotationHistoryVersionNumber(history), sentAt);
+
+    transaction.set(
+      doc(db, getRequestCommercialPath(requestId)),
+      {
+        ...toCommercialFields(offer),
+        quotationDocumentUpdatedAt: serverTimestamp(),
+        updatedAt: serverTimestamp(),
+      },
+      { merge: true },
+    );
+    return {
+      fields: {
+        ...details,
+        ...toRequestFields(offer),
+        status: 'quotation_sent',
+        quotationStatus: 'sent',
+        ...(isAdminCreatedRequest(request) && UNANSWERED_PROPOSAL),
+        ...(isResend && buildSendRevisedQuotationResetUpdate()),
+        quotationSentAt: serverTimestamp(),
+        lastQuotationSentAt: serverTimestamp(),
+        quotationSendCount: sendCount + 1,
+        lastSentQuotationDocumentId: offer.document?.id ?? null,
+        quotationHistory: [...history, version],
+        isClientEditable: false,
+      },
+      result: readQuotationVersions([version])[0]!,
+    };
+  });
+}
+
+/** What has happened to the quotation between two copies of a request. */
+function findChange(shown: ProjectRequestLike, stored: ProjectRequestLike): RequestChange | null {
+  const marks: [RequestChange, (request: ProjectRequestLike) => unknown][] = [
+    ['project_linked', (request) => normalizeText(request.projectId)],
+    [
+      'cancelled',
+      (request) => getRequestDisplayStatus(request.status, request.linkedProjectStatus) === 'cancelled',
+    ],
+    ['newer_version', (request) => identify(getLatestQuotationHistoryEntry(request.quotationHistory))],
+    [
+      'answered',
+      (request) => {
+        const latest = getLatestQuotationHistoryEntry(request.quotationHistory);
+        return [readStatus(latest?.clientDecisionStatus), readQuotationDecision(request)?.status].join();
+      },
+    ],
+  ];
+  return marks.find(([, read]) => read(shown) !== read(stored))?.[0] ?? null;
+}
+
+/** Tells one sending from another, also on versions without an id. */
+function identify(version: QuotationVersionLike | null): string {
+  return version ? normalizeText(version.versionId) || String(getSentMillis(version)) : '';
+}

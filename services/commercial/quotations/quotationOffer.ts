@@ -1,0 +1,141 @@
+import {
+  type ProjectRequestLike,
+  type QuotationVersion,
+  toScopeAndPlanFields,
+} from '@/services/commercial/requests/requestRecord';
+import { normalizeText, textOrNull } from '@/session/text';
+
+// A quotation as it goes to the client. It is stored three times: as a version that never changes, on the request,
+// and, with its file, where only administrators read it.
+
+/** A file that explains the scope or the execution plan. */
+export interface SupportFile {
+  name: string | null;
+  url: string | null;
+  storagePath: string | null;
+  uploadedAt: Date | null;
+  uploadedBy: string | null;
+  fileType: string | null;
+}
+
+export interface QuotationOffer {
+  /** The title that the client sees; empty when it is that of the request. */
+  adjustedTitle: string;
+  scopeSummary: string;
+  scopeSummaryFile: SupportFile | null;
+  executionPlan: string;
+  executionPlanFile: SupportFile | null;
+  changeSummary: string;
+  whyChanged: string;
+  /** Digits with at most one decimal point. */
+  amount: string;
+  currency: string;
+  estimatedDuration: string;
+  /** At noon of the day. */
+  targetCompletionDate: Date | null;
+  document: {
+    id: string;
+    fileName: string | null;
+    title: string | null;
+    fileUrl: string | null;
+    storagePath: string | null;
+  } | null;
+  /** Names of what changed since the version before. */
+  changedFields: string[];
+  sentBy: string | null;
+  sentByName: string | null;
+}
+
+/** The version that is added to the history. */
+export function buildQuotationHistoryEntry(
+  offer: QuotationOffer,
+  versionNumber: number,
+  sentAt: Date,
+): Partial<QuotationVersion> {
+  const { document } = offer;
+  return {
+    versionId: `quote_${sentAt.getTime()}`,
+    versionNumber,
+    sentAt,
+    sentBy: textOrNull(offer.sentBy),
+    sentByName: textOrNull(offer.sentByName),
+    amount: normalizeText(offer.amount),
+    currency: normalizeText(offer.currency),
+    estimatedDuration: normalizeText(offer.estimatedDuration),
+    targetCompletionDate: offer.targetCompletionDate,
+    scopeSummary: normalizeText(offer.scopeSummary),
+    executionPlan: normalizeText(offer.executionPlan),
+    ...toSupportFileFields(offer),
+    changeSummary: normalizeText(offer.changeSummary),
+    whyChanged: normalizeText(offer.whyChanged),
+    adjustedTitle: normalizeText(offer.adjustedTitle),
+    quotationFileId: normalizeText(document?.id),
+    quotationFileName: normalizeText(document?.fileName),
+    quotationFileTitle: normalizeText(document?.title),
+    quotationFileUrl: normalizeText(document?.fileUrl),
+    quotationFileStoragePath: normalizeText(document?.storagePath),
+    changedFields: offer.changedFields,
+    clientDecisionStatus: 'pending',
+    clientDecisionReason: null,
+    clientApprovalNote: null,
+    clientDecisionAt: null,
+    clientDecisionBy: null,
+    clientDecisionByName: null,
+  };
+}
+
+/** The terms as the request has them, under each of their names. */
+export function toRequestFields(offer: QuotationOffer): ProjectRequestLike {
+  const amount = normalizeText(offer.amount);
+  return {
+    adminAdjustedTitle: normalizeText(offer.adjustedTitle),
+    ...toScopeAndPlanFields(offer.scopeSummary, offer.executionPlan),
+    ...toSupportFileFields(offer),
+    changeSummary: normalizeText(offer.changeSummary),
+    whyChanged: normalizeText(offer.whyChanged),
+    quotationAmount: amount,
+    estimatedCost: amount,
+    quotationCurrency: normalizeText(offer.currency),
+    estimatedDuration: normalizeText(offer.estimatedDuration),
+    targetCompletionDate: offer.targetCompletionDate,
+  };
+}
+
+/** What the request's protected record keeps of a quotation that was sent. */
+export function toCommercialFields(offer: QuotationOffer) {
+  const { document } = offer;
+  const files = toSupportFileFields(offer);
+  const amount = textOrNull(offer.amount);
+  return {
+    quotationAmount: amount,
+    estimatedCost: amount,
+    quotationCurrency: textOrNull(offer.currency),
+    lastSentQuotationDocumentId: textOrNull(document?.id),
+    quotationDocumentName: textOrNull(document?.title) ?? textOrNull(document?.fileName),
+    quotationDocumentUrl: textOrNull(document?.fileUrl),
+    quotationDocumentStoragePath: textOrNull(document?.storagePath),
+    scopeSummaryFileName: files.scopeSummaryFileName,
+    scopeSummaryFileUrl: files.scopeSummaryFileUrl,
+    scopeSummaryFileStoragePath: files.scopeSummaryFileStoragePath,
+    executionPlanFileName: files.executionPlanFileName,
+    executionPlanFileUrl: files.executionPlanFileUrl,
+    executionPlanFileStoragePath: files.executionPlanFileStoragePath,
+  };
+}
+
+function toSupportFileFields({ scopeSummaryFile: scope, executionPlanFile: plan }: QuotationOffer) {
+  return {
+    scopeSummaryFileName: textOrNull(scope?.name),
+    scopeSummaryFileUrl: textOrNull(scope?.url),
+    scopeSummaryFileStoragePath: textOrNull(scope?.storagePath),
+    scopeSummaryFileUploadedAt: scope?.uploadedAt ?? null,
+    scopeSummaryFileUploadedBy: textOrNull(scope?.uploadedBy),
+    scopeSummaryFileType: textOrNull(scope?.fileType),
+    executionPlanFileName: textOrNull(plan?.name),
+    executionPlanFileUrl: textOrNull(plan?.url),
+    executionPlanFileStoragePath: textOrNull(plan?.storagePath),
+    executionPlanFileUploadedAt: plan?.uploadedAt ?? null,
+    executionPlanFileUploadedBy: textOrNull(plan?.uploadedBy),
+    executionPlanFileType: textOrNull(plan?.fileType),
+  };
+}

@@ -1,0 +1,198 @@
+import { doc } from 'firebase/firestore';
+import {
+  getClientRequestProposalDecisionUpdate,
+  type ProposalAnswer,
+} from '@/services/commercial/quotations/clientAnswers';
+import { toQuotationDecisionFields } from '@/services/commercial/quotations/quotationDecisions';
+import { answerQuotation } from '@/services/commercial/quotations/quotationHistory';
+import type { QuotationAnswer } from '@/services/commercial/quotations/quotationVersions';
+import type {
+  QuotationDecisionStatus,
+  QuotationVersion,
+  QuotationVersionLike,
+} from '@/services/commercial/requests/requestRecord';
+import type { NotificationEventType } from '@/services/work/emails/emailCopy';
+import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
+import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import type { AdminNotice } from '@/services/work/notices/noticeRecords';
+import { db } from '@/session/backend';
+import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { commitWrites } from '@/session/writes';
+
+// A client's answer is stored first. Then those who wait for it are told, and whether that works changes nothing for him.
+
+export interface AnsweredRequest {
+  id: string;
+  clientId?: unknown;
+  companyId?: unknown;
+  /** What the others call it. */
+  title: string;
+}
+
+interface QuotationReport {
+  /** As the e-mail's payload names it. */
+  decision: 'accept' | 'revision' | 'decline';
+  actionType: AdminNotice['actionType'];
+  eventType: NotificationEventType;
+  title: string;
+  /** What the client did, in the notice and in the e-mail. */
+  noticed: string;
+  mailed: string;
+}
+
+const QUOTATION_REPORTS: Record<QuotationDecisionStatus, QuotationReport> = {
+  approved: {
+    decision: 'accept',
+    actionType: 'quotation_approved_by_client',
+    eventType: 'quotation_approved',
+    title: 'Quotation Approved by Client',
+    noticed: 'approved the quotation',
+    mailed: 'approved the quotation',
+  },
+  revision_requested: {
+    decision: 'revision',
+    actionType: 'quotation_revision_requested_by_client',
+    eventType: 'quotation_revision_requested',
+    title: 'Quotation Revision Requested',
+    noticed: 'requested quotation revision',
+    mailed: 'requested a quotation revision',
+  },
+  declined: {
+    decision: 'decline',
+    actionType: 'quotation_declined_by_client',
+    eventType: 'quotation_declined',
+    title: 'Quotation Declined by Client',
+    noticed: 'declined the quotation',
+    mailed: 'declined the quotation',
+  },
+};
+
+export interface QuotationAnswerInput {
+  request: AnsweredRequest;
+  /** The version that the client has read. */
+  shownVersion: QuotationVersionLike | null;
+  answer: QuotationAnswer;
+  /** Whether the client may no longer change what he asked for. */
+  endsEditing?: boolean;
+  /** Whether his company hears of it by e-mail. */
+  mailsCompany?: boolean;
+}
+
+/** What a request says once it is answered, as it will be read again. */
+export type AnsweredFields = Partial<ReturnType<typeof toQuotationDecisionFields<Date>>> & {
+  quotationHistory: QuotationVersion[];
+  updatedAt: Date;
+};
+
+/** Stores the answer to a quotation, and gives what the request says now. */
+export async function sendQuotationAnswer({
+  request,
+  shownVersion,
+  answer,
+  endsEditing,
+  mailsCompany = false,
+}: QuotationAnswerInput): Promise<AnsweredFields> {
+  const requestId = request.id;
+  const quotationHistory = await answerQuotation({ requestId, shownVersion, answer, endsEditing });
+
+  const { actionType, title, noticed } = QUOTATION_REPORTS[answer.status];
+  tellAdmins(request, {
+    actionType,
+    title,
+    message: describe(`Client ${noticed} for`, request, answer.reason),
+  }).catch((error: unknown) => console.warn('Admin quotation notification failed:', error));
+  if (mailsCompany) {
+    mailCompany(request, answer).catch((error: unknown) =>
+      console.warn('Quotation decision email event queue failed:', error),
+    );
+  }
+
+  const now = new Date();
+  return { ...toQuotationDecisionFields(answer, now), quotationHistory, updatedAt: now };
+}
+
+function mailCompany(request: AnsweredRequest, answer: QuotationAnswer) {
+  const { decision, eventType, title, mailed } = QUOTATION_REPORTS[answer.status];
+  return queueNotificationEvent({
+    eventType,
+    category: 'commercial',
+    visibility: 'full_access_only',
+    companyId: firstText(request.companyId, request.clientId),
+    title,
+    body: describe(`The client ${mailed} for`, request, answer.reason),
+    requestId: request.id,
+    actionType: 'open_quotation',
+    route: getAdminRoute(request),
+    payload: { decision, reason: textOrNull(answer.reason) },
+    source: {
+      collection: 'project_requests',
+      documentId: request.id,
+      createdBy: textOrNull(answer.decidedBy),
+    },
+  });
+}
+
+const PROPOSAL_REPORTS: Record<ProposalAnswer, Pick<AdminNotice, 'actionType' | 'title'> & { did: string }> =
+  {
+    accepted: {
+      actionType: 'request_accepted_by_client',
+      title: 'Request Approved by Client',
+      did: 'accepted',
+    },
+    revision_requested: {
+      actionType: 'request_revision_requested_by_client',
+      title: 'Changes Requested by Client',
+      did: 'requested changes to',
+    },
+    declined: {
+      actionType: 'request_declined_by_client',
+      title: 'Request Declined by Client',
+      did: 'declined',
+    },
+  };
+
+/** Stores the answer to a request that the consultancy proposed. */
+export async function sendProposalAnswer({
+  request,
+  answer,
+  reason,
+  decidedBy,
+}: {
+  request: AnsweredRequest;
+  answer: ProposalAnswer;
+  reason: string;
+  decidedBy: string;
+}): Promise<void> {
+  // Members who may not read the request may answer it: the server tests whether it still awaits an answer.
+  await commitWrites((batch) =>
+    batch.update(
+      doc(db, 'project_requests', request.id),
+      getClientRequestProposalDecisionUpdate(answer, decidedBy, reason),
+    ),
+  );
+  const { actionType, title, did } = PROPOSAL_REPORTS[answer];
+  await tellAdmins(request, { actionType, title, message: describe(`Client ${did}`, request, reason) }).catch(
+    (error: unknown) => console.warn('Admin request proposal notification failed:', error),
+  );
+}
+
+function tellAdmins(request: AnsweredRequest, notice: Pick<AdminNotice, 'actionType' | 'title' | 'message'>) {
+  return createAdminNotice({
+    type: 'request',
+    ...notice,
+    requestId: request.id,
+    clientId: textOrNull(request.clientId),
+    companyId: textOrNull(request.companyId),
+    route: getAdminRoute(request),
+  });
+}
+
+/** Clients who follow it from an e-mail are led to their own page of the request. */
+function getAdminRoute({ id }: AnsweredRequest): string {
+  return `/(admin)/requests/${id}`;
+}
+
+function describe(deed: string, { title }: AnsweredRequest, reason: unknown): string {
+  const why = normalizeText(reason);
+  return `${deed} "${title}".${why && ` Reason: ${why}`}`;
+}

@@ -1,0 +1,204 @@
+import { formatDateLabel, toCalendarDateString } from '@/services/commercial/renewals/calendarDays';
+import {
+  getOptionLabel,
+  normalizeRecurrenceApprovalMode,
+  normalizeRecurrenceCycleCreationTarget,
+  normalizeRecurrenceEndMode,
+  normalizeRecurrenceFrequency,
+  normalizeRecurrenceStatus,
+  RECURRENCE_BIANNUAL_TIMING_OPTIONS,
+  RECURRENCE_DAY_OF_WEEK_OPTIONS,
+  RECURRENCE_FREQUENCY_OPTIONS,
+  RECURRENCE_MONTH_OPTIONS,
+  RECURRENCE_QUARTER_TIMING_OPTIONS,
+  type RecurrenceFrequency,
+  type RecurrenceStatus,
+} from '@/services/commercial/renewals/recurrenceOptions';
+import { readTime, type Loosely, type RecordOf } from '@/services/work/recordShape';
+import { normalizeText, textOrNull } from '@/session/text';
+
+// A repeat service is renewed cycle after cycle. Its plan lies flat on the first request and on the project made from it.
+
+/** How often a service is renewed, until when, and what each renewal takes over. Days are written YYYY-MM-DD. */
+export const RECURRENCE_SETTINGS = {
+  recurrenceEnabled: Boolean,
+  /** Always stored like `recurrenceEnabled`; older records have only one of them. */
+  isRecurringService: Boolean,
+  recurrenceFrequency: textOrNull,
+  recurrenceStartDate: textOrNull,
+  recurrenceEndMode: textOrNull,
+  recurrenceEndDate: textOrNull,
+  /** All cycles of the plan, the first included. */
+  recurrenceCycleCount: toNumber,
+  recurrenceDayOfWeek: textOrNull,
+  recurrenceDayOfMonth: toNumber,
+  recurrenceQuarterTiming: textOrNull,
+  recurrenceBiannualTiming: textOrNull,
+  recurrenceYearMonth: textOrNull,
+  recurrenceCustomNote: textOrNull,
+  recurrenceClientNote: textOrNull,
+
+  // Set by administrators only.
+  recurrenceApprovalMode: textOrNull,
+  recurrenceCycleCreationTarget: textOrNull,
+  recurrenceCopyScopeAndExecution: toBoolean,
+  recurrenceCopyProjectTaskTemplate: toBoolean,
+  recurrenceAssignSameStaff: toBoolean,
+  recurrenceDoNotCopyAutomatically: toBoolean,
+  recurrenceAdminNote: textOrNull,
+};
+
+export type RecurrenceSettings = RecordOf<typeof RECURRENCE_SETTINGS>;
+
+/** Where a plan stands, and which cycle of it a record is. */
+export const RECURRING_CYCLE_TRACKING = {
+  /** The same on the plan's first request and on all its renewals. */
+  recurringPlanId: textOrNull,
+  recurrenceStatus: textOrNull,
+  nextRecurringRunAt: readRunDay,
+  lastRecurringRunAt: readTime,
+  lastGeneratedCycleLabel: textOrNull,
+  lastGeneratedRequestId: textOrNull,
+  lastGeneratedProjectId: textOrNull,
+  /** Renewals made from this record; 0 on a renewal. */
+  generatedCycleCount: (value: unknown) => toNumber(value) ?? 0,
+  sourceRecurringRequestId: textOrNull,
+  /** The project whose work phases and activities the renewals copy. */
+  sourceRecurringProjectId: textOrNull,
+  isRecurringCycle: toBoolean,
+  /** From 2 on; the plan's first request and project have none. */
+  recurringCycleNumber: toNumber,
+  recurringCycleLabel: textOrNull,
+  /** The title without the cycle's label. */
+  baseRecurringTitle: textOrNull,
+};
+
+export type RecurringCycleTracking = RecordOf<typeof RECURRING_CYCLE_TRACKING>;
+
+/** A plan as its rules take it: read or as stored, whole or in part. */
+export type RecurringLike = Loosely<RecurrenceSettings & RecurringCycleTracking>;
+
+/** What each renewal takes over from the cycle before. */
+export interface RecurringCopySettings {
+  /** The scope, the execution plan, their files and the duration. */
+  copyScopeAndExecution: boolean;
+  /** The work phases and activities of the source project. */
+  copyProjectTaskTemplate: boolean;
+  assignSameStaff: boolean;
+  /** Start each renewal afresh, whatever the other three say. */
+  doNotCopyAutomatically: boolean;
+}
+
+export function isRecurringService(record: RecurringLike | null | undefined): boolean {
+  return Boolean(record?.recurrenceEnabled || record?.isRecurringService);
+}
+
+export function getNormalizedRecurringCopySettings(
+  record: RecurringLike | null | undefined,
+): RecurringCopySettings {
+  const startsAfresh = toBoolean(record?.recurrenceDoNotCopyAutomatically);
+  const isOn = (stored: unknown) => !startsAfresh && toBoolean(stored);
+  return {
+    copyScopeAndExecution: isOn(record?.recurrenceCopyScopeAndExecution),
+    copyProjectTaskTemplate: isOn(record?.recurrenceCopyProjectTaskTemplate),
+    assignSameStaff: isOn(record?.recurrenceAssignSameStaff),
+    doNotCopyAutomatically: startsAfresh,
+  };
+}
+
+/** The plan as it is stored, from a filled form or from another record. Settings that don't apply become empty. */
+export function buildRecurringServiceWriteFields(
+  input: RecurringLike,
+): RecurrenceSettings & { recurrenceStatus: RecurrenceStatus; nextRecurringRunAt: unknown } {
+  const isOn = isRecurringService(input);
+  const plan: RecurringLike = isOn ? input : {};
+  const frequency = normalizeRecurrenceFrequency(plan.recurrenceFrequency);
+  const endMode = isOn ? (normalizeRecurrenceEndMode(plan.recurrenceEndMode) ?? 'none') : null;
+  const cycleCount = toNumber(plan.recurrenceCycleCount) ?? 0;
+  const dayOfMonth = toNumber(plan.recurrenceDayOfMonth) ?? 0;
+  const textFor = (wanted: RecurrenceFrequency, text: unknown) =>
+    frequency === wanted ? textOrNull(text) : null;
+  const copy = getNormalizedRecurringCopySettings(plan);
+  return {
+    recurrenceEnabled: isOn,
+    isRecurringService: isOn,
+    recurrenceFrequency: frequency,
+    recurrenceStartDate: toCalendarDateString(plan.recurrenceStartDate),
+    recurrenceEndMode: endMode,
+    recurrenceEndDate: endMode === 'date' ? toCalendarDateString(plan.recurrenceEndDate) : null,
+    recurrenceCycleCount: endMode === 'cycles' && cycleCount > 0 ? cycleCount : null,
+    recurrenceDayOfWeek: textFor('weekly', plan.recurrenceDayOfWeek),
+    recurrenceDayOfMonth: frequency === 'monthly' && dayOfMonth >= 1 && dayOfMonth <= 31 ? dayOfMonth : null,
+    recurrenceQuarterTiming: textFor('quarterly', plan.recurrenceQuarterTiming),
+    recurrenceBiannualTiming: textFor('biannual', plan.recurrenceBiannualTiming),
+    recurrenceYearMonth: textFor('yearly', plan.recurrenceYearMonth),
+    recurrenceCustomNote: textFor('custom', plan.recurrenceCustomNote),
+    recurrenceClientNote: textOrNull(plan.recurrenceClientNote),
+    recurrenceApprovalMode: normalizeRecurrenceApprovalMode(plan.recurrenceApprovalMode),
+    recurrenceCycleCreationTarget: normalizeRecurrenceCycleCreationTarget(plan.recurrenceCycleCreationTarget),
+    recurrenceCopyScopeAndExecution: copy.copyScopeAndExecution,
+    recurrenceCopyProjectTaskTemplate: copy.copyProjectTaskTemplate,
+    recurrenceAssignSameStaff: copy.assignSameStaff,
+    recurrenceDoNotCopyAutomatically: copy.doNotCopyAutomatically,
+    recurrenceAdminNote: textOrNull(plan.recurrenceAdminNote),
+    recurrenceStatus: isOn ? (normalizeRecurrenceStatus(plan.recurrenceStatus) ?? 'draft') : 'not_recurring',
+    nextRecurringRunAt: plan.nextRecurringRunAt ?? null,
+  };
+}
+
+export function getRecurrenceFrequencyLabel(frequency: unknown): string {
+  return getOptionLabel(RECURRENCE_FREQUENCY_OPTIONS, normalizeRecurrenceFrequency(frequency)) || 'Not set';
+}
+
+/** When within its period a service is renewed; empty when nobody chose. */
+export function getRecurrenceTimingLabel(record: RecurringLike): string {
+  switch (normalizeRecurrenceFrequency(record.recurrenceFrequency)) {
+    case 'weekly':
+      return getOptionLabel(RECURRENCE_DAY_OF_WEEK_OPTIONS, record.recurrenceDayOfWeek);
+    case 'monthly': {
+      const day = toNumber(record.recurrenceDayOfMonth);
+      return day ? `Day ${day} of the month` : '';
+    }
+    case 'quarterly':
+      return getOptionLabel(RECURRENCE_QUARTER_TIMING_OPTIONS, record.recurrenceQuarterTiming);
+    case 'biannual':
+      return getOptionLabel(RECURRENCE_BIANNUAL_TIMING_OPTIONS, record.recurrenceBiannualTiming);
+    case 'yearly':
+      return getOptionLabel(RECURRENCE_MONTH_OPTIONS, record.recurrenceYearMonth);
+    case 'custom':
+      return normalizeText(record.recurrenceCustomNote);
+    default:
+      return '';
+  }
+}
+
+export function getRecurrenceEndLabel(record: RecurringLike): string {
+  switch (normalizeRecurrenceEndMode(record.recurrenceEndMode)) {
+    case 'date':
+      return record.recurrenceEndDate
+        ? `Ends on ${formatDateLabel(record.recurrenceEndDate)}`
+        : 'End date not set';
+    case 'cycles': {
+      const count = toNumber(record.recurrenceCycleCount) ?? 0;
+      if (count <= 0) return 'Renewal count not set';
+      return `Ends after ${count} ${count === 1 ? 'renewal' : 'renewals'}`;
+    }
+    default:
+      return 'No end date yet';
+  }
+}
+
+export function toNumber(value: unknown): number | null {
+  const text = normalizeText(value);
+  const number = Number(text);
+  return text && Number.isFinite(number) ? number : null;
+}
+
+export function toBoolean(value: unknown): boolean {
+  return normalizeText(value).toLowerCase() === 'true';
+}
+
+/** Requests keep the day as text, renewals a moment of that day. The text stays one: a day must not shift. */
+function readRunDay(value: unknown): Date | string | null {
+  return typeof value === 'string' ? textOrNull(value) : readTime(value);
+}

@@ -1,0 +1,120 @@
+import {
+  addDays,
+  toCalendarDateString,
+  toDayOfMonth,
+  toJsDate,
+} from '@/services/commercial/renewals/calendarDays';
+import { getMonthName } from '@/services/commercial/dateLabels';
+import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
+import { isRecurringService, toNumber } from '@/services/commercial/renewals/recurrence';
+import {
+  normalizeRecurrenceFrequency,
+  RECURRENCE_DAY_OF_WEEK_OPTIONS,
+  RECURRENCE_MONTH_OPTIONS,
+  RECURRENCE_QUARTER_TIMING_OPTIONS,
+  type RecurrenceFrequency,
+} from '@/services/commercial/renewals/recurrenceOptions';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import { readStatus } from '@/services/commercial/requests/requestStatus';
+import { firstText, normalizeText } from '@/session/text';
+
+// When a repeat service is renewed next, and what that cycle is called.
+
+/** A request or project that carries a plan, as the rules take it. */
+export type RepeatServiceLike = ProjectRequestLike & ProjectLike;
+
+const UNTITLED = 'Recurring Service';
+
+/** The day of the next renewal as YYYY-MM-DD: the stored one, else the one that the plan gives. */
+export function calculateNextRecurringRunDate(plan: RepeatServiceLike | null | undefined): string | null {
+  if (!plan || !isRecurringService(plan)) return null;
+  const stored = toCalendarDateString(plan.nextRecurringRunAt);
+  const base = toJsDate(plan.lastRecurringRunAt) ?? toJsDate(plan.recurrenceStartDate);
+  return stored ?? (base && toCalendarDateString(getIncrementedCycleDate(plan, base)));
+}
+
+/** The date of the cycle after one that began on this date; null for a custom schedule, and without any. */
+export function getIncrementedCycleDate(plan: RepeatServiceLike, base: Date): Date | null {
+  const [year, month] = [base.getFullYear(), base.getMonth()];
+  const day = Math.trunc(toNumber(plan.recurrenceDayOfMonth) ?? base.getDate());
+  switch (normalizeRecurrenceFrequency(plan.recurrenceFrequency)) {
+    case 'weekly': {
+      const next = addDays(base, 7);
+      const weekday = findPosition(RECURRENCE_DAY_OF_WEEK_OPTIONS, plan.recurrenceDayOfWeek);
+      // Weeks begin on Monday.
+      return weekday === null ? next : addDays(next, weekday - ((next.getDay() + 6) % 7));
+    }
+    case 'monthly':
+      return toDayOfMonth(year, month + 1, day);
+    case 'quarterly': {
+      const timing = findPosition(RECURRENCE_QUARTER_TIMING_OPTIONS, plan.recurrenceQuarterTiming);
+      const nextQuarter = month - (month % 3) + 3;
+      // After its three months comes the quarter's end.
+      return timing === 3
+        ? toDayOfMonth(year, nextQuarter + 2, 31)
+        : toDayOfMonth(year, nextQuarter + (timing ?? month % 3), day);
+    }
+    case 'biannual':
+      return toDayOfMonth(year, month + 6, base.getDate());
+    case 'yearly':
+      return toDayOfMonth(
+        year + 1,
+        findPosition(RECURRENCE_MONTH_OPTIONS, plan.recurrenceYearMonth) ?? month,
+        day,
+      );
+    default:
+      return null;
+  }
+}
+
+function findPosition(options: readonly { value: string }[], value: unknown): number | null {
+  const position = options.findIndex((option) => option.value === readStatus(value));
+  return position < 0 ? null : position;
+}
+
+/** "Week of 9 March 2026", "March 2026", "Q2 2026", "H1 2026", "2026", or "Cycle 2" where no date names the cycle. */
+export function generateRecurringCycleLabel(
+  frequency: unknown,
+  cycleDate: unknown,
+  cycleNumber: unknown,
+): string {
+  const date = toJsDate(cycleDate);
+  const period = date && getPeriodLabel(normalizeRecurrenceFrequency(frequency), date);
+  return period ?? `Cycle ${Math.max(toNumber(cycleNumber) ?? 0, 0) || 2}`;
+}
+
+function getPeriodLabel(frequency: RecurrenceFrequency | null, date: Date): string | null {
+  const [year, month] = [date.getFullYear(), date.getMonth()];
+  switch (frequency) {
+    case 'weekly':
+      return `Week of ${date.getDate()} ${getMonthName(date)} ${year}`;
+    case 'monthly':
+      return `${getMonthName(date)} ${year}`;
+    case 'quarterly':
+      return `Q${Math.floor(month / 3) + 1} ${year}`;
+    case 'biannual':
+      return `H${month < 6 ? 1 : 2} ${year}`;
+    case 'yearly':
+      return String(year);
+    default:
+      return null;
+  }
+}
+
+export function generateRecurringCycleTitle(baseTitle: unknown, cycleLabel: unknown): string {
+  const label = normalizeText(cycleLabel);
+  return `${normalizeText(baseTitle) || UNTITLED}${label && ` — ${label}`}`;
+}
+
+/** The plan's title without the label of a cycle. */
+export function getRecurringBaseTitle(plan: RepeatServiceLike): string {
+  const label = normalizeText(plan.recurringCycleLabel);
+  const { baseRecurringTitle, title: ownTitle, requestTitle, projectType, requestType } = plan;
+  const title = firstText(baseRecurringTitle, ownTitle, requestTitle, projectType, requestType, UNTITLED);
+  // Older renewals have a hyphen in their title.
+  return label ? cutEnding(cutEnding(title, ` - ${label}`), ` — ${label}`) : title;
+}
+
+function cutEnding(text: string, ending: string): string {
+  return text.endsWith(ending) ? text.slice(0, -ending.length).trim() : text;
+}

@@ -1,0 +1,142 @@
+import { startOfDay, toCalendarDateString, toJsDate } from '@/services/commercial/renewals/calendarDays';
+import {
+  getNormalizedRecurringCopySettings,
+  isRecurringService,
+  type RecurringCopySettings,
+  toNumber,
+} from '@/services/commercial/renewals/recurrence';
+import {
+  normalizeRecurrenceApprovalMode,
+  normalizeRecurrenceCycleCreationTarget,
+  normalizeRecurrenceEndMode,
+  normalizeRecurrenceFrequency,
+  normalizeRecurrenceStatus,
+  type RecurrenceApprovalMode,
+  type RecurrenceCycleCreationTarget,
+} from '@/services/commercial/renewals/recurrenceOptions';
+import {
+  generateRecurringCycleLabel,
+  generateRecurringCycleTitle,
+  getIncrementedCycleDate,
+  getRecurringBaseTitle,
+  type RepeatServiceLike,
+} from '@/services/commercial/renewals/renewalDates';
+import { isApprovalStatus, readStatus } from '@/services/commercial/requests/requestStatus';
+
+// Whether a repeat service may be renewed now, and what that renewal will be. The plan's first request or project is
+// cycle 1, its first renewal cycle 2.
+
+interface Cycle {
+  /** YYYY-MM-DD; null on a custom schedule. */
+  cycleDate: string | null;
+  cycleLabel: string | null;
+  cycleNumber: number | null;
+  generatedTitle: string;
+}
+
+/** The next cycle, or why there is none yet. */
+export interface RecurringCyclePreview extends Cycle, RecurringCopySettings {
+  canGenerate: boolean;
+  /** Why not, in a sentence; empty when it can be made. */
+  reason: string;
+  /** The date of the cycle after it. */
+  nextRunAfterCycle: string | null;
+  approvalMode: RecurrenceApprovalMode | null;
+  creationTarget: RecurrenceCycleCreationTarget;
+  /** Whether the work phases and activities are copied later, when the renewal request becomes a project. */
+  templateCopyDeferred: boolean;
+}
+
+const NO_CYCLE: Cycle = { cycleDate: null, cycleLabel: null, cycleNumber: null, generatedTitle: '' };
+
+const OBSTACLES: [isObstacle: (plan: RepeatServiceLike) => boolean, reason: string][] = [
+  [(plan) => !isRecurringService(plan), 'This service is not marked as recurring.'],
+  [(plan) => normalizeRecurrenceStatus(plan.recurrenceStatus) === 'paused', 'This recurring plan is paused.'],
+  [(plan) => normalizeRecurrenceStatus(plan.recurrenceStatus) === 'ended', 'This recurring plan has ended.'],
+  [
+    (plan) => !hasApprovedRecurringAgreement(plan),
+    'The current recurring agreement must be approved or activated before the next renewal can be generated.',
+  ],
+  [
+    (plan) => !normalizeRecurrenceFrequency(plan.recurrenceFrequency),
+    'Set a repeat frequency before generating the next renewal.',
+  ],
+  [
+    (plan) => !toJsDate(plan.recurrenceStartDate),
+    'Set a preferred repeat start date before generating the next renewal.',
+  ],
+];
+
+/** Renewals begin as a project only where a plan says so in both of its settings. */
+export function getEffectiveRecurringCycleTarget(plan: RepeatServiceLike): RecurrenceCycleCreationTarget {
+  const isDirect =
+    normalizeRecurrenceApprovalMode(plan.recurrenceApprovalMode) === 'auto_activate_project' &&
+    normalizeRecurrenceCycleCreationTarget(plan.recurrenceCycleCreationTarget) === 'project_direct';
+  return isDirect ? 'project_direct' : 'request_first';
+}
+
+export function hasApprovedRecurringAgreement(plan: RepeatServiceLike): boolean {
+  const ofProject = readStatus(plan.projectStatus) || readStatus(plan.linkedProjectStatus);
+  return (
+    [plan.status, plan.approvalStatus, plan.quotationStatus].some(isApprovalStatus) ||
+    ['active', 'converted_to_project', 'completed'].includes(readStatus(plan.status)) ||
+    ['active', 'completed'].includes(ofProject)
+  );
+}
+
+/** What the next renewal will be, and whether it may be made now. */
+export function canGenerateNextRecurringCycle(
+  record: RepeatServiceLike | null | undefined,
+): RecurringCyclePreview {
+  const plan = record ?? {};
+  const obstacle = OBSTACLES.find(([isObstacle]) => isObstacle(plan));
+  if (obstacle) return buildRecurringCyclePreview(plan, { ...NO_CYCLE, reason: obstacle[1] });
+
+  const base = toJsDate(plan.lastRecurringRunAt) ?? toJsDate(plan.recurrenceStartDate)!;
+  const date = getIncrementedCycleDate(plan, base);
+  const cycleNumber = Math.max(toNumber(plan.generatedCycleCount) ?? 0, 0) + 2;
+  const cycleLabel = generateRecurringCycleLabel(plan.recurrenceFrequency, date, cycleNumber);
+  const cycle = {
+    cycleDate: toCalendarDateString(date),
+    cycleLabel,
+    cycleNumber,
+    generatedTitle: generateRecurringCycleTitle(getRecurringBaseTitle(plan), cycleLabel),
+  };
+
+  const endMode = normalizeRecurrenceEndMode(plan.recurrenceEndMode);
+  const mostCycles = toNumber(plan.recurrenceCycleCount);
+  if (endMode === 'cycles' && mostCycles && cycleNumber > mostCycles) {
+    const reason = 'This recurring plan has already reached its renewal limit.';
+    return buildRecurringCyclePreview(plan, { ...cycle, reason });
+  }
+  const end = toJsDate(plan.recurrenceEndDate);
+  if (endMode === 'date' && end && date && date > startOfDay(end)) {
+    const reason = 'The next renewal would fall after the recurring end date.';
+    return buildRecurringCyclePreview(plan, { ...cycle, reason });
+  }
+  const following = date && getIncrementedCycleDate(plan, date);
+  return buildRecurringCyclePreview(plan, { ...cycle, nextRunAfterCycle: toCalendarDateString(following) });
+}
+
+/** A cycle without a reason against it can be made. */
+function buildRecurringCyclePreview(
+  plan: RepeatServiceLike,
+  {
+    reason = '',
+    nextRunAfterCycle = null,
+    ...cycle
+  }: Cycle & { reason?: string; nextRunAfterCycle?: string | null },
+): RecurringCyclePreview {
+  const copy = getNormalizedRecurringCopySettings(plan);
+  const creationTarget = getEffectiveRecurringCycleTarget(plan);
+  return {
+    canGenerate: !reason,
+    reason,
+    ...cycle,
+    nextRunAfterCycle,
+    approvalMode: normalizeRecurrenceApprovalMode(plan.recurrenceApprovalMode),
+    creationTarget,
+    ...copy,
+    templateCopyDeferred: creationTarget === 'request_first' && copy.copyProjectTaskTemplate,
+  };
+}

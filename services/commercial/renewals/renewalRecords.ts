@@ -1,0 +1,227 @@
+import { serverTimestamp } from 'firebase/firestore';
+import { addDays, formatDateLabel, startOfDay, toJsDate } from '@/services/commercial/renewals/calendarDays';
+import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
+import { buildRecurringServiceWriteFields, toNumber } from '@/services/commercial/renewals/recurrence';
+import {
+  normalizeRecurrenceEndMode,
+  normalizeRecurrenceStatus,
+} from '@/services/commercial/renewals/recurrenceOptions';
+import { getRecurringBaseTitle, type RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
+import {
+  canGenerateNextRecurringCycle,
+  type RecurringCyclePreview,
+} from '@/services/commercial/renewals/renewalPreview';
+import {
+  generateRequestCode,
+  NEW_ADMIN_REQUEST,
+  type ProjectRequestLike,
+  toScopeAndPlanFields,
+} from '@/services/commercial/requests/requestRecord';
+import { getAdminCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
+import { firstText, normalizeText, textOrNull } from '@/session/text';
+
+// What a renewal takes over from its plan, as a request or as a project, and what the plan remembers of it.
+
+/** The plan's first request, and its project once there is one. */
+export interface RenewalSource {
+  sourceRequestId: string;
+  sourceRequest: RepeatServiceLike;
+  sourceProjectId?: string | null;
+  sourceProject?: RepeatServiceLike | null;
+}
+
+interface RenewalInput extends RenewalSource {
+  /** The cycle to make; without it the next one. */
+  preview?: RecurringCyclePreview;
+}
+
+/** A cycle that may be made. */
+type NextCycle = RecurringCyclePreview & { cycleLabel: string; cycleNumber: number };
+
+/** What goes along with scope and plan. */
+const SCOPE_FIELDS = [
+  'estimatedDuration',
+  'scopeSummaryFileName',
+  'scopeSummaryFileUrl',
+  'scopeSummaryFileStoragePath',
+  'executionPlanFileName',
+  'executionPlanFileUrl',
+  'executionPlanFileStoragePath',
+] as const;
+
+const DAY = 86_400_000;
+
+/** The request with which the next cycle begins. */
+export function buildRecurringRequestPayload(
+  input: RenewalInput & { createdByUid: string | null },
+): ProjectRequestLike {
+  const cycle = requireCycle(input, 'This recurring service cannot generate a new request yet.');
+  const { sourceRequest: request } = input;
+  const start = toJsDate(cycle.cycleDate);
+  const days = countDays(request.startDate, request.endDate);
+  const end = start && days !== null ? addDays(start, days) : null;
+  const type = firstText(request.projectType, request.requestType, 'General Service');
+  const { scopeSummary, executionPlan, ...files } = readScopeAndPlan(input);
+  return {
+    requestCode: generateRequestCode(),
+    companyId: firstText(request.companyId, request.clientId),
+    clientId: textOrNull(request.clientId),
+    clientEmail: normalizeText(request.clientEmail),
+    clientName: normalizeText(request.clientName),
+    companyName: normalizeText(request.companyName),
+    ...getAdminCreatedRequestFields(input.createdByUid),
+    projectType: type,
+    requestType: type,
+    category: textOrNull(request.category),
+    title: cycle.generatedTitle,
+    baseRecurringTitle: getRecurringBaseTitle(request),
+    description: normalizeText(request.description),
+    startDate: start,
+    endDate: end,
+    preferredStartDateLabel: start ? formatDateLabel(start) : '',
+    preferredEndDateLabel: end ? formatDateLabel(end) : '',
+    ...(cycle.copyScopeAndExecution && {
+      ...toScopeAndPlanFields(scopeSummary, executionPlan),
+      ...files,
+    }),
+    ...NEW_ADMIN_REQUEST,
+    status: 'under_review',
+    ...buildRenewalPlanFields(input, cycle),
+    sourceRecurringProjectId: textOrNull(input.sourceProjectId),
+  };
+}
+
+/** The project with which the next cycle begins where a plan needs no new request. */
+export function buildRecurringProjectPayload(input: RenewalInput): ProjectLike {
+  const cycle = requireCycle(input, 'This recurring service cannot generate a new project yet.');
+  const { sourceRequest: request, sourceProject: project } = input;
+  const { scopeSummary, executionPlan, ...files } = readScopeAndPlan(input);
+  const take = (field: 'clientId' | 'category' | 'description' | 'clientName' | 'companyName') =>
+    firstText(project?.[field], request[field]) || null;
+  return {
+    companyId: firstText(project?.companyId, request.companyId, request.clientId),
+    clientId: take('clientId'),
+    requestId: null,
+    title: cycle.generatedTitle,
+    requestTitle: cycle.generatedTitle,
+    requestType: firstText(project?.requestType, request.requestType, request.projectType, 'General Service'),
+    category: take('category'),
+    description: take('description'),
+    clientName: take('clientName'),
+    companyName: take('companyName'),
+    ...(cycle.copyScopeAndExecution && {
+      scopeSummary,
+      executionPlan,
+      adminScopeSummary: scopeSummary,
+      adminExecutionPlan: executionPlan,
+      ...files,
+    }),
+    status: 'active',
+    projectStatus: 'active',
+    approvalStatus: 'approved_by_client',
+    requestOrigin: textOrNull(request.requestOrigin),
+    clientRequestAcceptanceStatus: textOrNull(request.clientRequestAcceptanceStatus),
+    ...buildRenewalPlanFields(input, cycle),
+    sourceRecurringProjectId: firstText(input.sourceProjectId, project?.sourceRecurringProjectId) || null,
+  };
+}
+
+/** What the plan's first request and its project remember of a renewal. */
+export function buildSourceRecurringTrackingUpdate(
+  source: RenewalSource,
+  cycle: NextCycle,
+  created: { requestId?: string; projectId?: string },
+): RepeatServiceLike {
+  const { sourceRequest: request } = source;
+  const isLast =
+    normalizeRecurrenceEndMode(request.recurrenceEndMode) === 'cycles' &&
+    cycle.cycleNumber >= (toNumber(request.recurrenceCycleCount) || Infinity);
+  const isDraft = normalizeRecurrenceStatus(request.recurrenceStatus) === 'draft';
+  return {
+    recurrenceEnabled: true,
+    isRecurringService: true,
+    recurringPlanId: getPlanId(source),
+    recurrenceStatus: isLast ? 'ended' : isDraft ? 'draft' : 'active',
+    nextRecurringRunAt: toJsDate(cycle.nextRunAfterCycle),
+    lastRecurringRunAt: toJsDate(cycle.cycleDate),
+    lastGeneratedCycleLabel: cycle.cycleLabel,
+    lastGeneratedRequestId: created.requestId ?? request.lastGeneratedRequestId ?? null,
+    lastGeneratedProjectId: created.projectId ?? request.lastGeneratedProjectId ?? null,
+    generatedCycleCount: getGeneratedCycleCount(request) + 1,
+    sourceRecurringRequestId: firstText(request.sourceRecurringRequestId, source.sourceRequestId),
+    sourceRecurringProjectId: firstText(request.sourceRecurringProjectId, source.sourceProjectId) || null,
+  };
+}
+
+/** The id that all cycles of a plan share. */
+export function getPlanId({ sourceRequestId, sourceRequest }: RenewalSource): string {
+  return firstText(sourceRequest.recurringPlanId, sourceRequestId);
+}
+
+export function getGeneratedCycleCount(plan: RepeatServiceLike): number {
+  return Math.max(toNumber(plan.generatedCycleCount) ?? 0, 0);
+}
+
+/** Fails with the reason when there is no next cycle. */
+export function requireCycle(
+  { sourceRequest, preview = canGenerateNextRecurringCycle(sourceRequest) }: RenewalInput,
+  otherwise: string,
+): NextCycle {
+  const { canGenerate, cycleLabel, cycleNumber, reason } = preview;
+  if (!canGenerate || !cycleLabel || !cycleNumber) throw new Error(reason || otherwise);
+  return { ...preview, cycleLabel, cycleNumber };
+}
+
+/** The plan goes on unchanged from cycle to cycle; the renewal itself is at its own beginning. */
+function buildRenewalPlanFields(source: RenewalSource, cycle: NextCycle) {
+  const { sourceRequest: request } = source;
+  return {
+    recurringPlanId: getPlanId(source),
+    ...buildRecurringServiceWriteFields({ ...request, recurrenceEnabled: true }),
+    recurrenceStatus: normalizeRecurrenceStatus(request.recurrenceStatus) ?? 'active',
+    nextRecurringRunAt: toJsDate(cycle.nextRunAfterCycle),
+    lastRecurringRunAt: toJsDate(cycle.cycleDate),
+    lastGeneratedCycleLabel: null,
+    lastGeneratedRequestId: null,
+    lastGeneratedProjectId: null,
+    generatedCycleCount: 0,
+    sourceRecurringRequestId: source.sourceRequestId,
+    isRecurringCycle: true,
+    recurringCycleNumber: cycle.cycleNumber,
+    recurringCycleLabel: cycle.cycleLabel,
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  };
+}
+
+/** The latest words on scope and plan, with their files. The project is nearer to what is done than the request. */
+function readScopeAndPlan({ sourceRequest: request, sourceProject: project }: RenewalSource) {
+  const take = (field: (typeof SCOPE_FIELDS)[number]) => firstText(project?.[field], request[field]) || null;
+  return {
+    scopeSummary:
+      firstText(
+        project?.scopeSummary,
+        project?.adminScopeSummary,
+        request.adminScopeSummary,
+        request.adminAdjustedScope,
+        request.scopeSummary,
+      ) || null,
+    executionPlan:
+      firstText(
+        project?.executionPlan,
+        project?.adminExecutionPlan,
+        request.adminExecutionPlan,
+        request.adminAdjustedPlan,
+        request.executionPlan,
+      ) || null,
+    ...Object.fromEntries(SCOPE_FIELDS.map((field) => [field, take(field)])),
+  };
+}
+
+/** The days from one date to a later one, however the clocks change between them. */
+function countDays(from: unknown, to: unknown): number | null {
+  const [start, end] = [toJsDate(from), toJsDate(to)];
+  if (!start || !end) return null;
+  const days = Math.round((startOfDay(end).getTime() - startOfDay(start).getTime()) / DAY);
+  return days < 0 ? null : days;
+}

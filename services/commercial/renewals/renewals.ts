@@ -1,0 +1,154 @@
+import { collection, doc, limit, query, serverTimestamp, where } from 'firebase/firestore';
+import { changeStoredRequest } from '@/services/commercial/quotations/quotationHistory';
+import type { RecurringCyclePreview } from '@/services/commercial/renewals/renewalPreview';
+import {
+  buildRecurringProjectPayload,
+  buildRecurringRequestPayload,
+  buildSourceRecurringTrackingUpdate,
+  getGeneratedCycleCount,
+  getPlanId,
+  type RenewalSource,
+  requireCycle,
+} from '@/services/commercial/renewals/renewalRecords';
+import {
+  copyRecurringProjectTemplate,
+  type TemplateCopyResult,
+} from '@/services/commercial/renewals/renewalTemplate';
+import { db } from '@/session/backend';
+import { readRecords } from '@/session/reads';
+import { stripUndefined } from '@/session/stripUndefined';
+import { firstText, normalizeText } from '@/session/text';
+
+// Makes the next cycle of a repeat service: a request that is quoted and activated like any other, or a live project
+// at once.
+
+const ALREADY_GENERATED = 'This renewal has already been generated.';
+
+const NOBODY_TO_ASSIGN =
+  'Assignments were saved for this recurring plan, but they only apply when Activities are copied or created for the new renewal.';
+const COPY_FAILED =
+  'The project was created, but Project Task and Activity template copying could not be completed. Review the new renewal before continuing.';
+
+const NOTHING_COPIED: TemplateCopyResult = {
+  copiedJobCount: 0,
+  copiedActivityCount: 0,
+  warningMessage: null,
+};
+
+export interface GeneratedRenewal extends TemplateCopyResult {
+  createdCollection: 'project_requests' | 'projects';
+  createdId: string;
+  cycleLabel: string;
+  generatedTitle: string;
+  preview: RecurringCyclePreview;
+  /** Whether the work phases and activities follow when the request becomes a project. */
+  templateCopyDeferred: boolean;
+}
+
+/**
+ * Makes the next renewal of a plan once, whoever else tries it at the same time. Fails with a sentence for the
+ * administrator, and nothing is written then.
+ */
+export async function generateNextRecurringCycle(
+  source: RenewalSource & { createdByUid: string | null },
+): Promise<GeneratedRenewal> {
+  const { sourceRequest: request, sourceProject: project } = source;
+  const preview = requireCycle(source, 'The next renewal cannot be generated yet.');
+  const { cycleLabel, creationTarget } = preview;
+  const companyId = firstText(request.companyId, project?.companyId, request.clientId);
+  if (!companyId) throw new Error('This recurring service is missing company scope information.');
+  const isProject = creationTarget === 'project_direct';
+  const sourceProjectId = normalizeText(source.sourceProjectId);
+  if (isProject && !project && !sourceProjectId) {
+    throw new Error('Project-direct renewal generation requires an existing recurring project to copy from.');
+  }
+  const found = await Promise.all(
+    ['project_requests', 'projects'].map((name) =>
+      findExistingGeneratedCycleId(name, getPlanId(source), cycleLabel, companyId),
+    ),
+  );
+  if (found.some(Boolean)) throw new Error(ALREADY_GENERATED);
+
+  const createdCollection = isProject ? 'projects' : 'project_requests';
+  const created = doc(collection(db, createdCollection));
+  const record = isProject
+    ? buildRecurringProjectPayload({ ...source, preview })
+    : buildRecurringRequestPayload({ ...source, preview });
+  const tracking = buildSourceRecurringTrackingUpdate(source, preview, {
+    [isProject ? 'projectId' : 'requestId']: created.id,
+  });
+  // The plan moves on together with its renewal: one without the other would stop it for good.
+  await changeStoredRequest(source.sourceRequestId, async (stored, transaction) => {
+    if (getGeneratedCycleCount(stored) !== getGeneratedCycleCount(request))
+      throw new Error(ALREADY_GENERATED);
+    // Older requests can name a project that is gone.
+    const storedProject = sourceProjectId
+      ? await transaction.get(doc(db, 'projects', sourceProjectId))
+      : null;
+    transaction.set(created, stripUndefined(record));
+    if (storedProject?.exists()) {
+      transaction.update(storedProject.ref, { ...tracking, updatedAt: serverTimestamp() });
+    }
+    return { fields: tracking, result: null };
+  });
+
+  const copy =
+    isProject && preview.copyProjectTaskTemplate
+      ? await copyTemplate(source, preview, { projectId: created.id, companyId })
+      : NOTHING_COPIED;
+  const warnings = [
+    preview.assignSameStaff && !preview.copyProjectTaskTemplate && NOBODY_TO_ASSIGN,
+    copy.warningMessage,
+  ];
+  return {
+    createdCollection,
+    createdId: created.id,
+    cycleLabel,
+    generatedTitle: preview.generatedTitle,
+    preview,
+    templateCopyDeferred: preview.templateCopyDeferred,
+    ...copy,
+    warningMessage: warnings.filter(Boolean).join(' ') || null,
+  };
+}
+
+/** The renewal of that cycle, also one that another screen has made. */
+async function findExistingGeneratedCycleId(
+  collectionName: string,
+  planId: string,
+  cycleLabel: string,
+  companyId: string,
+): Promise<string | null> {
+  const renewals = await readRecords(
+    query(
+      collection(db, collectionName),
+      where('recurringPlanId', '==', planId),
+      where('recurringCycleLabel', '==', cycleLabel),
+      limit(25),
+    ),
+  );
+  return renewals.find((renewal) => normalizeText(renewal.companyId) === companyId)?.id ?? null;
+}
+
+/** The renewal stays when its template can't be copied: the administrator is told to look at it. */
+async function copyTemplate(
+  { sourceRequest: request, sourceProjectId, sourceProject: project }: RenewalSource,
+  preview: RecurringCyclePreview,
+  target: { projectId: string; companyId: string },
+): Promise<TemplateCopyResult> {
+  try {
+    return await copyRecurringProjectTemplate({
+      sourceProjectId: firstText(sourceProjectId, project?.sourceRecurringProjectId),
+      targetProjectId: target.projectId,
+      targetCompanyId: target.companyId,
+      targetClientId: firstText(project?.clientId, request.clientId),
+      targetProjectTitle: preview.generatedTitle,
+      sourceRecurringProjectId: sourceProjectId,
+      recurringCycleLabel: preview.cycleLabel,
+      scheduledDate: preview.cycleDate,
+      assignSameStaff: preview.assignSameStaff,
+    });
+  } catch {
+    return { ...NOTHING_COPIED, warningMessage: COPY_FAILED };
+  }
+}

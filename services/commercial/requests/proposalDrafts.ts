@@ -1,0 +1,205 @@
+import {
+  collection,
+  doc,
+  type DocumentData,
+  query,
+  runTransaction,
+  serverTimestamp,
+  where,
+} from 'firebase/firestore';
+import { formatShortDate } from '@/services/commercial/dateLabels';
+import { getRequestCommercialPath } from '@/services/commercial/quotations/quotationDocuments';
+import {
+  generateRequestCode,
+  NEW_ADMIN_REQUEST,
+  toScopeAndPlanFields,
+} from '@/services/commercial/requests/requestRecord';
+import {
+  getAdminCreatedRequestFields,
+  getDraftDeletionRefusal,
+} from '@/services/commercial/requests/requestStatus';
+import { readTexts } from '@/services/work/recordShape';
+import { queueAppAuditEvent } from '@/session/auditEvents';
+import { auth, db } from '@/session/backend';
+import { readRecord, readRecords } from '@/session/reads';
+import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { deleteStoredFile } from '@/session/uploads';
+import { addRecord } from '@/session/writes';
+
+// Administrators can open a request for a client and prepare its quotation. Until that is sent the client knows nothing
+// of it, and it can be deleted as if it had never been there.
+
+type OptionalText = string | null | undefined;
+
+export interface ProposalDraft {
+  clientId: string;
+  /** Without one the client is a company of his own. */
+  companyId?: OptionalText;
+  clientEmail?: OptionalText;
+  clientName?: OptionalText;
+  companyName?: OptionalText;
+  projectType: string;
+  title: string;
+  description: string;
+  preferredStartDate?: Date | null;
+  preferredEndDate?: Date | null;
+  adminScopeSummary?: OptionalText;
+  adminExecutionPlan?: OptionalText;
+  /** Why the service is proposed again. */
+  recurringReason?: OptionalText;
+  /** Whether it starts from an earlier request or project, named by the fields below. */
+  createdFromPrevious?: boolean;
+  sourcePreviousRequestId?: OptionalText;
+  sourcePreviousProjectId?: OptionalText;
+  sourcePreviousTitle?: OptionalText;
+  sourcePreviousType?: 'request' | 'project' | null;
+  /** The signed-in account unless given. */
+  createdByUid?: OptionalText;
+}
+
+const REQUIRED = [
+  ['clientId', 'clientId is required to create a request proposal.'],
+  ['title', 'Request title is required.'],
+  ['projectType', 'Request type is required.'],
+  ['description', 'Request description is required.'],
+] as const;
+
+/** Opens a request that the client doesn't see yet. Nobody is told: `notificationSent` is always false. */
+export async function createAdminRequestProposal(draft: ProposalDraft) {
+  for (const [field, message] of REQUIRED) if (!normalizeText(draft[field])) throw new Error(message);
+  const [clientId, title, projectType] = [draft.clientId, draft.title, draft.projectType].map(normalizeText);
+  const { preferredStartDate: start = null, preferredEndDate: end = null } = draft;
+  const requestCode = generateRequestCode();
+  const createdByUid = firstText(draft.createdByUid, auth.currentUser?.uid) || null;
+
+  const requestId = await addRecord('project_requests', {
+    requestCode,
+    companyId: firstText(draft.companyId, clientId),
+    clientId,
+    clientEmail: normalizeText(draft.clientEmail),
+    clientName: normalizeText(draft.clientName),
+    companyName: normalizeText(draft.companyName),
+    ...getAdminCreatedRequestFields(createdByUid),
+    projectType,
+    requestType: projectType,
+    title,
+    description: normalizeText(draft.description),
+    startDate: start,
+    endDate: end,
+    preferredStartDateLabel: formatShortDate(start),
+    preferredEndDateLabel: formatShortDate(end),
+    ...toScopeAndPlanFields(draft.adminScopeSummary, draft.adminExecutionPlan),
+    recurringReason: normalizeText(draft.recurringReason),
+    ...(draft.createdFromPrevious && {
+      createdFromPrevious: true,
+      sourcePreviousRequestId: textOrNull(draft.sourcePreviousRequestId),
+      sourcePreviousProjectId: textOrNull(draft.sourcePreviousProjectId),
+      sourcePreviousTitle: textOrNull(draft.sourcePreviousTitle),
+      sourcePreviousType: textOrNull(draft.sourcePreviousType),
+    }),
+    ...NEW_ADMIN_REQUEST,
+    status: 'quotation_preparing',
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  });
+
+  queueAppAuditEvent({
+    actorUid: createdByUid,
+    companyId: draft.companyId,
+    companyName: draft.companyName,
+    clientId,
+    clientName: draft.clientName,
+    actionType: 'proposal_draft_created',
+    actionLabel: 'Proposal draft created',
+    entityType: 'project_request',
+    entityId: requestId,
+    entityLabel: title,
+    route: `/(admin)/requests/${requestId}`,
+    summary: `${title} was created as an admin proposal draft.`,
+  });
+  return { requestId, requestCode, notificationSent: false };
+}
+
+/** Deletes a draft with everything that was prepared for it, unless its quotation has been sent meanwhile. */
+export async function deleteAdminRequestProposalDraft(input: { requestId: string }): Promise<void> {
+  const requestId = normalizeText(input.requestId);
+  if (!requestId) throw new Error('Request ID is required.');
+
+  const { request, files } = await deleteRecords(requestId);
+  try {
+    const unused = await withoutInherited(files);
+    await Promise.all(unused.map((path) => deleteStoredFile(path).catch(reportLeftover)));
+  } catch (error) {
+    // Nobody can say whether the files are still needed, so they stay.
+    reportLeftover(error);
+  }
+
+  queueAppAuditEvent({
+    companyId: firstText(request.companyId, request.clientId),
+    companyName: request.companyName,
+    clientId: request.clientId,
+    clientName: request.clientName,
+    actionType: 'proposal_draft_deleted',
+    actionLabel: 'Proposal draft deleted',
+    entityType: 'project_request',
+    entityId: requestId,
+    entityLabel: firstText(request.title, request.requestTitle, 'Proposal draft'),
+    route: '/(admin)/(tabs)/requests',
+    summary: 'An admin draft proposal was deleted before being sent.',
+  });
+}
+
+/** The request, what is kept apart from it, and the documents that its client has of it. Gives what it was. */
+async function deleteRecords(requestId: string): Promise<{ request: DocumentData; files: string[] }> {
+  const reference = doc(db, 'project_requests', requestId);
+  return runTransaction(db, async (transaction) => {
+    const [stored, commercial] = await Promise.all([
+      transaction.get(reference),
+      transaction.get(doc(db, getRequestCommercialPath(requestId))),
+    ]);
+    const request = stored.data();
+    if (!request) throw new Error('This draft request no longer exists.');
+    const refusal = getDraftDeletionRefusal(request);
+    if (refusal) throw new Error(refusal);
+
+    const clientId = normalizeText(request.clientId);
+    const issued = clientId
+      ? await readRecords(
+          query(collection(db, 'users', clientId, 'client_documents'), where('requestId', '==', requestId)),
+        )
+      : [];
+    transaction.delete(reference);
+    if (commercial.exists()) transaction.delete(commercial.ref);
+    for (const document of issued) {
+      transaction.delete(doc(db, 'users', clientId, 'client_documents', document.id));
+      const mirrored = normalizeText(document.mirroredClientDocumentId);
+      if (mirrored) transaction.delete(doc(db, 'client_documents', mirrored));
+    }
+
+    const prepared = [
+      request.quotationDocumentStoragePath,
+      commercial.get('quotationDraftDocumentStoragePath'),
+      commercial.get('quotationDocumentStoragePath'),
+    ];
+    // A package that was taken over from an earlier request names that one's files.
+    const own = readTexts(prepared).filter((path) => path.startsWith(`quotation-documents/${requestId}/`));
+    const files = new Set([...own, ...readTexts(issued.map(({ storagePath }) => storagePath))]);
+    return { request, files: [...files] };
+  });
+}
+
+/** Those files that no other request has taken over with its package. */
+async function withoutInherited(files: string[]): Promise<string[]> {
+  if (files.length === 0) return [];
+  const heirs = await readRecords(
+    query(collection(db, 'project_requests'), where('sourcePreviousQuotationDocumentInherited', '==', true)),
+  );
+  const commercials = await Promise.all(heirs.map(({ id }) => readRecord(getRequestCommercialPath(id))));
+  const taken = JSON.stringify([heirs, commercials]);
+  // Older records know a file only by its address, which holds the path in its own writing.
+  return files.filter((path) => !taken.includes(path) && !taken.includes(encodeURIComponent(path)));
+}
+
+function reportLeftover(error: unknown) {
+  console.warn('Draft proposal storage cleanup skipped:', error);
+}

@@ -1,0 +1,108 @@
+import type { RequestAttachment } from '@/services/commercial/requests/requestRecord';
+import { normalizeText } from '@/session/text';
+import { deleteStoredFile, uploadFile } from '@/session/uploads';
+
+/** A file for a request's list: just picked, or stored before and still wanted. */
+export interface RequestFile {
+  name: string;
+  /** Where it was picked. A file with an address of its own is stored already and needs none. */
+  uri?: string | null;
+  mimeType?: string | null;
+  size?: number | null;
+  downloadURL?: string | null;
+  fileUrl?: string | null;
+  storagePath?: string | null;
+}
+
+export interface RequestFilesInput {
+  /** Whose request it is, also when somebody else adds the files. */
+  clientId: string;
+  requestCode: string;
+  files: readonly RequestFile[];
+}
+
+export interface UploadedRequestFiles {
+  /** One for each given file, in their order: what the request stores as `documents`. */
+  documents: RequestAttachment[];
+  /** What was stored just now, to be deleted again when the request can't be written. */
+  uploadedStoragePaths: string[];
+}
+
+/** Stores the new files of a request. When one of them can't be stored, none is kept. */
+export async function uploadRequestFilesDetailed({
+  clientId,
+  requestCode,
+  files,
+}: RequestFilesInput): Promise<UploadedRequestFiles> {
+  const folder = `request-attachments/${clientId}/${requestCode}`;
+  const documents: RequestAttachment[] = [];
+  const uploaded: RequestAttachment[] = [];
+  try {
+    for (const file of files) {
+      if (file.downloadURL || file.fileUrl) {
+        documents.push(keepStoredFile(file));
+      } else {
+        const document = await storeFile(folder, file);
+        documents.push(document);
+        uploaded.push(document);
+      }
+    }
+  } catch (error) {
+    await deleteRequestFilesFromStorage(uploaded).catch((failure: unknown) =>
+      console.warn('Request upload partial cleanup error:', failure),
+    );
+    throw error;
+  }
+  return { documents, uploadedStoragePaths: uploaded.map(({ storagePath }) => storagePath) };
+}
+
+export async function uploadRequestFiles(input: RequestFilesInput): Promise<RequestAttachment[]> {
+  return (await uploadRequestFilesDetailed(input)).documents;
+}
+
+/** Fails when one of the files can't be deleted; the others are gone all the same. */
+export async function deleteRequestFilesFromStorage(
+  files: readonly { storagePath?: string | null }[],
+): Promise<void> {
+  const paths = new Set(files.map(({ storagePath }) => normalizeText(storagePath)).filter(Boolean));
+  await Promise.all([...paths].map(deleteStoredFile));
+}
+
+async function storeFile(
+  folder: string,
+  { name, uri, mimeType, size }: RequestFile,
+): Promise<RequestAttachment> {
+  if (!uri) throw new Error(`Missing uri for file: ${name}`);
+  const response = await fetch(uri).catch(() => null);
+  if (!response?.ok) throw new Error(`Failed to read file from uri: ${uri}`);
+  const stored = await uploadFile({
+    folder,
+    name,
+    file: await response.blob(),
+    mimeType,
+    policy: 'request_attachment',
+    underscoreFor: 'character',
+  });
+  return {
+    name,
+    uri,
+    mimeType: stored.contentType,
+    size: size ?? stored.sizeBytes,
+    downloadURL: stored.downloadURL,
+    fileUrl: stored.downloadURL,
+    storagePath: stored.storagePath,
+  };
+}
+
+/** Entries of older requests say more about a file than new ones do. That stays. */
+function keepStoredFile(file: RequestFile): RequestAttachment {
+  return {
+    ...file,
+    uri: file.uri ?? '',
+    mimeType: file.mimeType ?? 'application/octet-stream',
+    size: file.size ?? 0,
+    downloadURL: file.downloadURL || file.fileUrl || '',
+    fileUrl: file.fileUrl || file.downloadURL || '',
+    storagePath: file.storagePath ?? '',
+  };
+}

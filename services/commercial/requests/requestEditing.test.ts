@@ -1,0 +1,111 @@
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
+import { uploadRequestFiles } from '@/services/commercial/requests/requestAttachments';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+const folder = mkdtempSync(join(tmpdir(), 'editing-'));
+const countFiles = () => readdirSync(join(folder, 'files')).length;
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend({ dataFolder: folder });
+  await addPeople(backend);
+  // Edits the request of a colleague, which he may not read from the database.
+  await signInAs('restricted');
+});
+afterAll(async () => {
+  await backend.close();
+  rmSync(folder, { recursive: true });
+});
+
+const scope = { companyId: COMPANY, legacyClientId: 'restricted', uid: 'restricted' };
+const place = { clientId: 'member', requestCode: 'REQ-1' };
+const wishes = {
+  selectedRequestType: 'Recycling',
+  requestTypeWasCustom: false,
+  customRequestType: 'Left over',
+  customRequestDescription: '',
+  title: ' Recycling plan ',
+  description: 'For the packing plant',
+  startDate: new Date(2020, 2, 4, 12),
+  endDate: new Date(2020, 3, 3, 12),
+};
+const pick = (name: string) => ({ name, uri: `data:text/plain,${name}`, mimeType: 'text/plain', size: 5 });
+const store = (...names: string[]) => uploadRequestFiles({ ...place, files: names.map(pick) });
+
+async function putRequest(fields: object) {
+  await backend.put({
+    'project_requests/r': { companyId: COMPANY, ...place, status: 'submitted', title: 'Old', ...fields },
+  });
+}
+const readRequest = () => backend.records.get('project_requests/r')!.data;
+const listNames = () => (readRequest().documents as { name: string }[]).map(({ name }) => name);
+
+test('an edit changes what was shown, and nothing else', async () => {
+  const [plan, photo, gone] = await store('plan.txt', 'photo.txt', 'gone.txt');
+  const old = { name: 'old.pdf', url: 'https://files.test/old', documentType: 'report' };
+  const internal = {
+    name: 'Our notes.pdf',
+    fileUrl: 'https://files.test/notes',
+    visibility: 'internal_only',
+  };
+  const [colleagues] = await store('colleagues.txt');
+  // Meanwhile a colleague has added a file and deleted another.
+  await putRequest({ documents: [internal, plan, photo, old, colleagues], quotationAmount: '5' });
+  const shownOld = { ...old, downloadURL: old.url };
+  const request = { id: 'r', ...place, documents: [plan!, photo!, gone!, shownOld] };
+
+  const before = countFiles();
+  const files = [plan!, gone!, shownOld, pick('new.txt')];
+  expect(await editRequest(request, { ...wishes, files }, scope)).toBe(true);
+  expect(readRequest()).toMatchObject({
+    title: 'Recycling plan',
+    requestType: 'Recycling',
+    customRequestType: null,
+    preferredStartDateLabel: '04 Mar 2020',
+    status: 'submitted',
+    quotationAmount: '5',
+  });
+  expect(listNames()).toEqual(['Our notes.pdf', 'plan.txt', 'old.pdf', 'colleagues.txt', 'new.txt']);
+  expect(readRequest().documents).toContainEqual(expect.objectContaining(old));
+  expect(readRequest().documents).toContainEqual(internal);
+  // One has come and one has gone.
+  expect(countFiles()).toBe(before);
+  expect((await fetch(photo!.downloadURL)).ok).toBe(false);
+});
+
+test('a file that cannot be deleted does not undo the edit', async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  const offer = {
+    name: 'Terms.pdf',
+    fileUrl: 'https://files.test/t',
+    storagePath: 'quotation-documents/r/t',
+  };
+  await putRequest({ documents: [offer] });
+  const request = { id: 'r', ...place, documents: [offer] };
+  expect(await editRequest(request, { ...wishes, files: [] }, scope)).toBe(false);
+  expect(readRequest()).toMatchObject({ title: 'Recycling plan', documents: [] });
+});
+
+test('what cannot be stored changes neither the request nor its files', async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  const [plan] = await store('plan.txt');
+  const request = { id: 'r', ...place, documents: [plan!] };
+  const before = countFiles();
+  const edit = (...names: string[]) => editRequest(request, { ...wishes, files: names.map(pick) }, scope);
+
+  await putRequest({ documents: [plan], isClientEditable: false });
+  await expect(edit('new.txt')).rejects.toThrow(RequestLockedError);
+
+  await putRequest({ documents: [plan] });
+  await expect(edit('new.txt', 'all.zip')).rejects.toThrow('all.zip');
+  const heal = backend.fail('write', /^project_requests/);
+  await expect(edit('new.txt')).rejects.toMatchObject({ code: 'permission-denied' });
+  heal();
+
+  expect(readRequest()).toMatchObject({ title: 'Old', documents: [plan] });
+  expect(countFiles()).toBe(before);
+});

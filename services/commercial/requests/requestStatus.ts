@@ -1,0 +1,212 @@
+import type { ProjectRequestLike, RequestOrigin } from '@/services/commercial/requests/requestRecord';
+import { firstText, normalizeText, textOrNull } from '@/session/text';
+
+// Who a request came from, whether the client has taken up one that was proposed to him, and what state lists show.
+
+export type ProposalAcceptanceStatus =
+  | 'not_required'
+  | 'accepted'
+  | 'revision_requested'
+  | 'declined'
+  /** Never stored: nobody has said anything yet. */
+  | 'pending_client_acceptance';
+
+/** What lists and badges show. Stored values that nobody knows are shown as they are. */
+export type RequestDisplayStatus =
+  | 'submitted'
+  | 'quotation_preparing'
+  | 'under_review'
+  | 'pending_client_confirmation'
+  | 'quotation_sent'
+  | 'awaiting_client_approval'
+  | 'approved_by_client'
+  | 'client_revision_requested'
+  | 'declined'
+  | 'active'
+  | 'completed'
+  | 'cancelled';
+
+const STORED_ACCEPTANCE: readonly string[] = [
+  'accepted',
+  'declined',
+  'revision_requested',
+  'not_required',
+] satisfies ProposalAcceptanceStatus[];
+
+/** Older names, and states that mean the same to a reader. */
+const DISPLAY_STATUS: Record<string, RequestDisplayStatus> = {
+  '': 'submitted',
+  pending_review: 'under_review',
+  info_requested: 'pending_client_confirmation',
+  approved: 'approved_by_client',
+  converted_to_project: 'active',
+  rejected_by_client: 'declined',
+};
+
+/** Any other status of a linked project is "active". */
+const DISPLAY_STATUS_OF_PROJECT: Record<string, RequestDisplayStatus> = {
+  completed: 'completed',
+  cancelled: 'cancelled',
+  canceled: 'cancelled',
+  archived: 'cancelled',
+};
+
+/** A proposed request needs no answer of its own: the client answers its quotation. */
+export const UNANSWERED_PROPOSAL = {
+  clientRequestAcceptanceStatus: 'not_required',
+  clientRequestAcceptedAt: null,
+  clientRequestDeclinedAt: null,
+  clientRequestRevisionRequestedAt: null,
+  clientRequestDecisionBy: null,
+  clientRequestDecisionReason: null,
+} as const;
+
+const GATE_REASONS: Record<ProposalAcceptanceStatus, string> = {
+  pending_client_acceptance:
+    'The client must accept this Tavrel-proposed request before quotation workflow can continue.',
+  declined:
+    'The client declined this proposed request. It cannot proceed unless a new proposal is created or the decision is changed.',
+  revision_requested:
+    'The client requested a revision to this proposed request. Update it, then resend it for client confirmation before quotation workflow can continue.',
+  accepted: '',
+  not_required: '',
+};
+
+export function getRequestOrigin(request: ProjectRequestLike | null | undefined): RequestOrigin {
+  const isFromAdmin =
+    readStatus(request?.requestOrigin) === 'admin_created' ||
+    request?.adminInitiated === true ||
+    readStatus(request?.createdByRole) === 'admin';
+  return isFromAdmin ? 'admin_created' : 'client_created';
+}
+
+export function isAdminCreatedRequest(request: ProjectRequestLike | null | undefined): boolean {
+  return getRequestOrigin(request) === 'admin_created';
+}
+
+export function getClientCreatedRequestFields(createdByUid: unknown) {
+  return {
+    createdByUid: textOrNull(createdByUid),
+    createdByRole: 'client',
+    requestOrigin: 'client_created',
+    adminInitiated: false,
+    clientRequestAcceptanceStatus: 'not_required',
+  } as const;
+}
+
+export function getAdminCreatedRequestFields(createdByUid: unknown) {
+  return {
+    createdByUid: textOrNull(createdByUid),
+    createdByRole: 'admin',
+    requestOrigin: 'admin_created',
+    adminInitiated: true,
+    ...UNANSWERED_PROPOSAL,
+  } as const;
+}
+
+/** The `RequestDisplayStatus`. Once there is a project, its status is the one that counts. */
+export function getRequestDisplayStatus(status: unknown, linkedProjectStatus?: unknown): string {
+  const ofProject = readStatus(linkedProjectStatus);
+  if (ofProject) return lookUp(DISPLAY_STATUS_OF_PROJECT, ofProject) ?? 'active';
+  const stored = readStatus(status);
+  return lookUp(DISPLAY_STATUS, stored) ?? stored;
+}
+
+/** Whether the client may still change what he asked for. Where nobody ever said, he may until somebody looks at it. */
+export function isOpenForClient(request: ProjectRequestLike): boolean {
+  const { isClientEditable } = request;
+  return typeof isClientEditable === 'boolean'
+    ? isClientEditable
+    : readStatus(request.status) === 'submitted';
+}
+
+export function getClientRequestAcceptanceStatus(
+  request: ProjectRequestLike | null | undefined,
+): ProposalAcceptanceStatus {
+  if (!request || !isAdminCreatedRequest(request)) return 'not_required';
+  const shown = getRequestDisplayStatus(request.status, request.linkedProjectStatus ?? request.projectStatus);
+  if (['approved_by_client', 'active', 'completed'].includes(shown)) return 'accepted';
+  const stored = readStatus(request.clientRequestAcceptanceStatus);
+  return STORED_ACCEPTANCE.includes(stored)
+    ? (stored as ProposalAcceptanceStatus)
+    : 'pending_client_acceptance';
+}
+
+export function isClientRequestProposalPending(request: ProjectRequestLike): boolean {
+  return getClientRequestAcceptanceStatus(request) === 'pending_client_acceptance';
+}
+
+export function isClientRequestProposalDeclined(request: ProjectRequestLike): boolean {
+  return getClientRequestAcceptanceStatus(request) === 'declined';
+}
+
+export function isClientRequestProposalRevisionRequested(request: ProjectRequestLike): boolean {
+  return getClientRequestAcceptanceStatus(request) === 'revision_requested';
+}
+
+export function isRequestProposalAcceptedForWorkflow(request: ProjectRequestLike): boolean {
+  return ['not_required', 'accepted'].includes(getClientRequestAcceptanceStatus(request));
+}
+
+/**
+ * Whether the client answers the proposed request itself. New requests never ask for that: their client answers the
+ * quotation.
+ */
+export function canClientRespondToRequestProposal(request: ProjectRequestLike): boolean {
+  return isClientRequestProposalPending(request);
+}
+
+/** Why a proposed request is held back, in a sentence; empty when it isn't. */
+export function getRequestProposalGateReason(request: ProjectRequestLike): string {
+  return GATE_REASONS[getClientRequestAcceptanceStatus(request)];
+}
+
+/** Whether the request has become a project, by any sign that was ever stored of it. */
+export function hasLiveProjectPhase(request: ProjectRequestLike | null | undefined): boolean {
+  if (!request) return false;
+  const hasSign = [
+    request.convertedToProject,
+    request.convertedToProjectAt,
+    request.activatedAt,
+    request.liveProject,
+    request.isLiveProject,
+    normalizeText(request.projectId),
+    normalizeText(request.linkedProjectId),
+  ].some(Boolean);
+  const ofProject = readStatus(request.linkedProjectStatus) || readStatus(request.projectStatus);
+  return (
+    hasSign ||
+    ['converted_to_project', 'active', 'completed'].includes(readStatus(request.status)) ||
+    ['active', 'completed'].includes(ofProject)
+  );
+}
+
+/** Why a request can't be deleted, in a sentence; empty for a draft that its client has never seen. */
+export function getDraftDeletionRefusal(request: ProjectRequestLike): string {
+  if (!isAdminCreatedRequest(request) || readStatus(request.status) !== 'quotation_preparing') {
+    return 'Only admin-created draft proposals can be deleted.';
+  }
+  const hasMovedOn =
+    [request.quotationSentAt, request.lastQuotationSentAt, request.convertedToProject].some(Boolean) ||
+    (Array.isArray(request.quotationHistory) && request.quotationHistory.length > 0) ||
+    firstText(request.projectId, request.linkedProjectStatus) !== '';
+  return hasMovedOn ? 'This draft can no longer be deleted because it has moved beyond draft state.' : '';
+}
+
+export function isDraftProposalDeletable(request: ProjectRequestLike): boolean {
+  return getDraftDeletionRefusal(request) === '';
+}
+
+/** Whether a stored status says that the client has agreed. */
+export function isApprovalStatus(status: unknown): boolean {
+  return ['approved_by_client', 'client_approved', 'accepted_by_client'].includes(readStatus(status));
+}
+
+/** Statuses are compared whatever their letter case and the blanks around them. */
+export function readStatus(value: unknown): string {
+  return normalizeText(value).toLowerCase();
+}
+
+function lookUp<Value>(table: Record<string, Value>, key: string): Value | undefined {
+  return Object.hasOwn(table, key) ? table[key] : undefined;
+}

@@ -1,0 +1,148 @@
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { Timestamp } from '@/backend/records';
+import type { RecurringLike } from '@/services/commercial/renewals/recurrence';
+import { type RequestSubmission, submitRequest } from '@/services/commercial/requests/requestSubmission';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+const folder = mkdtempSync(join(tmpdir(), 'submission-'));
+const countFiles = () => readdirSync(join(folder, 'files')).length;
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend({ dataFolder: folder });
+  await addPeople(backend);
+  await signInAs('restricted');
+});
+afterAll(async () => {
+  await backend.close();
+  rmSync(folder, { recursive: true });
+});
+
+const author = { uid: 'restricted', email: 'restricted@example.com', companyId: COMPANY };
+/** A Wednesday. */
+const start = new Date(2026, 2, 4, 12);
+const submission: RequestSubmission = {
+  selectedRequestType: 'Recycling',
+  requestTypeWasCustom: false,
+  customRequestType: 'Left over',
+  customRequestDescription: '',
+  title: ' Recycling plan ',
+  description: 'For the packing plant',
+  startDate: start,
+  endDate: new Date(2026, 3, 3, 12),
+  files: [],
+  recurrenceEnabled: false,
+  recurrenceEndMode: 'none',
+  previousWork: null,
+};
+const notes = { name: 'notes.txt', uri: 'data:text/plain,hello', mimeType: 'text/plain', size: 5 };
+
+const findRequest = (code: string) => backend.records.list('project_requests', { requestCode: code })[0]!;
+const countRequests = () => backend.records.list('project_requests').length;
+async function submit(changed: Partial<RequestSubmission>) {
+  const { data } = findRequest(await submitRequest({ ...submission, ...changed }, author));
+  return data;
+}
+
+test('a one-time request is stored whole, and nobody is told', async () => {
+  const code = await submitRequest({ ...submission, files: [notes] }, author);
+  expect(code).toMatch(/^REQ-\d{8}-[1-9]\d{3}$/);
+  const { data } = findRequest(code);
+  expect(data).toMatchObject({
+    companyId: COMPANY,
+    clientId: 'restricted',
+    clientEmail: 'restricted@example.com',
+    requestOrigin: 'client_created',
+    requestType: 'Recycling',
+    customRequestType: null,
+    title: 'Recycling plan',
+    status: 'submitted',
+    isClientEditable: true,
+    startDate: Timestamp.fromDate(start),
+    preferredStartDateLabel: '04 Mar 2026',
+    documents: [expect.objectContaining({ name: 'notes.txt', size: 5 })],
+    recurrenceStatus: 'not_recurring',
+    recurrenceEndMode: null,
+    recurringPlanId: null,
+    baseRecurringTitle: null,
+  });
+  expect(Object.keys(data)).not.toContain('createdFromPrevious');
+  expect(Object.keys(data)).not.toContain('recurrenceAdminNote');
+  for (const others of ['admin_notifications', 'notification_events', 'app_audit_events']) {
+    expect(backend.records.list(others)).toEqual([]);
+  }
+});
+
+test.each<[what: string, recurrence: RecurringLike, stored: object]>([
+  [
+    'weekly on Fridays from a Wednesday on',
+    { recurrenceFrequency: 'weekly', recurrenceDayOfWeek: 'friday' },
+    { nextRecurringRunAt: '2026-03-13', recurrenceStartDate: '2026-03-04', recurrenceStatus: 'draft' },
+  ],
+  [
+    'on a day that no month has',
+    { recurrenceFrequency: 'monthly', recurrenceDayOfMonth: '45' },
+    { recurrenceDayOfMonth: null, nextRecurringRunAt: '2026-04-30' },
+  ],
+  [
+    'by a note',
+    { recurrenceFrequency: 'custom', recurrenceCustomNote: ' After each harvest ' },
+    { nextRecurringRunAt: null, recurrenceCustomNote: 'After each harvest' },
+  ],
+  [
+    'for a number of cycles',
+    { recurrenceFrequency: 'yearly', recurrenceEndMode: 'cycles', recurrenceCycleCount: '3' },
+    { recurrenceCycleCount: 3, recurrenceEndDate: null },
+  ],
+])('a service is repeated %s', async (_, recurrence, stored) => {
+  const data = await submit({ recurrenceEnabled: true, recurrenceStartDate: start, ...recurrence });
+  expect(data).toMatchObject({ ...stored, baseRecurringTitle: 'Recycling plan' });
+  expect(backend.records.get(`project_requests/${data.recurringPlanId as string}`)?.data).toEqual(data);
+});
+
+test('a custom service keeps its name beside the chosen one, and a request its origin', async () => {
+  const previousWork = {
+    id: 'p',
+    source: 'project',
+    title: 'Audit',
+    requestType: '',
+    description: '',
+  } as const;
+  expect(
+    await submit({ requestTypeWasCustom: true, customRequestType: ' Odour survey ', previousWork }),
+  ).toMatchObject({
+    requestType: 'Recycling',
+    customRequestType: 'Odour survey',
+    requestTypeWasCustom: true,
+    createdFromPrevious: true,
+    sourcePreviousProjectId: 'p',
+    sourcePreviousRequestId: null,
+    sourcePreviousType: 'project',
+  });
+});
+
+test('what cannot be sent leaves neither a request nor files', async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  const before = [countRequests(), countFiles()];
+  const archive = { ...notes, name: 'all.zip' };
+  await expect(submitRequest({ ...submission, files: [notes, archive] }, author)).rejects.toThrow('all.zip');
+
+  const heal = backend.fail('write', /^project_requests/);
+  await expect(submitRequest({ ...submission, files: [notes] }, author)).rejects.toMatchObject({
+    code: 'permission-denied',
+  });
+  heal();
+  expect([countRequests(), countFiles()]).toEqual(before);
+});
+
+test('a request whose answer gets lost on its way is sent once, with its files', async () => {
+  const before = countRequests();
+  backend.fail('answer', /^project_requests/);
+  const { documents } = await submit({ files: [notes] });
+  expect(countRequests()).toBe(before + 1);
+  const [stored] = documents as { downloadURL: string }[];
+  expect((await fetch(stored!.downloadURL)).ok).toBe(true);
+});

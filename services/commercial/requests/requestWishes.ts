@@ -1,0 +1,30 @@
+import { formatShortDate } from '@/services/commercial/dateLabels';
+import { buildRequestTypeWriteFields } from '@/services/commercial/requests/requestTypes';
+
+/** What a client says about the service that he asks for, as he typed it. */
+export interface RequestWishes {
+  /** A service of the catalogue, also when he asks for one that isn't in it. */
+  selectedRequestType: string;
+  requestTypeWasCustom: boolean;
+  customRequestType: string;
+  customRequestDescription: string;
+  title: string;
+  description: string;
+  /** Days, at noon. */
+  startDate: Date | null;
+  endDate: Date | null;
+}
+
+/** What a request stores of them, be it new or changed. */
+export function buildRequestWishFields(wishes: RequestWishes) {
+  const { startDate, endDate } = wishes;
+  return {
+    ...buildRequestTypeWriteFields(wishes),
+    title: wishes.title.trim(),
+    description: wishes.description.trim(),
+    startDate,
+    endDate,
+    preferredStartDateLabel: formatShortDate(startDate),
+    preferredEndDateLabel: formatShortDate(endDate),
+  };
+}

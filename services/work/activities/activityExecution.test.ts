@@ -1,0 +1,246 @@
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { waitFor } from '@testing-library/react-native';
+import { Timestamp } from '@/backend/records';
+import {
+  addStaffProgressNote,
+  assignStaffToTask,
+  startAssignedTask,
+  submitTaskCompletionForReview,
+  type TaskAssignment,
+} from '@/services/work/activities/activityExecution';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+const folder = mkdtempSync(join(tmpdir(), 'evidence-'));
+const countFiles = () => readdirSync(join(folder, 'files')).length;
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend({ dataFolder: folder });
+  await addPeople(backend);
+});
+afterAll(async () => {
+  await backend.close();
+  rmSync(folder, { recursive: true });
+});
+
+const read = (taskId: string) => backend.records.get(`project_schedules/${taskId}`)?.data;
+const plan = (taskId: string, fields: object = {}) =>
+  backend.put({
+    [`project_schedules/${taskId}`]: {
+      title: 'Install samplers',
+      companyId: COMPANY,
+      clientId: 'founder',
+      requestId: 'r1',
+      projectId: 'p1',
+      jobId: 'j1',
+      ...fields,
+    },
+  });
+const told = (inbox: string, taskId: string) =>
+  backend.records.list(inbox, { taskId }).map(({ data }) => data);
+
+const nobody = {
+  assignedStaffId: null,
+  assignedStaffName: null,
+  assignedStaffIds: [],
+  assignedStaffNames: [],
+  assignedTeamId: null,
+  assignedTeamName: null,
+  teamLeadId: null,
+  teamLeadName: null,
+  assignmentMode: null,
+  executionStatus: 'assigned',
+};
+const toTeam = 'Install samplers has been assigned to your team.';
+
+test.each<
+  [who: string, input: Partial<TaskAssignment>, stored: object, step: string, label: string, staff: string[]]
+>([
+  [
+    'one person',
+    { staffId: ' ann ', staffName: 'Ann' },
+    {
+      assignedStaffId: 'ann',
+      assignedStaffName: 'Ann',
+      assignedStaffIds: ['ann'],
+      assignedStaffNames: ['Ann'],
+      assignmentMode: 'individual',
+    },
+    'staff_assignment',
+    'Ann',
+    ['ann: Install samplers has been assigned to you.'],
+  ],
+  [
+    'several people',
+    { staffIds: ['ann', 'ben', 'ann', ' '], staffNames: ['Ann', 'Ben', 'Ann', ''] },
+    {
+      assignedStaffId: 'ann',
+      assignedStaffName: 'Ann',
+      assignedStaffIds: ['ann', 'ben'],
+      assignedStaffNames: ['Ann', 'Ben'],
+      assignmentMode: 'multi_staff',
+    },
+    'team_assignment',
+    'Ann, Ben',
+    [`ann: ${toTeam}`, `ben: ${toTeam}`],
+  ],
+  [
+    'a team whose lead has a namesake',
+    {
+      staffIds: ['ann', 'ann2', 'ben'],
+      staffNames: ['Ann', 'Ann', 'Ben'],
+      teamId: 'field',
+      teamName: 'Field',
+      teamLeadId: 'ann2',
+    },
+    {
+      assignedStaffId: 'ann',
+      assignedStaffName: 'Ann',
+      assignedStaffIds: ['ann', 'ann2', 'ben'],
+      assignedStaffNames: ['Ann', 'Ben'],
+      assignedTeamId: 'field',
+      assignedTeamName: 'Field',
+      teamLeadId: 'ann2',
+      teamLeadName: 'Ann',
+      assignmentMode: 'team',
+    },
+    'team_assignment',
+    'Field',
+    [`ann2: ${toTeam}`, `ann: ${toTeam}`, `ben: ${toTeam}`],
+  ],
+  [
+    'a team without people',
+    { teamId: 'field', teamName: 'Field', teamLeadId: 'gone', teamLeadName: 'Cid' },
+    { assignedTeamId: 'field', assignedTeamName: 'Field', teamLeadName: 'Cid', assignmentMode: 'team' },
+    'team_assignment',
+    'Field',
+    [],
+  ],
+])('an activity is assigned to %s', async (who, input, stored, type, label, staff) => {
+  await signInAs('admin');
+  await plan(who, { executionStatus: 'in_progress' });
+  await assignStaffToTask({ taskId: who, assignedBy: 'admin', ...input });
+  expect(read(who)).toMatchObject({
+    ...nobody,
+    ...stored,
+    assignedAt: expect.any(Timestamp),
+    assignedBy: 'admin',
+    executionHistory: [{ type, actorRole: 'admin', notes: `Activity assigned to ${label}.` }],
+  });
+  expect(
+    told('staff_notifications', who)
+      .map(({ staffId, message }) => `${String(staffId)}: ${String(message)}`)
+      .sort(),
+  ).toEqual(staff);
+  expect(told('admin_notifications', who)).toMatchObject([
+    { title: 'Activity Assigned', message: `Install samplers was assigned to ${label}.` },
+  ]);
+  await waitFor(() => {
+    expect(told('notification_events', who)).toMatchObject([
+      { eventType: 'task_assigned', requestId: null, status: 'processed' },
+    ]);
+    expect(backend.records.list('app_audit_events', { entityId: who })).toHaveLength(1);
+  });
+});
+
+test('a cleared assignment is told to nobody', async () => {
+  await signInAs('admin');
+  await plan('cleared', { assignedStaffId: 'ann' });
+  await assignStaffToTask({ taskId: 'cleared', staffIds: [], staffId: 'ann', assignedBy: 'admin' });
+  expect(read('cleared')).toMatchObject({
+    ...nobody,
+    executionStatus: 'scheduled',
+    assignedAt: null,
+    executionHistory: [{ type: 'staff_assignment', notes: 'Activity assignment cleared.' }],
+  });
+  await backend.settle();
+  for (const records of ['staff_notifications', 'admin_notifications', 'notification_events']) {
+    expect(told(records, 'cleared')).toEqual([]);
+  }
+  expect(backend.records.list('app_audit_events', { entityId: 'cleared' })).toEqual([]);
+});
+
+const staffId = 'staff';
+const pdf = (name: string) => ({ name, uri: 'data:application/pdf;base64,JVBERg==', mimeType: null });
+const submit = (taskId: string, more: object = {}) =>
+  submitTaskCompletionForReview({ taskId, staffId, ...more });
+
+test('staff only act on their own activities', async () => {
+  await signInAs('staff');
+  await plan('ofOther', { assignedStaffId: 'ann' });
+  await plan('oldSchedule', { scheduleType: 'project' });
+  for (const [taskId, message] of [
+    ['ofOther', 'This task is assigned to another staff member.'],
+    ['oldSchedule', 'Task not found.'],
+    ['missing', 'Task not found.'],
+  ] as const) {
+    // oxlint-disable no-await-in-loop -- one after the other
+    await expect(startAssignedTask(taskId, staffId)).rejects.toThrow(message);
+    await expect(addStaffProgressNote({ taskId, staffId, note: 'Done' })).rejects.toThrow(message);
+    await expect(submit(taskId, { evidence: pdf('a.pdf') })).rejects.toThrow(message);
+    // oxlint-enable no-await-in-loop
+  }
+  expect(read('ofOther')).not.toHaveProperty('updatedAt');
+});
+
+test('evidence is asked for once, and earlier evidence counts', async () => {
+  await signInAs('staff');
+  await plan('t1', { assignedStaffIds: [staffId], reportRequired: true });
+  await expect(submit('t1')).rejects.toThrow(
+    'This task requires a report or evidence upload before submission.',
+  );
+  await submit('t1', { evidence: pdf('Site 4.pdf'), notes: ' All hang. ' });
+  const evidence = {
+    reportSubmitted: true,
+    staffCompletionReportName: 'Site 4.pdf',
+    staffCompletionReportUrl: expect.stringContaining('http'),
+    staffCompletionReportStoragePath: expect.stringMatching(
+      /^task-completion-evidence\/t1\/\d+-Site_4\.pdf$/,
+    ),
+  };
+  expect(read('t1')).toMatchObject({ ...evidence, staffCompletionNotes: 'All hang.' });
+
+  await submit('t1');
+  expect(read('t1')).toMatchObject({
+    ...evidence,
+    executionHistory: [
+      { type: 'staff_submission', notes: 'All hang.', reportName: 'Site 4.pdf' },
+      {
+        type: 'staff_resubmission',
+        notes: 'Staff submitted completion for admin review.',
+        reportName: 'Site 4.pdf',
+      },
+    ],
+  });
+  // They are written by whoever is signed in when their turn comes.
+  await waitFor(() =>
+    expect(told('notification_events', 't1')).toMatchObject([
+      { status: 'processed' },
+      { status: 'processed' },
+    ]),
+  );
+});
+
+test('evidence of a submission that fails is not kept', async () => {
+  await signInAs('staff');
+  await plan('t2', { assignedStaffIds: [staffId] });
+  const before = countFiles();
+  const heal = backend.fail('write', /^project_schedules/);
+  await expect(submit('t2', { evidence: pdf('a.pdf') })).rejects.toMatchObject({ code: 'permission-denied' });
+  heal();
+  expect(countFiles()).toBe(before);
+});
+
+test('work without a client leaves its event, which reaches nobody', async () => {
+  await signInAs('staff');
+  await plan('inHouse', { companyId: null, clientId: null });
+  await submit('inHouse');
+  await waitFor(() =>
+    expect(told('notification_events', 'inHouse')).toMatchObject([
+      { companyId: 'internal', status: 'processed', emailSkipReason: 'no_company_recipients' },
+    ]),
+  );
+});

@@ -1,0 +1,124 @@
+import type { ExecutionHistoryType, ScheduleTask } from '@/services/work/activities/activityRecord';
+import type { AdminNotice, StaffNotice } from '@/services/work/notices/noticeRecords';
+
+// What staff and administrators are told of an activity's steps. Nothing here writes: the demo data says the same.
+
+interface StepText {
+  actionType: StaffNotice['actionType'];
+  title: string;
+  /** Stands for the title of an activity without one. */
+  untitled: string;
+  /** Behind the activity's title. */
+  text: string;
+}
+
+const STAFF_TEXTS = {
+  staff_assignment: {
+    actionType: 'task_assigned',
+    title: 'New Activity Assigned',
+    untitled: 'An activity',
+    text: 'has been assigned to you.',
+  },
+  team_assignment: {
+    actionType: 'task_assigned',
+    title: 'New Activity Assigned',
+    untitled: 'An activity',
+    text: 'has been assigned to your team.',
+  },
+  admin_approval: {
+    actionType: 'task_completed',
+    title: 'Completion Approved',
+    untitled: 'Your activity',
+    text: 'was approved as completed.',
+  },
+  admin_revision_requested: {
+    actionType: 'task_revision_requested',
+    title: 'Revision Requested',
+    untitled: 'Your activity',
+    text: 'needs revision before completion approval.',
+  },
+  admin_approval_reopened: {
+    actionType: 'task_reopened_for_revision',
+    title: 'Activity Reopened for Revision',
+    untitled: 'Your activity',
+    text: 'was reopened for corrected work.',
+  },
+  override_reopened: {
+    actionType: 'task_override_reopened',
+    title: 'Override Reopened',
+    untitled: 'Your activity',
+    text: 'was reopened after an emergency override was reversed.',
+  },
+  correction_requested: {
+    actionType: 'task_correction_requested',
+    title: 'Correction Opened',
+    untitled: 'Your completed activity',
+    text: 'has a formal correction/change-order note.',
+  },
+  accountability_query: {
+    actionType: 'task_accountability_query',
+    title: 'Operational Update Requested',
+    untitled: 'This activity',
+    text: 'is overdue or needs an operational update. Please send an update to admin.',
+  },
+} satisfies Partial<Record<ExecutionHistoryType | 'accountability_query', StepText>>;
+
+export type StepToldToStaff = keyof typeof STAFF_TEXTS;
+
+export function isToldToStaff(step: string): step is StepToldToStaff {
+  return Object.hasOwn(STAFF_TEXTS, step);
+}
+
+type Told<Notice extends AdminNotice | StaffNotice> = Pick<Notice, 'actionType' | 'title' | 'message'>;
+
+/** What the staff of an activity are told of a step. */
+export function tellStaff(step: StepToldToStaff, task: Pick<ScheduleTask, 'title'>): Told<StaffNotice> {
+  const { actionType, title, untitled, text } = STAFF_TEXTS[step];
+  return { actionType, title, message: `${task.title || untitled} ${text}` };
+}
+
+export function buildStaffNotice(task: ScheduleTask, staffId: string, told: Told<StaffNotice>): StaffNotice {
+  return {
+    staffId,
+    type: 'task',
+    ...told,
+    taskId: task.id,
+    projectId: task.projectId || null,
+    jobId: task.jobId || null,
+    companyId: task.companyId ?? task.clientId,
+    route: `/(staff)/task-details/${task.id}`,
+  };
+}
+
+/** What administrators are told of a submission. */
+export function tellAdminsOfSubmission(
+  task: Pick<ScheduleTask, 'title'>,
+  isCorrection: boolean,
+): Told<AdminNotice> {
+  const title = task.title || 'An activity';
+  return isCorrection
+    ? {
+        actionType: 'task_correction_submitted',
+        title: 'Correction Submitted',
+        message: `${title} has corrected work waiting for admin review.`,
+      }
+    : {
+        actionType: 'task_submitted_for_review',
+        title: 'Activity Submitted for Review',
+        message: `${title} was submitted by staff for completion approval.`,
+      };
+}
+
+export function buildAdminNotice(task: ScheduleTask, told: Told<AdminNotice>): AdminNotice {
+  return {
+    type: 'task',
+    ...told,
+    companyId: task.companyId ?? task.clientId,
+    clientId: task.clientId,
+    requestId: task.requestId,
+    projectId: task.projectId || null,
+    jobId: task.jobId || null,
+    taskId: task.id,
+    route: `/(admin)/task-details/${task.id}`,
+  };
+}

@@ -1,0 +1,38 @@
+import { collection, query, where, type Query } from 'firebase/firestore';
+import { db } from '@/session/backend';
+import { readRecord, readRecords } from '@/session/reads';
+import { firstText, textOrNull } from '@/session/text';
+import { normalizeScheduleTask, type ScheduleTask } from '@/services/work/activities/activityRecord';
+import { isProjectScheduleTask } from '@/services/work/values';
+
+/** The activities that a query on `project_schedules` finds, without the old schedules of whole projects. */
+export async function readScheduleTasks(schedules: Query): Promise<ScheduleTask[]> {
+  return (await readRecords(schedules)).filter(isProjectScheduleTask).map(normalizeScheduleTask);
+}
+
+export async function readActivity(taskId: string): Promise<ScheduleTask> {
+  const row = await readRecord(`project_schedules/${taskId}`);
+  if (!row) throw new Error('Task not found.');
+  return normalizeScheduleTask(row);
+}
+
+/** A staff member to pick. */
+export interface StaffOption {
+  id: string;
+  displayName: string;
+  email: string | null;
+  isActive: true;
+}
+
+export async function getActiveStaffOptions(): Promise<StaffOption[]> {
+  const users = await readRecords(query(collection(db, 'users'), where('role', '==', 'staff')));
+  return users
+    .filter((user) => user.isActive !== false)
+    .map((user) => ({
+      id: user.id,
+      displayName: firstText(user.fullName, user.name, user.displayName, user.email) || 'Staff User',
+      email: textOrNull(user.email),
+      isActive: true as const,
+    }))
+    .sort((one, other) => one.displayName.localeCompare(other.displayName));
+}

@@ -1,0 +1,419 @@
+import { type Fields, Timestamp } from '@/backend/records';
+import {
+  addStaffProgressNote,
+  assignStaffToTask,
+  startAssignedTask,
+  submitTaskCompletionForReview,
+} from '@/services/work/activities/activityExecution';
+import {
+  approveTaskCompletion,
+  markTaskCompletedByAdminOverride,
+  reopenAdminOverrideCompletion,
+  reopenApprovedCompletionForRevision,
+  requestCompletedTaskCorrection,
+  requestTaskCompletionRevision,
+  resolveCompletedTaskCorrection,
+  sendTaskAccountabilityQuery,
+} from '@/services/work/activities/activityReview';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await backend.put({
+    [`companies/${COMPANY}/notificationRecipients/r1`]: {
+      email: 'ann@example.com',
+      visibilityTier: 'restricted_access',
+      categories: ['operational'],
+    },
+  });
+});
+afterAll(() => backend.close());
+
+const read = (path: string) => backend.records.get(path)?.data;
+const readTask = (taskId: string) => read(`project_schedules/${taskId}`);
+const list = (collection: string, filter: Fields) =>
+  backend.records
+    .list(collection, filter)
+    .map(({ data }) => data)
+    .sort(
+      (one, other) => (one.createdAt as Timestamp).toMillis() - (other.createdAt as Timestamp).toMillis(),
+    );
+const titlesOf = (inbox: string, taskId: string) => list(inbox, { taskId }).map(({ title }) => title);
+const audited = (taskId: string) =>
+  list('app_audit_events', { entityId: taskId })
+    .map(({ actionType }) => String(actionType))
+    .sort();
+const toldStaff = (taskId: string) =>
+  list('staff_notifications', { taskId })
+    .map(({ staffId: id }) => String(id))
+    .sort();
+
+/** E-mail and audit events are written by whoever is signed in when their turn comes. */
+async function settle(taskId: string, events: number, audits: number) {
+  await backend.settle();
+  expect(list('notification_events', { taskId, status: 'processed' })).toHaveLength(events);
+  expect(audited(taskId)).toHaveLength(audits);
+}
+
+/** An activity by itself: without a work phase nothing else follows it. */
+const plan = (taskId: string, fields: object = {}) =>
+  backend.put({
+    [`project_schedules/${taskId}`]: {
+      title: 'Install samplers',
+      companyId: COMPANY,
+      clientId: 'founder',
+      assignedStaffIds: ['staff', 'ben'],
+      ...fields,
+    },
+  });
+
+const approved = {
+  executionStatus: 'approved_completed',
+  completionApprovalStatus: 'approved',
+  status: 'completed',
+  completionSource: 'staff_submission',
+  completedAt: Timestamp.fromMillis(1_700_000_000_000),
+};
+const taskId = 't1';
+const staffId = 'staff';
+const adminId = 'admin';
+
+test('from the plan to the approval and through a correction, with project and request', async () => {
+  const info = jest.spyOn(console, 'info').mockImplementation();
+  const states: unknown[] = [];
+  const follow = () =>
+    states.push([
+      readTask(taskId)?.executionStatus,
+      read('projects/p1/jobs/j1')?.status,
+      read('projects/p1')?.projectStatus,
+      read('project_requests/r1')?.status,
+    ]);
+  await backend.put({
+    'projects/p1': {
+      companyId: COMPANY,
+      clientId: 'founder',
+      requestId: 'r1',
+      title: 'Air study',
+      completionDocumentUrl: 'https://files.test/report.pdf',
+    },
+    'projects/p1/jobs/j1': { title: 'Sampling' },
+    'project_requests/r1': { companyId: COMPANY, clientId: 'founder', status: 'active' },
+  });
+  await plan(taskId, { requestId: 'r1', projectId: 'p1', jobId: 'j1', assignedStaffIds: [] });
+
+  await signInAs('admin');
+  await assignStaffToTask({ taskId, staffId, staffName: 'Sam', assignedBy: adminId });
+  await settle(taskId, 1, 1);
+
+  await signInAs('staff');
+  await startAssignedTask(taskId, staffId);
+  await addStaffProgressNote({ taskId, staffId, note: 'Half of them hang.' });
+  const evidence = { name: 'site.pdf', uri: 'data:application/pdf;base64,JVBERg==' };
+  await submitTaskCompletionForReview({ taskId, staffId, notes: 'All hang.', evidence });
+  expect(info.mock.calls).toEqual([
+    ['Staff start hierarchy recalculation deferred until an admin update.'],
+    ['Staff submission hierarchy recalculation deferred until admin review.'],
+  ]);
+  await settle(taskId, 2, 4);
+  follow();
+
+  await signInAs('admin');
+  await approveTaskCompletion({ taskId, adminId, notes: ' ' });
+  follow();
+  expect(readTask(taskId)).toMatchObject({
+    ...approved,
+    completedAt: expect.any(Timestamp),
+    adminCompletionReviewedBy: adminId,
+    adminCompletionReviewNotes: null,
+    latestUpdate: 'Activity completion approved by admin.',
+    approvedTaskReportName: 'site.pdf',
+    approvedTaskReportVisibility: 'client_visible',
+    staffCompletionEvidenceVisibility: 'client_visible',
+  });
+
+  await requestCompletedTaskCorrection({ taskId, adminId, reason: 'Point 4 is missing.' });
+  follow();
+  expect(readTask(taskId)).toMatchObject({
+    correctionStatus: 'open',
+    changeOrderStatus: 'open',
+    correctionReason: 'Point 4 is missing.',
+    completedAt: null,
+    approvedTaskReportUrl: null,
+    approvedTaskReportVisibility: 'internal_only',
+    latestUpdate: 'Formal correction opened: Point 4 is missing.',
+  });
+  await settle(taskId, 4, 6);
+
+  await signInAs('staff');
+  await submitTaskCompletionForReview({ taskId, staffId });
+  expect(readTask(taskId)).toMatchObject({
+    correctionStatus: 'submitted_for_review',
+    changeOrderStatus: 'open',
+  });
+  await settle(taskId, 5, 7);
+
+  await signInAs('admin');
+  await approveTaskCompletion({ taskId, adminId });
+  follow();
+  expect(readTask(taskId)).toMatchObject({
+    correctionStatus: 'resolved',
+    changeOrderStatus: 'resolved',
+    correctionResolutionNotes: 'Corrected work approved by admin.',
+    correctionResolvedBy: adminId,
+    approvedTaskReportName: 'site.pdf',
+  });
+
+  expect(states).toEqual([
+    // Staff can't write the project: it follows at the next step of an administrator.
+    ['submitted_for_review', undefined, undefined, 'active'],
+    ['approved_completed', 'completed', 'completed', 'completed'],
+    ['correction_requested', 'correction_open', 'correction_open', 'converted_to_project'],
+    ['approved_completed', 'completed', 'completed', 'completed'],
+  ]);
+  const history = readTask(taskId)?.executionHistory as { type: string; actorId: string }[];
+  expect(history.map(({ type, actorId }) => [type, actorId])).toEqual([
+    ['staff_assignment', adminId],
+    ['staff_started', staffId],
+    ['staff_progress_note', staffId],
+    ['staff_submission', staffId],
+    ['admin_approval', adminId],
+    ['correction_requested', adminId],
+    ['staff_correction_submission', staffId],
+    ['admin_approval', adminId],
+  ]);
+  await settle(taskId, 6, 8);
+  expect(audited(taskId)).toEqual([
+    'activity_assigned',
+    'activity_completed_approved',
+    'activity_completed_approved',
+    'activity_correction_opened',
+    'activity_correction_submitted',
+    'activity_progress_note_added',
+    'activity_started',
+    'activity_submitted_for_review',
+  ]);
+  expect(titlesOf('admin_notifications', taskId)).toEqual([
+    'Activity Assigned',
+    'Activity Submitted for Review',
+    'Correction Submitted',
+  ]);
+  expect(titlesOf('staff_notifications', taskId)).toEqual([
+    'New Activity Assigned',
+    'Completion Approved',
+    'Correction Opened',
+    'Completion Approved',
+  ]);
+  // The project became complete twice.
+  expect(backend.records.list('client_notifications', { projectId: 'p1' })).toHaveLength(2);
+  expect(
+    list('email_notification_queue', { taskId }).map(({ eventType, route }) => [eventType, route]),
+  ).toEqual([
+    ['task_assigned', '/(admin)/task-details/t1'],
+    ['task_submitted_for_review', '/(admin)/task-details/t1'],
+    ['task_completed', '/(client)/task-details/t1'],
+    ['general_update', '/(admin)/task-details/t1'],
+    ['task_submitted_for_review', '/(admin)/task-details/t1'],
+    ['task_completed', '/(client)/task-details/t1'],
+  ]);
+  info.mockRestore();
+});
+
+const notes = 'Too early';
+test.each<[what: string, task: object | null, act: (taskId: string) => Promise<void>, message: string]>([
+  [
+    'an approval without an id',
+    null,
+    () => approveTaskCompletion({ taskId: ' ', adminId }),
+    'taskId is required to approve completion.',
+  ],
+  ['a missing activity', null, (id) => approveTaskCompletion({ taskId: id, adminId }), 'Task not found.'],
+  [
+    'reopening without a reason',
+    approved,
+    (id) => reopenApprovedCompletionForRevision({ taskId: id, adminId, notes: ' ' }),
+    'A reason is required to reopen approved work.',
+  ],
+  [
+    'reopening open work',
+    {},
+    (id) => reopenApprovedCompletionForRevision({ taskId: id, adminId, notes }),
+    'Only officially completed tasks can be reopened.',
+  ],
+  [
+    'reopening an override',
+    { ...approved, manualStatusOverride: true },
+    (id) => reopenApprovedCompletionForRevision({ taskId: id, adminId, notes }),
+    'Use Undo Override for emergency override completions.',
+  ],
+  [
+    'an override without a reason',
+    {},
+    (id) => markTaskCompletedByAdminOverride({ taskId: id, adminId }),
+    'A reason is required before using emergency admin override.',
+  ],
+  [
+    'undoing what was no override',
+    approved,
+    (id) => reopenAdminOverrideCompletion({ taskId: id, adminId, notes }),
+    'This task was not completed through emergency override.',
+  ],
+  [
+    'correcting open work',
+    {},
+    (id) => requestCompletedTaskCorrection({ taskId: id, adminId, reason: notes }),
+    'Formal correction can only be opened after official completion.',
+  ],
+  [
+    'resolving without notes',
+    {},
+    (id) => resolveCompletedTaskCorrection({ taskId: id, adminId }),
+    'Resolution notes are required.',
+  ],
+  [
+    'asking nobody',
+    { assignedStaffId: ' ' },
+    (id) => sendTaskAccountabilityQuery({ taskId: id, adminId, target: 'individual' }),
+    'No assigned staff member is available for this accountability query.',
+  ],
+])('%s is refused', async (what, task, act, message) => {
+  await signInAs('admin');
+  if (task) await plan(what, task);
+  const before = readTask(what);
+  await expect(act(what)).rejects.toThrow(message);
+  expect(readTask(what)).toEqual(before);
+  expect(titlesOf('staff_notifications', what)).toEqual([]);
+});
+
+test('work without evidence is approved without a deliverable, and taken back', async () => {
+  await signInAs('admin');
+  await plan('plain');
+  await approveTaskCompletion({ taskId: 'plain', adminId, notes: 'Fine' });
+  expect(readTask('plain')).toMatchObject({
+    latestUpdate: 'Fine',
+    approvedTaskReportUrl: null,
+    approvedTaskReportVisibility: 'internal_only',
+    staffCompletionEvidenceVisibility: 'internal_only',
+  });
+  await reopenApprovedCompletionForRevision({ taskId: 'plain', adminId, notes });
+  expect(readTask('plain')).toMatchObject({
+    executionStatus: 'correction_requested',
+    completionApprovalStatus: 'rejected',
+    completedAt: null,
+    correctionStatus: 'open',
+    correctionReason: notes,
+    latestUpdate: 'Approved completion reopened for revision: Too early',
+  });
+  expect(titlesOf('staff_notifications', 'plain').slice(-2)).toEqual(
+    Array(2).fill('Activity Reopened for Revision'),
+  );
+  await settle('plain', 1, 1);
+});
+
+test('a revision without a note has one of its own', async () => {
+  await signInAs('admin');
+  await plan('revised', { staffCompletionSubmittedBy: 'cid' });
+  await requestTaskCompletionRevision({ taskId: 'revised', adminId });
+  const text = 'Admin requested revision before activity completion can be approved.';
+  expect(readTask('revised')).toMatchObject({
+    executionStatus: 'revision_requested',
+    completionApprovalStatus: 'rejected',
+    adminCompletionReviewNotes: text,
+    latestUpdate: text,
+  });
+  expect(toldStaff('revised')).toEqual(['ben', 'cid', 'staff']);
+  await settle('revised', 1, 1);
+  expect(list('notification_events', { taskId: 'revised' })).toMatchObject([
+    { payload: { adminCompletionReviewNotes: text } },
+  ]);
+});
+
+test.each([
+  [
+    'nobody',
+    { assignedStaffIds: [] },
+    { executionStatus: 'scheduled', status: 'scheduled', revisionRequestedAt: null },
+  ],
+  [
+    'a team',
+    { assignedStaffIds: [], assignedTeamId: 'field' },
+    {
+      executionStatus: 'correction_requested',
+      status: 'in_progress',
+      revisionRequestedAt: expect.any(Timestamp),
+    },
+  ],
+])('an override of work of %s can be undone', async (whose, task, undone) => {
+  await signInAs('admin');
+  await plan(whose, task);
+  await markTaskCompletedByAdminOverride({ taskId: whose, adminId, notes: 'Confirmed by phone' });
+  expect(readTask(whose)).toMatchObject({
+    ...approved,
+    completedAt: expect.any(Timestamp),
+    completionSource: 'admin_override',
+    manualStatusOverride: true,
+    statusOverrideReason: 'Confirmed by phone',
+  });
+  await reopenAdminOverrideCompletion({ taskId: whose, adminId, notes });
+  expect(readTask(whose)).toMatchObject({
+    ...undone,
+    completionSource: null,
+    manualStatusOverride: false,
+    statusOverrideReason: '',
+    latestUpdate: 'Emergency override reopened: Too early',
+  });
+  await settle(whose, 0, 0);
+});
+
+test('a correction can be resolved without new work', async () => {
+  await signInAs('admin');
+  await plan('resolved', { ...approved, completedAt: null, correctionStatus: 'open' });
+  await resolveCompletedTaskCorrection({ taskId: 'resolved', adminId, reason: 'Found in the field book' });
+  expect(readTask('resolved')).toMatchObject({
+    ...approved,
+    completedAt: expect.any(Timestamp),
+    correctionStatus: 'resolved',
+    correctionResolutionNotes: 'Found in the field book',
+  });
+  await settle('resolved', 1, 1);
+});
+
+test.each([
+  ['team', { teamLeadId: 'cid' }, ['ben', 'cid', 'staff']],
+  ['team_lead', { teamLeadId: 'cid' }, ['cid']],
+  ['team_lead', {}, ['ben', 'staff']],
+  ['individual', { assignedStaffId: 'ben' }, ['ben']],
+] as const)('an accountability query to the %s of %j', async (target, task, staff) => {
+  await signInAs('admin');
+  const id = `${target}-${staff.length}`;
+  await plan(id, task);
+  await sendTaskAccountabilityQuery({ taskId: id, adminId, target });
+  const message =
+    'Install samplers is overdue or needs an operational update. Please send an update to admin.';
+  expect(toldStaff(id)).toEqual(staff);
+  expect(list('staff_notifications', { taskId: id })[0]).toMatchObject({
+    title: 'Operational Update Requested',
+    message,
+  });
+  expect(list('admin_notifications', { taskId: id })).toMatchObject([{ message }]);
+  expect(readTask(id)).toMatchObject({
+    latestUpdate: `Admin requested an operational update: ${message}`,
+    executionHistory: [{ type: 'task_updated', notes: `Accountability query sent: ${message}` }],
+  });
+  await settle(id, 0, 0);
+});
+
+test('an approval stays when staff cannot be told', async () => {
+  await signInAs('admin');
+  await plan('untold', { projectId: 'p1', jobId: 'j1' });
+  const heal = backend.fail('write', /^staff_notifications/);
+  await expect(approveTaskCompletion({ taskId: 'untold', adminId })).rejects.toMatchObject({
+    code: 'permission-denied',
+  });
+  heal();
+  expect(readTask('untold')?.executionStatus).toBe('approved_completed');
+  expect(read('projects/p1/jobs/j1')?.status).toBe('completed');
+  await settle('untold', 1, 0);
+});

@@ -1,0 +1,124 @@
+import { arrayUnion, doc, runTransaction, serverTimestamp, type FieldValue } from 'firebase/firestore';
+import { buildStaffNotice } from '@/services/work/activities/activityNotices';
+import {
+  normalizeScheduleTask,
+  type ExecutionHistoryEntry,
+  type ScheduleTask,
+} from '@/services/work/activities/activityRecord';
+import { queueNotificationEvent, type NotificationEventInput } from '@/services/work/emails/emailEvents';
+import { createStaffNotice } from '@/services/work/notices/noticeInbox';
+import type { StaffNotice } from '@/services/work/notices/noticeRecords';
+import { getCorrectionStatus } from '@/services/work/statusDerivation';
+import { queueAppAuditEvent, type AuditActionType } from '@/session/auditEvents';
+import { db } from '@/session/backend';
+import { commitWrites } from '@/session/writes';
+
+// What all steps in an activity's life have in common: how they are written, and who hears of them.
+
+/** The fields that a step writes, and the entry that tells of it. */
+export interface ActivityStep {
+  fields: { [Field in keyof ScheduleTask]?: ScheduleTask[Field] | FieldValue };
+  entry: ExecutionHistoryEntry;
+}
+
+/** Writes a step that doesn't depend on what is stored. */
+export function storeActivityStep(taskId: string, step: ActivityStep): Promise<void> {
+  return commitWrites((transaction) =>
+    transaction.update(doc(db, 'project_schedules', taskId), toUpdate(step)),
+  );
+}
+
+/** Writes the step that follows from what is stored at that moment; answers the activity as it was before. */
+export function changeActivity(
+  taskId: string,
+  decide: (task: ScheduleTask) => ActivityStep,
+): Promise<ScheduleTask> {
+  const record = doc(db, 'project_schedules', taskId);
+  return runTransaction(db, async (transaction) => {
+    const stored = await transaction.get(record);
+    if (!stored.exists()) throw new Error('Task not found.');
+    const task = normalizeScheduleTask({ ...stored.data(), id: taskId });
+    transaction.update(record, toUpdate(decide(task)));
+    return task;
+  });
+}
+
+function toUpdate({ fields, entry }: ActivityStep) {
+  return { ...fields, executionHistory: arrayUnion(entry), updatedAt: serverTimestamp() };
+}
+
+/** Whether completed work is being corrected, or the correction waits for its review. */
+export function isCorrectionPending(task: ScheduleTask): boolean {
+  return ['open', 'submitted_for_review'].includes(getCorrectionStatus(task));
+}
+
+/** Fails when one of the notices can't be written; the others stay. */
+export async function notifyAssignedStaff(
+  task: ScheduleTask,
+  {
+    staffIds,
+    ...told
+  }: { staffIds: readonly string[] } & Pick<StaffNotice, 'actionType' | 'title' | 'message'>,
+): Promise<void> {
+  await Promise.all(staffIds.map((staffId) => createStaffNotice(buildStaffNotice(task, staffId, told))));
+}
+
+interface ActivityEmail extends Pick<NotificationEventInput, 'eventType' | 'title' | 'body' | 'payload'> {
+  /** What the log calls it when it fails. */
+  step: string;
+  /** Who caused it. */
+  createdBy: string | null;
+  /** The administrators' screen of the activity unless given. */
+  route?: string;
+}
+
+/** The e-mail to the activity's company. A failure is only logged. */
+export function queueActivityEmail(task: ScheduleTask, { step, createdBy, ...event }: ActivityEmail): void {
+  queueNotificationEvent({
+    category: 'operational',
+    visibility: 'all_company_users',
+    // Work without a client still leaves its event, which reaches nobody.
+    companyId: task.companyId ?? task.clientId ?? 'internal',
+    requestId: task.requestId,
+    projectId: task.projectId,
+    jobId: task.jobId,
+    taskId: task.id,
+    route: `/(admin)/task-details/${task.id}`,
+    source: { collection: 'project_schedules', documentId: task.id, createdBy },
+    ...event,
+  }).catch((error: unknown) => console.warn(`Task ${step} event queue failed:`, error));
+}
+
+const AUDIT_LABELS = {
+  activity_assigned: 'Activity assigned',
+  activity_started: 'Activity started',
+  activity_progress_note_added: 'Activity progress note added',
+  activity_submitted_for_review: 'Activity submitted for review',
+  activity_correction_submitted: 'Activity correction submitted',
+  activity_completed_approved: 'Activity completion approved',
+  activity_revision_requested: 'Activity revision requested',
+  activity_correction_opened: 'Activity correction opened',
+  activity_correction_resolved: 'Activity correction resolved',
+} satisfies Partial<Record<AuditActionType, string>>;
+
+export function queueActivityAudit(
+  task: ScheduleTask,
+  event: {
+    actionType: keyof typeof AUDIT_LABELS;
+    actorUid: string | null;
+    /** Given for staff only: it is looked up for administrators. */
+    actorRole?: 'staff';
+    summary: string;
+  },
+): void {
+  queueAppAuditEvent({
+    ...event,
+    actionLabel: AUDIT_LABELS[event.actionType],
+    companyId: task.companyId ?? task.clientId,
+    clientId: task.clientId,
+    entityType: 'project_schedule',
+    entityId: task.id,
+    entityLabel: task.title || 'Activity',
+    route: `/(${event.actorRole ?? 'admin'})/task-details/${task.id}`,
+  });
+}

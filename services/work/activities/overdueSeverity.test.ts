@@ -1,0 +1,72 @@
+import { deriveOverdueSeverity, getTaskAccountableLabel } from '@/services/work/activities/overdueSeverity';
+
+const now = new Date(2026, 2, 20, 12);
+const planned = (daysAgo: number) => ({ scheduledDate: new Date(2026, 2, 20 - daysAgo, 23) });
+const severityOf = (task: object) => deriveOverdueSeverity(task, now).severity;
+
+test.each([
+  [0, 'none', 'none', 'none'],
+  [1, 'low', 'low', 'high'],
+  [2, 'medium', 'medium', 'high'],
+  [3, 'medium', 'medium', 'critical'],
+  [4, 'medium', 'medium', 'critical'],
+  [5, 'high', 'high', 'critical'],
+  [6, 'high', 'high', 'critical'],
+  [7, 'high', 'critical', 'critical'],
+  [9, 'high', 'critical', 'critical'],
+  [10, 'critical', 'critical', 'critical'],
+])('%s days late: %s, without progress %s, in correction %s', (days, shown, silent, corrected) => {
+  const task = planned(days);
+  expect(severityOf({ ...task, latestUpdate: 'Samples taken' })).toBe(shown);
+  expect(severityOf(task)).toBe(silent);
+  expect(severityOf({ ...task, changeOrderStatus: 'Open', latestUpdate: 'Samples taken' })).toBe(corrected);
+});
+
+test('the sentence tells what kind of lateness it is', () => {
+  expect(deriveOverdueSeverity(planned(1), now)).toEqual({
+    isOverdue: true,
+    severity: 'low',
+    daysOverdue: 1,
+    label: 'LOW overdue',
+    detail: '1 day overdue.',
+    tone: 'warning',
+    accountableLabel: 'Unassigned',
+  });
+  const corrected = { ...planned(2), correctionStatus: 'open' };
+  expect(deriveOverdueSeverity(corrected, now)).toMatchObject({
+    detail: '2 days overdue with correction open.',
+    tone: 'danger',
+  });
+  // Waiting for review doesn't stop the clock.
+  const submitted = {
+    ...planned(4),
+    executionStatus: 'submitted_for_review',
+    staffCompletionSubmittedAt: now,
+  };
+  expect(deriveOverdueSeverity(submitted, now)).toMatchObject({
+    severity: 'medium',
+    detail: '4 days submitted for review but overdue.',
+  });
+});
+
+test.each([{ completionApprovalStatus: 'approved' }, { status: 'completed' }, { scheduledDate: null }])(
+  'an activity with %j is on track',
+  (fields) => {
+    expect(deriveOverdueSeverity({ ...planned(30), ...fields }, now)).toMatchObject({
+      isOverdue: false,
+      label: 'On Track',
+      tone: 'neutral',
+    });
+  },
+);
+
+test.each([
+  [{ assignedTeamName: 'Field A', teamLeadName: 'Ada', assignedStaffName: 'Bo' }, 'Field A, lead: Ada'],
+  [{ assignedTeamName: 'Field A' }, 'Field A'],
+  [{ teamLeadName: 'Ada', assignedStaffNames: ['Bo', 'Cy'] }, 'Team lead: Ada'],
+  [{ assignedStaffName: 'Bo', assignedStaffNames: ['Bo', ' ', 'Cy'] }, 'Bo, Cy'],
+  [{ assignedStaffNames: ['Cy'] }, 'Cy'],
+  [{ assignedTeamName: ' ' }, 'Unassigned'],
+])('%j answers as %s', (task, label) => {
+  expect(getTaskAccountableLabel(task)).toBe(label);
+});

@@ -1,0 +1,84 @@
+import { normalizeText } from '@/session/text';
+import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
+import { readTexts } from '@/services/work/recordShape';
+import { deriveOperationalTaskStatus, getCorrectionStatus } from '@/services/work/statusDerivation';
+import { daysFromNow, getTaskPrimaryDate } from '@/services/work/values';
+
+// How late an activity is, how serious that is, and who answers for it.
+
+export type OverdueSeverityLevel = 'none' | 'low' | 'medium' | 'high' | 'critical';
+
+export interface OverdueAssessment {
+  /** Late and not completed. */
+  isOverdue: boolean;
+  severity: OverdueSeverityLevel;
+  daysOverdue: number;
+  /** "On Track" or "HIGH overdue". */
+  label: string;
+  detail: string;
+  tone: 'neutral' | 'warning' | 'danger';
+  accountableLabel: string;
+}
+
+/** A submission that waits for review doesn't stop the clock. */
+export function deriveOverdueSeverity(task: ScheduleTaskLike, now = new Date()): OverdueAssessment {
+  const accountableLabel = getTaskAccountableLabel(task);
+  const days = Math.max(0, -(daysFromNow(getTaskPrimaryDate(task), now) ?? 0));
+  if (days === 0 || isSettled(task, now)) {
+    return {
+      isOverdue: false,
+      severity: 'none',
+      daysOverdue: 0,
+      label: 'On Track',
+      detail: 'No overdue accountability action is currently required.',
+      tone: 'neutral',
+      accountableLabel,
+    };
+  }
+  const correctionOpen = ['open', 'submitted_for_review'].includes(getCorrectionStatus(task));
+  const showsProgress = normalizeText(task.latestUpdate) !== '' || Boolean(task.staffCompletionSubmittedAt);
+  const severity = grade(days, correctionOpen, showsProgress);
+  return {
+    isOverdue: true,
+    severity,
+    daysOverdue: days,
+    label: `${severity.toUpperCase()} overdue`,
+    detail: `${days} ${days === 1 ? 'day' : 'days'} ${describe(task, correctionOpen)}.`,
+    tone: severity === 'high' || severity === 'critical' ? 'danger' : 'warning',
+    accountableLabel,
+  };
+}
+
+function isSettled(task: ScheduleTaskLike, now: Date): boolean {
+  return (
+    readWord(task.executionStatus) === 'approved_completed' ||
+    readWord(task.completionApprovalStatus) === 'approved' ||
+    deriveOperationalTaskStatus(task, { now }) === 'completed'
+  );
+}
+
+function grade(days: number, correctionOpen: boolean, showsProgress: boolean) {
+  if (days >= 10 || (correctionOpen && days >= 3) || (!showsProgress && days >= 7)) return 'critical';
+  if (days >= 5 || correctionOpen) return 'high';
+  return days >= 2 ? 'medium' : 'low';
+}
+
+function describe(task: ScheduleTaskLike, correctionOpen: boolean): string {
+  if (readWord(task.executionStatus) === 'submitted_for_review') return 'submitted for review but overdue';
+  return correctionOpen ? 'overdue with correction open' : 'overdue';
+}
+
+function readWord(value: unknown): string {
+  return normalizeText(value).toLowerCase();
+}
+
+/** The team, its lead, or the staff who answer for an activity. */
+export function getTaskAccountableLabel(task: ScheduleTaskLike): string {
+  const team = normalizeText(task.assignedTeamName);
+  const lead = normalizeText(task.teamLeadName);
+  if (team && lead) return `${team}, lead: ${lead}`;
+  if (team || lead) return team || `Team lead: ${lead}`;
+  const names = readTexts(task.assignedStaffNames);
+  if (names.length > 1) return names.join(', ');
+  return normalizeText(task.assignedStaffName) || names[0] || 'Unassigned';
+}

@@ -1,0 +1,208 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import {
+  CONCERN_PRIORITIES,
+  getConcernPriorityLabel,
+  type ConcernPriority,
+} from '@/services/work/concerns/concernRecord';
+import {
+  createAdminToClientConcern,
+  drawConcernId,
+  type AdminConcernInput,
+} from '@/services/work/concerns/concerns';
+import { uploadCollaborationAttachments, type AttachmentDraft } from '@/session/attachments';
+import { firstText, normalizeText } from '@/session/text';
+import { notifyAlert } from '@/shell/dialogs';
+import { useAppTheme } from '@/shell/theme';
+import { AttachmentField } from '@/ui/AttachmentField';
+import { Button } from '@/ui/Button';
+import DateField from '@/ui/DateField';
+import { FilterChips } from '@/ui/FilterChips';
+import { FormField } from '@/ui/FormField';
+import { Sheet } from '@/ui/Sheet';
+import { SwitchField } from '@/ui/SwitchField';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
+import { radius, space } from '@/ui/layout';
+import { useAction } from '@/ui/useAction';
+
+/** What the concern is about: a client at least, and whatever of his work it concerns. */
+export type ConcernContext = Pick<
+  AdminConcernInput,
+  | 'clientId'
+  | 'companyId'
+  | 'requestId'
+  | 'projectId'
+  | 'jobId'
+  | 'taskId'
+  | 'projectTitle'
+  | 'jobTitle'
+  | 'taskTitle'
+>;
+
+export interface RaiseConcernModalProps {
+  visible: boolean;
+  title?: string;
+  subtitle?: string;
+  /** Names the work item under "Concern Scope". */
+  contextLabel?: string;
+  context: ConcernContext;
+  /** The signed-in administrator. */
+  adminUid: string;
+  onClose: () => void;
+  /** Runs before the form closes; gets the concern's id. */
+  onCreated?: (concernId: string) => void | Promise<void>;
+}
+
+/** Lets an administrator ask a client for something about his work. */
+export function RaiseConcernModal({ visible, ...form }: RaiseConcernModalProps) {
+  // Each opening starts with an empty form.
+  return visible ? <RaiseConcernForm {...form} /> : null;
+}
+
+const PRIORITIES = CONCERN_PRIORITIES.map((value) => ({ value, label: getConcernPriorityLabel(value) }));
+
+function RaiseConcernForm({
+  title = 'Raise Concern',
+  subtitle = 'Send a clear operational concern to the client and attach it to this work item.',
+  contextLabel,
+  context,
+  adminUid,
+  onClose,
+  onCreated,
+}: Omit<RaiseConcernModalProps, 'visible'>) {
+  const { colors } = useAppTheme();
+  const [concernId] = useState(drawConcernId);
+  const [typedSubject, setTypedSubject] = useState<string>();
+  const [message, setMessage] = useState('');
+  const [drafts, setDrafts] = useState<AttachmentDraft[]>([]);
+  const [priority, setPriority] = useState<ConcernPriority>('medium');
+  const [dueDate, setDueDate] = useState('');
+  const [requiresClientAction, setRequiresClientAction] = useState(true);
+
+  const workItem = firstText(context.taskTitle, context.jobTitle, context.projectTitle) || 'this work item';
+  const subject = typedSubject ?? `Action required for ${workItem}`;
+
+  const sending = useAction(async () => {
+    const clientId = normalizeText(context.clientId);
+    const refusal = findRefusal({ clientId, subject, message });
+    if (refusal) {
+      notifyAlert(...refusal);
+      return;
+    }
+    try {
+      const attachments = await uploadCollaborationAttachments({
+        uploaderUid: normalizeText(adminUid) || 'admin',
+        scope: `concern-${firstText(context.companyId, clientId)}`,
+        files: drafts,
+      });
+      await createAdminToClientConcern({
+        ...context,
+        concernId,
+        adminUid,
+        subject,
+        message,
+        attachments,
+        priority,
+        dueDate,
+        requiresClientAction,
+      });
+      await onCreated?.(concernId);
+      onClose();
+      notifyAlert('Concern Sent', 'The client has been notified about this concern.');
+    } catch (error) {
+      console.error('Raise context concern error:', error);
+      const reason = error instanceof Error && error.message;
+      notifyAlert('Concern Failed', reason || 'Unable to raise this concern right now.');
+    }
+  });
+  const isLocked = sending.running;
+
+  return (
+    <Sheet
+      visible
+      title={title}
+      message={subtitle}
+      running={isLocked}
+      onClose={onClose}
+      footer={
+        <>
+          <Button kind="quiet" label="Cancel" disabled={isLocked} onPress={onClose} />
+          <Button label="Send Concern" running={isLocked} onPress={() => void sending.run()} />
+        </>
+      }
+    >
+      {contextLabel ? (
+        <View style={[styles.scope, { backgroundColor: colors.surface }]}>
+          <Text kind="caption" style={{ color: colors.muted }}>
+            Concern Scope
+          </Text>
+          <Text style={styles.scopeLabel}>{contextLabel}</Text>
+        </View>
+      ) : null}
+      <TextField
+        label="Subject"
+        placeholder="e.g. Site access required before inspection"
+        value={subject}
+        onChangeText={setTypedSubject}
+        editable={!isLocked}
+      />
+      <TextField
+        multiline
+        label="Message"
+        placeholder="Explain the blocker or action needed from the client"
+        value={message}
+        onChangeText={setMessage}
+        editable={!isLocked}
+      />
+      <AttachmentField
+        helper="Attach supporting files or images."
+        drafts={drafts}
+        onDraftsChange={setDrafts}
+        disabled={isLocked}
+      />
+      <FormField label="Priority">
+        <FilterChips
+          wrap
+          options={PRIORITIES}
+          selected={priority}
+          onSelect={setPriority}
+          disabled={isLocked}
+        />
+      </FormField>
+      <DateField
+        label="Due Date (optional)"
+        placeholder="Select a due date"
+        title="Due Date"
+        value={dueDate}
+        onChange={setDueDate}
+        disabled={isLocked}
+      />
+      <SwitchField
+        label="Client action required"
+        hint="Use this when the client must provide access, signoff, information, or documents."
+        value={requiresClientAction}
+        onChange={setRequiresClientAction}
+        disabled={isLocked}
+      />
+    </Sheet>
+  );
+}
+
+/** What is missing, as an alert says it. */
+function findRefusal(entries: {
+  clientId: string;
+  subject: string;
+  message: string;
+}): [title: string, message: string] | null {
+  if (!entries.clientId) return ['Client missing', 'This work item does not have a client link.'];
+  if (!entries.subject.trim()) return ['Subject required', 'Add a short subject for this concern.'];
+  if (!entries.message.trim())
+    return ['Message required', 'Explain what the client needs to review or provide.'];
+  return null;
+}
+
+const styles = StyleSheet.create({
+  scope: { gap: 2, padding: space.md, borderRadius: radius.md },
+  scopeLabel: { fontWeight: '500' },
+});

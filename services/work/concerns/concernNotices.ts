@@ -1,0 +1,62 @@
+import type { ConcernStatus } from '@/services/work/concerns/concernRecord';
+import type {
+  AdminNotice,
+  ClientNoticeAction,
+  ClientNotificationType,
+} from '@/services/work/notices/noticeRecords';
+
+// What is told of a concern and of its answers. Nothing here writes: the demo data says the same.
+
+/** What every notice about a concern has in common for a client. */
+export const OPEN_CONCERN = {
+  type: 'concern_update',
+  actionType: 'open_request',
+  actionLabel: 'Open Concern',
+} satisfies { type: ClientNotificationType; actionType: ClientNoticeAction; actionLabel: string };
+
+export function tellOfNewConcern(concern: {
+  subject: string;
+  message: string;
+  requiresClientAction: boolean;
+}) {
+  return {
+    title: concern.requiresClientAction ? 'Client Action Required' : 'Concern Raised by Tavrel',
+    body: `${concern.subject}: ${concern.message}`,
+  };
+}
+
+const STATUS_TEXTS: Record<ConcernStatus, { title: string; text: string }> = {
+  resolved: {
+    title: 'Concern Resolved',
+    text: 'This concern has been resolved by the Tavrel team.',
+  },
+  acknowledged: {
+    title: 'Concern Acknowledged',
+    text: 'This concern has been acknowledged and is now under review.',
+  },
+  open: { title: 'Concern Updated', text: 'This concern has been updated.' },
+};
+
+/** What a client is told when an administrator has set a status, maybe with an answer. */
+export function tellOfConcernStatus(status: ConcernStatus, answer: string) {
+  const { title, text } = STATUS_TEXTS[status];
+  return { title, body: answer ? `${text} ${answer}` : text };
+}
+
+/** What administrators are told of a client's answer. */
+export function buildConcernAnswerNotice(
+  concernId: string,
+  concern: { title: string; projectId: string },
+  clientId: string,
+): AdminNotice {
+  return {
+    type: 'concern',
+    actionType: 'client_responded_to_concern',
+    title: 'Client Responded to Concern',
+    message: `A client responded to concern: "${concern.title || concernId}".`,
+    concernId,
+    clientId: clientId || null,
+    projectId: concern.projectId || null,
+    route: `/(admin)/concerns/${concernId}`,
+  };
+}

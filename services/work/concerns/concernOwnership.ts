@@ -1,0 +1,53 @@
+import type { OptionalText } from '@/services/work/notices/noticeRecords';
+import { readRecord, type Row } from '@/session/reads';
+import { firstText, normalizeText } from '@/session/text';
+
+/** Whose a concern is and which work it belongs to. Every field is a trimmed text, possibly empty. */
+export interface ConcernOwnershipContext {
+  clientId: string;
+  companyId: string;
+  requestId: string;
+  projectId: string;
+}
+
+export interface KnownOwnership {
+  clientId?: OptionalText;
+  companyId?: OptionalText;
+  requestId?: OptionalText;
+  projectId?: OptionalText;
+}
+
+/** Fills in what a caller doesn't know from the request and the project that a concern is about. */
+export async function resolveConcernOwnershipContext(
+  known: KnownOwnership,
+): Promise<ConcernOwnershipContext> {
+  const [linkedRequest, project] = await Promise.all([
+    readSource('project_requests', known.requestId),
+    readSource('projects', known.projectId),
+  ]);
+  const request = linkedRequest ?? (await readSource('project_requests', project?.requestId));
+
+  const clientId = firstText(known.clientId, request?.clientId, project?.clientId);
+  const ownerCompanyId = firstText(request?.companyId, project?.companyId);
+  const companyId = normalizeText(known.companyId);
+  // A caller who doesn't know the company passes the client's own id.
+  const isGuess = !companyId || companyId === clientId;
+  return {
+    clientId,
+    companyId: (isGuess && ownerCompanyId) || companyId || clientId,
+    requestId: firstText(known.requestId, project?.requestId),
+    projectId: firstText(known.projectId, request?.projectId),
+  };
+}
+
+/** Null too when the record can't be read: clients don't see every request of their company. */
+async function readSource(collectionName: string, id: unknown): Promise<Row | null> {
+  const path = `${collectionName}/${normalizeText(id)}`;
+  if (!normalizeText(id)) return null;
+  try {
+    return await readRecord(path);
+  } catch (error) {
+    console.warn(`Concern ownership lookup failed for ${path}:`, error);
+    return null;
+  }
+}

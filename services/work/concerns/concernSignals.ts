@@ -1,0 +1,257 @@
+import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
+import {
+  getConcernTitle,
+  isUnresolvedConcern,
+  normalizeConcernDirection,
+  normalizeConcernStatus,
+  type ConcernLike,
+} from '@/services/work/concerns/concernRecord';
+import type { RouteTarget } from '@/services/work/notices/noticeRoutes';
+import { isTaskCompleted } from '@/services/work/statusDerivation';
+import { getTaskPrimaryDate, sortJobsByOrder, sortTasksBySchedule, toDate } from '@/services/work/values';
+import type { JobLike } from '@/services/work/workPhaseRecord';
+import { firstText, normalizeText } from '@/session/text';
+
+// Says on each project, work phase and activity whether a concern sits on it, or whether one that waits for the client
+// holds it up.
+
+export type ConcernLevel = 'project' | 'job' | 'task';
+
+export interface ConcernBlockerSignal<Concern = ConcernLike> {
+  /** "direct": the concern sits on the item itself. "blocked": one elsewhere holds it up. */
+  kind: 'direct' | 'blocked';
+  /** What was asked about. */
+  level: ConcernLevel;
+  label: string;
+  detail: string;
+  tone: 'danger' | 'warning';
+  sourceConcern: Concern;
+  sourceConcernId: string;
+  sourceLevel: ConcernLevel;
+  sourceTitle: string;
+  sourceRoute: { admin: RouteTarget; client: RouteTarget };
+}
+
+export interface ConcernBlockerIndex<Concern = ConcernLike> {
+  /** Unresolved ones, the oldest first. */
+  concerns: Concern[];
+  getForProject: (projectId: unknown) => ConcernBlockerSignal<Concern> | null;
+  getForJob: (jobId: unknown) => ConcernBlockerSignal<Concern> | null;
+  getForTask: (taskId: unknown) => ConcernBlockerSignal<Concern> | null;
+}
+
+/** Built once for what a tracker shows, then asked for each of its rows. */
+export function buildConcernBlockerIndex<Concern extends ConcernLike>({
+  concerns = [],
+  jobs = [],
+  tasks = [],
+}: {
+  concerns?: readonly Concern[];
+  jobs?: readonly JobLike[];
+  tasks?: readonly ScheduleTaskLike[];
+}): ConcernBlockerIndex<Concern> {
+  const sources = concerns
+    .filter(isUnresolvedConcern)
+    .map((concern) => ({ concern, time: toDate(concern.createdAt)?.getTime() || 0 }))
+    .sort((one, other) => one.time - other.time)
+    .map(({ concern }) => readSource(concern));
+  const plan = readPlan(jobs, tasks);
+
+  const findSignal = (level: ConcernLevel, relate: Relate) => (id: unknown) => {
+    const asked = normalizeText(id);
+    if (!asked) return null;
+    let found: { rank: number; kind: Kind; source: Source<Concern> } | undefined;
+    for (const source of sources) {
+      const kind = source.id && relate(source, asked, plan);
+      if (!kind) continue;
+      const rank = RANKS.indexOf(`${kind} ${source.tone}`);
+      // Of two that matter alike the older one is shown.
+      if (!found || rank < found.rank) found = { rank, kind, source };
+    }
+    return found ? buildSignal(found.kind, level, found.source) : null;
+  };
+
+  const findForTask = findSignal('task', relateToTask);
+  return {
+    concerns: sources.map(({ concern }) => concern),
+    getForProject: findSignal('project', relateToProject),
+    getForJob: findSignal('job', relateToJob),
+    // Nothing holds up what is done.
+    getForTask: (id) =>
+      isTaskCompleted(plan.activities.get(normalizeText(id))?.task) ? null : findForTask(id),
+  };
+}
+
+/** Of several signals the first of these is shown. */
+const RANKS = ['direct danger', 'direct warning', 'blocked danger', 'blocked warning'];
+
+type Kind = ConcernBlockerSignal['kind'];
+
+/** A concern with what the rules ask of it. */
+interface Source<Concern = unknown> {
+  concern: Concern;
+  id: string;
+  projectId: string;
+  jobId: string;
+  taskId: string;
+  level: ConcernLevel;
+  /** It waits for the client, and later work waits with it. */
+  isBlocking: boolean;
+  tone: ConcernBlockerSignal['tone'];
+}
+
+function readSource<Concern extends ConcernLike>(concern: Concern): Source<Concern> {
+  const [id, projectId, jobId, taskId] = [concern.id, concern.projectId, concern.jobId, concern.taskId].map(
+    normalizeText,
+  ) as [string, string, string, string];
+  const isBlocking = concern.requiresClientAction === true;
+  return {
+    concern,
+    id,
+    projectId,
+    jobId,
+    taskId,
+    level: taskId ? 'task' : jobId ? 'job' : 'project',
+    isBlocking,
+    tone: isBlocking && normalizeConcernStatus(concern.status) !== 'acknowledged' ? 'danger' : 'warning',
+  };
+}
+
+/** Where work phases and activities stand: a greater place comes later. */
+interface Plan {
+  phases: Map<string, { place: number; projectId: string }>;
+  activities: Map<
+    string,
+    { place: number; projectId: string; jobId: string; time: number | undefined; task: ScheduleTaskLike }
+  >;
+}
+
+function readPlan(jobs: readonly JobLike[], tasks: readonly ScheduleTaskLike[]): Plan {
+  const hasId = ({ id }: { id?: unknown }) => normalizeText(id) !== '';
+  return {
+    phases: new Map(
+      sortJobsByOrder(jobs.filter(hasId)).map(({ id, projectId }, place) => [
+        normalizeText(id),
+        { place, projectId: normalizeText(projectId) },
+      ]),
+    ),
+    activities: new Map(
+      sortTasksBySchedule(tasks.filter(hasId)).map((task, place) => [
+        normalizeText(task.id),
+        {
+          place,
+          projectId: normalizeText(task.projectId),
+          jobId: normalizeText(task.jobId),
+          time: getTaskPrimaryDate(task)?.getTime(),
+          task,
+        },
+      ]),
+    ),
+  };
+}
+
+/** How a concern bears on one item. What doesn't block bears only on the item on which it sits. */
+type Relate = (source: Source, id: string, plan: Plan) => Kind | null;
+
+const relateToProject: Relate = (source, projectId, { phases, activities }) => {
+  if (source.level === 'project' && source.projectId === projectId) return 'direct';
+  if (!source.isBlocking) return null;
+  const isInside = [phases.get(source.jobId), activities.get(source.taskId)].some(
+    (item) => item?.projectId === projectId,
+  );
+  return isInside ? 'blocked' : null;
+};
+
+const relateToJob: Relate = (source, jobId, plan) => {
+  if (source.level === 'job' && source.jobId === jobId) return 'direct';
+  if (!source.isBlocking) return null;
+  const activityJobId = plan.activities.get(source.taskId)?.jobId ?? '';
+  const isHeldUp =
+    activityJobId === jobId ||
+    isOnProject(source, plan.phases.get(jobId)?.projectId) ||
+    isLaterJob(source.jobId, jobId, plan) ||
+    isLaterJob(activityJobId, jobId, plan);
+  return isHeldUp ? 'blocked' : null;
+};
+
+const relateToTask: Relate = (source, taskId, plan) => {
+  const activity = plan.activities.get(taskId);
+  if (source.taskId === taskId) return 'direct';
+  if (!source.isBlocking) return null;
+  const jobId = activity?.jobId ?? '';
+  const isHeldUp =
+    (source.level === 'job' && source.jobId === jobId) ||
+    isOnProject(source, activity?.projectId) ||
+    isLaterTask(source.taskId, taskId, plan) ||
+    isLaterJob(source.jobId, jobId, plan);
+  return isHeldUp ? 'blocked' : null;
+};
+
+function isOnProject(source: Source, projectId: string | undefined): boolean {
+  return source.level === 'project' && source.projectId !== '' && source.projectId === projectId;
+}
+
+/** Whether the other work phase comes after this one in the same project. */
+function isLaterJob(jobId: string, otherId: string, { phases }: Plan): boolean {
+  const [job, other] = [phases.get(jobId), phases.get(otherId)];
+  if (!job || !other) return false;
+  return job.projectId === other.projectId && job.place < other.place;
+}
+
+/** By the plan of their work phase, else by the order of their work phases, else by day. */
+function isLaterTask(taskId: string, otherId: string, plan: Plan): boolean {
+  const [task, other] = [plan.activities.get(taskId), plan.activities.get(otherId)];
+  if (!task || !other) return false;
+  if (task.jobId && task.jobId === other.jobId) return task.place < other.place;
+  if (isLaterJob(task.jobId, other.jobId, plan)) return true;
+  // A concern about one project holds up no other.
+  if (task.projectId && other.projectId && task.projectId !== other.projectId) return false;
+  return task.time !== undefined && (other.time ?? Infinity) > task.time;
+}
+
+const LEVEL_NAMES: Record<ConcernLevel, string> = {
+  task: 'Activity',
+  job: 'Project Task',
+  project: 'Project',
+};
+
+function buildSignal<Concern extends ConcernLike>(
+  kind: Kind,
+  level: ConcernLevel,
+  source: Source<Concern>,
+): ConcernBlockerSignal<Concern> {
+  const { concern, id } = source;
+  const title =
+    firstText(concern.taskTitle, concern.jobTitle, concern.projectTitle) || getConcernTitle(concern);
+  const place = LEVEL_NAMES[source.level];
+  return {
+    kind,
+    level,
+    label: kind === 'direct' ? getDirectLabel(source) : getBlockedLabel(source),
+    detail:
+      kind === 'direct'
+        ? `${place} has an unresolved concern: ${title}.`
+        : `Blocked by concern on ${place}: ${title}.`,
+    tone: source.tone,
+    sourceConcern: concern,
+    sourceConcernId: id,
+    sourceLevel: source.level,
+    sourceTitle: title,
+    sourceRoute: {
+      admin: { pathname: '/(admin)/concerns/[id]', params: { id } },
+      client: { pathname: '/(client)/concern-details/[id]', params: { id } },
+    },
+  };
+}
+
+function getDirectLabel({ concern, isBlocking }: Source<ConcernLike>): string {
+  if (isBlocking) return 'Client Action Required';
+  return normalizeConcernDirection(concern.concernDirection) === 'client_to_admin'
+    ? 'Tavrel Review Required'
+    : 'Concern Open';
+}
+
+/** Only concerns that block get here: the tone tells whether the client has answered. */
+function getBlockedLabel({ tone }: Source): string {
+  return tone === 'danger' ? 'Blocked by Earlier Concern' : 'Awaiting Concern Resolution';
+}

@@ -1,0 +1,219 @@
+import type { Fields } from '@/backend/records';
+import type { ConcernPriority, ConcernStatus } from '@/services/work/concerns/concernRecord';
+import {
+  createAdminToClientConcern,
+  createClientToAdminConcern,
+  drawConcernId,
+  getConcernRecordsForTrackerScope,
+  respondToConcernAsClient,
+  updateConcernAsAdmin,
+} from '@/services/work/concerns/concerns';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  // E-mails are queued behind the notices: some are still on their way when the next person signs in.
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await backend.put({
+    'project_requests/r1': { companyId: COMPANY, clientId: 'member', projectId: 'p1' },
+    'projects/p1': { companyId: COMPANY, clientId: 'member', requestId: 'r1' },
+  });
+});
+afterAll(() => backend.close());
+
+const stored = (id: string) => backend.records.get(`client_concerns/${id}`)!.data;
+const noticesAbout = (concernId: string) =>
+  backend.records.list('client_notifications', { concernId }).map(({ data }) => data);
+const file = { id: 'f1', name: 'gate.jpg', url: 'https://files/gate', storagePath: 'x/gate.jpg' };
+
+async function raise(changes: Partial<Parameters<typeof createAdminToClientConcern>[0]> = {}) {
+  await signInAs('admin');
+  return createAdminToClientConcern({
+    clientId: 'member',
+    requestId: 'r1',
+    adminUid: 'admin',
+    subject: ' Site access ',
+    message: ' Please open the gate. ',
+    ...changes,
+  });
+}
+
+test('a client reports a problem: it belongs to his company and to the linked work, and nobody is told', async () => {
+  await signInAs('member');
+  const id = await createClientToAdminConcern({
+    // What a screen passes that doesn't know the company.
+    clientId: 'member',
+    companyId: 'member',
+    clientUid: 'member',
+    projectId: 'p1',
+    taskId: ' t1 ',
+    taskTitle: 'Collect samples',
+    message: ' Nobody came. ',
+    priority: 'HIGH' as ConcernPriority,
+    attachments: [file as never],
+  });
+  expect(stored(id)).toMatchObject({
+    clientId: 'member',
+    companyId: COMPANY,
+    requestId: 'r1',
+    projectId: 'p1',
+    jobId: '',
+    taskId: 't1',
+    concernType: 'General Support',
+    subject: 'General Support',
+    message: 'Nobody came.',
+    priority: 'HIGH',
+    status: 'open',
+    requiresClientAction: false,
+    attachments: [file],
+    responseHistory: [],
+  });
+  expect(noticesAbout(id)).toEqual([]);
+  await expect(createClientToAdminConcern({ clientId: 'member', message: ' ' })).rejects.toThrow(
+    'Concern message is required.',
+  );
+});
+
+test('an administrator raises a concern and the client is told', async () => {
+  const id = await raise();
+  expect(stored(id)).toMatchObject({
+    companyId: COMPANY,
+    projectId: 'p1',
+    concernDirection: 'admin_to_client',
+    requiresClientAction: true,
+    priority: 'medium',
+    subject: 'Site access',
+    title: 'Site access',
+    adminResponse: 'Please open the gate.',
+    responseHistory: [{ authorRole: 'admin', message: 'Please open the gate.', status: 'open' }],
+  });
+  expect(noticesAbout(id)).toMatchObject([
+    {
+      title: 'Client Action Required',
+      body: 'Site access: Please open the gate.',
+      type: 'concern_update',
+      actionLabel: 'Open Concern',
+      companyId: COMPANY,
+      projectId: 'p1',
+      metadata: { emailEventType: 'admin_raised_client_action_issue', emailCategory: 'concerns' },
+    },
+  ]);
+  const other = await raise({ requiresClientAction: false });
+  // Its e-mail asks for nothing either.
+  expect(noticesAbout(other)).toMatchObject([
+    { title: 'Concern Raised by Tavrel', metadata: { emailEventType: 'concern_raised' } },
+  ]);
+});
+
+test('a second try after the client could not be told makes no second concern', async () => {
+  const concernId = drawConcernId();
+  const heal = backend.fail('write', /^client_notifications/);
+  await expect(raise({ concernId })).rejects.toThrow('Failed on purpose.');
+  heal();
+  await raise({ concernId, message: 'Please open the north gate.' });
+  expect(stored(concernId).message).toBe('Please open the north gate.');
+  expect(noticesAbout(concernId)).toHaveLength(1);
+});
+
+test.each([
+  [{ clientId: '', requestId: '' }, 'Client identity is required.'],
+  [{ subject: ' ', message: '' }, 'Concern subject is required.'],
+  [{ message: '' }, 'Concern message is required.'],
+])('%j is refused: %s', async (changes, message) => {
+  await expect(raise(changes)).rejects.toThrow(message);
+});
+
+test('what both sides answer stays in the history, also when one had not seen the other', async () => {
+  const id = await raise();
+  const seen: Fields = stored(id);
+  await signInAs('member');
+  await respondToConcernAsClient({
+    concernId: id,
+    concern: seen,
+    clientUid: 'member',
+    response: 'It is open.',
+  });
+  expect(stored(id)).toMatchObject({ status: 'acknowledged', clientResponse: 'It is open.' });
+  expect(backend.records.list('admin_notifications', { concernId: id })).toMatchObject([
+    { data: { message: 'A client responded to concern: "Site access".', read: false, projectId: 'p1' } },
+  ]);
+
+  await signInAs('admin');
+  const update = { concernId: id, concern: seen, adminUid: 'admin' };
+  await updateConcernAsAdmin({ ...update, status: 'acknowledged', adminResponse: 'Thank you.' });
+  // A file says something by itself. A mere change of status doesn't.
+  await updateConcernAsAdmin({ ...update, status: 'acknowledged', attachments: [file as never] });
+  await updateConcernAsAdmin({ ...update, status: 'resolved' });
+  expect(stored(id)).toMatchObject({
+    status: 'resolved',
+    adminResponse: '',
+    responseHistory: [
+      { authorRole: 'admin', message: 'Please open the gate.' },
+      { authorRole: 'client', message: 'It is open.', status: 'acknowledged' },
+      { authorRole: 'admin', message: 'Thank you.' },
+      { authorRole: 'admin', message: '', attachments: [file] },
+    ],
+  });
+});
+
+test.each<[ConcernStatus, string | undefined, object]>([
+  [
+    'resolved',
+    'All done.',
+    {
+      title: 'Concern Resolved',
+      body: 'This concern has been resolved by the Tavrel team. All done.',
+      metadata: { emailEventType: 'concern_resolved', status: 'resolved' },
+    },
+  ],
+  [
+    'acknowledged',
+    undefined,
+    {
+      title: 'Concern Acknowledged',
+      body: 'This concern has been acknowledged and is now under review.',
+      metadata: { emailEventType: 'concern_updated' },
+    },
+  ],
+  ['open', ' ', { title: 'Concern Updated', body: 'This concern has been updated.' }],
+])('the client reads that his concern is %s', async (status, adminResponse, notice) => {
+  await signInAs('admin');
+  const id = `told-${status}`;
+  const concern = { clientId: 'member', companyId: COMPANY, taskId: 't1' };
+  await backend.put({ [`client_concerns/${id}`]: concern });
+  await updateConcernAsAdmin({ concernId: id, concern, status, adminResponse });
+  expect(noticesAbout(id)).toMatchObject([{ ...notice, taskId: 't1' }]);
+});
+
+test("nobody answers another client's concern", async () => {
+  const id = await raise();
+  await signInAs('founder');
+  const reply = { concernId: id, concern: stored(id), response: 'Hello' };
+  await expect(respondToConcernAsClient({ ...reply, clientUid: 'founder' })).rejects.toThrow(
+    'This concern does not belong to the current client.',
+  );
+  await expect(respondToConcernAsClient({ ...reply, concern: {} })).rejects.toThrow('permissions');
+  expect(stored(id).clientResponse).toBe('');
+});
+
+test('a tracker finds the concerns of its project, work phases and activities once each', async () => {
+  await signInAs('admin');
+  await backend.put({
+    'client_concerns/a': { projectId: 'tracker', jobId: 'j23', status: 'open' },
+    'client_concerns/b': { jobId: 'j23' },
+    'client_concerns/c': { taskId: 't1', jobId: 'elsewhere' },
+    'client_concerns/d': { projectId: 'other' },
+  });
+  const jobIds = Array.from({ length: 23 }, (_, index) => `j${index + 1}`);
+  const found = await getConcernRecordsForTrackerScope({
+    projectId: 'tracker',
+    jobIds: ['', ...jobIds, ' j1 '],
+    taskIds: ['t1'],
+  });
+  expect(found.map(({ id }) => id)).toEqual(expect.arrayContaining(['a', 'b', 'c']));
+  expect(found.filter(({ id }) => id === 'a')).toHaveLength(1);
+  expect(found.some(({ id }) => id === 'd')).toBe(false);
+});

@@ -1,0 +1,288 @@
+import { arrayUnion, collection, doc, query, serverTimestamp, where } from 'firebase/firestore';
+import { sendClientNotification, type ClientNoticeInput } from '@/services/work/notices/clientNotices';
+import {
+  buildConcernAnswerNotice,
+  OPEN_CONCERN,
+  tellOfConcernStatus,
+  tellOfNewConcern,
+} from '@/services/work/concerns/concernNotices';
+import {
+  resolveConcernOwnershipContext,
+  type KnownOwnership,
+} from '@/services/work/concerns/concernOwnership';
+import {
+  buildConcernResponse,
+  normalizeConcern,
+  normalizeConcernDirection,
+  normalizeConcernPriority,
+  normalizeConcernStatus,
+  type ClientConcern,
+  type ConcernLike,
+  type ConcernPriority,
+  type ConcernStatus,
+} from '@/services/work/concerns/concernRecord';
+import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import type { OptionalText } from '@/services/work/notices/noticeRecords';
+import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/session/attachments';
+import { db } from '@/session/backend';
+import { readRecords } from '@/session/reads';
+import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { commitWrites } from '@/session/writes';
+
+interface NewConcern extends KnownOwnership {
+  jobId?: OptionalText;
+  taskId?: OptionalText;
+  projectTitle?: OptionalText;
+  jobTitle?: OptionalText;
+  taskTitle?: OptionalText;
+  message: string;
+  /** Uploaded already. */
+  attachments?: readonly CollaborationAttachment[];
+}
+
+export interface ClientConcernInput extends NewConcern {
+  /** Who raises it. */
+  clientUid?: OptionalText;
+  concernType?: OptionalText;
+  priority?: ConcernPriority;
+}
+
+export interface AdminConcernInput extends NewConcern {
+  /** From `drawConcernId`: then a second try stores no second concern. */
+  concernId?: string;
+  adminUid?: OptionalText;
+  subject: string;
+  priority?: ConcernPriority;
+  /** True when absent. */
+  requiresClientAction?: boolean;
+  /** YYYY-MM-DD. */
+  dueDate?: OptionalText;
+}
+
+export interface AdminConcernUpdate {
+  concernId: string;
+  /** As the administrator had it before him. */
+  concern: ConcernLike;
+  status: ConcernStatus;
+  /** Replaces the latest answer, also when it is empty. */
+  adminResponse?: OptionalText;
+  attachments?: readonly CollaborationAttachment[];
+  adminUid?: OptionalText;
+}
+
+export interface ClientConcernResponse {
+  concernId: string;
+  concern: ConcernLike;
+  response: string;
+  attachments?: readonly CollaborationAttachment[];
+  clientUid?: OptionalText;
+}
+
+/** The id of a concern that is about to be raised. */
+export function drawConcernId(): string {
+  return doc(collection(db, 'client_concerns')).id;
+}
+
+/** A client reports a problem; answers the concern's id. Administrators follow all concerns, so nobody is told. */
+export async function createClientToAdminConcern(input: ClientConcernInput): Promise<string> {
+  const concern = await describe(input);
+  if (!concern.message) throw new Error('Concern message is required.');
+
+  const author = firstText(input.clientUid, concern.clientId);
+  const concernType = normalizeText(input.concernType) || 'General Support';
+  return store(drawConcernId(), {
+    ...concern,
+    createdByUid: author,
+    createdByRole: 'client',
+    concernDirection: 'client_to_admin',
+    requiresClientAction: false,
+    priority: input.priority || 'medium',
+    concernType,
+    subject: concernType,
+    adminResponse: '',
+    dueDate: null,
+    responseHistory: [],
+    updatedBy: author,
+  });
+}
+
+/** An administrator asks a client for something; answers the concern's id. Fails too when the client can't be told. */
+export async function createAdminToClientConcern(input: AdminConcernInput): Promise<string> {
+  const concern = await describe(input);
+  const { message, attachments } = concern;
+  const subject = normalizeText(input.subject);
+  if (!subject) throw new Error('Concern subject is required.');
+  if (!message) throw new Error('Concern message is required.');
+
+  const author = normalizeText(input.adminUid);
+  const priority = normalizeConcernPriority(input.priority);
+  const requiresClientAction = input.requiresClientAction !== false;
+  const concernId = await store(input.concernId || drawConcernId(), {
+    ...concern,
+    createdByUid: author,
+    createdByRole: 'admin',
+    concernDirection: 'admin_to_client',
+    requiresClientAction,
+    priority,
+    concernType: 'Client Action Required',
+    subject,
+    title: subject,
+    adminResponse: message,
+    dueDate: textOrNull(input.dueDate),
+    responseHistory: [buildConcernResponse({ authorRole: 'admin', message, status: 'open', attachments })],
+    updatedBy: author || 'admin',
+  });
+  await tellClient(concernId, concern, {
+    ...tellOfNewConcern({ subject, message, requiresClientAction }),
+    metadata: {
+      emailEventType: requiresClientAction ? 'admin_raised_client_action_issue' : 'concern_raised',
+      concernDirection: 'admin_to_client',
+      priority,
+      requiresClientAction,
+    },
+  });
+  return concernId;
+}
+
+/** Sets a concern's status, answers the client and tells him. Fails too when he can't be told. */
+export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<void> {
+  const concernId = normalizeText(update.concernId);
+  if (!concernId) throw new Error('Concern id is required.');
+  const concern = normalizeConcern(update.concern);
+  const owner = await resolveConcernOwnershipContext(concern);
+
+  const status = normalizeConcernStatus(update.status);
+  const message = normalizeText(update.adminResponse);
+  const attachments = normalizeCollaborationAttachments(update.attachments);
+  const isResponse = message !== '' || attachments.length > 0;
+  await change(concernId, {
+    status,
+    adminResponse: message,
+    ...(isResponse && {
+      responseHistory: arrayUnion(
+        buildConcernResponse({ authorRole: 'admin', message, status, attachments }),
+      ),
+    }),
+    updatedBy: normalizeText(update.adminUid) || 'admin',
+  });
+  if (!owner.clientId) return;
+  await tellClient(
+    concernId,
+    { ...concern, ...owner },
+    {
+      ...tellOfConcernStatus(status, message),
+      metadata: {
+        emailEventType: status === 'resolved' ? 'concern_resolved' : 'concern_updated',
+        concernDirection: normalizeConcernDirection(concern.concernDirection),
+        status,
+      },
+    },
+  );
+}
+
+/** The client whose concern it is answers. Administrators are told, if that is possible. */
+export async function respondToConcernAsClient(reply: ClientConcernResponse): Promise<void> {
+  const concernId = normalizeText(reply.concernId);
+  const message = normalizeText(reply.response);
+  if (!concernId) throw new Error('Concern id is required.');
+  if (!message) throw new Error('Response message is required.');
+  const concern = normalizeConcern(reply.concern);
+  const author = normalizeText(reply.clientUid);
+  if (author && concern.clientId && author !== concern.clientId) {
+    throw new Error('This concern does not belong to the current client.');
+  }
+
+  const client = author || concern.clientId;
+  const status = 'acknowledged';
+  const attachments = normalizeCollaborationAttachments(reply.attachments);
+  await change(concernId, {
+    status,
+    clientResponse: message,
+    clientResponseAt: serverTimestamp(),
+    responseHistory: arrayUnion(buildConcernResponse({ authorRole: 'client', message, status, attachments })),
+    updatedBy: client || 'client',
+  });
+  await createAdminNotice(buildConcernAnswerNotice(concernId, concern, client)).catch(() => {});
+}
+
+/** As many ids as one query takes. */
+const IDS_PER_QUERY = 10;
+
+/** Every concern about a project or one of these work phases and activities. */
+export async function getConcernRecordsForTrackerScope(scope: {
+  projectId?: OptionalText;
+  jobIds?: readonly OptionalText[];
+  taskIds?: readonly OptionalText[];
+}): Promise<ClientConcern[]> {
+  const projectId = normalizeText(scope.projectId);
+  const filters = [
+    ...(projectId ? [where('projectId', '==', projectId)] : []),
+    ...chunkIds(scope.jobIds).map((ids) => where('jobId', 'in', ids)),
+    ...chunkIds(scope.taskIds).map((ids) => where('taskId', 'in', ids)),
+  ];
+  const answers = await Promise.all(
+    filters.map((filter) => readRecords(query(collection(db, 'client_concerns'), filter))),
+  );
+  const concerns = new Map(answers.flat().map((row) => [row.id, row]));
+  return [...concerns.values()].map(normalizeConcern);
+}
+
+function chunkIds(values: readonly OptionalText[] = []): string[][] {
+  const ids = [...new Set(values.map(normalizeText).filter(Boolean))];
+  return Array.from({ length: Math.ceil(ids.length / IDS_PER_QUERY) }, (_, index) =>
+    ids.slice(index * IDS_PER_QUERY, (index + 1) * IDS_PER_QUERY),
+  );
+}
+
+/** What every new concern says, whoever raises it. */
+async function describe(input: NewConcern) {
+  const owner = await resolveConcernOwnershipContext(input);
+  if (!owner.clientId) throw new Error('Client identity is required.');
+  return {
+    ...owner,
+    jobId: normalizeText(input.jobId),
+    taskId: normalizeText(input.taskId),
+    projectTitle: normalizeText(input.projectTitle),
+    jobTitle: normalizeText(input.jobTitle),
+    taskTitle: normalizeText(input.taskTitle),
+    message: normalizeText(input.message),
+    attachments: normalizeCollaborationAttachments(input.attachments),
+  };
+}
+
+async function store(id: string, concern: object): Promise<string> {
+  const fields = {
+    ...concern,
+    status: 'open',
+    clientResponse: '',
+    createdAt: serverTimestamp(),
+    ...updateTimes(),
+  };
+  await commitWrites((batch) => batch.set(doc(db, 'client_concerns', id), fields));
+  return id;
+}
+
+function change(id: string, fields: object): Promise<void> {
+  return commitWrites((batch) =>
+    batch.update(doc(db, 'client_concerns', id), { ...fields, ...updateTimes() }),
+  );
+}
+
+function updateTimes() {
+  return { updatedAt: serverTimestamp(), lastUpdatedAt: serverTimestamp() };
+}
+
+/** The notice leads to the concern, and names the work that it is about. */
+function tellClient(
+  concernId: string,
+  about: Pick<ClientNoticeInput, 'clientId' | 'companyId' | 'requestId' | 'projectId' | 'jobId' | 'taskId'>,
+  { metadata, ...notice }: Pick<ClientNoticeInput, 'title' | 'body' | 'metadata'>,
+) {
+  return sendClientNotification({
+    ...about,
+    ...notice,
+    concernId,
+    ...OPEN_CONCERN,
+    metadata: { ...metadata, emailCategory: 'concerns', emailVisibility: 'all_company_users' },
+  });
+}

@@ -1,0 +1,147 @@
+import { buildSafeFallbackEmail } from '@/services/work/emails/emailLayout';
+import type {
+  EventAudience,
+  EventSubject,
+  NotificationEventInput,
+  EmailSkipReason,
+} from '@/services/work/emails/emailEvents';
+import { buildTavrelWorkflowEmail } from '@/services/work/emails/emailTemplates';
+import type { MergedNotificationRecipient } from '@/session/recipientEntries';
+import { firstText, normalizeText } from '@/session/text';
+
+// Who gets the e-mail about an event, and what stands in it: members of restricted access hear nothing of money.
+
+type Recipient = Pick<
+  MergedNotificationRecipient,
+  'email' | 'displayName' | 'visibilityTier' | 'categories' | 'isActive'
+>;
+
+const DEFAULT_BODY = 'There is a new Tavrel update for your company workspace.';
+
+/** What members of restricted access never get to see of an event. */
+const MONEY_KEYS = [
+  'quotationAmount',
+  'quotationCurrency',
+  'currency',
+  'estimatedCost',
+  'estimatedValue',
+  'financialSummary',
+  'commercialSummary',
+  'pricingSummary',
+  'paymentTerms',
+  'billingNotes',
+  'quotationDocumentUrl',
+  'quotationFileUrl',
+];
+
+/** "General" stands for everything but what is commercial. */
+export function resolveEligibleRecipients<Person extends Recipient>(
+  event: EventAudience,
+  recipients: readonly Person[],
+): Person[] {
+  return recipients.filter(
+    (recipient) => recipient.isActive && wantsCategory(recipient, event) && isCleared(recipient, event),
+  );
+}
+
+function wantsCategory({ categories }: Recipient, { category }: EventAudience): boolean {
+  return categories.includes(category) || (category !== 'commercial' && categories.includes('general'));
+}
+
+function isCleared({ visibilityTier }: Recipient, { category, visibility }: EventAudience): boolean {
+  return visibilityTier === 'full_access' || (category !== 'commercial' && visibility !== 'full_access_only');
+}
+
+/** Why an event without e-mails has none. Takes the company's active recipients. */
+export function determineEmailSkipReason(
+  event: EventAudience,
+  recipients: readonly Recipient[],
+): EmailSkipReason {
+  if (recipients.length === 0) return 'no_company_recipients';
+  const withFullAccess = recipients.filter(({ visibilityTier }) => visibilityTier === 'full_access');
+  if (event.category === 'commercial') {
+    return withFullAccess.some((recipient) => wantsCategory(recipient, event))
+      ? 'no_eligible_recipients'
+      : 'no_full_access_commercial_recipient';
+  }
+  const isClosed = event.visibility === 'full_access_only' && withFullAccess.length === 0;
+  return isClosed || recipients.some((recipient) => wantsCategory(recipient, event))
+    ? 'no_eligible_recipients'
+    : 'no_matching_category';
+}
+
+/** One recipient's e-mail as it stands in the queue. Null when it isn't for members of restricted access. */
+export function buildEmailPayloadForRecipient(
+  eventId: string,
+  event: NotificationEventInput,
+  recipient: Recipient,
+) {
+  if (!isCleared(recipient, event)) return null;
+  const isRestricted = recipient.visibilityTier === 'restricted_access';
+  const restrictedTexts = isRestricted ? [event.emailRestrictedBodyOverride, event.restrictedBody] : [];
+  const body = firstText(...restrictedTexts, event.emailBodyOverride, event.body, DEFAULT_BODY);
+  const { subject, html, text } = renderEmail(event, recipient.displayName, body);
+  return {
+    status: 'pending',
+    recipientEmail: recipient.email,
+    subject,
+    html,
+    text,
+    attemptCount: 0,
+    recipientName: recipient.displayName,
+    category: event.category,
+    visibilityTier: recipient.visibilityTier,
+    companyId: normalizeText(event.companyId),
+    eventType: event.eventType,
+    eventId,
+    payload: isRestricted ? sanitizeRestrictedPayload(event.payload) : (event.payload ?? {}),
+    recipientVisibilityTier: recipient.visibilityTier,
+    body,
+    ...readSubject(event),
+    attempts: 0,
+    provider: null,
+    providerMessageId: null,
+    lastError: null,
+  };
+}
+
+export type EmailMessage = NonNullable<ReturnType<typeof buildEmailPayloadForRecipient>>;
+
+/** A message in plain dress is better than none. */
+function renderEmail(event: NotificationEventInput, recipientName: string | null, baseBody: string) {
+  const baseSubject = firstText(event.emailSubjectOverride, event.title, 'Tavrel Update');
+  try {
+    const email = buildTavrelWorkflowEmail({
+      eventType: event.eventType,
+      recipientName,
+      baseSubject,
+      baseBody,
+      forceSubject: normalizeText(event.emailSubjectOverride) !== '',
+      route: event.route,
+    });
+    if (![email.subject, email.html, email.text].every(normalizeText))
+      throw new Error('Branded template returned empty subject/html/text.');
+    return email;
+  } catch (error) {
+    console.warn('Branded email template failed; using fallback email.', error);
+    return buildSafeFallbackEmail({ subject: baseSubject, body: baseBody, recipientName });
+  }
+}
+
+function sanitizeRestrictedPayload(payload: NotificationEventInput['payload']): Record<string, unknown> {
+  const hidden = MONEY_KEYS.filter((key) => payload && key in payload).map((key) => [key, null]);
+  return { ...payload, ...Object.fromEntries(hidden) };
+}
+
+/** The records and the screen that an event is about, each null when there is none. */
+export function readSubject(event: EventSubject) {
+  return {
+    requestId: event.requestId || null,
+    projectId: event.projectId || null,
+    jobId: event.jobId || null,
+    taskId: event.taskId || null,
+    concernId: event.concernId || null,
+    actionType: event.actionType || null,
+    route: event.route || null,
+  };
+}

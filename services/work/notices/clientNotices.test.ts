@@ -1,0 +1,181 @@
+import { waitFor } from '@testing-library/react-native';
+import { sendClientNotification, type ClientNoticeInput } from '@/services/work/notices/clientNotices';
+import {
+  notifyJobStatus,
+  notifyOutputReleased,
+  notifyProjectCompleted,
+  notifyProjectInvoiceReady,
+  notifyProjectUpdate,
+  notifyRequestProposalDecision,
+  notifyTaskCreated,
+  notifyTaskDeleted,
+  queueProjectBillingReminderEmail,
+} from '@/services/work/notices/projectNotices';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await backend.put({
+    [`companies/${COMPANY}/notificationRecipients/r1`]: {
+      email: 'ann@example.com',
+      visibilityTier: 'full_access',
+      categories: ['general', 'commercial'],
+    },
+  });
+  await signInAs('admin');
+});
+afterAll(() => backend.close());
+
+const read = (id: string) => backend.records.get(`client_notifications/${id}`)?.data;
+
+/** The e-mail that follows a notice comes by itself. */
+const findEmail = (id: string) =>
+  waitFor(() => {
+    const event = backend.records
+      .list('notification_events', { status: 'processed' })
+      .find(({ data }) => (data.source as { documentId: string }).documentId === id);
+    const [email] = backend.records.list('email_notification_queue', { eventId: event?.id });
+    if (!email) throw new Error('no e-mail yet');
+    return email.data;
+  });
+
+const addressee = { clientId: 'founder', companyId: COMPANY };
+const notice: ClientNoticeInput = {
+  ...addressee,
+  type: 'general',
+  title: 'Renewed',
+  body: 'Your plan goes on.',
+};
+
+test.each(['clientId', 'title', 'body'] as const)('a notice needs its %s', async (field) => {
+  await expect(sendClientNotification({ ...notice, [field]: ' ' })).rejects.toThrow(`${field} is required`);
+  expect(backend.records.list('client_notifications', { type: 'general' })).toEqual([]);
+});
+
+test('a notice stays when its e-mail fails', async () => {
+  const warn = jest.spyOn(console, 'warn').mockImplementation();
+  const heal = backend.fail('write', /^notification_events/);
+  const id = await sendClientNotification({ ...notice, type: 'broadcast', companyId: null });
+  expect(read(id)).toMatchObject({
+    clientId: 'founder',
+    companyId: null,
+    message: notice.body,
+    read: false,
+    isRead: false,
+    taskId: null,
+    metadata: {},
+  });
+  await waitFor(() =>
+    expect(warn).toHaveBeenCalledWith('Email notification event queue failed:', expect.anything()),
+  );
+  heal();
+  warn.mockRestore();
+});
+
+test("the e-mail has the notice's link and the words that it asks for", async () => {
+  const id = await notifyProjectInvoiceReady({
+    ...addressee,
+    projectId: 'p1',
+    projectTitle: 'Noise survey',
+    invoiceNumber: ' INV-7 ',
+  });
+  expect(read(id)).toMatchObject({
+    title: 'Invoice Ready',
+    body: 'Your invoice is ready for review.',
+    projectId: 'p1',
+    metadata: { projectTitle: 'Noise survey', invoiceNumber: 'INV-7' },
+  });
+  expect(await findEmail(id)).toMatchObject({
+    category: 'commercial',
+    subject: 'Invoice Ready for Noise survey',
+    text: expect.stringContaining('Invoice Number: INV-7'),
+    payload: { invoiceNumber: 'INV-7', documentUrl: null },
+  });
+
+  const route = '/(client)/concern-details/c1';
+  const concern = await sendClientNotification({ ...notice, type: 'concern_update', concernId: 'c1', route });
+  expect(await findEmail(concern)).toMatchObject({
+    subject: 'Concern Updated',
+    text: expect.stringContaining('/concern-details/c1'),
+  });
+});
+
+const activity = { ...addressee, projectId: 'p1', taskId: 't1', taskTitle: 'Noise survey' };
+const project = { ...addressee, projectId: 'p1', projectTitle: '' };
+const file = { documentUrl: 'https://files.example/1', documentTitle: 'Report' };
+
+test.each<[body: string, send: () => Promise<string>, fields: object]>([
+  [
+    'Noise survey has been added to your project for 3 May.',
+    () => notifyTaskCreated({ ...activity, scheduledDateLabel: '3 May' }),
+    { type: 'task_created', taskId: 't1' },
+  ],
+  [
+    'A scheduled activity has been removed from your project tracker.',
+    () => notifyTaskDeleted({ ...activity, taskTitle: null }),
+    { actionType: 'open_project_tracker' },
+  ],
+  [
+    'Sampling is now pending.',
+    () => notifyJobStatus({ ...addressee, jobTitle: 'Sampling', statusLabel: 'assigned' }),
+    { type: 'job_status' },
+  ],
+  [
+    'The fence is up.',
+    () =>
+      notifyProjectUpdate({ ...project, message: 'The fence is up.', emailEventType: 'project_activated' }),
+    { metadata: expect.objectContaining({ emailEventType: 'project_activated' }) },
+  ],
+  [
+    'Your project has been marked as completed.',
+    () => notifyProjectCompleted({ ...project, completionMessage: ' ' }),
+    { type: 'project', title: 'Project Completed', outputId: null },
+  ],
+  [
+    'Your project has a completed file ready to review.',
+    () => notifyProjectCompleted({ ...project, ...file }),
+    { type: 'output_released', outputId: 'project-output-p1', ...file },
+  ],
+  [
+    'All done.',
+    () => notifyProjectCompleted({ ...project, ...file, projectId: null, completionMessage: 'All done.' }),
+    { type: 'output_released', outputId: null },
+  ],
+  [
+    'A new file is ready as part of this work phase progress.',
+    () => notifyOutputReleased({ ...addressee, outputTitle: '', outputLevel: 'job' }),
+    { actionLabel: 'Open File' },
+  ],
+  [
+    'The proposed request has been declined.',
+    () => notifyRequestProposalDecision({ ...addressee, decision: 'declined' }),
+    { type: 'request_proposal_declined' },
+  ],
+])('"%s"', async (body, send, fields) => {
+  expect(read(await send())).toMatchObject({ body, message: body, ...addressee, ...fields });
+});
+
+test('a payment reminder is only an e-mail', async () => {
+  const notices = backend.records.list('client_notifications').length;
+  const queued = await queueProjectBillingReminderEmail({
+    companyId: COMPANY,
+    projectId: 'p1',
+    projectTitle: 'Noise\nsurvey',
+    reminderType: 'payment_reminder_sent',
+    invoiceNumber: 'INV-7',
+    createdBy: 'admin',
+  });
+  const [email] = backend.records.list('email_notification_queue', { eventId: queued?.eventId });
+  const subject = 'Reminder: Payment Pending for Noise survey';
+  expect(email?.data).toMatchObject({
+    subject,
+    html: expect.stringContaining(`${subject}</h1>`),
+    text: expect.stringMatching(
+      /still pending for this project invoice\.\n\nInvoice Number: INV-7\n\nOpen Project: .+\/project-details\/p1/,
+    ),
+  });
+  expect(backend.records.list('client_notifications')).toHaveLength(notices);
+});

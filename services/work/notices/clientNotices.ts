@@ -1,0 +1,90 @@
+import { serverTimestamp } from 'firebase/firestore';
+import { queueClientNotificationEmailEvent } from '@/services/work/emails/emailEvents';
+import type {
+  ClientNoticeAction,
+  ClientNoticeMetadata,
+  ClientNotificationType,
+  OptionalText,
+} from '@/services/work/notices/noticeRecords';
+import { stripUndefined } from '@/session/stripUndefined';
+import { normalizeText } from '@/session/text';
+import { addRecord } from '@/session/writes';
+
+export interface ClientNoticeInput {
+  /** The client user whom the notice addresses. */
+  clientId: OptionalText;
+  /** His company. Without one only he sees the notice. */
+  companyId?: OptionalText;
+  title: string;
+  body: string;
+  type: ClientNotificationType;
+  actionType?: ClientNoticeAction;
+  actionLabel?: string;
+  requestId?: OptionalText;
+  projectId?: OptionalText;
+  jobId?: OptionalText;
+  taskId?: OptionalText;
+  concernId?: OptionalText;
+  relatedBroadcastId?: OptionalText;
+  clientMessageId?: OptionalText;
+  outputId?: OptionalText;
+  /** The screen that the notice is about, with its group segments. The e-mail's button opens it. */
+  route?: OptionalText;
+  documentTitle?: OptionalText;
+  documentUrl?: OptionalText;
+  metadata?: ClientNoticeMetadata;
+  /** What members of restricted access read in their e-mail. The notice has one text for everybody. */
+  restrictedBody?: OptionalText;
+}
+
+/** Tells a client company something, in the app and by e-mail; answers the notice's id. A failed e-mail is only logged. */
+export async function sendClientNotification(notice: ClientNoticeInput): Promise<string> {
+  for (const field of ['clientId', 'title', 'body'] as const) {
+    if (!normalizeText(notice[field])) throw new Error(`${field} is required`);
+  }
+  const { title, body, type } = notice;
+  const metadata = stripUndefined(notice.metadata ?? {});
+  const links = {
+    requestId: notice.requestId || null,
+    projectId: notice.projectId || null,
+    jobId: notice.jobId || null,
+    taskId: notice.taskId || null,
+    concernId: notice.concernId || null,
+    actionType: notice.actionType || null,
+    route: notice.route || null,
+    documentTitle: notice.documentTitle || null,
+  };
+  const documentUrl = notice.documentUrl || null;
+  const notificationId = await addRecord('client_notifications', {
+    clientId: notice.clientId,
+    companyId: notice.companyId || null,
+    title,
+    body,
+    message: body,
+    type,
+    actionLabel: notice.actionLabel || null,
+    ...links,
+    relatedBroadcastId: notice.relatedBroadcastId || null,
+    clientMessageId: notice.clientMessageId || null,
+    outputId: notice.outputId || null,
+    documentUrl,
+    read: false,
+    isRead: false,
+    metadata,
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  });
+
+  queueClientNotificationEmailEvent({
+    ...links,
+    notificationId,
+    companyId: notice.companyId || notice.clientId,
+    type,
+    title,
+    body,
+    restrictedBody: notice.restrictedBody,
+    payload: { ...metadata, documentUrl },
+    metadata,
+  }).catch((error: unknown) => console.warn('Email notification event queue failed:', error));
+  return notificationId;
+}

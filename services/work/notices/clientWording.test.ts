@@ -1,0 +1,45 @@
+import {
+  getClientRequestCtaLabel,
+  getClientRequestProgressLabel,
+  getClientRequestStatusLabel,
+  relabelClientFacingText,
+} from '@/services/work/notices/clientWording';
+
+test.each([
+  ['Quotation History', 'Quote Updates'],
+  ['Quotation history', 'Quote history'],
+  ['QUOTATION', 'QUOTATION'],
+  ['Task updated', 'A work activity was updated'],
+  ['Job updated', 'A work phase was updated'],
+  ['Tasks, a Subtask and a task list', 'Tasks, a Subtask and a scheduled work list'],
+  ['Live Project Tasks', 'Active Work Phases'],
+  ['Documents & Deliverables', 'Files & Reports'],
+  ['Deliverables, documents', 'Reports & Files, files'],
+  ['Workflow Concern: Report a Concern', 'Progress Issue: Report an Issue'],
+  ['Admin Response, admin response', 'Tavrel Response, Tavrel response'],
+  [' Awaiting Client Decision ', 'Waiting for your approval'],
+  [7, '7'],
+  [null, ''],
+])('%s reads "%s" to clients', (text, wording) => {
+  expect(relabelClientFacingText(text)).toBe(wording);
+});
+
+test.each([
+  ['Quotation_Sent ', 'Action Needed', 'Your quote is ready for review.', 'Review Quote'],
+  ['quotation sent', 'Sent', 'Sent', 'View details'],
+  [
+    'pending_client_confirmation',
+    'Action Needed',
+    'Tavrel updated this request and needs your confirmation.',
+    'View details',
+  ],
+  ['approved', 'Approved', 'Approved', 'View details'],
+  ['completed', 'Done', 'Done', 'View details'],
+  ['constructor', 'Sent', 'Sent', 'View details'],
+])('a request that is %s', (status, label, progress, button) => {
+  expect([
+    getClientRequestStatusLabel(status),
+    getClientRequestProgressLabel(status),
+    getClientRequestCtaLabel(status),
+  ]).toEqual([label, progress, button]);
+});

@@ -1,0 +1,141 @@
+import type { NotificationEventHints } from '@/services/work/emails/emailEvents';
+
+// Notices lie in three inboxes: one for all administrators, one for each staff member, and one for each client company
+// with what is only for one of its members.
+
+export type NotificationAudience = 'admin' | 'staff' | 'client';
+
+/** A field that records may lack or hold empty; it is stored as null then. */
+export type OptionalText = string | null | undefined;
+
+export type ClientNotificationType =
+  | 'task'
+  | 'task_created'
+  | 'task_updated'
+  | 'task_rescheduled'
+  | 'task_completed'
+  | 'task_deleted'
+  | 'job_status'
+  | 'project'
+  | 'output_released'
+  | 'quotation'
+  | 'quotation_sent'
+  | 'quotation_update'
+  | 'request_proposal'
+  | 'request_proposal_accepted'
+  | 'request_proposal_declined'
+  | 'document'
+  | 'broadcast'
+  | 'concern_update'
+  | 'client_message'
+  | 'general';
+
+export type ClientNoticeAction =
+  | 'open_task'
+  | 'open_project_tracker'
+  | 'open_projects'
+  | 'open_output'
+  | 'open_quotation'
+  | 'open_request'
+  | 'open_documents'
+  | 'open_client_message'
+  | 'task_updated'
+  | 'task_rescheduled'
+  | 'task_completed';
+
+/** What a notice says about its e-mail, and whatever else is worth keeping with it. */
+export type ClientNoticeMetadata = NotificationEventHints & Record<string, unknown>;
+
+export interface AdminNotice {
+  type:
+    | 'system'
+    | 'staff_location'
+    | 'staff_attendance'
+    | 'staff_message'
+    | 'client_message'
+    | 'billing'
+    | 'concern'
+    | 'task'
+    | 'request';
+  actionType:
+    | 'company_member_joined'
+    | `staff_${'login' | 'logout'}_outside_office`
+    | `staff_attendance_outside_office_clock_${'in' | 'out'}`
+    | `staff_attendance_${'issue_reported' | 'explanation_submitted'}`
+    | `staff_message_${'created' | 'reply'}`
+    | `client_message_${'received' | 'reply'}`
+    | 'po_submitted_by_client'
+    | 'client_responded_to_concern'
+    | `task_${'assigned' | 'submitted_for_review' | 'correction_submitted' | 'accountability_query_sent'}`
+    | `quotation_${'approved' | 'declined' | 'revision_requested'}_by_client`
+    | `request_${'accepted' | 'declined' | 'revision_requested'}_by_client`;
+  title: string;
+  message: string;
+  /** The screen that the notice is about, with its group segments. */
+  route: string;
+  clientId?: string | null;
+  companyId?: string | null;
+  requestId?: string | null;
+  projectId?: string | null;
+  jobId?: string | null;
+  taskId?: string | null;
+  concernId?: string;
+  clientMessageId?: string;
+  staffId?: string;
+  staffMessageId?: string;
+  attendanceId?: string;
+  locationStatus?: string | null;
+  distanceMeters?: number | null;
+}
+
+export interface StaffNotice {
+  staffId: string;
+  /** Only activity notices have one. */
+  type?: 'task';
+  actionType:
+    | `task_${'assigned' | 'completed' | 'revision_requested' | 'reopened_for_revision'}`
+    | `task_${'override_reopened' | 'correction_requested' | 'accountability_query'}`
+    | `staff_message_${'response' | 'status_updated'}`
+    | `staff_attendance_${'explanation_requested' | 'follow_up' | 'resolution' | 'reminder'}`;
+  title: string;
+  message: string;
+  route: string;
+  taskId?: string | null;
+  projectId?: string | null;
+  jobId?: string | null;
+  companyId?: string | null;
+  staffMessageId?: string;
+  attendanceId?: string;
+}
+
+/** A stored notice of any inbox, as its readers take it. Screens write some with fewer fields or with their twins. */
+export interface NoticeLike {
+  id?: unknown;
+  type?: unknown;
+  actionType?: unknown;
+  title?: unknown;
+  message?: unknown;
+  body?: unknown;
+  read?: unknown;
+  isRead?: unknown;
+  route?: unknown;
+  clientId?: unknown;
+  staffId?: unknown;
+  taskId?: unknown;
+  relatedTaskId?: unknown;
+  jobId?: unknown;
+  relatedJobId?: unknown;
+  projectId?: unknown;
+  relatedProjectId?: unknown;
+  requestId?: unknown;
+  relatedRequestId?: unknown;
+  concernId?: unknown;
+  relatedConcernId?: unknown;
+  clientMessageId?: unknown;
+  staffMessageId?: unknown;
+  relatedBroadcastId?: unknown;
+  outputId?: unknown;
+  documentId?: unknown;
+  documentTitle?: unknown;
+  documentUrl?: unknown;
+}

@@ -1,0 +1,155 @@
+import type { NoticeLike } from '@/services/work/notices/noticeRecords';
+import {
+  resolveAdminNotificationRoute,
+  resolveClientNotificationRoute,
+  resolveStaffNotificationRoute,
+  type ClientRouteOptions,
+  type RouteTarget,
+} from '@/services/work/notices/noticeRoutes';
+
+const id = (value: string) => ({ id: value });
+const clientDocuments = [
+  { id: 'd1', title: 'June report', projectId: 'p1', fileUrl: 'https://files.example/1' },
+  { id: 'd2', fileName: 'June Report', projectId: 'P2', requestId: 'r2' },
+];
+
+test.each<[what: string, notice: NoticeLike, target: RouteTarget, options?: ClientRouteOptions]>([
+  [
+    'a concern before all else',
+    { relatedConcernId: 'c1', taskId: 't1', projectId: 'p1' },
+    { pathname: '/(client)/concern-details/[id]', params: id('c1') },
+  ],
+  ['a thread', { clientMessageId: 'm1' }, { pathname: '/(client)/chat-admin', params: id('m1') }],
+  [
+    'a message without its thread',
+    { type: 'Client_Message' },
+    { pathname: '/(client)/chat-admin', params: {} },
+  ],
+  ['a file', { outputId: 'o1', projectId: 'p1' }, { pathname: '/(client)/outputs/[id]', params: id('o1') }],
+  ['a file without an id', { actionType: 'open_output', projectId: 'p1' }, '/(client)/outputs'],
+  [
+    'an activity',
+    { relatedTaskId: 't1', projectId: 'p1' },
+    { pathname: '/(client)/task-details/[id]', params: id('t1') },
+  ],
+  [
+    'the projects in place of an activity that was removed',
+    { type: 'task_deleted', actionType: 'open_project_tracker', taskId: 't1' },
+    '/(client)/(tabs)/projects',
+  ],
+  [
+    'a quotation',
+    { type: 'quotation', requestId: 'r1' },
+    { pathname: '/(client)/quotation-review/[id]', params: id('r1') },
+  ],
+  [
+    'the request for who may not answer quotations',
+    { actionType: 'open_quotation', requestId: 'r1' },
+    { pathname: '/(client)/request-details/[id]', params: id('r1') },
+    { canRespondToCommercialQuotation: false },
+  ],
+  [
+    'a broadcast',
+    { relatedBroadcastId: 'b1', type: 'broadcast', title: 'Holidays' },
+    {
+      pathname: '/(client)/document-details/[id]',
+      params: { id: 'b1', mode: 'broadcast', title: 'Holidays' },
+    },
+  ],
+  [
+    'a document by its address',
+    { documentUrl: 'https://files.example/1', projectId: 'p1' },
+    {
+      pathname: '/(client)/document-details/[id]',
+      params: { id: 'd1', documentId: 'd1', mode: 'document', title: 'June report' },
+    },
+    { clientDocuments },
+  ],
+  [
+    "a document by its name, among its project's",
+    { documentTitle: 'june report', projectId: 'p2' },
+    {
+      pathname: '/(client)/document-details/[id]',
+      params: { id: 'd2', documentId: 'd2', mode: 'document', title: 'June Report' },
+    },
+    { clientDocuments },
+  ],
+  [
+    'the project when no document fits',
+    { title: 'May report', projectId: 'p1' },
+    { pathname: '/(client)/project-details/[id]', params: id('p1') },
+    { clientDocuments },
+  ],
+  [
+    'the page of a stored address',
+    { route: '/task-details/T1?x#y' },
+    { pathname: '/(client)/task-details/[id]', params: id('T1') },
+  ],
+  [
+    'a quotation of a stored address',
+    { route: '/(client)/quotation-review/R1' },
+    { pathname: '/(client)/request-details/[id]', params: id('R1') },
+    { canRespondToCommercialQuotation: false },
+  ],
+  ['the files', { documentUrl: 'https://files.example/2' }, '/(client)/(tabs)/documents'],
+  ['a tab', { route: '/(client)/(tabs)/requests' }, '/(client)/(tabs)/requests'],
+  ['the inbox when nothing is known', {}, '/(client)/notifications'],
+])('a client opens %s', (_, notice, target, options = {}) => {
+  expect(resolveClientNotificationRoute(notice, options)).toEqual(target);
+});
+
+test.each<[what: string, notice: NoticeLike, target: RouteTarget]>([
+  [
+    'a staff thread',
+    { staffMessageId: 'm1', taskId: 't1' },
+    { pathname: '/(admin)/staff-messages/[id]', params: id('m1') },
+  ],
+  ['a client thread', { clientMessageId: 'm1' }, { pathname: '/(admin)/client-messages', params: id('m1') }],
+  [
+    'attendance',
+    { type: 'staff_attendance', route: '/(admin)/(tabs)/staff', staffId: 's1' },
+    { pathname: '/(admin)/(tabs)/staff', params: { staffId: 's1' } },
+  ],
+  [
+    'where staff signed in',
+    { actionType: 'staff_login_outside_office', staffId: 's1' },
+    { pathname: '/(admin)/(tabs)/staff', params: { staffId: 's1', profileTab: 'location' } },
+  ],
+  [
+    'a work phase of a project',
+    { jobId: 'j1', projectId: 'p1' },
+    { pathname: '/(admin)/jobs/[id]', params: { id: 'j1', projectId: 'p1' } },
+  ],
+  [
+    'the project before the concern',
+    { concernId: 'c1', projectId: 'p1', clientId: 'u1' },
+    { pathname: '/(admin)/projects/[id]', params: id('p1') },
+  ],
+  ['a new member', { clientId: 'u1' }, { pathname: '/(admin)/clients/[uid]', params: { uid: 'u1' } }],
+  [
+    'the page of a stored address',
+    { route: '/(admin)/clients/u1' },
+    { pathname: '/(admin)/clients/[uid]', params: { uid: 'u1' } },
+  ],
+  ['the list when its id is missing', { route: '/(admin)/concerns/' }, '/(admin)/(tabs)/concerns'],
+  ['the dashboard when nothing is known', {}, '/(admin)/(tabs)/dashboard'],
+])('an administrator opens %s', (_, notice, target) => {
+  expect(resolveAdminNotificationRoute(notice)).toEqual(target);
+});
+
+test.each<[what: string, notice: NoticeLike, target: RouteTarget]>([
+  [
+    'the reminders for attendance, though it has a thread',
+    { actionType: 'staff_attendance_explanation_requested', staffMessageId: 'm1' },
+    '/(staff)/attendance-reminders',
+  ],
+  [
+    'a thread',
+    { staffMessageId: 'm1', taskId: 't1' },
+    { pathname: '/(staff)/messages/[id]', params: id('m1') },
+  ],
+  ['an activity', { taskId: 't1' }, { pathname: '/(staff)/task-details/[id]', params: id('t1') }],
+  ['the dashboard when nothing is known', {}, '/(staff)/dashboard'],
+])('staff open %s', (_, notice, target) => {
+  expect(resolveStaffNotificationRoute(notice)).toEqual(target);
+});

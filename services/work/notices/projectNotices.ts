@@ -1,0 +1,451 @@
+import { sendClientNotification } from '@/services/work/notices/clientNotices';
+import type { NotificationEventType } from '@/services/work/emails/emailCopy';
+import { queueNotificationEvent, type QueuedEvent } from '@/services/work/emails/emailEvents';
+import type { OptionalText } from '@/services/work/notices/noticeRecords';
+import { getOperationalStatusLabel } from '@/services/work/statusLabels';
+import { normalizeText } from '@/session/text';
+
+// What clients are told about their requests, projects and activities: one function for each thing that happens. All of
+// them answer the notice's id, and fail when it can't be written.
+
+interface Addressee {
+  clientId: OptionalText;
+  companyId?: OptionalText;
+}
+
+interface RequestNotice extends Addressee {
+  requestId?: OptionalText;
+}
+
+interface ProjectNotice extends RequestNotice {
+  projectId?: OptionalText;
+}
+
+interface ActivityNotice extends ProjectNotice {
+  jobId?: OptionalText;
+  taskId?: OptionalText;
+  taskTitle: string;
+}
+
+/** Whom a notice is for and which records it is about. The rest of what a caller has stays out of it. */
+function about(notice: ProjectNotice & { jobId?: OptionalText; taskId?: OptionalText }) {
+  const { clientId, companyId, requestId, projectId, jobId, taskId } = notice;
+  return { clientId, companyId, requestId, projectId, jobId, taskId };
+}
+
+const openActivity = { actionType: 'open_task', actionLabel: 'Open Activity' } as const;
+const openProjects = { type: 'project', actionType: 'open_projects', actionLabel: 'Open Projects' } as const;
+const openProject = { type: 'project', actionType: 'open_projects', actionLabel: 'Open Project' } as const;
+const openFile = { type: 'output_released', actionType: 'open_output', actionLabel: 'Open File' } as const;
+const reviewQuote = { actionType: 'open_quotation', actionLabel: 'Review Quote' } as const;
+
+const forEverybody = { emailVisibility: 'all_company_users' } as const;
+const commercial = { emailCategory: 'commercial', emailVisibility: 'full_access_only' } as const;
+
+/** `scheduledDateLabel` is the day as people write it. */
+export function notifyTaskCreated(notice: ActivityNotice & { scheduledDateLabel?: OptionalText }) {
+  const day = notice.scheduledDateLabel ? ` for ${notice.scheduledDateLabel}` : '';
+  return sendClientNotification({
+    ...about(notice),
+    ...openActivity,
+    type: 'task_created',
+    title: 'New Activity Added',
+    body: `${notice.taskTitle} has been added to your project${day}.`,
+  });
+}
+
+export function notifyTaskUpdated(notice: ActivityNotice) {
+  return sendClientNotification({
+    ...about(notice),
+    ...openActivity,
+    type: 'task_updated',
+    title: 'Activity Updated',
+    body: `${notice.taskTitle} has been updated.`,
+  });
+}
+
+export function notifyTaskRescheduled(notice: ActivityNotice & { scheduledDateLabel?: OptionalText }) {
+  const day = notice.scheduledDateLabel ? ` to ${notice.scheduledDateLabel}` : '';
+  return sendClientNotification({
+    ...about(notice),
+    ...openActivity,
+    type: 'task_rescheduled',
+    title: 'Activity Rescheduled',
+    body: `${notice.taskTitle} has been rescheduled${day}.`,
+  });
+}
+
+export function notifyTaskCompleted(notice: ActivityNotice) {
+  return sendClientNotification({
+    ...about(notice),
+    type: 'task_completed',
+    actionType: 'open_task',
+    actionLabel: 'View Activity',
+    title: 'Activity Completed',
+    body: `${notice.taskTitle} has been marked as completed.`,
+  });
+}
+
+export function notifyTaskDeleted(notice: Omit<ActivityNotice, 'taskTitle'> & { taskTitle?: OptionalText }) {
+  return sendClientNotification({
+    ...about(notice),
+    type: 'task_deleted',
+    actionType: 'open_project_tracker',
+    actionLabel: 'Open Project Tracker',
+    title: 'Activity Update',
+    body: `${notice.taskTitle || 'A scheduled activity'} has been removed from your project tracker.`,
+  });
+}
+
+/** `statusLabel` is any status of the work, as stored. */
+export function notifyJobStatus(
+  notice: ProjectNotice & { jobId?: OptionalText; jobTitle: string; statusLabel: OptionalText },
+) {
+  const status = getOperationalStatusLabel(notice.statusLabel, 'client').toLowerCase();
+  return sendClientNotification({
+    ...about(notice),
+    type: 'job_status',
+    actionType: 'open_projects',
+    actionLabel: 'Open Projects',
+    title: 'Work Phase Updated',
+    body: `${notice.jobTitle} is now ${status}.`,
+  });
+}
+
+export function notifyProjectUpdate(
+  notice: ProjectNotice & {
+    projectTitle: string;
+    message?: OptionalText;
+    emailEventType?: NotificationEventType;
+  },
+) {
+  return sendClientNotification({
+    ...about(notice),
+    ...openProjects,
+    title: 'Project Update',
+    body: notice.message || `${notice.projectTitle} has a new update.`,
+    metadata: {
+      ...forEverybody,
+      emailEventType: notice.emailEventType || 'general_update',
+      emailCategory: 'operational',
+    },
+  });
+}
+
+/** With a document it is the document that the client opens, else his projects. */
+export function notifyProjectCompleted(
+  notice: ProjectNotice & {
+    projectTitle: OptionalText;
+    completionMessage?: OptionalText;
+    documentTitle?: OptionalText;
+    documentUrl?: OptionalText;
+  },
+) {
+  const { projectId, documentTitle, documentUrl } = notice;
+  const project = notice.projectTitle || 'Your project';
+  const message = normalizeText(notice.completionMessage);
+  const email = { ...forEverybody, emailCategory: 'completions' } as const;
+  if (!documentUrl) {
+    return sendClientNotification({
+      ...about(notice),
+      ...openProjects,
+      title: 'Project Completed',
+      body: message || `${project} has been marked as completed.`,
+      documentTitle,
+      metadata: { ...email, emailEventType: 'project_completed' },
+    });
+  }
+  return sendClientNotification({
+    ...about(notice),
+    ...openFile,
+    outputId: projectId && `project-output-${projectId}`,
+    title: 'A report/file is ready',
+    body: message || `${project} has a completed file ready to review.`,
+    documentTitle,
+    documentUrl,
+    metadata: { ...email, emailEventType: 'completion_file_available' },
+  });
+}
+
+interface BillingNotice extends ProjectNotice {
+  projectTitle: string;
+}
+
+interface InvoiceNotice extends BillingNotice {
+  invoiceNumber?: OptionalText;
+}
+
+export function notifyProjectPurchaseOrderRequested(notice: BillingNotice) {
+  return sendClientNotification({
+    ...about(notice),
+    ...openProject,
+    title: 'Action Needed: Submit PO',
+    body: 'Tavrel has requested your company’s Purchase Order for this project.',
+    metadata: {
+      ...commercial,
+      emailEventType: 'purchase_order_requested',
+      emailSubject: `Purchase Order Requested for ${notice.projectTitle}`,
+      emailBody:
+        'Tavrel has requested your company’s Purchase Order for this project. Please log in to submit the Purchase Order.',
+      projectTitle: notice.projectTitle,
+    },
+  });
+}
+
+export function notifyProjectPurchaseOrderConfirmed(notice: BillingNotice) {
+  const body = 'Tavrel has confirmed the Purchase Order for this project.';
+  return sendClientNotification({
+    ...about(notice),
+    ...openProject,
+    title: 'Purchase Order Confirmed',
+    body,
+    metadata: {
+      ...commercial,
+      emailEventType: 'purchase_order_confirmed',
+      emailSubject: `Purchase Order Confirmed for ${notice.projectTitle}`,
+      emailBody: body,
+      projectTitle: notice.projectTitle,
+    },
+  });
+}
+
+export function notifyProjectInvoiceReady(notice: InvoiceNotice) {
+  return sendClientNotification({
+    ...about(notice),
+    ...openProject,
+    title: 'Invoice Ready',
+    body: 'Your invoice is ready for review.',
+    metadata: {
+      ...commercial,
+      emailEventType: 'invoice_ready',
+      emailSubject: `Invoice Ready for ${notice.projectTitle}`,
+      emailBody: withInvoiceNumber(
+        'Your invoice is ready for review and payment processing.',
+        notice.invoiceNumber,
+      ),
+      projectTitle: notice.projectTitle,
+      invoiceNumber: normalizeText(notice.invoiceNumber) || null,
+    },
+  });
+}
+
+export function notifyProjectInvoiceUpdated(notice: InvoiceNotice) {
+  return sendClientNotification({
+    ...about(notice),
+    ...openProject,
+    title: 'Invoice Updated',
+    body: 'Tavrel updated the invoice for this project.',
+    metadata: {
+      ...commercial,
+      emailEventType: 'invoice_updated',
+      emailSubject: `Invoice Updated for ${notice.projectTitle}`,
+      emailBody: withInvoiceNumber(
+        'Tavrel has updated the invoice for this project. Please log in to review the latest invoice.',
+        notice.invoiceNumber,
+      ),
+      projectTitle: notice.projectTitle,
+      invoiceNumber: normalizeText(notice.invoiceNumber) || null,
+    },
+  });
+}
+
+export function notifyProjectPaymentConfirmed(notice: BillingNotice) {
+  const body = 'Payment has been recorded for this project.';
+  return sendClientNotification({
+    ...about(notice),
+    ...openProject,
+    title: 'Payment Confirmed',
+    body,
+    metadata: {
+      ...commercial,
+      emailEventType: 'payment_confirmed',
+      emailSubject: `Payment Confirmed for ${notice.projectTitle}`,
+      emailBody: body,
+      projectTitle: notice.projectTitle,
+    },
+  });
+}
+
+function withInvoiceNumber(text: string, invoiceNumber: OptionalText): string {
+  const number = normalizeText(invoiceNumber);
+  return number ? `${text}\n\nInvoice Number: ${number}` : text;
+}
+
+/** Of which part of the work a file is the result, in the client's words. */
+const OUTPUT_LEVELS: Record<string, string> = { task: 'activity', job: 'work phase', project: 'project' };
+
+export function notifyOutputReleased(
+  notice: Omit<ActivityNotice, 'taskTitle'> & {
+    outputId?: OptionalText;
+    outputTitle: OptionalText;
+    outputLevel: OptionalText;
+    documentUrl?: OptionalText;
+  },
+) {
+  const level = OUTPUT_LEVELS[notice.outputLevel ?? ''] ?? 'work';
+  return sendClientNotification({
+    ...about(notice),
+    ...openFile,
+    outputId: notice.outputId,
+    title: 'A report/file is ready',
+    body: `${notice.outputTitle || 'A new file'} is ready as part of this ${level} progress.`,
+    documentUrl: notice.documentUrl,
+    metadata: { ...forEverybody, emailEventType: 'output_released', emailCategory: 'completions' },
+  });
+}
+
+export function notifyQuotationSent(notice: RequestNotice & { projectTitle?: OptionalText }) {
+  const subject = notice.projectTitle ? ` for ${notice.projectTitle}` : '';
+  return sendClientNotification({
+    ...about(notice),
+    ...reviewQuote,
+    type: 'quotation_sent',
+    title: 'Your quote is ready',
+    body: `A quote${subject} is ready for your review.`,
+    metadata: { ...commercial, emailEventType: 'quotation_sent' },
+  });
+}
+
+export function notifyQuotationUpdated(notice: RequestNotice & { projectTitle?: OptionalText }) {
+  const subject = notice.projectTitle ? ` for ${notice.projectTitle}` : '';
+  return sendClientNotification({
+    ...about(notice),
+    ...reviewQuote,
+    type: 'quotation_update',
+    title: 'Your quote was updated',
+    body: `Your quote${subject} has been updated.`,
+    metadata: { ...commercial, emailEventType: 'quotation_revised' },
+  });
+}
+
+export function notifyRequestProposalCreated(notice: RequestNotice & { requestTitle?: OptionalText }) {
+  const request = notice.requestTitle || 'A service request';
+  return sendClientNotification({
+    ...about(notice),
+    type: 'request_proposal',
+    actionType: 'open_request',
+    actionLabel: 'Review Request',
+    title: 'Tavrel sent a service request',
+    body: `${request} has been prepared by Tavrel for your review. This service is not active yet.`,
+  });
+}
+
+export function notifyRequestProposalDecision(
+  notice: RequestNotice & { requestTitle?: OptionalText; decision: 'accepted' | 'declined' },
+) {
+  const request = notice.requestTitle || 'The proposed request';
+  const isAccepted = notice.decision === 'accepted';
+  return sendClientNotification({
+    ...about(notice),
+    type: isAccepted ? 'request_proposal_accepted' : 'request_proposal_declined',
+    actionType: 'open_request',
+    actionLabel: 'Open Service Details',
+    title: isAccepted ? 'Request Proposal Accepted' : 'Request Proposal Declined',
+    body: isAccepted
+      ? `${request} has been accepted. Quote approval is still a separate next step.`
+      : `${request} has been declined.`,
+  });
+}
+
+interface FileNotice {
+  title: string;
+  body: string;
+  documentTitle?: OptionalText;
+  documentUrl?: OptionalText;
+}
+
+export function notifyDocumentShared(notice: ProjectNotice & FileNotice) {
+  const { title, body, documentTitle, documentUrl } = notice;
+  return sendClientNotification({
+    ...about(notice),
+    type: 'document',
+    actionType: 'open_documents',
+    actionLabel: 'Open Files',
+    title,
+    body,
+    documentTitle,
+    documentUrl,
+  });
+}
+
+export function notifyBroadcastShared(
+  notice: Addressee & FileNotice & { relatedBroadcastId?: OptionalText },
+) {
+  const { clientId, companyId, relatedBroadcastId, title, body, documentTitle, documentUrl } = notice;
+  return sendClientNotification({
+    clientId,
+    companyId,
+    type: 'broadcast',
+    actionType: 'open_documents',
+    actionLabel: 'View Company Update',
+    relatedBroadcastId,
+    title,
+    body,
+    documentTitle,
+    documentUrl,
+  });
+}
+
+export type BillingReminderType =
+  | 'po_reminder_sent'
+  | 'payment_reminder_sent'
+  | 'overdue_payment_reminder_sent';
+
+/** Reminds a company of its purchase order or payment, by e-mail only. */
+export function queueProjectBillingReminderEmail(reminder: {
+  companyId: OptionalText;
+  projectId: string;
+  requestId?: OptionalText;
+  projectTitle?: OptionalText;
+  reminderType: BillingReminderType;
+  invoiceNumber?: OptionalText;
+  /** The administrator who sends it. */
+  createdBy?: OptionalText;
+}): Promise<QueuedEvent | null> {
+  const { companyId, projectId, requestId, reminderType } = reminder;
+  const projectTitle = normalizeText(reminder.projectTitle) || 'this project';
+  const invoiceNumber = normalizeText(reminder.invoiceNumber) || null;
+  const { title, body } = wordReminder(reminderType, projectTitle, invoiceNumber);
+  return queueNotificationEvent({
+    eventType: reminderType,
+    companyId,
+    category: 'commercial',
+    visibility: 'full_access_only',
+    title,
+    body,
+    requestId,
+    projectId,
+    actionType: 'open_projects',
+    route: `/(client)/project-details/${projectId}`,
+    payload: { projectTitle, invoiceNumber },
+    source: { collection: 'projects', documentId: projectId, createdBy: reminder.createdBy || null },
+    emailSubjectOverride: title,
+    emailBodyOverride: body,
+  });
+}
+
+function wordReminder(type: BillingReminderType, project: string, invoiceNumber: string | null) {
+  switch (type) {
+    case 'po_reminder_sent':
+      return {
+        title: `Reminder: Purchase Order Needed for ${project}`,
+        body: 'Tavrel is still waiting for your company’s Purchase Order for this project. Please log in to submit it.',
+      };
+    case 'overdue_payment_reminder_sent':
+      return {
+        title: `Overdue Payment Reminder for ${project}`,
+        body: withInvoiceNumber(
+          'Payment for this project invoice appears to be overdue. Please log in to review the invoice and payment details.',
+          invoiceNumber,
+        ),
+      };
+    default:
+      return {
+        title: `Reminder: Payment Pending for ${project}`,
+        body: withInvoiceNumber(
+          'This is a reminder that payment is still pending for this project invoice.',
+          invoiceNumber,
+        ),
+      };
+  }
+}

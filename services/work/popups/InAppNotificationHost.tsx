@@ -1,0 +1,31 @@
+import { lazy, Suspense } from 'react';
+import { useAuth } from '@/session/AuthProvider';
+import { getCurrentUserCompanyId } from '@/session/companyScope';
+import { normalizeUserRole } from '@/shell/roleHomes';
+
+/** Nobody needs it before he has signed in. */
+const NotificationPopups = lazy(() =>
+  import('@/services/work/popups/NotificationPopups').catch((error: unknown) => {
+    console.warn('Popups could not be loaded:', error);
+    return { default: () => null };
+  }),
+);
+
+/** Lets what is new for the signed-in user pop up over every screen. Mounted once, at the root. */
+export function InAppNotificationHost() {
+  const { firebaseUser, appUser, loading } = useAuth();
+  // Nothing is ever addressed to a role that the app doesn't know.
+  if (loading || !firebaseUser || !appUser || !normalizeUserRole(appUser.role)) return null;
+  const { uid } = firebaseUser;
+  const companyId = getCurrentUserCompanyId(appUser, uid);
+  return (
+    <Suspense>
+      {/* Everything starts afresh for another user, role or company. */}
+      <NotificationPopups
+        key={[appUser.role, companyId, uid].join('|')}
+        owners={{ companyId, clientId: uid, staffId: uid }}
+        viewer={appUser}
+      />
+    </Suspense>
+  );
+}

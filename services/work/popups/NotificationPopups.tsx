@@ -1,0 +1,78 @@
+import { useRouter } from 'expo-router';
+import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
+import { markNotificationOpened } from '@/services/work/notices/noticeInbox';
+import {
+  addPopupCard,
+  buildPopupCard,
+  POPUP_SOURCES,
+  type PopupCard,
+  type PopupSource,
+} from '@/services/work/popups/popupCards';
+import { followNews } from '@/services/work/popups/popupNews';
+import { PopupStack } from '@/services/work/popups/PopupStack';
+import { useFollowedAdminAccess } from '@/session/AdminAccessProvider';
+import type { Row } from '@/session/reads';
+import type { AppUserProfile } from '@/session/types';
+
+interface NotificationPopupsProps {
+  /** What the records for this user hold in the field that names their owner. */
+  owners: Record<NonNullable<PopupSource['ownerField']>, string>;
+  viewer: AppUserProfile;
+}
+
+export default function NotificationPopups({ owners, viewer }: NotificationPopupsProps): ReactNode {
+  const router = useRouter();
+  const { loading, hasPermission } = useFollowedAdminAccess();
+  const [cards, setCards] = useState<PopupCard[]>([]);
+
+  const sources = POPUP_SOURCES[viewer.role].filter(
+    ({ permission }) => !permission || (!loading && hasPermission(permission)),
+  );
+
+  function show(source: PopupSource, record: Row): boolean {
+    const card = buildPopupCard(source, record, viewer);
+    if (card) setCards((shown) => addPopupCard(shown, card));
+    return card !== null;
+  }
+
+  function close(card: PopupCard) {
+    setCards((shown) => shown.filter((other) => other !== card));
+  }
+
+  function open(card: PopupCard) {
+    close(card);
+    if (card.kind === 'notification') {
+      markNotificationOpened(card.audience, card.recordId).catch((error: unknown) =>
+        console.warn('Popup notification read update skipped:', error),
+      );
+    }
+    router.push(card.route);
+  }
+
+  return (
+    <>
+      {sources.map((source) => (
+        <News
+          key={source.name}
+          source={source}
+          owner={source.ownerField && owners[source.ownerField]}
+          onNews={(record) => show(source, record)}
+        />
+      ))}
+      <PopupStack cards={cards} onOpen={open} onClose={close} />
+    </>
+  );
+}
+
+interface NewsProps {
+  source: PopupSource;
+  owner: string | undefined;
+  onNews: (record: Row) => boolean;
+}
+
+/** Listens as long as it is there, so that a permission that comes or goes leaves the other listeners alone. */
+function News({ source, owner, onNews }: NewsProps) {
+  const report = useEffectEvent(onNews);
+  useEffect(() => followNews(source, owner, (record) => report(record)), [source, owner]);
+  return null;
+}

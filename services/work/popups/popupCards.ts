@@ -1,0 +1,234 @@
+import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
+import { normalizeConcernDirection } from '@/services/work/concerns/concernRecord';
+import { hideQuotationText } from '@/services/work/notices/noticeInbox';
+import type { NotificationAudience } from '@/services/work/notices/noticeRecords';
+import {
+  resolveAdminNotificationRoute,
+  resolveClientNotificationRoute,
+  resolveStaffNotificationRoute,
+  type RouteTarget,
+} from '@/services/work/notices/noticeRoutes';
+import { toDate } from '@/services/work/values';
+import type { AdminPermissionKey } from '@/session/adminPermissionKeys';
+import type { CommercialViewer } from '@/session/commercialAccess';
+import type { Row } from '@/session/reads';
+import { firstText, normalizeText } from '@/session/text';
+
+// What pops up over the screens: notices, and for administrators also what clients and staff have just written.
+
+export type PopupKind = 'notification' | 'client_message' | 'staff_message' | 'concern' | 'request';
+
+/** Records of which new ones pop up. */
+export interface PopupSource {
+  audience: NotificationAudience;
+  kind: PopupKind;
+  /** What its listener is called in warnings. */
+  name: string;
+  collection: string;
+  /** The field that says for whom a record is, where not all of the collection counts. */
+  ownerField?: 'staffId' | 'companyId' | 'clientId';
+  /** Without it administrators can't open the screen behind the popup either. */
+  permission?: AdminPermissionKey;
+}
+
+export const POPUP_SOURCES: Record<NotificationAudience, readonly PopupSource[]> = {
+  admin: [
+    {
+      audience: 'admin',
+      kind: 'notification',
+      name: 'admin-notifications',
+      collection: 'admin_notifications',
+      permission: 'notifications_view',
+    },
+    {
+      audience: 'admin',
+      kind: 'client_message',
+      name: 'admin-client-messages',
+      collection: 'client_admin_messages',
+      permission: 'client_messages',
+    },
+    {
+      audience: 'admin',
+      kind: 'staff_message',
+      name: 'admin-staff-messages',
+      collection: 'staff_messages',
+      permission: 'staff_messages',
+    },
+    {
+      audience: 'admin',
+      kind: 'concern',
+      name: 'admin-client-concerns',
+      collection: 'client_concerns',
+      permission: 'concerns_view',
+    },
+    {
+      audience: 'admin',
+      kind: 'request',
+      name: 'admin-project-requests',
+      collection: 'project_requests',
+      permission: 'requests_view',
+    },
+  ],
+  staff: [
+    {
+      audience: 'staff',
+      kind: 'notification',
+      name: 'staff-notifications',
+      collection: 'staff_notifications',
+      ownerField: 'staffId',
+    },
+  ],
+  client: [
+    {
+      audience: 'client',
+      kind: 'notification',
+      name: 'client-company-notifications',
+      collection: 'client_notifications',
+      ownerField: 'companyId',
+    },
+    {
+      audience: 'client',
+      kind: 'notification',
+      name: 'client-user-notifications',
+      collection: 'client_notifications',
+      ownerField: 'clientId',
+    },
+  ],
+};
+
+export interface PopupCard {
+  recordId: string;
+  /** Milliseconds. A conversation can pop up again. */
+  raisedAt: number;
+  audience: NotificationAudience;
+  kind: PopupKind;
+  /** The small heading. */
+  kicker: string;
+  title: string;
+  message: string;
+  /** Stands before the others. */
+  isPriority: boolean;
+  route: RouteTarget;
+}
+
+type Content = Pick<PopupCard, 'kicker' | 'title' | 'message' | 'route'>;
+
+const ROUTES = {
+  admin: resolveAdminNotificationRoute,
+  staff: resolveStaffNotificationRoute,
+  client: resolveClientNotificationRoute,
+};
+
+/** What a new record says, or null when it is nothing new for its readers. */
+export function buildPopupCard(
+  { audience, kind }: PopupSource,
+  record: Row,
+  viewer: CommercialViewer,
+): PopupCard | null {
+  const content =
+    kind === 'notification' ? describeNotice(audience, record, viewer) : ADMIN_CONTENTS[kind](record);
+  return (
+    content && {
+      ...content,
+      recordId: record.id,
+      raisedAt: Date.now(),
+      audience,
+      kind,
+      isPriority: kind !== 'notification',
+    }
+  );
+}
+
+function describeNotice(
+  audience: NotificationAudience,
+  notice: Row,
+  viewer: CommercialViewer,
+): Content | null {
+  if (notice.read === true || notice.isRead === true) return null;
+  const { title, message, body } = audience === 'client' ? hideQuotationText(notice, viewer) : notice;
+  return {
+    kicker: 'New update',
+    title: normalizeText(title) || 'New notification',
+    message: firstText(message, body) || 'Tap to open the latest update.',
+    route: ROUTES[audience](notice),
+  };
+}
+
+const CLOSED_CONCERNS = ['resolved', 'closed', 'completed'];
+
+const ADMIN_CONTENTS: Record<Exclude<PopupKind, 'notification'>, (record: Row) => Content | null> = {
+  client_message: (thread) =>
+    thread.readByAdmin === true
+      ? null
+      : {
+          kicker: 'Client message',
+          title: firstText(thread.subject, thread.clientName) || 'New client message',
+          message: firstText(thread.lastMessagePreview, thread.message) || 'A client sent a new message.',
+          route: '/(admin)/client-messages',
+        },
+  staff_message: (thread) =>
+    thread.readByAdmin === true || readWord(thread.status) === 'archived'
+      ? null
+      : {
+          kicker: 'Staff message',
+          title: firstText(thread.subject, thread.staffName) || 'New staff message',
+          message:
+            firstText(thread.lastMessagePreview, thread.message) || 'A staff member sent a new message.',
+          route: { pathname: '/(admin)/staff-messages/[id]', params: { id: thread.id } },
+        },
+  concern: (concern) =>
+    CLOSED_CONCERNS.includes(readWord(concern.status))
+      ? null
+      : {
+          kicker: 'Client concern',
+          title: normalizeText(concern.subject ?? concern.title ?? concern.reason) || 'New client concern',
+          message:
+            normalizeConcernDirection(concern.concernDirection) === 'admin_to_client'
+              ? 'Tavrel raised this concern with the client.'
+              : `${firstText(concern.clientName, concern.submittedByName) || 'A client'} reported a concern.`,
+          route: { pathname: '/(admin)/concerns/[id]', params: { id: concern.id } },
+        },
+  request: (request) => {
+    const client = firstText(request.clientName, request.companyName);
+    // Renewals keep the origin of the request that they repeat.
+    const isOurs = isAdminCreatedRequest(request) || request.isRecurringCycle === true;
+    return {
+      kicker: 'New request',
+      title:
+        normalizeText(request.title ?? request.requestTitle ?? request.requestType) || 'New service request',
+      message: isOurs
+        ? `Tavrel prepared a service request for ${client || 'a client'}.`
+        : `${client || 'A client'} submitted a service request.`,
+      route: { pathname: '/(admin)/requests/[id]', params: { id: request.id } },
+    };
+  },
+};
+
+function readWord(value: unknown): string {
+  return normalizeText(value).toLowerCase();
+}
+
+/** Conversations pop up with each new message, everything else once. */
+export function isConversation({ kind }: PopupSource): boolean {
+  return kind === 'client_message' || kind === 'staff_message';
+}
+
+/** Two states of a record with the same key pop up once. */
+export function getPopupKey(source: PopupSource, record: Row): string {
+  if (!isConversation(source)) return record.id;
+  const lastChange = toDate(record.lastMessageAt || record.updatedAt);
+  return `${record.id}:${lastChange?.getTime() ?? 0}`;
+}
+
+const MOST_CARDS = 4;
+
+/** The cards with a new one: what is written to administrators stands first, and the newest before the older ones. */
+export function addPopupCard(cards: readonly PopupCard[], card: PopupCard): PopupCard[] {
+  // A client's notice can arrive for him and for his company.
+  const others = cards.filter(({ kind, recordId }) => kind !== card.kind || recordId !== card.recordId);
+  const all = [card, ...others];
+  return [
+    ...all.filter(({ isPriority }) => isPriority),
+    ...all.filter(({ isPriority }) => !isPriority),
+  ].slice(0, MOST_CARDS);
+}

@@ -1,0 +1,35 @@
+import { collection, onSnapshot, query, where } from 'firebase/firestore';
+import { getPopupKey, isConversation, type PopupSource } from '@/services/work/popups/popupCards';
+import { db } from '@/session/backend';
+import type { Row } from '@/session/reads';
+
+/**
+ * Hands on each record that is new since the call. `onNews` answers whether it showed the record: one that it didn't may
+ * come again.
+ */
+export function followNews(
+  source: PopupSource,
+  owner: string | undefined,
+  onNews: (record: Row) => boolean,
+): () => void {
+  const { collection: name, ownerField } = source;
+  const records = collection(db, name);
+  const known = new Set<string>();
+  let isComplete = false;
+  return onSnapshot(
+    ownerField ? query(records, where(ownerField, '==', owner)) : records,
+    { includeMetadataChanges: true },
+    (snapshot) => {
+      for (const change of snapshot.docChanges()) {
+        const record = { ...change.doc.data(), id: change.doc.id };
+        const key = getPopupKey(source, record);
+        if (!isComplete) known.add(key);
+        const isNews = change.type === 'added' || (change.type === 'modified' && isConversation(source));
+        if (isNews && !known.has(key) && onNews(record)) known.add(key);
+      }
+      // Until the server has answered there is only what the device happens to remember, or nothing.
+      isComplete ||= !snapshot.metadata.fromCache;
+    },
+    (error) => console.warn(`${source.name}${owner ? `-${owner}` : ''} popup listener skipped:`, error),
+  );
+}
