@@ -65,7 +65,7 @@ async function openList(page: Page, tab: [x: number, y: number]): Promise<number
         if (texts.some((text) => text?.startsWith('Showing 1-10'))) resolve(performance.now() - pressedAt);
         else requestAnimationFrame(() => look(pressedAt));
       }
-      addEventListener('pointerdown', ({ timeStamp }) => look(timeStamp), { capture: true, once: true });
+      addEventListener('click', ({ timeStamp }) => look(timeStamp), { capture: true, once: true });
     });
     return { opened };
   });
