@@ -22,7 +22,7 @@ import { useLocalPagination } from '@/ui/useLocalPagination';
 
 const CLIENT_REQUESTS_PAGE_SIZE = 10;
 
-/** As many cards as any window shows below the filter. */
+/** As many cards as a phone shows below the filter. */
 const CARDS_IN_SIGHT = 2;
 
 export interface RequestListProps {
