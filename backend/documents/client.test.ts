@@ -194,6 +194,12 @@ describe('writes', () => {
     expect(stored('notes/large')?.list).toEqual(fields);
   }, 10_000);
 
+  test('can be as many as come in at the same moment', async () => {
+    const count = 150_000;
+    await backend.records.commit(Array.from({ length: count }, (_, i) => ({ set: `many/${i}`, data: {} })));
+    expect(backend.records.list('many')).toHaveLength(count);
+  });
+
   test('of more than a megabyte are refused', async () => {
     const write = setDoc(doc(notes, 'huge'), { text: 'x'.repeat(1024 * 1024) });
     await expect(write).rejects.toMatchObject({ code: 'invalid-argument' });

@@ -48,7 +48,9 @@ interface Batch {
   fail: (error: Error) => void;
 }
 
-const KEPT_CHANGES = 20_000;
+const MAX_CHANGES = 40_000;
+/** In characters: far fewer changes of large records would fill the memory too. */
+const MAX_LOG_SIZE = 64 * 1024 * 1024;
 
 export function createDocumentStore(database: Database): DocumentStore {
   database.exec(`
@@ -78,6 +80,7 @@ export function createDocumentStore(database: Database): DocumentStore {
   /** The last changes, oldest first; all that came after `logStart` are there. */
   let log: Change[] = [];
   let logStart = stored?.version ?? version;
+  let logSize = 0;
   const listeners = new Set<(changes: Change[]) => void>();
 
   function commit(writes: Write[], check?: CommitCheck): CommitResult {
@@ -128,10 +131,12 @@ export function createDocumentStore(database: Database): DocumentStore {
       fail(new DocumentError('UNAVAILABLE', 'The changes could not be stored.'));
       return;
     }
-    log.push(...changes);
-    if (log.length > 2 * KEPT_CHANGES) {
-      const dropped = log.splice(0, log.length - KEPT_CHANGES);
-      logStart = dropped.at(-1)!.version;
+    for (const change of net) log.push(change);
+    // A client from before then gets its whole result again.
+    if (log.length > MAX_CHANGES || logSize > MAX_LOG_SIZE) {
+      log = [];
+      logSize = 0;
+      logStart = version;
     }
     succeed();
     for (const listener of listeners) {
@@ -145,8 +150,13 @@ export function createDocumentStore(database: Database): DocumentStore {
 
   const writeRows = database.transaction((changes: Change[]) => {
     for (const { path, after } of changes) {
-      if (after) putRow.run(path, JSON.stringify(after.fields), after.created, after.updated);
-      else deleteRow.run(path);
+      if (!after) {
+        deleteRow.run(path);
+        continue;
+      }
+      const text = JSON.stringify(after.fields);
+      putRow.run(path, text, after.created, after.updated);
+      logSize += text.length;
     }
     putVersion.run(version);
   });
