@@ -9,8 +9,11 @@ import {
   type User,
 } from 'firebase/auth';
 import { auth } from '@/session/backend';
-import { assertInviteUsableForEmail, type CompanyMemberInvite } from '@/session/companyInvites';
-import { completeInvitedCompanySignup, getCompanyMemberInviteByCode } from '@/session/companyMembership';
+import { assertInviteUsableForEmail, type CompanyMemberInvite } from '@/session/company/companyInvites';
+import {
+  completeInvitedCompanySignup,
+  getCompanyMemberInviteByCode,
+} from '@/session/company/companyMembership';
 import { createUserProfile } from '@/session/profiles';
 import { readRecord } from '@/session/reads';
 import { normalizeEmail, textOrNull } from '@/session/text';

@@ -1,9 +1,9 @@
 import { doc, serverTimestamp, Timestamp } from 'firebase/firestore';
-import { readClientAccessTier } from '@/session/accessTiers';
+import { readClientAccessTier } from '@/session/access/accessTiers';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { db } from '@/session/backend';
-import { type CompanyOwner, describeCompany, NEW_COMPANY_SETTINGS } from '@/session/companyRecord';
-import { ensureCompanyMemberNotificationRecipient } from '@/session/notificationRecipients';
+import { type CompanyOwner, describeCompany, NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
+import { ensureCompanyMemberNotificationRecipient } from '@/session/company/notificationRecipients';
 import { readRecord, type Row } from '@/session/reads';
 import { normalizeText, textOrNull } from '@/session/text';
 import type { AppUserProfile, ClientAccessTier, UserRole } from '@/session/types';

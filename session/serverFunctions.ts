@@ -1,4 +1,4 @@
-import type { AdminPermissionSet } from '@/session/adminPermissionKeys';
+import type { AdminPermissionSet } from '@/session/access/adminPermissionKeys';
 import { callServerFunction } from '@/session/callServerFunction';
 import type { AdminTier, ClientAccessTier, UserRole } from '@/session/types';
 

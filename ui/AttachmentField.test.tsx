@@ -1,6 +1,6 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { useState } from 'react';
-import type { AttachmentDraft } from '@/session/attachments';
+import type { AttachmentDraft } from '@/session/files/attachments';
 import { notifyAlert } from '@/shell/dialogs';
 import { AttachmentField, type AttachmentFieldProps } from '@/ui/AttachmentField';
 import { pickFiles, type PickedFile } from '@/ui/pickFiles';

@@ -4,9 +4,9 @@ import {
   openCollaborationAttachment,
   type AttachmentDraft,
   type CollaborationAttachment,
-} from '@/session/attachments';
+} from '@/session/files/attachments';
+import { validateUploadCandidate } from '@/session/files/uploadPolicy';
 import { normalizeText } from '@/session/text';
-import { validateUploadCandidate } from '@/session/uploadPolicy';
 import { notifyAlert } from '@/shell/dialogs';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';

@@ -5,8 +5,8 @@ import {
   type BillingSummaryLike,
   normalizeProjectBillingSummary,
 } from '@/services/commercial/billing/projectBilling';
+import { isAllowedUpload } from '@/session/files/uploadPolicy';
 import { textOrNull } from '@/session/text';
-import { isAllowedUpload } from '@/session/uploadPolicy';
 
 /** What a client says about his purchase order, as far as it doesn't have to be just so. */
 const PURCHASE_ORDER = [

@@ -1,9 +1,9 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { QueryFacts, RuleContext } from '@/backend/access/rules';
 import type { Fields, RecordReader } from '@/backend/records';
-import { readClientAccessTier } from '@/session/accessTiers';
-import type { AdminPermissionKey, AdminPermissionSet } from '@/session/adminPermissionKeys';
-import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/adminPermissions';
+import { readClientAccessTier } from '@/session/access/accessTiers';
+import type { AdminPermissionKey, AdminPermissionSet } from '@/session/access/adminPermissionKeys';
+import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/access/adminPermissions';
 import { normalizeText } from '@/session/text';
 import type { ClientAccessTier } from '@/session/types';
 

@@ -8,7 +8,7 @@ import {
 } from '@/backend/access/callers';
 import { mayIssueFiles } from '@/backend/access/documents';
 import type { FileRules, FileRuleTable, RuleContext, UploadFacts } from '@/backend/access/rules';
-import { isAllowedUpload } from '@/session/uploadPolicy';
+import { isAllowedUpload } from '@/session/files/uploadPolicy';
 
 /** Clients open these by their download address. */
 const ISSUED_FILES: FileRules = {

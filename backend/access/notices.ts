@@ -10,7 +10,7 @@ import {
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields, RecordReader } from '@/backend/records';
-import { groupByPerson, toEntry } from '@/session/recipientEntries';
+import { groupByPerson, toEntry } from '@/session/company/recipientEntries';
 import { normalizeEmail } from '@/session/text';
 
 const READ_MARKS = ['read', 'isRead', 'openedAt', 'updatedAt'];

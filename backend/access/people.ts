@@ -1,7 +1,11 @@
 import { changesOnly, findPerson, isAdmin, isSelf, toPerson } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
-import { findInviteFault, normalizeCompanyInviteCode, normalizeInvite } from '@/session/companyInvites';
+import {
+  findInviteFault,
+  normalizeCompanyInviteCode,
+  normalizeInvite,
+} from '@/session/company/companyInvites';
 import { normalizeEmail } from '@/session/text';
 
 /** What people say about themselves. */

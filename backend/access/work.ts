@@ -15,8 +15,8 @@ import {
   isStaffAssignedToTask,
 } from '@/services/work/activities/activityRecord';
 import { getApprovalStatus, getExecutionStatus, isTaskCompleted } from '@/services/work/statusDerivation';
+import { isAllowedUpload } from '@/session/files/uploadPolicy';
 import { normalizeText } from '@/session/text';
-import { isAllowedUpload } from '@/session/uploadPolicy';
 
 /** What starting and noting write, and submitting too. */
 const STEP_FIELDS = [

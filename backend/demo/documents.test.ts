@@ -4,7 +4,7 @@ import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { normalizeProject } from '@/services/commercial/projects/projectRecord';
 import { deriveWorkStatuses } from '@/services/work/statusDerivation';
 import { auth } from '@/session/backend';
-import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/companyRows';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
 let backend: TestBackend;

@@ -1,9 +1,9 @@
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
-import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/session/adminPermissionKeys';
-import { describeCompany, NEW_COMPANY_SETTINGS } from '@/session/companyRecord';
-import { defaultRecipientCategories } from '@/session/recipientCategories';
+import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/session/access/adminPermissionKeys';
+import { describeCompany, NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
+import { defaultRecipientCategories } from '@/session/company/recipientCategories';
 
 const FEW_PERMISSIONS: AdminPermissionKey[] = [
   'dashboard_view',

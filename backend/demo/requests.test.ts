@@ -10,7 +10,7 @@ import { normalizeProjectRequest } from '@/services/commercial/requests/requestR
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { daysFromNow } from '@/services/work/values';
 import { auth } from '@/session/backend';
-import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/companyRows';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
 import { readRecord } from '@/session/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 

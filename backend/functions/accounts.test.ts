@@ -6,7 +6,7 @@ import {
   UNDO_WINDOW,
 } from '@/backend/functions/scheduledDeletions';
 import { type Fields, Timestamp } from '@/backend/records';
-import { ADMIN_PERMISSION_KEYS } from '@/session/adminPermissionKeys';
+import { ADMIN_PERMISSION_KEYS } from '@/session/access/adminPermissionKeys';
 import { auth } from '@/session/backend';
 import { callServerFunction } from '@/session/callServerFunction';
 import {

@@ -11,7 +11,7 @@ import {
   buildInviteCode,
   buildInviteRecord,
   normalizeInvite,
-} from '@/session/companyInvites';
+} from '@/session/company/companyInvites';
 import { normalizeText } from '@/session/text';
 
 export const adminCreateCompanyInvite: ServerFunction = async (input, context) => {

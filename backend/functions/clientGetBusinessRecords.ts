@@ -8,7 +8,7 @@ import {
   canViewCommercialData,
   type DocumentLike,
   sanitizeRequestForAccess,
-} from '@/session/commercialAccess';
+} from '@/session/access/commercialAccess';
 import { normalizeText } from '@/session/text';
 
 type Row = Fields & { id: string };

@@ -4,7 +4,10 @@ import { isQuotationSent } from '@/services/commercial/quotations/quotationDecis
 import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
 import { type QuotationVersionLike, SUPPORT_FILE_FIELDS } from '@/services/commercial/requests/requestRecord';
 import { readStatus } from '@/services/commercial/requests/requestStatus';
-import { COMMERCIAL_QUOTATION_FILE_FIELDS, COMMERCIAL_RESTRICTED_FIELDS } from '@/session/commercialAccess';
+import {
+  COMMERCIAL_QUOTATION_FILE_FIELDS,
+  COMMERCIAL_RESTRICTED_FIELDS,
+} from '@/session/access/commercialAccess';
 import { textOrNull } from '@/session/text';
 
 // A request holds its quotation as administrators are preparing it. Clients read the one that they were sent.

@@ -2,9 +2,12 @@ import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
 import { Timestamp } from 'firebase/firestore';
 
 import { Timestamp as StoredTime } from '@/backend/records';
+import {
+  COMMERCIAL_QUOTATION_FILE_FIELDS,
+  COMMERCIAL_RESTRICTED_FIELDS,
+} from '@/session/access/commercialAccess';
 import { auth } from '@/session/backend';
 import { callServerFunction } from '@/session/callServerFunction';
-import { COMMERCIAL_QUOTATION_FILE_FIELDS, COMMERCIAL_RESTRICTED_FIELDS } from '@/session/commercialAccess';
 import { getVisibleClientDirectory } from '@/session/serverFunctions';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 

@@ -2,13 +2,13 @@ import { addMemberRecipient } from '@/backend/functions/memberRecipients';
 import { readId } from '@/backend/functions/protection';
 import { CallError } from '@/backend/functions/types';
 import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
-import { normalizeCompanyAccessTier, readClientAccessTier } from '@/session/accessTiers';
+import { normalizeCompanyAccessTier, readClientAccessTier } from '@/session/access/accessTiers';
 import {
   assertInviteUsableForEmail,
   normalizeCompanyInviteCode,
   normalizeInvite,
-} from '@/session/companyInvites';
-import { describeCompany, NEW_COMPANY_SETTINGS } from '@/session/companyRecord';
+} from '@/session/company/companyInvites';
+import { describeCompany, NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
 import { normalizeText, textOrNull } from '@/session/text';
 import type { ClientAccessTier } from '@/session/types';
 

@@ -1,5 +1,5 @@
 import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
-import { defaultRecipientCategories } from '@/session/recipientCategories';
+import { defaultRecipientCategories } from '@/session/company/recipientCategories';
 import { isValidEmail, normalizeEmail, normalizeText } from '@/session/text';
 import type { ClientAccessTier } from '@/session/types';
 

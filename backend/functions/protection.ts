@@ -2,7 +2,7 @@ import { type AdminRights, findAdminRights, findPerson, type Person } from '@/ba
 import type { Caller } from '@/backend/access/rules';
 import { type CallContext, CallError } from '@/backend/functions/types';
 import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
-import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/session/adminPermissionKeys';
+import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import { normalizeText } from '@/session/text';
 import type { UserRole } from '@/session/types';
 

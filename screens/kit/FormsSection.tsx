@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Example } from '@/screens/kit/Example';
-import type { AttachmentDraft, CollaborationAttachment } from '@/session/attachments';
+import type { AttachmentDraft, CollaborationAttachment } from '@/session/files/attachments';
 import { notifyAlert } from '@/shell/dialogs';
 import { AttachmentField } from '@/ui/AttachmentField';
 import DateField from '@/ui/DateField';

@@ -25,7 +25,7 @@ import {
 } from '@/services/work/activities/activityExecution';
 import { approveTaskCompletion } from '@/services/work/activities/activityReview';
 import { db } from '@/session/backend';
-import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/companyRows';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
 import { readRecord, type Row } from '@/session/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';

@@ -1,5 +1,5 @@
 import { Stack } from 'expo-router';
-import { AdminAccessProvider } from '@/session/AdminAccessProvider';
+import { AdminAccessProvider } from '@/session/access/AdminAccessProvider';
 import { RoleGuard } from '@/shell/RoleGuard';
 import { AdminFrame } from '@/shell/admin/AdminFrame';
 import { gateAdminScreen } from '@/shell/admin/AdminPermissionGate';

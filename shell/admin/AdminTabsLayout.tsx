@@ -1,5 +1,5 @@
 import { Tabs, type BottomTabBarProps } from '@/shell/tabs';
-import { useAdminAccess } from '@/session/AdminAccessProvider';
+import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { AdminMobileNavigation } from '@/shell/admin/AdminMobileNavigation';
 import { gateAdminScreen } from '@/shell/admin/AdminPermissionGate';
 import { ADMIN_NAV_ITEMS, isTabSection } from '@/shell/admin/adminSections';

@@ -1,5 +1,5 @@
 import { describeSignupError, isPasswordAllowed } from '@/screens/auth/signup/signupRules';
-import { CompanyInviteError } from '@/session/companyInvites';
+import { CompanyInviteError } from '@/session/company/companyInvites';
 
 test.each([
   ['Abcdefgh1', false],

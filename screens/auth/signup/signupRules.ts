@@ -1,5 +1,5 @@
 import { codeOf, getSignupErrorMessage } from '@/screens/auth/shared/authErrors';
-import { getCompanyInviteErrorMessage } from '@/session/companyMembership';
+import { getCompanyInviteErrorMessage } from '@/session/company/companyMembership';
 
 const MIN_PASSWORD_LENGTH = 10;
 

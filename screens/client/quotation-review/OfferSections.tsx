@@ -10,7 +10,7 @@ import { FileLink } from '@/screens/client/shared/FileLink';
 import { openFile } from '@/screens/client/shared/openFile';
 import { Section } from '@/screens/client/shared/Section';
 import { buildChangeRows } from '@/screens/client/shared/versionChanges';
-import type { CommercialViewer } from '@/session/commercialAccess';
+import type { CommercialViewer } from '@/session/access/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';

@@ -14,7 +14,7 @@ import { QuotationAnswerDialogs } from '@/screens/client/shared/answers/Quotatio
 import { formatDate } from '@/screens/client/shared/dates';
 import { RequestHead } from '@/screens/client/shared/RequestHead';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
-import { canApproveQuotation, canViewCommercialData } from '@/session/commercialAccess';
+import { canApproveQuotation, canViewCommercialData } from '@/session/access/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/AdminStatusBadge';
 import { Notice } from '@/ui/Notice';

@@ -14,8 +14,8 @@ import {
   canViewCommercialData,
   type DocumentLike,
   sanitizeRequestForAccess,
-} from '@/session/commercialAccess';
-import { getCompanyScopedCollectionRows } from '@/session/companyRows';
+} from '@/session/access/commercialAccess';
+import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
 import { firstText, normalizeText } from '@/session/text';
 

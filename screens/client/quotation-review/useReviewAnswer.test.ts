@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { getCompanyScope } from '@/session/companyScope';
+import { getCompanyScope } from '@/session/company/companyScope';
 import type { AppUserProfile } from '@/session/types';
 import { notifyAlert } from '@/shell/dialogs';
 import { buildQuotationReview } from './quotationReviewData';

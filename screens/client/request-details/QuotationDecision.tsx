@@ -11,7 +11,7 @@ import {
   getClientRequestAcceptanceStatus,
   getRequestDisplayStatus,
 } from '@/services/commercial/requests/requestStatus';
-import { canApproveQuotation } from '@/session/commercialAccess';
+import { canApproveQuotation } from '@/session/access/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';

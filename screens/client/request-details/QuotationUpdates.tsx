@@ -7,7 +7,7 @@ import { ChangeRows } from '@/screens/client/shared/ChangeRows';
 import { Section } from '@/screens/client/shared/Section';
 import { buildChangeRows } from '@/screens/client/shared/versionChanges';
 import { isSameText } from '@/services/commercial/quotations/quotationChanges';
-import type { CommercialViewer } from '@/session/commercialAccess';
+import type { CommercialViewer } from '@/session/access/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';

@@ -23,7 +23,7 @@ import { RequestHead } from '@/screens/client/shared/RequestHead';
 import { getRequestTone } from '@/screens/client/shared/requestTone';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
 import { getRequestTypeDisplayLabel } from '@/services/commercial/requests/requestTypes';
-import { canViewCommercialData } from '@/session/commercialAccess';
+import { canViewCommercialData } from '@/session/access/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/AdminStatusBadge';
 import { Card } from '@/ui/Card';

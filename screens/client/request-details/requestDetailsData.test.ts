@@ -4,7 +4,7 @@ import {
   loadRequestDetails,
   RequestNotFoundError,
 } from '@/screens/client/request-details/requestDetailsData';
-import { getCompanyScope } from '@/session/companyScope';
+import { getCompanyScope } from '@/session/company/companyScope';
 import type { AppUserProfile } from '@/session/types';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';

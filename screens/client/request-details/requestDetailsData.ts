@@ -16,8 +16,8 @@ import {
   canViewCommercialData,
   type DocumentLike,
   sanitizeRequestForAccess,
-} from '@/session/commercialAccess';
-import { getCompanyScopedCollectionRows } from '@/session/companyRows';
+} from '@/session/access/commercialAccess';
+import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
 import { firstText, normalizeText, textOrNull } from '@/session/text';
 import type { CompanyScope } from '@/session/types';

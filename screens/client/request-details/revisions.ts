@@ -1,7 +1,7 @@
 import { formatDate, readClientDate } from '@/screens/client/shared/dates';
 import { buildChangeRows, type QuotationChangeRow } from '@/screens/client/shared/versionChanges';
 import type { QuotationVersionLike } from '@/services/commercial/requests/requestRecord';
-import type { CommercialViewer } from '@/session/commercialAccess';
+import type { CommercialViewer } from '@/session/access/commercialAccess';
 import { normalizeText } from '@/session/text';
 
 /** An earlier version of a quotation, and what it changed about the one before. */

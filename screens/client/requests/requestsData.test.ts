@@ -1,7 +1,7 @@
 import { Timestamp } from 'firebase/firestore';
 import { countRequests, filterRequests, type RequestFilter } from '@/screens/client/requests/requestFilters';
 import { buildClientRequestListItems, loadClientRequests } from '@/screens/client/requests/requestsData';
-import { getCompanyScope } from '@/session/companyScope';
+import { getCompanyScope } from '@/session/company/companyScope';
 import { getUserProfile } from '@/session/profiles';
 import type { Row } from '@/session/reads';
 import type { AppUserProfile } from '@/session/types';

@@ -3,8 +3,8 @@ import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
 import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
-import { canViewCommercialData, sanitizeRequestForAccess } from '@/session/commercialAccess';
-import { getCompanyScopedCollectionRows } from '@/session/companyRows';
+import { canViewCommercialData, sanitizeRequestForAccess } from '@/session/access/commercialAccess';
+import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
 import { normalizeText, textOrNull } from '@/session/text';
 

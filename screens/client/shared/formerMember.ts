@@ -1,4 +1,4 @@
-import { type CommercialViewer, isActiveMember } from '@/session/commercialAccess';
+import { type CommercialViewer, isActiveMember } from '@/session/access/commercialAccess';
 import { notifyAlert } from '@/shell/dialogs';
 
 /**

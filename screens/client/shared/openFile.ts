@@ -1,4 +1,4 @@
-import { isWebAddress, openWebAddress } from '@/session/openWebAddress';
+import { isWebAddress, openWebAddress } from '@/session/files/openWebAddress';
 import { notifyAlert } from '@/shell/dialogs';
 
 type AlertText = readonly [title: string, message: string];

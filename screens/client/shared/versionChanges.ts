@@ -2,7 +2,7 @@ import { formatDate, readClientDate } from '@/screens/client/shared/dates';
 import { formatGroupedMoney } from '@/screens/client/shared/money';
 import { isSameText } from '@/services/commercial/quotations/quotationChanges';
 import type { QuotationVersionLike } from '@/services/commercial/requests/requestRecord';
-import { type CommercialViewer, filterCommercialChangeRows } from '@/session/commercialAccess';
+import { type CommercialViewer, filterCommercialChangeRows } from '@/session/access/commercialAccess';
 import { normalizeText } from '@/session/text';
 
 /** One thing that a new version of a quotation says otherwise than the one before. */

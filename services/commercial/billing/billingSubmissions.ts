@@ -6,8 +6,8 @@ import {
 } from '@/services/commercial/billing/projectBilling';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { db } from '@/session/backend';
+import { type FileContent, uploadFile } from '@/session/files/uploads';
 import { normalizeText, textOrNull } from '@/session/text';
-import { type FileContent, uploadFile } from '@/session/uploads';
 
 // A client answers a bill with a purchase order. Each one stays on file, also when it was rejected.
 

@@ -8,8 +8,8 @@ import {
 import { uploadProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import { db } from '@/session/backend';
+import { type FileContent, uploadFile } from '@/session/files/uploads';
 import { normalizeText } from '@/session/text';
-import { type FileContent, uploadFile } from '@/session/uploads';
 import { commitWrites } from '@/session/writes';
 
 export interface ClientDocumentUpload extends ClientDocumentDetails, FileContent {

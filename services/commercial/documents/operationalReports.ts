@@ -8,8 +8,8 @@ import { type NotificationEventInput, queueNotificationEvent } from '@/services/
 import { createEntryId } from '@/services/work/entryIds';
 import type { OperationalReportEntry } from '@/services/work/workPhaseRecord';
 import { auth, db } from '@/session/backend';
+import { uploadFile } from '@/session/files/uploads';
 import { normalizeText, textOrNull } from '@/session/text';
-import { uploadFile } from '@/session/uploads';
 import { commitWrites } from '@/session/writes';
 
 // Reports on the work as it goes, on one work phase or on a whole project. An internal one stays with the consultancy,

@@ -5,11 +5,11 @@ import {
   readRequestDocuments,
 } from '@/services/commercial/requests/requestRecord';
 import { type Loosely, readRecordShape, type RecordOf, readTime } from '@/services/work/recordShape';
+import { isQuotationDocumentLike } from '@/session/access/commercialAccess';
 import { db } from '@/session/backend';
-import { isQuotationDocumentLike } from '@/session/commercialAccess';
+import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
 import { readRecord } from '@/session/reads';
 import { normalizeText, textOrNull } from '@/session/text';
-import { deleteStoredFile, type FileContent, uploadFile } from '@/session/uploads';
 import { commitWrites } from '@/session/writes';
 
 // What a quotation costs and the files that go with it stand apart from the request, where only administrators read

@@ -21,9 +21,9 @@ import {
 import { readTexts } from '@/services/work/recordShape';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth, db } from '@/session/backend';
+import { deleteStoredFile } from '@/session/files/uploads';
 import { readRecord, readRecords } from '@/session/reads';
 import { firstText, normalizeText, textOrNull } from '@/session/text';
-import { deleteStoredFile } from '@/session/uploads';
 import { addRecord } from '@/session/writes';
 
 // Administrators can open a request for a client and prepare its quotation. Until that is sent the client knows nothing

@@ -7,7 +7,7 @@ import {
 import { isOpenForClient } from '@/services/commercial/requests/requestStatus';
 import { buildRequestWishFields, type RequestWishes } from '@/services/commercial/requests/requestWishes';
 import { db } from '@/session/backend';
-import { getCompanyScopedCollectionRows } from '@/session/companyRows';
+import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
 import { firstText } from '@/session/text';
 import type { CompanyScope } from '@/session/types';

@@ -26,8 +26,8 @@ import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import type { OptionalText } from '@/services/work/notices/noticeRecords';
 import { readTexts } from '@/services/work/recordShape';
 import { isProjectScheduleTask } from '@/services/work/values';
+import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
 import { normalizeText, textOrNull } from '@/session/text';
-import { deleteStoredFile, uploadFile } from '@/session/uploads';
 
 // An administrator hands an activity to staff, who start it, note how it goes and submit it for review.
 

@@ -10,7 +10,7 @@ import {
   drawConcernId,
   type AdminConcernInput,
 } from '@/services/work/concerns/concerns';
-import { uploadCollaborationAttachments, type AttachmentDraft } from '@/session/attachments';
+import { uploadCollaborationAttachments, type AttachmentDraft } from '@/session/files/attachments';
 import { firstText, normalizeText } from '@/session/text';
 import { notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';

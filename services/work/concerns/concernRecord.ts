@@ -1,4 +1,4 @@
-import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/session/attachments';
+import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/session/files/attachments';
 import { firstText, normalizeText, textOrNull } from '@/session/text';
 import {
   readEntries,

@@ -23,8 +23,8 @@ import {
 } from '@/services/work/concerns/concernRecord';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import type { OptionalText } from '@/services/work/notices/noticeRecords';
-import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/session/attachments';
 import { db } from '@/session/backend';
+import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/session/files/attachments';
 import { readRecords } from '@/session/reads';
 import { firstText, normalizeText, textOrNull } from '@/session/text';
 import { commitWrites } from '@/session/writes';

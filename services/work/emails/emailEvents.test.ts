@@ -6,7 +6,7 @@ import {
   queueNotificationEvent,
   type NotificationEventInput,
 } from '@/services/work/emails/emailEvents';
-import { normalizeCompanyRecipient } from '@/session/recipientEntries';
+import { normalizeCompanyRecipient } from '@/session/company/recipientEntries';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 

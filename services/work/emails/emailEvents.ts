@@ -13,8 +13,8 @@ import type {
   OptionalText,
 } from '@/services/work/notices/noticeRecords';
 import { db } from '@/session/backend';
-import { resolveCompanyNotificationRecipients } from '@/session/notificationRecipients';
-import type { NotificationRecipientCategory } from '@/session/recipientCategories';
+import { resolveCompanyNotificationRecipients } from '@/session/company/notificationRecipients';
+import type { NotificationRecipientCategory } from '@/session/company/recipientCategories';
 import { stripUndefined } from '@/session/stripUndefined';
 import { normalizeText } from '@/session/text';
 

@@ -5,8 +5,8 @@ import type {
   NotificationAudience,
   StaffNotice,
 } from '@/services/work/notices/noticeRecords';
+import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
 import { db } from '@/session/backend';
-import { canApproveQuotation, type CommercialViewer } from '@/session/commercialAccess';
 import { readRecords } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
 import { normalizeText } from '@/session/text';

@@ -1,6 +1,6 @@
 import { lazy, Suspense } from 'react';
 import { useAuth } from '@/session/AuthProvider';
-import { getCurrentUserCompanyId } from '@/session/companyScope';
+import { getCurrentUserCompanyId } from '@/session/company/companyScope';
 import { normalizeUserRole } from '@/shell/roleHomes';
 
 /** Nobody needs it before he has signed in. */

@@ -10,7 +10,7 @@ import {
 } from '@/services/work/popups/popupCards';
 import { followNews } from '@/services/work/popups/popupNews';
 import { PopupStack } from '@/services/work/popups/PopupStack';
-import { useFollowedAdminAccess } from '@/session/AdminAccessProvider';
+import { useFollowedAdminAccess } from '@/session/access/AdminAccessProvider';
 import type { Row } from '@/session/reads';
 import type { AppUserProfile } from '@/session/types';
 

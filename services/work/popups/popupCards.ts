@@ -9,8 +9,8 @@ import {
   type RouteTarget,
 } from '@/services/work/notices/noticeRoutes';
 import { toDate } from '@/services/work/values';
-import type { AdminPermissionKey } from '@/session/adminPermissionKeys';
-import type { CommercialViewer } from '@/session/commercialAccess';
+import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
+import type { CommercialViewer } from '@/session/access/commercialAccess';
 import type { Row } from '@/session/reads';
 import { firstText, normalizeText } from '@/session/text';
 

@@ -9,7 +9,7 @@ import {
   type AnsweredRequest,
   sendQuotationAnswer,
 } from '@/services/commercial/quotations/sendAnswer';
-import { canApproveQuotation } from '@/session/commercialAccess';
+import { canApproveQuotation } from '@/session/access/commercialAccess';
 import type { AppUserProfile } from '@/session/types';
 import { notifyAlert } from '@/shell/dialogs';
 import { useAction } from '@/ui/useAction';

@@ -1,4 +1,4 @@
-import { type UploadPolicy, validateUploadCandidate } from '@/session/uploadPolicy';
+import { type UploadPolicy, validateUploadCandidate } from '@/session/files/uploadPolicy';
 
 type Case = [name: string, mimeType: string | undefined, policy: UploadPolicy, outcome: string];
 

@@ -1,7 +1,7 @@
 import { getRandomBytes } from 'expo-crypto';
 import { FirebaseError } from 'firebase/app';
 import { addDoc, collection, doc, query, serverTimestamp, where } from 'firebase/firestore';
-import { normalizeCompanyAccessTier } from '@/session/accessTiers';
+import { normalizeCompanyAccessTier } from '@/session/access/accessTiers';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { db } from '@/session/backend';
 import {
@@ -14,11 +14,11 @@ import {
   type CompanyMemberInvite,
   normalizeCompanyInviteCode,
   normalizeInvite,
-} from '@/session/companyInvites';
+} from '@/session/company/companyInvites';
 import {
   ensureCompanyMemberNotificationRecipient,
   switchOffMemberRecipient,
-} from '@/session/notificationRecipients';
+} from '@/session/company/notificationRecipients';
 import { toIsoText } from '@/session/profiles';
 import { readRecord, readRecords, type Row } from '@/session/reads';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/session/text';

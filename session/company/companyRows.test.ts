@@ -1,7 +1,7 @@
 import { doc, updateDoc } from 'firebase/firestore';
 import { asksForOwn, isOwnRecord } from '@/backend/access/callers';
 import { db } from '@/session/backend';
-import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/companyRows';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
 import {
   subscribeCompanyScopedRecentCollection,
   subscribeDocRefresh,

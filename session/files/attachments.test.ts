@@ -6,7 +6,7 @@ import {
   normalizeCollaborationAttachments,
   openCollaborationAttachment,
   uploadCollaborationAttachments,
-} from '@/session/attachments';
+} from '@/session/files/attachments';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
 test('drafts lose what is no file and what is there twice', () => {

@@ -1,4 +1,4 @@
-import { isFullAccessClient, type UserLike } from '@/session/companyScope';
+import { isFullAccessClient, type UserLike } from '@/session/company/companyScope';
 import { normalizeText } from '@/session/text';
 
 /** A client's profile, as the session has it or as it is stored. */

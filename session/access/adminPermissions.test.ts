@@ -3,8 +3,8 @@ import {
   ADMIN_PERMISSION_TEMPLATES,
   normalizeAdminPermissions,
   requiredPermissionForAdminPath,
-} from '@/session/adminPermissions';
-import { ADMIN_PERMISSION_KEYS } from '@/session/adminPermissionKeys';
+} from '@/session/access/adminPermissions';
+import { ADMIN_PERMISSION_KEYS } from '@/session/access/adminPermissionKeys';
 
 test.each([
   ['/', 'dashboard_view'],

@@ -1,7 +1,7 @@
 import { collection, query, where } from 'firebase/firestore';
 import { db } from '@/session/backend';
 import { callServerFunction } from '@/session/callServerFunction';
-import { getCompanyScope, type UserLike } from '@/session/companyScope';
+import { getCompanyScope, type UserLike } from '@/session/company/companyScope';
 import { type Row, readRecords } from '@/session/reads';
 import { normalizeText } from '@/session/text';
 import type { CompanyScope } from '@/session/types';

@@ -1,7 +1,7 @@
 import { FirebaseError } from 'firebase/app';
 import { deleteObject, getDownloadURL, ref, uploadBytes } from 'firebase/storage';
 import { storage } from '@/session/backend';
-import { validateUploadCandidate, type UploadPolicy } from '@/session/uploadPolicy';
+import { validateUploadCandidate, type UploadPolicy } from '@/session/files/uploadPolicy';
 
 export interface FileContent {
   /** The content itself, or else the local address to read it from. */

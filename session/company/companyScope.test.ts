@@ -1,10 +1,10 @@
-import { formatCompanyAccessTierLabel } from '@/session/accessTiers';
+import { formatCompanyAccessTierLabel } from '@/session/access/accessTiers';
 import {
   belongsToSameCompany,
   buildCompanyOwnershipFields,
   getClientAccessTier,
   getCompanyScope,
-} from '@/session/companyScope';
+} from '@/session/company/companyScope';
 
 const member = { id: 'ann', companyId: 'acme' };
 

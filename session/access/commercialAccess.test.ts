@@ -4,7 +4,7 @@ import {
   filterCommercialChangeRows,
   sanitizeQuotationHistoryForAccess,
   sanitizeRequestForAccess,
-} from '@/session/commercialAccess';
+} from '@/session/access/commercialAccess';
 
 const full = { role: 'client', clientAccessTier: 'full_access', isActive: true, membershipStatus: 'active' };
 const restricted = { ...full, clientAccessTier: 'restricted_access' };

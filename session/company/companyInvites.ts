@@ -1,4 +1,4 @@
-import { normalizeCompanyAccessTier } from '@/session/accessTiers';
+import { normalizeCompanyAccessTier } from '@/session/access/accessTiers';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/session/text';
 import type { ClientAccessTier } from '@/session/types';
 

@@ -1,7 +1,7 @@
-import { openWebAddress } from '@/session/openWebAddress';
+import { openWebAddress } from '@/session/files/openWebAddress';
+import { validateUploadCandidate } from '@/session/files/uploadPolicy';
+import { toStorageName, uploadFile } from '@/session/files/uploads';
 import { normalizeText } from '@/session/text';
-import { validateUploadCandidate } from '@/session/uploadPolicy';
-import { toStorageName, uploadFile } from '@/session/uploads';
 
 /** A file picked on the device and not yet uploaded. */
 export interface AttachmentDraft {

@@ -1,5 +1,5 @@
 import { Timestamp, type Fields } from '@/backend/records';
-import { findInviteFault, normalizeCompanyInviteCode } from '@/session/companyInvites';
+import { findInviteFault, normalizeCompanyInviteCode } from '@/session/company/companyInvites';
 import {
   completeInvitedCompanySignup,
   createCompanyMemberInvite,
@@ -10,7 +10,7 @@ import {
   removeCompanyMemberFromCompany,
   revokeCompanyMemberInvite,
   updateCompanyMemberAccess,
-} from '@/session/companyMembership';
+} from '@/session/company/companyMembership';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 

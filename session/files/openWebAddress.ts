@@ -1,5 +1,5 @@
 import { Linking } from 'react-native';
-import { toReachableAddress } from '@/session/fileAddress';
+import { toReachableAddress } from '@/session/files/fileAddress';
 
 /**
  * Addresses come from records that other people write, so nothing but web pages is opened: no phone calls, no other apps.

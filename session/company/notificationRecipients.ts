@@ -1,8 +1,7 @@
 import { collection, doc, runTransaction, serverTimestamp } from 'firebase/firestore';
 import { type AuditEventInput, queueAppAuditEvent } from '@/session/auditEvents';
 import { db } from '@/session/backend';
-import { readRecord, readRecords } from '@/session/reads';
-import { defaultRecipientCategories, readRecipientCategories } from '@/session/recipientCategories';
+import { defaultRecipientCategories, readRecipientCategories } from '@/session/company/recipientCategories';
 import {
   buildEntry,
   type EntryFields,
@@ -15,7 +14,8 @@ import {
   readVisibilityTier,
   type StoredEntry,
   toEntry,
-} from '@/session/recipientEntries';
+} from '@/session/company/recipientEntries';
+import { readRecord, readRecords } from '@/session/reads';
 import { isValidEmail, normalizeEmail, normalizeText } from '@/session/text';
 import type { ClientAccessTier } from '@/session/types';
 import { addRecord } from '@/session/writes';

@@ -1,7 +1,7 @@
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { uploadFile } from '@/session/uploads';
+import { uploadFile } from '@/session/files/uploads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
 const folder = mkdtempSync(join(tmpdir(), 'uploads-'));

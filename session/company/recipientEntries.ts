@@ -1,5 +1,8 @@
-import { readClientAccessTier } from '@/session/accessTiers';
-import { type NotificationRecipientCategory, readRecipientCategories } from '@/session/recipientCategories';
+import { readClientAccessTier } from '@/session/access/accessTiers';
+import {
+  type NotificationRecipientCategory,
+  readRecipientCategories,
+} from '@/session/company/recipientCategories';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/session/text';
 import type { ClientAccessTier } from '@/session/types';
 

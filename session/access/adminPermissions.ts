@@ -2,7 +2,7 @@ import {
   ADMIN_PERMISSION_KEYS,
   type AdminPermissionKey,
   type AdminPermissionSet,
-} from '@/session/adminPermissionKeys';
+} from '@/session/access/adminPermissionKeys';
 
 export type AdminPermissionGroup =
   | 'Overview'

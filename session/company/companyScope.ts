@@ -1,4 +1,4 @@
-import { readClientAccessTier } from '@/session/accessTiers';
+import { readClientAccessTier } from '@/session/access/accessTiers';
 import { normalizeText, textOrNull } from '@/session/text';
 import type { ClientAccessTier, CompanyScope } from '@/session/types';
 

@@ -1,4 +1,4 @@
-import { toReachableAddress } from '@/session/fileAddress';
+import { toReachableAddress } from '@/session/files/fileAddress';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
 let backend: TestBackend;
@@ -20,7 +20,9 @@ test('all other addresses stay, and every one of them in a hosted build', () => 
 
   process.env.EXPO_PUBLIC_FIREBASE_PROJECT_ID = 'hosted';
   jest.isolateModules(() => {
-    const hosted = jest.requireActual<typeof import('@/session/fileAddress')>('@/session/fileAddress');
+    const hosted = jest.requireActual<typeof import('@/session/files/fileAddress')>(
+      '@/session/files/fileAddress',
+    );
     const local = 'http://localhost:1/v0/b/tavrel-local/o/a.pdf';
     expect(hosted.toReachableAddress(local)).toBe(local);
   });

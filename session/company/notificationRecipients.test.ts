@@ -8,7 +8,7 @@ import {
   selfToggleRecipientActive,
   toggleCompanyNotificationRecipient,
   updateCompanyNotificationRecipient,
-} from '@/session/notificationRecipients';
+} from '@/session/company/notificationRecipients';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
