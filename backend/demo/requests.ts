@@ -30,7 +30,7 @@ import {
   getClientCreatedRequestFields,
 } from '@/services/commercial/requests/requestStatus';
 import { buildRequestTypeWriteFields } from '@/services/commercial/requests/requestTypes';
-import { readRecordShape } from '@/services/work/recordShape';
+import { readRecordShape } from '@/services/recordShape';
 
 const { superAdmin, founder, restrictedMember, otherFounder } = DEMO_PEOPLE;
 

@@ -1,4 +1,4 @@
-import { readTime } from '@/services/work/recordShape';
+import { readTime } from '@/services/recordShape';
 
 // Dates as they are stored in words. They read alike on every device: engines don't even agree on short month names.
 

@@ -22,7 +22,7 @@ import {
   type OperationalProjectStatus,
 } from '@/services/work/statusDerivation';
 import { getTasksForJob } from '@/services/work/values';
-import { buildCompletionHistoryEntry, normalizeJob, type Job } from '@/services/work/workPhaseRecord';
+import { buildCompletionHistoryEntry, normalizeJob, type Job } from '@/services/work/phases/workPhaseRecord';
 import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
 import { normalizeText } from '@/session/text';

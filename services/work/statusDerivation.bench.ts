@@ -1,5 +1,5 @@
 import { normalizeScheduleTask } from '@/services/work/activities/activityRecord';
-import { normalizeJob } from '@/services/work/workPhaseRecord';
+import { normalizeJob } from '@/services/work/phases/workPhaseRecord';
 
 const DAY = 86_400_000;
 const EXECUTION = ['scheduled', 'assigned', 'in_progress', 'submitted_for_review', 'approved_completed'];

@@ -8,7 +8,7 @@ import {
   normalizeStatusValue,
   sortTasksBySchedule,
 } from '@/services/work/values';
-import type { JobLike } from '@/services/work/workPhaseRecord';
+import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 
 // What state activities, work phases and projects are in. Stored statuses are snapshots: screens derive them anew from
 // review, correction, execution, the admin's override and the planned day.

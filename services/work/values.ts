@@ -1,8 +1,8 @@
 import { normalizeText } from '@/session/text';
 import { toLocalDay } from '@/services/commercial/quotations/quotationDates';
-import type { Job } from '@/services/work/workPhaseRecord';
+import type { Job } from '@/services/work/phases/workPhaseRecord';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
-import type { Loosely } from '@/services/work/recordShape';
+import type { Loosely } from '@/services/recordShape';
 
 // Reads whatever is stored: texts, times, days and money, and puts activities and work phases in order. Nothing here
 // fails; what can't be read has a fallback.

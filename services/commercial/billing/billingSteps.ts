@@ -21,7 +21,7 @@ import {
   normalizeProjectBillingCommercialRecord,
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
-import type { Loosely } from '@/services/work/recordShape';
+import type { Loosely } from '@/services/recordShape';
 import { textOrNull } from '@/session/text';
 
 // What administrators do about a project's bill, and what each step changes. A step is decided by what is stored at that

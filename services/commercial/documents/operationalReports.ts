@@ -5,8 +5,8 @@ import type {
 } from '@/services/commercial/documents/clientDocumentRecord';
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
 import { type NotificationEventInput, queueNotificationEvent } from '@/services/work/emails/emailEvents';
-import { createEntryId } from '@/services/work/entryIds';
-import type { OperationalReportEntry } from '@/services/work/workPhaseRecord';
+import { createEntryId } from '@/services/entryIds';
+import type { OperationalReportEntry } from '@/services/work/phases/workPhaseRecord';
 import { auth, db } from '@/session/backend';
 import { uploadFile } from '@/session/files/uploads';
 import { normalizeText, textOrNull } from '@/session/text';

@@ -12,7 +12,7 @@ import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/re
 import { getGeneratedCycleCount } from '@/services/commercial/renewals/renewalRecords';
 import { toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
 import { getClientRequestAcceptanceStatus } from '@/services/commercial/requests/requestStatus';
-import { readRecordShape } from '@/services/work/recordShape';
+import { readRecordShape } from '@/services/recordShape';
 import { firstText, normalizeText, textOrNull } from '@/session/text';
 
 // What a request and its project hold after the activation.

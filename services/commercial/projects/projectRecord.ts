@@ -11,8 +11,8 @@ import {
   readTime,
   type Loosely,
   type RecordOf,
-} from '@/services/work/recordShape';
-import { readCompletionHistory, readOperationalReports } from '@/services/work/workPhaseRecord';
+} from '@/services/recordShape';
+import { readCompletionHistory, readOperationalReports } from '@/services/work/phases/workPhaseRecord';
 import { firstText, normalizeText, textOrNull } from '@/session/text';
 
 // A project is live work for a client. Its work phases lie below it, its activities point to it.

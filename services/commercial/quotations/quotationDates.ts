@@ -1,4 +1,4 @@
-import { readMoment } from '@/services/commercial/storedTimes';
+import { readMoment } from '@/services/storedTimes';
 import { normalizeText } from '@/session/text';
 
 /**

@@ -17,7 +17,7 @@ import {
   isAdminCreatedRequest,
   readStatus,
 } from '@/services/commercial/requests/requestStatus';
-import { readTime } from '@/services/work/recordShape';
+import { readTime } from '@/services/recordShape';
 import { textOrNull } from '@/session/text';
 
 // What the client said about a quotation, and what administrators read about it.

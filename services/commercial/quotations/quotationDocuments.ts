@@ -4,7 +4,7 @@ import {
   type QuotationDocumentMeta,
   readRequestDocuments,
 } from '@/services/commercial/requests/requestRecord';
-import { type Loosely, readRecordShape, type RecordOf, readTime } from '@/services/work/recordShape';
+import { type Loosely, readRecordShape, type RecordOf, readTime } from '@/services/recordShape';
 import { isQuotationDocumentLike } from '@/session/access/commercialAccess';
 import { db } from '@/session/backend';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';

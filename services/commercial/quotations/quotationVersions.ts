@@ -5,7 +5,7 @@ import type {
 } from '@/services/commercial/requests/requestRecord';
 import { toNumber } from '@/services/commercial/renewals/recurrence';
 import { readStatus } from '@/services/commercial/requests/requestStatus';
-import { readMoment } from '@/services/commercial/storedTimes';
+import { readMoment } from '@/services/storedTimes';
 import { normalizeText, textOrNull } from '@/session/text';
 
 // The versions of a quotation, one for each time that it was sent. All of this takes a history as it is stored or as

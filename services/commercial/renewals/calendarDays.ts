@@ -1,6 +1,6 @@
 import { formatLongDate } from '@/services/commercial/dateLabels';
 import { toLocalDay } from '@/services/commercial/quotations/quotationDates';
-import { readMoment } from '@/services/commercial/storedTimes';
+import { readMoment } from '@/services/storedTimes';
 
 // A repeat service runs by days, not by moments. A day is the local one at noon, where no change of the clocks and no
 // rounding can turn it into another.

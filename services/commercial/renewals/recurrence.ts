@@ -14,7 +14,7 @@ import {
   type RecurrenceFrequency,
   type RecurrenceStatus,
 } from '@/services/commercial/renewals/recurrenceOptions';
-import { readTime, type Loosely, type RecordOf } from '@/services/work/recordShape';
+import { readTime, type Loosely, type RecordOf } from '@/services/recordShape';
 import { normalizeText, textOrNull } from '@/session/text';
 
 // A repeat service is renewed cycle after cycle. Its plan lies flat on the first request and on the project made from it.

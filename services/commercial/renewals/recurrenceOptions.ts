@@ -1,5 +1,5 @@
 import { MONTHS } from '@/services/commercial/dateLabels';
-import { readOneOf } from '@/services/work/recordShape';
+import { readOneOf } from '@/services/recordShape';
 import { normalizeText } from '@/session/text';
 
 // What can be chosen for a repeat service, in the order in which forms offer it.

@@ -2,9 +2,9 @@ import { collection, doc, query, serverTimestamp, where, type DocumentReference 
 import { toJsDate } from '@/services/commercial/renewals/calendarDays';
 import { toNumber } from '@/services/commercial/renewals/recurrence';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
-import { readTexts } from '@/services/work/recordShape';
+import { readTexts } from '@/services/recordShape';
 import { sortByRank } from '@/services/work/values';
-import type { JobLike } from '@/services/work/workPhaseRecord';
+import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { db } from '@/session/backend';
 import { readRecords, type Row } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';

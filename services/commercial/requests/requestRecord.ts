@@ -13,7 +13,7 @@ import {
   readTime,
   type Loosely,
   type RecordOf,
-} from '@/services/work/recordShape';
+} from '@/services/recordShape';
 import { normalizeText, textOrNull } from '@/session/text';
 
 // A request is the spine of the commercial side: raised by a client or proposed to him, quoted, answered, and in the

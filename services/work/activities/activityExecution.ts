@@ -24,7 +24,7 @@ import {
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import type { OptionalText } from '@/services/work/notices/noticeRecords';
-import { readTexts } from '@/services/work/recordShape';
+import { readTexts } from '@/services/recordShape';
 import { isProjectScheduleTask } from '@/services/work/values';
 import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
 import { normalizeText, textOrNull } from '@/session/text';

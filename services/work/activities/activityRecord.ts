@@ -1,5 +1,5 @@
 import { normalizeText, textOrNull } from '@/session/text';
-import { createEntryId } from '@/services/work/entryIds';
+import { createEntryId } from '@/services/entryIds';
 import {
   readEntries,
   readFlag,
@@ -10,7 +10,7 @@ import {
   readTime,
   type Loosely,
   type RecordOf,
-} from '@/services/work/recordShape';
+} from '@/services/recordShape';
 import { deriveOperationalTaskStatus, getCorrectionStatus } from '@/services/work/statusDerivation';
 
 // An activity is one planned piece of field or office work under a work phase of a live project. Nothing here reads or

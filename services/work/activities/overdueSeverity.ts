@@ -1,6 +1,6 @@
 import { normalizeText } from '@/session/text';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
-import { readTexts } from '@/services/work/recordShape';
+import { readTexts } from '@/services/recordShape';
 import { deriveOperationalTaskStatus, getCorrectionStatus } from '@/services/work/statusDerivation';
 import { daysFromNow, getTaskPrimaryDate } from '@/services/work/values';
 

@@ -1,12 +1,6 @@
 import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/session/files/attachments';
 import { firstText, normalizeText, textOrNull } from '@/session/text';
-import {
-  readEntries,
-  readRecordShape,
-  readTime,
-  type Loosely,
-  type RecordOf,
-} from '@/services/work/recordShape';
+import { readEntries, readRecordShape, readTime, type Loosely, type RecordOf } from '@/services/recordShape';
 
 // A concern is an issue about a client's work. Clients raise one when something is wrong, administrators when the client
 // has to look at something or do something. Nothing here reads or writes.

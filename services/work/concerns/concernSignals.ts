@@ -9,7 +9,7 @@ import {
 import type { RouteTarget } from '@/services/work/notices/noticeRoutes';
 import { isTaskCompleted } from '@/services/work/statusDerivation';
 import { getTaskPrimaryDate, sortJobsByOrder, sortTasksBySchedule, toDate } from '@/services/work/values';
-import type { JobLike } from '@/services/work/workPhaseRecord';
+import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { firstText, normalizeText } from '@/session/text';
 
 // Says on each project, work phase and activity whether a concern sits on it, or whether one that waits for the client

@@ -1,5 +1,5 @@
 import { normalizeText, textOrNull } from '@/session/text';
-import { createEntryId } from '@/services/work/entryIds';
+import { createEntryId } from '@/services/entryIds';
 import {
   readEntries,
   readFlag,
@@ -8,7 +8,7 @@ import {
   readTime,
   type Loosely,
   type RecordOf,
-} from '@/services/work/recordShape';
+} from '@/services/recordShape';
 
 // A work phase is an ordered, titled group of activities in a project: "Work Phase" to clients, "Project Task" to
 // admins. Its activities point to it.

@@ -4,7 +4,7 @@ import {
   deleteTaskAndRecalculate,
   editJobAndSyncTasks,
   recalculateProjectJobStatus,
-} from '@/services/work/workPhases';
+} from '@/services/work/phases/workPhases';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs } from '@/tests/people';
 
