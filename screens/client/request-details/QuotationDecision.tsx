@@ -45,7 +45,7 @@ export function QuotationDecision({ request, viewer, change, reload }: Quotation
   const { colors } = useAppTheme();
   const { account, profile } = viewer;
   const answering = useQuotationAnswer({
-    request: { ...request, title: request.adminAdjustedTitle.trim() || request.title },
+    request: { ...request, title: request.adminAdjustedTitle || request.title },
     shownVersion: request.quotationHistory.at(-1) ?? null,
     uid: account?.uid ?? '',
     profile,

@@ -124,9 +124,8 @@ function getType({ record, projectType }: ClientRequestListItem): string {
 
 /** Dates, repetition and files belong to the new request alone. */
 function startFromRequest(request: ClientRequestListItem): Partial<ServiceRequestEntries> {
-  const { id, record } = request;
+  const { id, title, record } = request;
   const requestType = getType(request) || DEFAULT_REQUEST_TYPE;
-  const title = request.title.trim();
   const description = normalizeText(record.description);
   const isCustom = isCustomRequestType(record);
   return {

@@ -58,7 +58,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
     ['Target Date', request.targetCompletionDate && formatDate(request.targetCompletionDate)],
     ['Timeline', getRemainingDaysLabel(request.remainingDays)],
   ].filter(([, value]) => value);
-  const changes = [changeSummary, adminAdjustedScope].filter((text) => text.trim());
+  const changes = [changeSummary, adminAdjustedScope].filter(Boolean);
 
   return (
     <Card
@@ -72,7 +72,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
           </Text>
           <AdminStatusBadge label={statusLabel} tone={getRequestTone(status)} />
         </View>
-        <Text kind="heading">{request.adminAdjustedTitle.trim() || request.title}</Text>
+        <Text kind="heading">{request.adminAdjustedTitle || request.title}</Text>
       </View>
 
       {(isProposal || isCustomRequestType(record) || isRecurring) && (

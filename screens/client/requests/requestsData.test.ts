@@ -24,6 +24,14 @@ test('a request without anything stored still has a card', () => {
   });
 });
 
+test('a record that holds something else than texts does not take the list along', () => {
+  expect(build({ title: 7, projectType: ['Recycling'], requestCode: 12 })).toMatchObject({
+    title: '7',
+    projectType: 'Recycling',
+    requestCode: '12',
+  });
+});
+
 test('only members of full access see the amount and what has changed', () => {
   const quoted = { quotationAmount: 1200, changeSummary: 'Cheaper', adminAdjustedScope: 'Two wells' };
   expect(build(quoted)).toMatchObject({ quotationAmount: '1200', quotationCurrency: 'NGN' });
@@ -139,8 +147,8 @@ describe('from the server', () => {
     expect(requests.map(({ id }) => id)).toEqual(['a', 'b', 'new', 'old']);
     expect(requests[3]!.record.quotationAmount).toBeNull();
     expect(previousProjects).toEqual([
-      { id: 'live', title: 'Wells', requestType: 'GIS', description: '', projectStatus: 'live' },
-      expect.objectContaining({ id: 'done', projectStatus: 'completed' }),
+      { id: 'live', title: 'Wells', requestType: 'GIS', description: '' },
+      expect.objectContaining({ id: 'done' }),
     ]);
   });
 });

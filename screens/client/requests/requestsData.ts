@@ -6,7 +6,7 @@ import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestType
 import { canViewCommercialData, sanitizeRequestForAccess } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
-import { normalizeText, textOrNull } from '@/session/text';
+import { firstText, normalizeText } from '@/session/text';
 
 /** A request as the list shows it. */
 export interface ClientRequestListItem {
@@ -42,7 +42,6 @@ export interface PreviousProjectOption {
   title: string;
   requestType: string;
   description: string;
-  projectStatus: string | null;
 }
 
 export interface ClientRequests {
@@ -101,9 +100,9 @@ export function buildClientRequestListItems(
       statusByProject.get(projectId);
     const item = {
       id: row.id,
-      requestCode: record.requestCode ?? getRequestCodeLabel({ id: row.id }),
-      title: record.title ?? 'Untitled Request',
-      projectType: record.projectType ?? record.category ?? 'General Service',
+      requestCode: getRequestCodeLabel(record),
+      title: normalizeText(record.title) || 'Untitled Request',
+      projectType: firstText(record.projectType, record.category) || 'General Service',
       status: getRequestDisplayStatus(record.status, projectStatus),
       updatedAt: readFirstDate(
         record.updatedAt,
@@ -167,6 +166,5 @@ function listPreviousProjects(projects: readonly Row[]): PreviousProjectOption[]
       title,
       requestType: normalizeText(project.requestType) || DEFAULT_REQUEST_TYPE,
       description: normalizeText(project.description),
-      projectStatus: textOrNull(project.projectStatus ?? project.status),
     }));
 }
