@@ -9,7 +9,7 @@ import { FrameInsets } from '@/ui/frameInsets';
 export interface FormPageProps {
   visible: boolean;
   title: string;
-  /** Back arrow, back key and Escape. The page stays until `visible` is false. */
+  /** Back arrow and back key; not Escape, which would throw away a long entry. The page stays until `visible` is false. */
   onClose: () => void;
   /** Stays in sight below the scrolled content: the form's button. */
   footer?: ReactNode;
@@ -24,7 +24,7 @@ export function FormPage({ visible, title, onClose, footer, children }: FormPage
   const insets = use(SafeAreaInsetsContext);
   const isFocused = useIsFocused();
   return (
-    <ModalLayer visible={visible && isFocused} name={title} onRequestClose={onClose}>
+    <ModalLayer visible={visible && isFocused} name={title} onRequestClose={onClose} closesByEscape={false}>
       {/* No navigation bar floats over it. */}
       <FrameInsets {...(insets ?? { top: 0, right: 0, bottom: 0, left: 0 })}>
         <Rising accessibilityViewIsModal onAccessibilityEscape={onClose} style={{ flex: 1 }}>

@@ -8,6 +8,8 @@ export interface ModalLayerProps {
   name: string;
   /** The user wants to leave: back key, Escape. It stays until `visible` is false. */
   onRequestClose: () => void;
+  /** False for what looks like a page: there nobody expects that a key pressed by mistake takes it away. */
+  closesByEscape?: boolean;
   children: ReactNode;
 }
 

@@ -13,7 +13,12 @@ export function ModalLayer({ visible, ...layer }: ModalLayerProps) {
 /** The last one is on top. */
 const openDialogs: HTMLDialogElement[] = [];
 
-function OpenLayer({ name, onRequestClose, children }: Omit<ModalLayerProps, 'visible'>) {
+function OpenLayer({
+  name,
+  onRequestClose,
+  closesByEscape = true,
+  children,
+}: Omit<ModalLayerProps, 'visible'>) {
   const [dialog, setDialog] = useState<HTMLDialogElement>();
   const open = useCallback((element: HTMLDialogElement) => {
     element.showModal();
@@ -32,7 +37,7 @@ function OpenLayer({ name, onRequestClose, children }: Omit<ModalLayerProps, 'vi
     if (event.key !== 'Escape' || event.defaultPrevented || openDialogs.at(-1) !== dialog) return;
     // Left to itself the browser closes the dialog, at the second press even against the page's will.
     event.preventDefault();
-    onRequestClose();
+    if (closesByEscape) onRequestClose();
   });
   useEffect(() => {
     // Not on the dialog: a pressed button that becomes disabled drops the focus out of it. Nor on the document: React
