@@ -4,8 +4,9 @@ import { URLSearchParams } from 'node:url';
 
 import { type Channel, createWebChannels } from '@/backend/documents/webchannel';
 
-const channels = createWebChannels();
+const channels = createWebChannels(1000);
 let channel: Channel;
+const closed = jest.fn();
 
 /** An answer that its client never reads, so that it doesn't close. */
 const unread = () => Object.assign(new PassThrough(), { writeHead() {} });
@@ -21,7 +22,7 @@ async function ask(query: string, answer = unread(), body?: string) {
     new URLSearchParams(query),
     (opened) => {
       channel = opened;
-      return { receive() {}, closed() {} };
+      return { receive() {}, closed: () => void closed(opened) };
     },
   );
   return answer;
@@ -46,4 +47,17 @@ test('nothing more is written to a client that has gone, slow as it may be', asy
 test('messages that are announced but missing hold nobody up', async () => {
   const id = await connect();
   await expect(ask(`SID=${id}`, unread(), 'count=1e9&ofs=-1e9')).rejects.toMatchObject({ status: 400 });
+});
+
+test('whoever never fetches his news is given up before they fill the memory', async () => {
+  await connect();
+  const idle = channel;
+  closed.mockClear();
+  const id = await connect();
+  for (let i = 0; i < 9; i += 1) idle.send(`"${'x'.repeat(100)}"`);
+  channel.send(`"${'y'.repeat(100)}"`);
+  expect(closed.mock.calls).toEqual([[idle]]);
+  idle.send('"more"');
+  await new Promise(setImmediate);
+  expect(String((await ask(`SID=${id}`)).read())).toContain('yyy');
 });

@@ -61,22 +61,34 @@ interface WebChannels {
   stop: () => void;
 }
 
-export function createWebChannels(): WebChannels {
+/** `maxWaiting` is how much text may wait for all clients together. */
+export function createWebChannels(maxWaiting = 512 * 1024 * 1024): WebChannels {
   const sessions = new Map<string, Session>();
+  /** How much text waits for all of them. */
+  let waiting = 0;
 
   function drop(session: Session) {
     if (!sessions.delete(session.id)) return;
     // A write may still be under way whose result would go to it.
     session.answer?.end();
     session.answer = null;
+    waiting -= sizeOf(session);
     session.timer.stop();
     session.listener.closed();
   }
 
+  /** Most waits for clients that don't read. They can connect again and are told what they have missed. */
+  function makeRoom() {
+    const [largest] = [...sessions.values()].sort((a, b) => sizeOf(b) - sizeOf(a));
+    if (largest) drop(largest);
+  }
+
   function send(session: Session, text: string) {
-    if (session.ended) return;
+    if (session.ended || !sessions.has(session.id)) return;
     session.lastId += 1;
     session.waiting.push({ id: session.lastId, text });
+    waiting += text.length;
+    if (waiting > maxWaiting) makeRoom();
     schedule(session);
   }
 
@@ -116,7 +128,9 @@ export function createWebChannels(): WebChannels {
 
   function confirm(session: Session, query: URLSearchParams) {
     const confirmed = Number(query.get('AID') ?? -1);
+    waiting -= sizeOf(session);
     session.waiting = session.waiting.filter(({ id }) => id > confirmed);
+    waiting += sizeOf(session);
   }
 
   function listen(session: Session, query: URLSearchParams, response: ServerResponse) {
@@ -212,9 +226,8 @@ export function createWebChannels(): WebChannels {
         return;
       }
       receive(session, form);
-      const unconfirmed = session.waiting.reduce((total, { text }) => total + text.length, 0);
       response.writeHead(200, TEXT);
-      response.end(frame([session.answer ? 1 : 0, session.lastId, unconfirmed]));
+      response.end(frame([session.answer ? 1 : 0, session.lastId, sizeOf(session)]));
     },
     stop() {
       for (const session of sessions.values()) {
@@ -225,6 +238,8 @@ export function createWebChannels(): WebChannels {
     },
   };
 }
+
+const sizeOf = (session: Session) => session.waiting.reduce((total, { text }) => total + text.length, 0);
 
 const TEXT = { 'Content-Type': 'text/plain; charset=utf-8', 'Cache-Control': 'no-store' };
 
