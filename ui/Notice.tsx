@@ -1,27 +1,32 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { type AdminTone, getToneColors } from '@/ui/adminTones';
-import { radius, space } from '@/ui/layout';
 import { useAppTheme } from '@/shell/theme';
 
 export interface NoticeProps {
   icon?: IconName;
   /** "warning" when absent. */
   tone?: AdminTone;
+  style?: StyleProp<ViewStyle>;
   children: string;
 }
 
-/** A line about the page itself, like why it may be out of date. Screen readers say it when it appears. */
-export function Notice({ icon, tone = 'warning', children }: NoticeProps) {
+/**
+ * A line about the page itself, like why it may be out of date, or about what came of an action. Screen readers say it
+ * when it appears and when it changes.
+ */
+export function Notice({ icon, tone = 'warning', style, children }: NoticeProps) {
   const { colors } = useAppTheme();
   const { bg, text } = getToneColors(tone, colors);
   return (
-    <View role="status" style={[styles.notice, { backgroundColor: bg }]}>
-      {icon && <Icon name={icon} size={16} color={text} />}
-      <Text kind="label" style={[styles.text, { color: text }]}>
-        {children}
-      </Text>
+    <View role="status" aria-live="polite" style={[styles.notice, { backgroundColor: bg }, style]}>
+      {icon && (
+        <View style={styles.icon}>
+          <Icon name={icon} size={17} color={text} />
+        </View>
+      )}
+      <Text style={[styles.text, { color: text }]}>{children}</Text>
     </View>
   );
 }
@@ -29,10 +34,12 @@ export function Notice({ icon, tone = 'warning', children }: NoticeProps) {
 const styles = StyleSheet.create({
   notice: {
     flexDirection: 'row',
-    alignItems: 'center',
     gap: 10,
-    padding: space.md,
-    borderRadius: radius.md,
+    paddingHorizontal: 14,
+    paddingVertical: 12,
+    borderRadius: 14,
   },
-  text: { flex: 1 },
+  // Beside the middle of the first line.
+  icon: { paddingTop: 1.5 },
+  text: { flex: 1, fontSize: 13.5, lineHeight: 20, fontWeight: '600' },
 });

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Example } from '@/screens/kit/Example';
 import { AdminStatusBadge } from '@/ui/AdminStatusBadge';
+import { AuthErrorMessage } from '@/ui/AuthErrorMessage';
 import { Notice } from '@/ui/Notice';
 import type { AdminTone } from '@/ui/adminTones';
 import { space } from '@/ui/layout';
@@ -44,6 +45,7 @@ export function StatusSection() {
         <Notice icon="lock" tone="default">
           This request can no longer be edited because it has moved beyond the editable stage.
         </Notice>
+        <AuthErrorMessage message="The email or password you entered is incorrect." />
       </Example>
     </>
   );

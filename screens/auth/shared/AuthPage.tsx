@@ -2,11 +2,11 @@ import { useEffect, useRef, type ReactNode } from 'react';
 import { ScrollView, useWindowDimensions, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { GreenHills } from '@/screens/auth/shared/GreenHills';
-import { SuccessMessage } from '@/screens/auth/shared/SuccessMessage';
 import { useAppTheme } from '@/shell/theme';
 import { AboveKeyboard } from '@/ui/AboveKeyboard';
 import { AuthErrorMessage } from '@/ui/AuthErrorMessage';
 import { Logo } from '@/ui/Logo';
+import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
 
 export interface AuthPageProps {
@@ -68,7 +68,11 @@ export function AuthPage({ title, titleSize, subtitle, error, success, children 
                 </Text>
               </View>
               <AuthErrorMessage message={error} />
-              {success ? <SuccessMessage message={success} /> : null}
+              {success ? (
+                <Notice icon="check-circle" tone="success" style={{ marginBottom: 14 }}>
+                  {success}
+                </Notice>
+              ) : null}
               {children}
             </View>
           </ScrollView>
