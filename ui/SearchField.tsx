@@ -1,9 +1,9 @@
-import { useState } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { TextInput, type TextInputProps } from '@/ui/TextInput';
 import { fieldFrame } from '@/ui/fieldFrame';
+import { useFocus } from '@/ui/useFocus';
 import { useAppTheme } from '@/shell/theme';
 
 export interface SearchFieldProps extends Omit<TextInputProps, 'style'> {
@@ -16,23 +16,11 @@ export interface SearchFieldProps extends Omit<TextInputProps, 'style'> {
 /** A search box: start with `searchInputGuardProps`, then `value`, `onChangeText` and `placeholder`. */
 export function SearchField({ onClear, style, ...input }: SearchFieldProps) {
   const { colors } = useAppTheme();
-  const [isFocused, setFocused] = useState(false);
+  const { isFocused, focusHandlers } = useFocus(input);
   return (
     <View style={[fieldFrame(colors, { isFocused }), styles.box, style]}>
       <Icon name="search" size={18} color={colors.iconMuted} />
-      <TextInput
-        accessibilityLabel={input.placeholder}
-        {...input}
-        onFocus={(event) => {
-          setFocused(true);
-          input.onFocus?.(event);
-        }}
-        onBlur={(event) => {
-          setFocused(false);
-          input.onBlur?.(event);
-        }}
-        style={styles.input}
-      />
+      <TextInput accessibilityLabel={input.placeholder} {...input} {...focusHandlers} style={styles.input} />
       {onClear && input.value?.trim() ? <IconButton icon="x" label="Clear search" onPress={onClear} /> : null}
     </View>
   );

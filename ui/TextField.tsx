@@ -1,8 +1,9 @@
-import { useId, useState } from 'react';
+import { useId } from 'react';
 import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
 import { fieldFrame } from '@/ui/fieldFrame';
 import { FormField, type FormFieldProps } from '@/ui/FormField';
 import { TextInput, type TextInputProps } from '@/ui/TextInput';
+import { useFocus } from '@/ui/useFocus';
 import { useAppTheme } from '@/shell/theme';
 
 export interface TextFieldProps extends TextInputProps, Pick<FormFieldProps, 'label' | 'hint' | 'error'> {
@@ -14,7 +15,7 @@ export interface TextFieldProps extends TextInputProps, Pick<FormFieldProps, 'la
 export function TextField({ label, hint, error, containerStyle, style, ...input }: TextFieldProps) {
   const { colors } = useAppTheme();
   const noteId = useId();
-  const [isFocused, setFocused] = useState(false);
+  const { isFocused, focusHandlers } = useFocus(input);
   const isLocked = input.editable === false;
   return (
     <FormField label={label} hint={hint} error={error} noteId={noteId} style={containerStyle}>
@@ -24,14 +25,7 @@ export function TextField({ label, hint, error, containerStyle, style, ...input 
         aria-describedby={error || hint ? noteId : undefined}
         aria-invalid={Boolean(error)}
         {...input}
-        onFocus={(event) => {
-          setFocused(true);
-          input.onFocus?.(event);
-        }}
-        onBlur={(event) => {
-          setFocused(false);
-          input.onBlur?.(event);
-        }}
+        {...focusHandlers}
         style={[
           fieldFrame(colors, { isFocused, isWrong: Boolean(error) }),
           styles.input,

@@ -5,6 +5,7 @@ import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { TextInput, type TextInputProps } from '@/ui/TextInput';
+import { useFocus } from '@/ui/useFocus';
 
 export interface PasswordInputProps extends TextInputProps {
   containerStyle?: StyleProp<ViewStyle>;
@@ -14,9 +15,9 @@ export interface PasswordInputProps extends TextInputProps {
 export function PasswordInput({ containerStyle, editable = true, style, ...props }: PasswordInputProps) {
   const { colors } = useAppTheme();
   const [shown, setShown] = useState(false);
-  const [focused, setFocused] = useState(false);
+  const { isFocused, focusHandlers } = useFocus(props);
   return (
-    <View style={[fieldFrame(colors, focused), { justifyContent: 'center' }, containerStyle]}>
+    <View style={[fieldFrame(colors, isFocused), { justifyContent: 'center' }, containerStyle]}>
       <TextInput
         {...props}
         editable={editable}
@@ -25,14 +26,7 @@ export function PasswordInput({ containerStyle, editable = true, style, ...props
         autoCorrect={false}
         placeholderTextColor={colors.soft}
         accessibilityLabel={props.accessibilityLabel ?? props.placeholder ?? 'Password'}
-        onFocus={(event) => {
-          setFocused(true);
-          props.onFocus?.(event);
-        }}
-        onBlur={(event) => {
-          setFocused(false);
-          props.onBlur?.(event);
-        }}
+        {...focusHandlers}
         style={[
           {
             minHeight: 54,
