@@ -7,6 +7,7 @@ import { Dots } from '@/screens/auth/onboarding/Dots';
 import { SlidePage } from '@/screens/auth/onboarding/SlidePage';
 import { SLIDES } from '@/screens/auth/onboarding/slides';
 import { rememberOnboardingDone } from '@/shell/onboardingFlag';
+import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
@@ -136,7 +137,7 @@ export function OnboardingScreen() {
             backgroundColor: colors.brand,
           }}
         >
-          <Text style={{ fontSize: 16, lineHeight: 24, fontWeight: '800', color: '#24310F' }}>
+          <Text style={{ fontSize: 16, lineHeight: 24, fontWeight: '800', color: ON_BRAND }}>
             {isLast ? 'Get started' : 'Continue'}
           </Text>
         </Pressable>
