@@ -1,5 +1,5 @@
 import { normalizeText } from '@/session/text';
-import { toDate } from '@/services/work/values';
+import { toDate } from '@/services/storedTimes';
 
 /**
  * A record said once: for each field, how its stored value is read. The record's type follows from the readers, and

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState, type KeyboardEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toLocalDay } from '@/services/commercial/quotations/quotationDates';
+import { toLocalDay } from '@/services/storedTimes';
 import type { CalendarProps } from '@/ui/Calendar';
 import { IconButton } from '@/ui/IconButton';
 import { Pressable } from '@/ui/Pressable';

@@ -1,7 +1,5 @@
-import {
-  normalizeDateForQuotationComparison,
-  toLocalDay,
-} from '@/services/commercial/quotations/quotationDates';
+import { normalizeDateForQuotationComparison } from '@/services/commercial/quotations/quotationDates';
+import { toLocalDay } from '@/services/storedTimes';
 
 /** Any date-like value as forms hold it: YYYY-MM-DD, a calendar day without time or zone, or the empty text. */
 export function toInputDateValue(value: unknown): string {

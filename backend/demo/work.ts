@@ -9,7 +9,7 @@ import {
   deriveOperationalProjectStatus,
   type OperationalProjectStatus,
 } from '@/services/work/statusDerivation';
-import { normalizeTaskTimeInput } from '@/services/work/values';
+import { normalizeTaskTimeInput } from '@/services/work/activities/activitySchedule';
 
 const { superAdmin, fieldStaff, wasteStaff, founder } = DEMO_PEOPLE;
 

@@ -21,7 +21,7 @@ import {
   type OperationalJobStatus,
   type OperationalProjectStatus,
 } from '@/services/work/statusDerivation';
-import { getTasksForJob } from '@/services/work/values';
+import { getTasksForJob } from '@/services/work/planOrder';
 import { buildCompletionHistoryEntry, normalizeJob, type Job } from '@/services/work/phases/workPhaseRecord';
 import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';

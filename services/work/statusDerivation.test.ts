@@ -11,11 +11,16 @@ import {
   getCurrentTaskInJob,
   getNextOpenTask,
   isTaskBlockedByEarlierOpenTask,
+  normalizeStatusValue,
 } from '@/services/work/statusDerivation';
 
 const now = new Date(2026, 2, 5, 12);
 const day = (days: number) => new Date(2026, 2, 5 + days, 9);
 const done = { completionApprovalStatus: 'approved' };
+
+test.each(['In Progress', ' in-progress', 'IN - PROGRESS', 'in_progress'])('%j is one status', (status) => {
+  expect(normalizeStatusValue(status)).toBe('in_progress');
+});
 
 test.each<[what: string, task: ScheduleTaskLike, state: string, status: string]>([
   ['planned for next week', { scheduledDate: day(7) }, 'pending', 'scheduled'],

@@ -1,13 +1,9 @@
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { normalizeText } from '@/session/text';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
-import {
-  daysFromNow,
-  getTaskPrimaryDate,
-  getTasksForJob,
-  normalizeStatusValue,
-  sortTasksBySchedule,
-} from '@/services/work/values';
+import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
+import { getTasksForJob, sortTasksBySchedule } from '@/services/work/planOrder';
+import { daysFromNow } from '@/services/storedTimes';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 
 // What state activities, work phases and projects are in. Stored statuses are snapshots: screens derive them anew from
@@ -62,6 +58,15 @@ const OPERATIONAL_STATUS_OF_STATE: Record<TaskDisplayState, OperationalTaskStatu
   overdue: 'overdue',
   pending: 'scheduled',
 };
+
+/** "In Progress", "in-progress" and "in_progress" are one status. */
+export function normalizeStatusValue(value: unknown): string {
+  // Nearly all are stored that way, and long lists read thousands.
+  if (typeof value === 'string' && /^[a-z_]*$/.test(value)) return value;
+  return normalizeText(value)
+    .toLowerCase()
+    .replace(/[\s-]+/g, '_');
+}
 
 function getStateOfWord(word: string): TaskDisplayState | null {
   return Object.hasOwn(STATE_WORDS, word) ? STATE_WORDS[word]! : null;

@@ -1,6 +1,5 @@
 import { normalizeText } from '@/session/text';
-import type { TaskDisplayState } from '@/services/work/statusDerivation';
-import { normalizeStatusValue } from '@/services/work/values';
+import { normalizeStatusValue, type TaskDisplayState } from '@/services/work/statusDerivation';
 
 // One status reads differently to an admin, who works with it, and to a client, who waits for it.
 

@@ -3,7 +3,7 @@ import {
   type BillingPreferencesLike,
   normalizeProjectBillingPreferences,
 } from '@/services/commercial/billing/projectBilling';
-import { toLocalDay } from '@/services/commercial/quotations/quotationDates';
+import { toLocalDay } from '@/services/storedTimes';
 import { normalizeText } from '@/session/text';
 
 // What the invoice form proposes. Dates are days, YYYY-MM-DD.

@@ -8,7 +8,7 @@ import {
 } from '@/services/work/completionRecalculation';
 import { notifyProjectCompleted } from '@/services/work/notices/projectNotices';
 import { deriveOperationalJobStatus } from '@/services/work/statusDerivation';
-import { getTasksForJob } from '@/services/work/values';
+import { getTasksForJob } from '@/services/work/planOrder';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth, db } from '@/session/backend';
 import { firstText, normalizeText, textOrNull } from '@/session/text';

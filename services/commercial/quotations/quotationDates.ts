@@ -1,4 +1,4 @@
-import { readMoment } from '@/services/storedTimes';
+import { readMoment, toLocalDay } from '@/services/storedTimes';
 import { normalizeText } from '@/session/text';
 
 /**
@@ -11,10 +11,4 @@ export function normalizeDateForQuotationComparison(value: unknown): string {
   if (!text || writtenDay) return writtenDay ?? '';
   const date = readMoment(value, (written) => new Date(written));
   return date ? toLocalDay(date) : text.toLowerCase();
-}
-
-/** The device's calendar day of a moment, as YYYY-MM-DD. */
-export function toLocalDay(date: Date): string {
-  const [year, month, day] = [date.getFullYear(), date.getMonth() + 1, date.getDate()];
-  return `${String(year).padStart(4, '0')}-${String(month).padStart(2, '0')}-${String(day).padStart(2, '0')}`;
 }

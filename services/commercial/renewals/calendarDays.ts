@@ -1,6 +1,5 @@
 import { formatLongDate } from '@/services/commercial/dateLabels';
-import { toLocalDay } from '@/services/commercial/quotations/quotationDates';
-import { readMoment } from '@/services/storedTimes';
+import { readMoment, toLocalDay } from '@/services/storedTimes';
 
 // A repeat service runs by days, not by moments. A day is the local one at noon, where no change of the clocks and no
 // rounding can turn it into another.

@@ -3,7 +3,7 @@ import { toJsDate } from '@/services/commercial/renewals/calendarDays';
 import { toNumber } from '@/services/commercial/renewals/recurrence';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { readTexts } from '@/services/recordShape';
-import { sortByRank } from '@/services/work/values';
+import { sortByRank } from '@/services/work/planOrder';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { db } from '@/session/backend';
 import { readRecords, type Row } from '@/session/reads';

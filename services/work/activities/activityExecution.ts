@@ -7,6 +7,7 @@ import {
 import { readActivity } from '@/services/work/activities/activityReads';
 import {
   buildExecutionHistoryEntry,
+  isProjectScheduleTask,
   isStaffAssignedToTask,
   type ExecutionHistoryType,
   type ScheduleTask,
@@ -25,7 +26,6 @@ import { recalculateJobAndProjectCompletion } from '@/services/work/completionRe
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import type { OptionalText } from '@/services/work/notices/noticeRecords';
 import { readTexts } from '@/services/recordShape';
-import { isProjectScheduleTask } from '@/services/work/values';
 import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
 import { normalizeText, textOrNull } from '@/session/text';
 

@@ -2,8 +2,11 @@ import { collection, query, where, type Query } from 'firebase/firestore';
 import { db } from '@/session/backend';
 import { readRecord, readRecords } from '@/session/reads';
 import { firstText, textOrNull } from '@/session/text';
-import { normalizeScheduleTask, type ScheduleTask } from '@/services/work/activities/activityRecord';
-import { isProjectScheduleTask } from '@/services/work/values';
+import {
+  isProjectScheduleTask,
+  normalizeScheduleTask,
+  type ScheduleTask,
+} from '@/services/work/activities/activityRecord';
 
 /** The activities that a query on `project_schedules` finds, without the old schedules of whole projects. */
 export async function readScheduleTasks(schedules: Query): Promise<ScheduleTask[]> {

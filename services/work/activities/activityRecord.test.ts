@@ -3,6 +3,7 @@ import {
   getAssignedStaffIds,
   getTaskExecutionHistory,
   getTaskExecutionStatus,
+  isProjectScheduleTask,
   isStaffAssignedToTask,
   normalizeScheduleTask,
   type ScheduleTaskLike,
@@ -51,4 +52,16 @@ test('the history is read newest first, without what is no entry', () => {
   expect(getTaskExecutionHistory({ executionHistory }).map((entry) => entry.type)).toEqual(expected);
   const task = normalizeScheduleTask({ executionHistory });
   expect(getTaskExecutionHistory(task).map((entry) => entry.type)).toEqual(expected);
+});
+
+test.each([
+  [{ scheduleType: ' JOB ', jobId: 'j' }, false],
+  [{ scopeSummary: 'Whole project' }, false],
+  [{ targetCompletionDate: new Date() }, false],
+  [{ scopeSummary: 'Of this work', jobId: 'j' }, true],
+  [{ scopeSummary: 'Of this day', scheduledDate: new Date() }, true],
+  [{ estimatedCost: ' ' }, true],
+  [null, false],
+])('whether %j is an activity: %s', (row, expected) => {
+  expect(isProjectScheduleTask(row)).toBe(expected);
 });

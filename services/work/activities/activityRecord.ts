@@ -11,7 +11,13 @@ import {
   type Loosely,
   type RecordOf,
 } from '@/services/recordShape';
-import { deriveOperationalTaskStatus, getCorrectionStatus } from '@/services/work/statusDerivation';
+import { toDate } from '@/services/storedTimes';
+import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
+import {
+  deriveOperationalTaskStatus,
+  getCorrectionStatus,
+  normalizeStatusValue,
+} from '@/services/work/statusDerivation';
 
 // An activity is one planned piece of field or office work under a work phase of a live project. Nothing here reads or
 // writes: the app and the backend's access rules both go by it.
@@ -208,6 +214,21 @@ export function normalizeScheduleTask(row: object): ScheduleTask {
   return readRecordShape(SCHEDULE_TASK, row);
 }
 
+/** Old schedules of whole projects lie in the same collection as the activities. */
+export function isLegacyProjectScheduleRecord(row: ScheduleTaskLike | null | undefined): boolean {
+  if (!row) return false;
+  if (['project', 'job', 'request'].includes(normalizeStatusValue(row.scheduleType))) return true;
+  const isWork = normalizeText(row.jobId) !== '' || getTaskPrimaryDate(row) !== null;
+  const describesProject =
+    toDate(row.targetCompletionDate) !== null ||
+    [row.scopeSummary, row.executionPlan, row.estimatedCost].some((value) => normalizeText(value) !== '');
+  return !isWork && describesProject;
+}
+
+export function isProjectScheduleTask(row: ScheduleTaskLike | null | undefined): boolean {
+  return Boolean(row) && !isLegacyProjectScheduleRecord(row);
+}
+
 /** Where an activity stands for staff and admins, also when nothing but an old status or an assignment tells. */
 export function getTaskExecutionStatus(task: ScheduleTaskLike | null | undefined): TaskExecutionStatus {
   if (!task) return 'scheduled';
@@ -227,6 +248,10 @@ function isExecutionStatus(status: string): status is TaskExecutionStatus {
 
 export function isOfficiallyCompleted(task: ScheduleTaskLike | null | undefined): boolean {
   return getTaskExecutionStatus(task) === 'approved_completed';
+}
+
+export function getLatestUpdateText(task: ScheduleTaskLike | null | undefined): string {
+  return normalizeText(task?.statusOverrideReason) || normalizeText(task?.notes) || 'No update available.';
 }
 
 /** Everybody who answers for an activity, the team's lead included. */

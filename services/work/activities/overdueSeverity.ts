@@ -2,7 +2,8 @@ import { normalizeText } from '@/session/text';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { readTexts } from '@/services/recordShape';
 import { deriveOperationalTaskStatus, getCorrectionStatus } from '@/services/work/statusDerivation';
-import { daysFromNow, getTaskPrimaryDate } from '@/services/work/values';
+import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
+import { daysFromNow } from '@/services/storedTimes';
 
 // How late an activity is, how serious that is, and who answers for it.
 

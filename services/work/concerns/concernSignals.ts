@@ -1,4 +1,6 @@
+import { toDate } from '@/services/storedTimes';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
+import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import {
   getConcernTitle,
   isUnresolvedConcern,
@@ -8,7 +10,7 @@ import {
 } from '@/services/work/concerns/concernRecord';
 import type { RouteTarget } from '@/services/work/notices/noticeRoutes';
 import { isTaskCompleted } from '@/services/work/statusDerivation';
-import { getTaskPrimaryDate, sortJobsByOrder, sortTasksBySchedule, toDate } from '@/services/work/values';
+import { sortJobsByOrder, sortTasksBySchedule } from '@/services/work/planOrder';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { firstText, normalizeText } from '@/session/text';
 

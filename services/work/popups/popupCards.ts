@@ -8,7 +8,7 @@ import {
   resolveStaffNotificationRoute,
   type RouteTarget,
 } from '@/services/work/notices/noticeRoutes';
-import { toDate } from '@/services/work/values';
+import { toDate } from '@/services/storedTimes';
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
 import type { Row } from '@/session/reads';

@@ -1,0 +1,96 @@
+import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
+import { daysFromNow, toDate, toDateKey } from '@/services/storedTimes';
+import { normalizeText } from '@/session/text';
+
+// When an activity takes place: as it is typed, stored and shown.
+
+/** When an activity takes place if nobody said a time. */
+export const TRACKER_DEFAULT_TIME = '10:00 AM';
+
+interface TimeOptions {
+  defaultTimeLabel?: string;
+  /** Says behind the default time that it is one. */
+  showDefaultLabelSuffix?: boolean;
+}
+
+/** The moment for which an activity is planned. */
+export function getTaskPrimaryDate(task: ScheduleTaskLike | null | undefined): Date | null {
+  return toDate(task?.scheduledDate) ?? toDate(task?.scheduledFor);
+}
+
+export function formatTaskDate(value: unknown): string {
+  const date = toDate(value);
+  return date
+    ? date.toLocaleDateString(undefined, { day: 'numeric', month: 'short', year: 'numeric' })
+    : 'No date';
+}
+
+/** A time that somebody wrote stands as written; else the date's own time, unless that is midnight. */
+export function formatTaskTime(time: unknown, value: unknown, options: TimeOptions = {}): string {
+  const written = normalizeText(time);
+  if (written) return written;
+  const date = toDate(value);
+  if (date && (date.getHours() || date.getMinutes() || date.getSeconds())) {
+    return date.toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
+  }
+  const label = options.defaultTimeLabel || TRACKER_DEFAULT_TIME;
+  return options.showDefaultLabelSuffix ? `${label} (default)` : label;
+}
+
+export function formatTaskSchedule(task: ScheduleTaskLike | null | undefined, options: TimeOptions = {}) {
+  const date = getTaskPrimaryDate(task);
+  const dateLabel = formatTaskDate(date);
+  const timeLabel = formatTaskTime(task?.scheduledTime, date, options);
+  return { dateLabel, timeLabel, combinedLabel: `${dateLabel} • ${timeLabel}` };
+}
+
+export function getDaysLabel(value: unknown, now: Date = new Date()): string {
+  const days = daysFromNow(value, now);
+  if (days === null) return 'No schedule';
+  if (days === 0) return 'Today';
+  const count = Math.abs(days);
+  return `${count} ${count === 1 ? 'day' : 'days'} ${days > 0 ? 'left' : 'overdue'}`;
+}
+
+interface TimeOfDay {
+  hours: number;
+  minutes: number;
+}
+
+/** "9am", "9:05 PM" and "21:05"; null for any other text. */
+export function parseTimeLabel(value: unknown): TimeOfDay | null {
+  const text = normalizeText(value).toUpperCase();
+  const twelve = /^(\d{1,2})(?::(\d{2}))?\s*(AM|PM)$/.exec(text);
+  if (twelve) {
+    const [hour, minutes] = [Number(twelve[1]), Number(twelve[2] ?? 0)];
+    if (hour < 1 || hour > 12 || minutes > 59) return null;
+    return { hours: (hour % 12) + (twelve[3] === 'PM' ? 12 : 0), minutes };
+  }
+  const twentyFour = /^([01]?\d|2[0-3]):([0-5]\d)$/.exec(text);
+  return twentyFour ? { hours: Number(twentyFour[1]), minutes: Number(twentyFour[2]) } : null;
+}
+
+/** "9:05 AM"; midnight is 12:00 AM and noon 12:00 PM. */
+export function formatTimeLabel(hours: number, minutes: number): string {
+  const hour = Math.min(Math.max(hours, 0), 23);
+  const minute = Math.min(Math.max(minutes, 0), 59);
+  return `${hour % 12 || 12}:${String(minute).padStart(2, '0')} ${hour < 12 ? 'AM' : 'PM'}`;
+}
+
+/** What is stored for a typed time. Free text such as "after lunch" stays as typed. */
+export function normalizeTaskTimeInput(value: unknown, options: TimeOptions = {}): string {
+  const text = normalizeText(value);
+  if (!text) return options.defaultTimeLabel || TRACKER_DEFAULT_TIME;
+  const time = parseTimeLabel(text);
+  return time ? formatTimeLabel(time.hours, time.minutes) : text;
+}
+
+/** The local moment of a day (YYYY-MM-DD) and a typed time; null when one of them is none. */
+export function buildScheduledDateTime(day: unknown, time: unknown, options: TimeOptions = {}): Date | null {
+  const parts = /^(\d{4})-(\d{2})-(\d{2})$/.exec(normalizeText(day));
+  const clock = parseTimeLabel(normalizeTaskTimeInput(time, options));
+  if (!parts || !clock) return null;
+  const date = new Date(Number(parts[1]), Number(parts[2]) - 1, Number(parts[3]), clock.hours, clock.minutes);
+  // The calendar rolls the 30th of February over into March.
+  return toDateKey(date) === parts[0] ? date : null;
+}

@@ -1,0 +1,43 @@
+import { isSameDay } from '@/services/storedTimes';
+import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
+import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
+import type { JobLike } from '@/services/work/phases/workPhaseRecord';
+import { normalizeText } from '@/session/text';
+
+// The order in which work phases and activities are planned, and shown.
+
+/** By planned moment, then by title; activities without a date come last. */
+export function sortTasksBySchedule<Task extends ScheduleTaskLike>(tasks: readonly Task[]): Task[] {
+  return sortByRank(tasks, (task) => getTaskPrimaryDate(task)?.getTime() ?? Infinity);
+}
+
+/** By place in the project, then by title; work phases without a place come last. */
+export function sortJobsByOrder<Phase extends JobLike>(jobs: readonly Phase[]): Phase[] {
+  return sortByRank(jobs, (job) => (typeof job.sortOrder === 'number' ? job.sortOrder : Infinity));
+}
+
+export function sortByRank<Item extends { title?: unknown }>(
+  items: readonly Item[],
+  rankOf: (item: Item) => number,
+) {
+  return items
+    .map((item) => ({ item, rank: rankOf(item) }))
+    .sort((one, other) =>
+      one.rank === other.rank
+        ? normalizeText(one.item.title).localeCompare(normalizeText(other.item.title))
+        : one.rank - other.rank,
+    )
+    .map(({ item }) => item);
+}
+
+export function getTasksForJob<Task extends ScheduleTaskLike>(
+  jobId: unknown,
+  tasks: readonly Task[],
+): Task[] {
+  const id = normalizeText(jobId);
+  return id ? sortTasksBySchedule(tasks.filter((task) => normalizeText(task.jobId) === id)) : [];
+}
+
+export function getTasksForDate<Task extends ScheduleTaskLike>(day: unknown, tasks: readonly Task[]): Task[] {
+  return sortTasksBySchedule(tasks.filter((task) => isSameDay(getTaskPrimaryDate(task), day)));
+}
