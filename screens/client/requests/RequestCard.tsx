@@ -25,7 +25,7 @@ import {
   getClientRequestProgressLabel,
   getClientRequestStatusLabel,
   relabelClientFacingText,
-} from '@/services/work/notices/clientWording';
+} from '@/services/work/clientWording';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/AdminStatusBadge';

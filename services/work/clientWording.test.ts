@@ -3,7 +3,7 @@ import {
   getClientRequestProgressLabel,
   getClientRequestStatusLabel,
   relabelClientFacingText,
-} from '@/services/work/notices/clientWording';
+} from '@/services/work/clientWording';
 
 test.each([
   ['Quotation History', 'Quote Updates'],
