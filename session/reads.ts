@@ -1,6 +1,6 @@
 import { doc, getDocFromServer, getDocsFromServer, type DocumentData, type Query } from 'firebase/firestore';
 import { db } from '@/session/backend';
-import { explainNoNetwork } from '@/session/noNetwork';
+import { explainNoNetwork } from '@/session/errors';
 
 /** A stored record with its id, as it stands in the database. */
 export type Row = DocumentData & { id: string };

@@ -1,5 +1,6 @@
 import { EmailAuthProvider, reauthenticateWithCredential } from 'firebase/auth';
 import { auth } from '@/session/backend';
+import { codeOf } from '@/session/errors';
 import { normalizeText } from '@/session/text';
 
 /** Proves the administrator's password before a sensitive action, and renews the account's token. */
@@ -43,8 +44,4 @@ export function getReauthErrorMessage(error: unknown): string {
 function isWrongPassword(error: unknown): boolean {
   const code = codeOf(error);
   return code.includes('wrong-password') || code.includes('invalid-credential');
-}
-
-function codeOf(error: unknown): string {
-  return normalizeText((error as { code?: unknown } | null)?.code);
 }

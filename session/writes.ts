@@ -1,6 +1,6 @@
 import { collection, doc, runTransaction, type Transaction } from 'firebase/firestore';
 import { db } from '@/session/backend';
-import { explainNoNetwork } from '@/session/noNetwork';
+import { explainNoNetwork } from '@/session/errors';
 
 /** The client's usual five tries take ten seconds, for which somebody without network would wait. */
 const TRIES = { maxAttempts: 2 };

@@ -1,5 +1,4 @@
 import { getRandomBytes } from 'expo-crypto';
-import { FirebaseError } from 'firebase/app';
 import { addDoc, collection, doc, query, serverTimestamp, where } from 'firebase/firestore';
 import { normalizeCompanyAccessTier } from '@/session/access/accessTiers';
 import { queueAppAuditEvent } from '@/session/auditEvents';
@@ -19,6 +18,7 @@ import {
   ensureCompanyMemberNotificationRecipient,
   switchOffMemberRecipient,
 } from '@/session/company/notificationRecipients';
+import { codeOf } from '@/session/errors';
 import { toIsoText } from '@/session/profiles';
 import { readRecord, readRecords, type Row } from '@/session/reads';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/session/text';
@@ -56,11 +56,11 @@ export interface CompanyMember {
 }
 
 export function getCompanyInviteErrorMessage(error: unknown): string {
-  const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
-  if (code === 'permission-denied') {
+  if (codeOf(error) === 'permission-denied') {
     return 'We could not verify this invite code. Ask Tavrel to confirm the invite is still active.';
   }
-  return normalizeText(message) || 'Unable to complete this company invite signup.';
+  const message = normalizeText((error as { message?: unknown } | null)?.message);
+  return message || 'Unable to complete this company invite signup.';
 }
 
 export async function getCompanyMemberInviteByCode(code: unknown): Promise<CompanyMemberInvite | null> {
@@ -174,7 +174,7 @@ export async function completeInvitedCompanySignup(input: {
     batch.set(doc(db, 'users', uid), profile);
     batch.update(doc(db, 'company_member_invites', inviteCode), acceptance);
   }).catch((error: unknown) => {
-    const isRefused = error instanceof FirebaseError && error.code === 'permission-denied';
+    const isRefused = codeOf(error) === 'permission-denied';
     throw isRefused ? new CompanyInviteError('invite_permission_denied') : error;
   });
 

@@ -1,4 +1,4 @@
-import { NO_NETWORK } from '@/session/noNetwork';
+import { NO_NETWORK } from '@/session/errors';
 
 type ErrorTexts = Record<string, string> & { other: string };
 
@@ -50,10 +50,4 @@ export function getSignupErrorMessage(code?: string): string {
 
 function textFor(code: string | undefined, texts: ErrorTexts): string {
   return (code?.startsWith('auth/') && texts[code]) || texts.other;
-}
-
-/** The code that the authentication service and the database give their errors. */
-export function codeOf(error: unknown): string | undefined {
-  const code = (error as { code?: unknown } | null)?.code;
-  return typeof code === 'string' ? code : undefined;
 }

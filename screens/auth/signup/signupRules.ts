@@ -1,5 +1,6 @@
-import { codeOf, getSignupErrorMessage } from '@/screens/auth/shared/authErrors';
+import { getSignupErrorMessage } from '@/screens/auth/shared/authErrors';
 import { getCompanyInviteErrorMessage } from '@/session/company/companyMembership';
+import { codeOf } from '@/session/errors';
 
 const MIN_PASSWORD_LENGTH = 10;
 
@@ -15,5 +16,5 @@ export function describeSignupError(error: unknown, inviteCode: string): string 
   if (inviteCode && code === 'auth/email-already-in-use') {
     return 'This company member account already exists. Please log in instead.';
   }
-  return code?.startsWith('auth/') ? getSignupErrorMessage(code) : getCompanyInviteErrorMessage(error);
+  return code.startsWith('auth/') ? getSignupErrorMessage(code) : getCompanyInviteErrorMessage(error);
 }

@@ -4,6 +4,7 @@ import type { ServiceRequestEntries } from '@/screens/client/requests/serviceReq
 import { stopFormerMember } from '@/screens/client/shared/formerMember';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
 import { submitRequest } from '@/services/commercial/requests/requestSubmission';
+import { codeOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { useAction } from '@/ui/useAction';
 
@@ -56,8 +57,7 @@ export function useServiceRequest({ account, scope, profile }: RequestsViewer, r
 }
 
 function describeFailure(error: unknown): string {
-  const isRefused = error instanceof Error && 'code' in error && error.code === 'permission-denied';
-  return isRefused
+  return codeOf(error) === 'permission-denied'
     ? 'Your request could not be sent right now. Please try again or contact Tavrel if this keeps happening.'
     : 'Something went wrong while submitting your request. Please try again.';
 }

@@ -7,3 +7,9 @@ export function explainNoNetwork(error: unknown): never {
   if (error instanceof FirebaseError && error.code === 'unavailable') error.message = NO_NETWORK;
   throw error;
 }
+
+/** What the backend calls the error, like "auth/wrong-password" or "permission-denied"; empty for errors of others. */
+export function codeOf(error: unknown): string {
+  const code = (error as { code?: unknown } | null | undefined)?.code;
+  return typeof code === 'string' ? code : '';
+}
