@@ -25,5 +25,8 @@ export const ADMIN_PERMISSION_KEYS = [
 
 export type AdminPermissionKey = (typeof ADMIN_PERMISSION_KEYS)[number];
 
+/** What a screen or an entry of the menu asks for: one permission, or to be a super admin. */
+export type AdminRequirement = AdminPermissionKey | 'super_admin';
+
 /** Every key is there. */
 export type AdminPermissionSet = Record<AdminPermissionKey, boolean>;

@@ -2,6 +2,7 @@ import {
   ADMIN_PERMISSION_KEYS,
   type AdminPermissionKey,
   type AdminPermissionSet,
+  type AdminRequirement,
 } from '@/session/access/adminPermissionKeys';
 
 export type AdminPermissionGroup =
@@ -269,7 +270,7 @@ export function normalizeAdminPermissions(stored: unknown): AdminPermissionSet {
 }
 
 /** The first text that occurs anywhere in the path decides, so the order matters. */
-const PATH_RULES: readonly [text: string, required: AdminPermissionKey | 'super_admin'][] = [
+const PATH_RULES: readonly [text: string, required: AdminRequirement][] = [
   ['admin-access', 'super_admin'],
   ['app-audit', 'audit_view'],
   ['migration', 'audit_view'],
@@ -291,7 +292,7 @@ const PATH_RULES: readonly [text: string, required: AdminPermissionKey | 'super_
 ];
 
 /** What an administrator needs to open a screen, by its path without group segments. */
-export function requiredPermissionForAdminPath(path: string): AdminPermissionKey | 'super_admin' {
+export function requiredPermissionForAdminPath(path: string): AdminRequirement {
   const lowerCasePath = path.toLowerCase();
   return PATH_RULES.find(([text]) => lowerCasePath.includes(text))?.[1] ?? 'dashboard_view';
 }
