@@ -1,7 +1,7 @@
 import { openWebAddress } from '@/session/files/openWebAddress';
 import { validateUploadCandidate } from '@/session/files/uploadPolicy';
 import { toStorageName, uploadFile } from '@/session/files/uploads';
-import { normalizeText } from '@/session/text';
+import { normalizeText, textOrNull } from '@/session/text';
 
 /** A file picked on the device and not yet uploaded. */
 export interface AttachmentDraft {
@@ -33,7 +33,7 @@ export function normalizeAttachmentDraft(value: unknown): AttachmentDraft | null
   const name = normalizeText(draft.name);
   const uri = normalizeText(draft.uri);
   if (!name || !uri) return null;
-  return { name, uri, mimeType: normalizeText(draft.mimeType) || null, sizeBytes: readSize(draft.sizeBytes) };
+  return { name, uri, mimeType: textOrNull(draft.mimeType), sizeBytes: readSize(draft.sizeBytes) };
 }
 
 /** Without repeats of one file; the first copy stays. */
@@ -52,10 +52,10 @@ export function normalizeCollaborationAttachment(value: unknown): CollaborationA
     name,
     url,
     storagePath,
-    mimeType: normalizeText(attachment.mimeType) || null,
+    mimeType: textOrNull(attachment.mimeType),
     sizeBytes: readSize(attachment.sizeBytes),
-    uploadedAt: normalizeText(attachment.uploadedAt) || null,
-    uploadedByUid: normalizeText(attachment.uploadedByUid) || null,
+    uploadedAt: textOrNull(attachment.uploadedAt),
+    uploadedByUid: textOrNull(attachment.uploadedByUid),
   };
 }
 
