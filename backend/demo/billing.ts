@@ -1,6 +1,6 @@
-import { drawSheet } from '@/backend/demo/pdf';
+import { storeSheet } from '@/backend/demo/pdf';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
-import { isProject, listStories, storePdf, type Telling, toProjectId } from '@/backend/demo/requests';
+import { type DemoRequest, isProject, listRequests } from '@/backend/demo/requests';
 import type { DemoSubject } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
 import {
@@ -73,7 +73,7 @@ export const BILLS: Record<string, Event[]> = {
 
 /** How the projects are billed: purchase orders, invoices and payments. */
 export const billing: DemoSubject = async (now, storeFile) => {
-  const bills = listStories(now, storeFile).filter(isProject).map(writeBill);
+  const bills = listRequests(now, storeFile).filter(isProject).map(writeBill);
   return Object.assign({}, ...(await Promise.all(bills))) as Record<string, Fields>;
 };
 
@@ -92,9 +92,9 @@ const STEPS: Record<Exclude<Event[1], 'order'>, (text: string, papers: Papers) =
   pay: (reference) => recordPayment({ reference, note: '' }),
 };
 
-async function writeBill(story: Telling): Promise<Record<string, Fields>> {
+async function writeBill(story: DemoRequest): Promise<Record<string, Fields>> {
   const { author, finished = -60 } = story;
-  const events = BILLS[story.id.replace('demo-request-', '')] ?? settle(finished);
+  const events = BILLS[story.id] ?? settle(finished);
   const [order, invoice] = await Promise.all([
     writeOrder(
       story,
@@ -127,7 +127,7 @@ async function writeBill(story: Telling): Promise<Record<string, Fields>> {
     if (change.submission) submission = { ...submission, status: change.submission.status, updatedAt: at };
   }
 
-  const path = `projects/${toProjectId(story)}`;
+  const path = `projects/${story.projectId}`;
   return {
     [path]: { billing: summary, billingPreferences: PREFERENCES, updatedAt: summary.lastBillingActionAt },
     [`${path}/commercial/${PROJECT_BILLING_COMMERCIAL_DOC_ID}`]: record,
@@ -143,7 +143,7 @@ function settle(finished: number): Event[] {
   ];
 }
 
-async function writeOrder(story: Telling, event?: Event): Promise<BillingSubmission | null> {
+async function writeOrder(story: DemoRequest, event?: Event): Promise<BillingSubmission | null> {
   if (!event) return null;
   const [day, , note = ''] = event;
   const { author, companyId, company, title } = story;
@@ -151,7 +151,9 @@ async function writeOrder(story: Telling, event?: Event): Promise<BillingSubmiss
   const poNumber = `PO-${toDay(at)}`;
   const poFileName = `${poNumber}.pdf`;
   const amount = toMoney(quotedAmount(story));
-  const content = await drawSheet({
+  const folder = `project-billing/${story.projectId}/po-submissions`;
+  const upload = { folder, time: at, fileName: poFileName };
+  const { storagePath, url } = await storeSheet(story.storeFile, upload, {
     sender: company,
     title: `Purchase Order ${poNumber}`,
     parts: [
@@ -161,12 +163,10 @@ async function writeOrder(story: Telling, event?: Event): Promise<BillingSubmiss
       ...(note ? [['Note', note] as [string, string]] : []),
     ],
   });
-  const folder = `project-billing/${toProjectId(story)}/po-submissions`;
-  const { fileUrl, storagePath } = await storePdf(story, folder, at, poFileName, content);
   return normalizeBillingSubmission({
     id: 'demo-purchase-order',
-    projectId: toProjectId(story),
-    requestId: story.id,
+    projectId: story.projectId,
+    requestId: story.requestId,
     companyId,
     clientId: author.uid,
     poNumber,
@@ -174,7 +174,7 @@ async function writeOrder(story: Telling, event?: Event): Promise<BillingSubmiss
     poAmount: amount,
     poCurrency: 'NGN',
     poFileName,
-    poFileUrl: fileUrl,
+    poFileUrl: url,
     poFileStoragePath: storagePath,
     poClientNote: note,
     submittedAt: at,
@@ -185,7 +185,7 @@ async function writeOrder(story: Telling, event?: Event): Promise<BillingSubmiss
   });
 }
 
-async function writeInvoice(story: Telling, event?: Event): Promise<Invoice | null> {
+async function writeInvoice(story: DemoRequest, event?: Event): Promise<Invoice | null> {
   if (!event) return null;
   const [day, , note = ''] = event;
   const { author, company, title, code } = story;
@@ -198,8 +198,9 @@ async function writeInvoice(story: Telling, event?: Event): Promise<Invoice | nu
   const invoiceFileName = `${invoiceNumber}.pdf`;
   const net = quotedAmount(story);
   const [subTotal, vat, total] = [net, net * 0.075, net * 1.075].map(toMoney);
-  const content = await drawSheet({
-    sender: 'Tavrel Environmental Services',
+  const folder = `project-billing/${story.projectId}/invoices`;
+  const upload = { folder, time: at, fileName: invoiceFileName };
+  const { storagePath, url } = await storeSheet(story.storeFile, upload, {
     title: `Invoice ${invoiceNumber}`,
     parts: [
       ['Bill to', `${company}, ${author.fullName}`],
@@ -208,8 +209,6 @@ async function writeInvoice(story: Telling, event?: Event): Promise<Invoice | nu
       ['Bank details', `${accountName}, ${accountNumber}, ${bankName}, sort code ${sortCode}`],
     ],
   });
-  const folder = `project-billing/${toProjectId(story)}/invoices`;
-  const { fileUrl, storagePath } = await storePdf(story, folder, at, invoiceFileName, content);
   return {
     invoiceNumber,
     invoiceDate,
@@ -217,7 +216,7 @@ async function writeInvoice(story: Telling, event?: Event): Promise<Invoice | nu
     invoiceAmount: total!,
     invoiceCurrency: 'NGN',
     invoiceFileName,
-    invoiceFileUrl: fileUrl,
+    invoiceFileUrl: url,
     invoiceFileStoragePath: storagePath,
     invoiceAdminNote: note || null,
     invoiceProfile: {
@@ -252,7 +251,7 @@ async function writeInvoice(story: Telling, event?: Event): Promise<Invoice | nu
   };
 }
 
-function quotedAmount({ quotes }: Telling): number {
+function quotedAmount({ quotes }: DemoRequest): number {
   return quotes?.at(-1)?.amount ?? 0;
 }
 

@@ -1,4 +1,4 @@
-import { drawSheet } from '@/backend/demo/pdf';
+import { storeSheet } from '@/backend/demo/pdf';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
 import type { Fields, Timestamp } from '@/backend/records';
@@ -283,20 +283,22 @@ async function attach(
   storeFile: StoreFile,
 ) {
   const { name, text } = file!;
-  const storagePath = `${folder}/${time.toMillis()}-${name.replaceAll(' ', '_')}`;
-  const title = name.replace(/\.pdf$/, '');
-  const content = await drawSheet({
-    sender: by === 'admin' ? 'Tavrel Environmental Services' : 'Delta Palm Foods',
-    title,
-    parts: [['Note', text]],
-  });
+  const { storagePath, url, size } = await storeSheet(
+    storeFile,
+    { folder, time: time.toDate(), fileName: name },
+    {
+      ...(by === 'client' && { sender: 'Delta Palm Foods' }),
+      title: name.replace(/\.pdf$/, ''),
+      parts: [['Note', text]],
+    },
+  );
   return {
     id: `${time.toMillis()}-demo`,
     name,
-    url: await storeFile(storagePath, content, 'application/pdf'),
+    url,
     storagePath,
     mimeType: 'application/pdf',
-    sizeBytes: content.length,
+    sizeBytes: size,
     uploadedAt: time.toDate().toISOString(),
     uploadedByUid,
   };

@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 
 import type { Accounts } from '@/backend/accounts/types';
+import { airMonitoring } from '@/backend/demo/airMonitoring';
 import { billing } from '@/backend/demo/billing';
 import { concerns } from '@/backend/demo/concerns';
 import { documents } from '@/backend/demo/documents';
@@ -12,7 +13,6 @@ import { profiles } from '@/backend/demo/profiles';
 import { renewals } from '@/backend/demo/renewals';
 import { requests } from '@/backend/demo/requests';
 import type { DemoSubject, StoreFile } from '@/backend/demo/subject';
-import { work } from '@/backend/demo/work';
 import type { RecordStore } from '@/backend/records';
 
 /** One file for each subject; a later one may refer to the records of those before it, and add to them. */
@@ -20,7 +20,7 @@ const SUBJECTS: DemoSubject[] = [
   profiles,
   requests,
   billing,
-  work,
+  airMonitoring,
   liveWork,
   finishedWork,
   documents,

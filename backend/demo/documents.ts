@@ -5,11 +5,11 @@ import {
   WORK_REPORTS,
   type WorkReport,
 } from '@/backend/demo/documentTexts';
-import { drawSheet } from '@/backend/demo/pdf';
+import { storeSheet } from '@/backend/demo/pdf';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { describeService } from '@/backend/demo/quotedServices';
-import { PALM_OIL_STORIES, STEEL_STORIES, type Story } from '@/backend/demo/requestStories';
-import { dayAt, type DemoSubject } from '@/backend/demo/subject';
+import { PALM_OIL_STORIES, STEEL_STORIES, type Story, toRecordIds } from '@/backend/demo/requestStories';
+import { dayAt, type DemoSubject, toStoragePath } from '@/backend/demo/subject';
 import type { Fields, Timestamp } from '@/backend/records';
 import {
   buildClientDocument,
@@ -32,15 +32,14 @@ export const documents: DemoSubject = async (now, storeFile) => {
   const at = (day: number) => dayAt(now, day, '15:20');
 
   async function store({ folder, time, fileName, title, text, table }: NewFile) {
-    const storagePath = `${folder}/${time.toMillis()}-${fileName.replaceAll(' ', '_')}`;
-    const downloadURL = table
-      ? await storeFile(storagePath, Buffer.from(table.join('\r\n')), 'text/csv')
-      : await storeFile(
-          storagePath,
-          await drawSheet({ sender: 'Tavrel Environmental Services', title, parts: [['Summary', text]] }),
-          'application/pdf',
-        );
-    return { storagePath, downloadURL };
+    const upload = { folder, time: time.toDate(), fileName };
+    if (table) {
+      const storagePath = toStoragePath(upload);
+      const content = Buffer.from(table.join('\r\n'));
+      return { storagePath, downloadURL: await storeFile(storagePath, content, 'text/csv') };
+    }
+    const { storagePath, url } = await storeSheet(storeFile, upload, { title, parts: [['Summary', text]] });
+    return { storagePath, downloadURL: url };
   }
 
   /** A document as the client has it: two copies of its record and one file. */
@@ -62,7 +61,7 @@ export const documents: DemoSubject = async (now, storeFile) => {
     const { records } = await issue(
       id,
       day,
-      { ...details, clientUid, companyId: founder.uid, ...(story && toLinks(story)) },
+      { ...details, clientUid, companyId: founder.uid, ...(story && toRecordIds(story)) },
       table,
     );
     return records;
@@ -70,7 +69,7 @@ export const documents: DemoSubject = async (now, storeFile) => {
 
   /** The report with which finished work was handed over. */
   async function closeOut(companyId: string, { id: story, title, service, site, finished }: Story) {
-    const links = toLinks(story);
+    const links = toRecordIds(story);
     const message = RESULTS[service] ?? describeService(service, site).scope;
     const fileName = `Final report ${title.replaceAll(/[^\w ]/g, '')}.pdf`;
     const { file, records } = await issue(`final-${story}`, finished!, {
@@ -101,7 +100,7 @@ export const documents: DemoSubject = async (now, storeFile) => {
   }
 
   async function report({ story, phase, reports }: (typeof WORK_REPORTS)[number]) {
-    const { projectId, requestId } = toLinks(story);
+    const { projectId, requestId } = toRecordIds(story);
     const projectTitle = PALM_OIL_STORIES.find(({ id }) => id === story)!.title;
     const kind = phase ? 'job' : 'project';
     const title = phase ? `${phase.title} Project Task Report` : `${projectTitle} Milestone Report`;
@@ -177,7 +176,3 @@ export const documents: DemoSubject = async (now, storeFile) => {
   ]);
   return Object.assign({}, ...records) as Record<string, Fields>;
 };
-
-function toLinks(story: string) {
-  return { requestId: `demo-request-${story}`, projectId: `demo-project-${story}` };
-}

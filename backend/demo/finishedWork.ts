@@ -1,8 +1,8 @@
+import { approvedOn, layOutWork, toDemoProject, type WorkPhase } from '@/backend/demo/layOutWork';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import type { ServiceName } from '@/backend/demo/quotedServices';
-import { listStories, type Telling, toProjectId } from '@/backend/demo/requests';
+import { type DemoRequest, listRequests } from '@/backend/demo/requests';
 import type { DemoSubject } from '@/backend/demo/subject';
-import { approvedOn, type DemoProject, layOutWork, type WorkPhase } from '@/backend/demo/work';
 import type { Fields } from '@/backend/records';
 
 const { fieldStaff, wasteStaff } = DEMO_PEOPLE;
@@ -72,28 +72,17 @@ const WORK: Partial<Record<ServiceName, [onSite: Done, afterwards: Done]>> = {
 
 /** The work of the projects that are completed. Screens judge a project by it, whatever is stored. */
 export const finishedWork: DemoSubject = (now, storeFile) => {
-  const projects = listStories(now, storeFile).flatMap((story) => {
+  const projects = listRequests(now, storeFile).flatMap((request) => {
     // What is repeated every month stands in `renewals.ts`.
-    const work = story.id === 'demo-request-monthly-wells' ? null : WORK[story.service];
-    return story.finished !== undefined && work ? [tell(now, story, story.finished, work)] : [];
+    const work = request.id === 'monthly-wells' ? null : WORK[request.service];
+    return request.finished !== undefined && work ? [layOut(now, request, request.finished, work)] : [];
   });
   return Object.assign({}, ...projects) as Record<string, Fields>;
 };
 
-/** The project that came of a request. */
-export function toDemoProject(story: Telling): DemoProject {
-  return {
-    requestId: story.id,
-    projectId: toProjectId(story),
-    title: story.title,
-    begun: (story.quotes?.at(-1)?.day ?? story.day) + 4,
-    owner: { companyId: story.companyId, clientId: story.author.uid },
-  };
-}
-
-function tell(now: Date, story: Telling, finished: number, [onSite, afterwards]: [Done, Done]) {
-  const project = toDemoProject(story);
-  const staff = ['waste', 'inventory', 'spill'].includes(story.service) ? wasteStaff : fieldStaff;
+function layOut(now: Date, request: DemoRequest, finished: number, [onSite, afterwards]: [Done, Done]) {
+  const project = toDemoProject(request);
+  const staff = ['waste', 'inventory', 'spill'].includes(request.service) ? wasteStaff : fieldStaff;
   const activity = (day: number, [title, result]: Done): WorkPhase['activities'][number] => ({
     title,
     notes: '',
@@ -106,7 +95,7 @@ function tell(now: Date, story: Telling, finished: number, [onSite, afterwards]:
     {
       id: `${id}-site`,
       title: 'On site',
-      description: `At ${story.site}.`,
+      description: `At ${request.site}.`,
       activities: [activity(finished - 8, onSite)],
     },
     {

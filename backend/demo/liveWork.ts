@@ -1,8 +1,7 @@
-import { toDemoProject } from '@/backend/demo/finishedWork';
+import { approvedOn, layOutWork, storeState, toDemoProject, type WorkPhase } from '@/backend/demo/layOutWork';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
-import { listStories } from '@/backend/demo/requests';
+import { listRequests } from '@/backend/demo/requests';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
-import { approvedOn, layOutWork, storeState, type WorkPhase } from '@/backend/demo/work';
 import type { Fields } from '@/backend/records';
 
 const { fieldStaff, wasteStaff } = DEMO_PEOPLE;
@@ -190,9 +189,9 @@ const WORK: Record<string, LivePhase[]> = {
 
 /** The work of the live projects, besides the air monitoring. */
 export const liveWork: DemoSubject = (now, storeFile) => {
-  const projects = listStories(now, storeFile).flatMap((story) => {
-    const project = toDemoProject(story);
-    const phases = WORK[story.id.replace('demo-request-', '')]?.map((phase, index) => ({
+  const projects = listRequests(now, storeFile).flatMap((request) => {
+    const project = toDemoProject(request);
+    const phases = WORK[request.id]?.map((phase, index) => ({
       ...phase,
       activities: phase.activities.map((activity) => ({ ...activity, staff: phase.staff })),
       id: `${project.projectId.replace('project', 'phase')}-${index + 1}`,

@@ -1,9 +1,9 @@
+import { layOutMonitoring } from '@/backend/demo/airMonitoring';
 import { BILLS } from '@/backend/demo/billing';
 import { CONCERN_STORIES, type ConcernStory, timeOf } from '@/backend/demo/concerns';
-import { DEMO_PEOPLE } from '@/backend/demo/people';
-import { PALM_OIL_STORIES, type Quote, STEEL_STORIES, type Story } from '@/backend/demo/requestStories';
+import { answeredAt, type DemoRequest, isProject, listRequests } from '@/backend/demo/requests';
+import type { Quote } from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
-import { layOutMonitoring } from '@/backend/demo/work';
 import type { Fields, Timestamp } from '@/backend/records';
 import {
   buildAdminNotice,
@@ -27,41 +27,26 @@ import type {
 } from '@/services/work/notices/noticeRecords';
 import { stripUndefined } from '@/session/stripUndefined';
 
-const { founder, restrictedMember, otherFounder } = DEMO_PEOPLE;
-
-const COMPANIES = [
-  { owner: founder, stories: PALM_OIL_STORIES },
-  { owner: otherFounder, stories: STEEL_STORIES },
-];
-
 /** Older notices have been deleted, and what came in the last week waits to be opened. */
 const KEPT_DAYS = 60;
 const UNREAD_DAYS = 8;
 
 /** What the other demo records have led to in the inboxes of clients, administrators and staff. */
-export const notices: DemoSubject = (now) => {
-  const at = (day: number, time: string) => dayAt(now, day, time);
-  const ofRequests = COMPANIES.flatMap(({ owner, stories }) =>
-    stories.flatMap((story) => {
-      const clientId = story.isByMember ? restrictedMember.uid : owner.uid;
-      return tellOfRequest({
-        story,
-        at,
-        ids: { clientId, companyId: owner.uid, requestId: `demo-request-${story.id}` },
-        projectId: `demo-project-${story.id}`,
-      });
-    }),
-  );
+export const notices: DemoSubject = (now, storeFile) => {
+  const ofRequests = listRequests(now, storeFile).flatMap((request) => [
+    ...(request.quotes ?? []).flatMap((quote, index) => tellOfQuote(request, quote, index)),
+    ...(isProject(request) ? [...tellOfProject(request), ...tellOfBills(request)] : []),
+  ]);
   const ofWork = Object.entries(layOutMonitoring(now).records)
     .filter(([path]) => path.startsWith('project_schedules/'))
     .flatMap(([path, activity]) => tellOfActivity(path.split('/')[1]!, activity));
 
-  const [oldest, firstUnread] = [KEPT_DAYS, UNREAD_DAYS].map((days) => at(-days, '00:00').toMillis());
+  const [oldest, firstUnread] = [KEPT_DAYS, UNREAD_DAYS].map((days) => dayAt(now, -days, '00:00').toMillis());
   return Object.fromEntries(
     [...ofRequests, ...ofWork, ...CONCERN_STORIES.flatMap((story) => tellOfConcern(story, now))]
-      .filter(({ time }) => time.toMillis() >= oldest!)
+      .filter(({ time }) => time.getTime() >= oldest!)
       .map(({ path, time, notice }) => {
-        const read = time.toMillis() < firstUnread!;
+        const read = time.getTime() < firstUnread!;
         return [path, { ...notice, read, isRead: read, createdAt: time, updatedAt: time }];
       }),
   );
@@ -69,7 +54,7 @@ export const notices: DemoSubject = (now) => {
 
 interface Told {
   path: string;
-  time: Timestamp;
+  time: Date;
   notice: Fields;
 }
 
@@ -90,33 +75,22 @@ interface ClientNotice {
   route?: string;
 }
 
-function toClient(id: string, time: Timestamp, notice: ClientNotice): Told {
+function toClient(id: string, time: Date, notice: ClientNotice): Told {
   const path = `client_notifications/demo-notice-${id}`;
   return { path, time, notice: { ...notice, message: notice.body, metadata: {} } };
 }
 
-function toAdmins(id: string, time: Timestamp, notice: AdminNotice): Told {
+function toAdmins(id: string, time: Date, notice: AdminNotice): Told {
   return { path: `admin_notifications/demo-notice-${id}`, time, notice: { ...notice } };
 }
 
-function toStaff(id: string, time: Timestamp, notice: StaffNotice): Told {
+function toStaff(id: string, time: Date, notice: StaffNotice): Told {
   return { path: `staff_notifications/demo-notice-${id}`, time, notice: { ...notice } };
 }
 
-interface Telling {
-  story: Story;
-  at: (day: number, time: string) => Timestamp;
-  ids: { clientId: string; companyId: string; requestId: string };
-  projectId: string;
-}
-
-function tellOfRequest(telling: Telling): Told[] {
-  const { status, quotes = [] } = telling.story;
-  const isProject = status === 'converted_to_project' || status === 'completed';
-  return [
-    ...quotes.flatMap((quote, index) => tellOfQuote(telling, quote, index)),
-    ...(isProject ? [...tellOfProject(telling), ...tellOfBills(telling)] : []),
-  ];
+/** Whom a notice about a request is for. */
+function ownerOf({ author, companyId }: DemoRequest) {
+  return { clientId: author.uid, companyId };
 }
 
 const QUOTE_ANSWERS = {
@@ -125,9 +99,10 @@ const QUOTE_ANSWERS = {
   revision_requested: { title: 'Quotation Revision Requested', did: 'requested quotation revision for' },
 } as const;
 
-function tellOfQuote({ story, at, ids }: Telling, quote: Quote, index: number): Told[] {
-  const { id, title, proposedBecause } = story;
+function tellOfQuote(request: DemoRequest, quote: Quote, index: number): Told[] {
+  const { id, requestId, title, proposedBecause, at } = request;
   const { amount, answer, said } = quote;
+  const ids = { ...ownerOf(request), requestId };
   const sent = toClient(`${id}-quotation-${index}`, at(quote.day, '11:30'), {
     ...ids,
     type: 'quotation',
@@ -137,26 +112,26 @@ function tellOfQuote({ story, at, ids }: Telling, quote: Quote, index: number): 
     body: proposedBecause
       ? `Tavrel has prepared a proposal with scope, commercial terms, and timeline for your review: ${title}.`
       : `Your quotation for ${title} has been sent. Amount: NGN ${amount.toLocaleString('en-US')}.`,
-    route: `/(client)/quotation-review/${ids.requestId}`,
+    route: `/(client)/quotation-review/${requestId}`,
   });
   if (!answer) return [sent];
   const reason = answer === 'approved' ? '' : ` Reason: ${said}`;
-  const answered = toAdmins(`${id}-answer-${index}`, at(Math.min(quote.day + 2, -1), '16:05'), {
+  const answered = toAdmins(`${id}-answer-${index}`, answeredAt(request, quote), {
     ...ids,
     type: 'request',
     actionType: `quotation_${answer}_by_client`,
     title: QUOTE_ANSWERS[answer].title,
     message: `Client ${QUOTE_ANSWERS[answer].did} "${title}".${reason}`,
-    route: `/(admin)/requests/${ids.requestId}`,
+    route: `/(admin)/requests/${requestId}`,
   });
   return [sent, answered];
 }
 
-function tellOfProject({ story, at, ids, projectId }: Telling): Told[] {
-  const { id, title, quotes, finished } = story;
-  const live = toClient(`${id}-live`, at((quotes?.at(-1)?.day ?? story.day) + 4, '11:30'), {
+function tellOfProject(request: DemoRequest): Told[] {
+  const { id, requestId, projectId, title, begun, finished, at } = request;
+  const ids = { ...ownerOf(request), requestId, projectId };
+  const live = toClient(`${id}-live`, at(begun, '11:30'), {
     ...ids,
-    projectId,
     type: 'project',
     actionType: 'open_projects',
     actionLabel: 'Open Projects',
@@ -166,7 +141,6 @@ function tellOfProject({ story, at, ids, projectId }: Telling): Told[] {
   if (finished === undefined) return [live];
   const done = toClient(`${id}-done`, at(finished, '16:20'), {
     ...ids,
-    projectId,
     type: 'output_released',
     actionType: 'open_output',
     actionLabel: 'Open File',
@@ -184,15 +158,14 @@ const BILLING_TEXTS = {
   pay: ['Payment Confirmed', 'Payment has been recorded for this project.'],
 } as const;
 
-function tellOfBills({ story, at, ids, projectId }: Telling): Told[] {
-  return (BILLS[story.id] ?? []).flatMap(([day, what]) => {
-    const id = `${story.id}-${what}`;
+function tellOfBills(request: DemoRequest): Told[] {
+  const { requestId, projectId, author, at } = request;
+  return (BILLS[request.id] ?? []).flatMap(([day, what]) => {
+    const id = `${request.id}-${what}`;
+    const ids = { ...ownerOf(request), projectId };
     if (what === 'order') {
-      const author = Object.values(DEMO_PEOPLE).find(({ uid }) => uid === ids.clientId)!;
       return toAdmins(id, at(day, '14:30'), {
-        clientId: ids.clientId,
-        companyId: ids.companyId,
-        projectId,
+        ...ids,
         type: 'billing',
         actionType: 'po_submitted_by_client',
         title: 'Purchase Order Submitted',
@@ -204,7 +177,7 @@ function tellOfBills({ story, at, ids, projectId }: Telling): Told[] {
     const [title, body] = BILLING_TEXTS[what as keyof typeof BILLING_TEXTS];
     return toClient(id, at(day, '14:30'), {
       ...ids,
-      projectId,
+      requestId,
       type: 'project',
       actionType: 'open_projects',
       actionLabel: 'Open Project',
@@ -218,17 +191,14 @@ function tellOfActivity(taskId: string, activity: Fields): Told[] {
   const task = normalizeScheduleTask({ ...activity, id: taskId });
   const history = activity.executionHistory as { type: string; createdAt: Timestamp }[];
   return history.flatMap(({ type, createdAt }) => {
+    const time = createdAt.toDate();
     if (type === 'staff_submission') {
       const notice = buildAdminNotice(task, tellAdminsOfSubmission(task, false));
-      return toAdmins(`${taskId}-${type}`, createdAt, notice);
+      return toAdmins(`${taskId}-${type}`, time, notice);
     }
     if (!isToldToStaff(type)) return [];
     return task.assignedStaffIds.map((staffId) =>
-      toStaff(
-        `${taskId}-${type}-${staffId}`,
-        createdAt,
-        buildStaffNotice(task, staffId, tellStaff(type, task)),
-      ),
+      toStaff(`${taskId}-${type}-${staffId}`, time, buildStaffNotice(task, staffId, tellStaff(type, task))),
     );
   });
 }
@@ -239,7 +209,7 @@ function tellOfConcern({ id, place, subject, isInformation, said }: ConcernStory
   const { clientId, companyId, requestId, projectId, jobId, taskId } = place;
   return said.flatMap((entry, index) => {
     const noticeId = `concern-${id}-${index}`;
-    const time = timeOf(entry, index, now);
+    const time = timeOf(entry, index, now).toDate();
     if (entry.by === 'client') {
       const concern = { title: subject, projectId: projectId ?? '' };
       const notice = buildConcernAnswerNotice(concernId, concern, clientId);

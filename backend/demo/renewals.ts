@@ -1,6 +1,7 @@
+import { approvedOn, layOutWork, type WorkPhase } from '@/backend/demo/layOutWork';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { toRecordIds } from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
-import { approvedOn, layOutWork, type WorkPhase } from '@/backend/demo/work';
 import { Timestamp } from '@/backend/records';
 import {
   addDays,
@@ -13,8 +14,8 @@ import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/re
 import { toProjectStatusFields } from '@/services/work/closeoutStatus';
 
 const TITLE = 'Monthly groundwater samples';
-/** The plan's first request, and the one of its renewal. */
-const [FIRST, SECOND] = ['monthly-wells', 'monthly-wells-renewal'];
+const FIRST = toRecordIds('monthly-wells');
+const RENEWAL = toRecordIds('monthly-wells-renewal');
 
 /** A service that is repeated every month: one cycle is done, one is under way, the next is due in a few days. */
 export const renewals: DemoSubject = (now) => {
@@ -35,17 +36,17 @@ export const renewals: DemoSubject = (now) => {
   const cycle = canGenerateNextRecurringCycle({ ...plan, title: TITLE, status: 'completed' });
   const tracking = {
     ...plan,
-    recurringPlanId: `demo-request-${FIRST}`,
+    recurringPlanId: FIRST.requestId,
     lastRecurringRunAt: atNoon(cycle.cycleDate),
     nextRecurringRunAt: atNoon(cycle.nextRunAfterCycle),
-    sourceRecurringRequestId: `demo-request-${FIRST}`,
-    sourceRecurringProjectId: `demo-project-${FIRST}`,
+    sourceRecurringRequestId: FIRST.requestId,
+    sourceRecurringProjectId: FIRST.projectId,
     baseRecurringTitle: TITLE,
   };
   const first = {
     ...tracking,
     lastGeneratedCycleLabel: cycle.cycleLabel,
-    lastGeneratedRequestId: `demo-request-${SECOND}`,
+    lastGeneratedRequestId: RENEWAL.requestId,
     generatedCycleCount: 1,
   };
   const second = {
@@ -57,20 +58,16 @@ export const renewals: DemoSubject = (now) => {
   };
   const end = toCalendarDateString(addDays(toJsDate(cycle.cycleDate)!, 30));
   const work = [
-    { story: FIRST, title: TITLE, begun: -60, days: [-55, -54, -43, -39] },
-    { story: SECOND, title: cycle.generatedTitle, begun: -30, days: [-25, -24, -9, 2] },
-  ].map(({ story, days, ...project }) =>
-    layOutWork(
-      now,
-      { ...project, requestId: `demo-request-${story}`, projectId: `demo-project-${story}` },
-      planWork(`demo-phase-${story}`, days),
-    ),
+    { ...FIRST, title: TITLE, begun: -60, days: [-55, -54, -43, -39] },
+    { ...RENEWAL, title: cycle.generatedTitle, begun: -30, days: [-25, -24, -9, 2] },
+  ].map(({ days, ...project }) =>
+    layOutWork(now, project, planWork(project.projectId.replace('project', 'phase'), days)),
   );
   const { status } = work[1]!;
   return {
-    [`project_requests/demo-request-${FIRST}`]: first,
-    [`projects/demo-project-${FIRST}`]: first,
-    [`project_requests/demo-request-${SECOND}`]: {
+    [`project_requests/${FIRST.requestId}`]: first,
+    [`projects/${FIRST.projectId}`]: first,
+    [`project_requests/${RENEWAL.requestId}`]: {
       ...second,
       linkedProjectStatus: status,
       startDate: atNoon(cycle.cycleDate),
@@ -78,7 +75,7 @@ export const renewals: DemoSubject = (now) => {
       preferredStartDateLabel: formatDateLabel(cycle.cycleDate),
       preferredEndDateLabel: formatDateLabel(end),
     },
-    [`projects/demo-project-${SECOND}`]: {
+    [`projects/${RENEWAL.projectId}`]: {
       ...second,
       requestTitle: cycle.generatedTitle,
       ...toProjectStatusFields(status),

@@ -45,6 +45,11 @@ export interface Story {
   fields?: ProjectRequestLike;
 }
 
+/** The request of a story, and the project that may have come of it. */
+export function toRecordIds(storyId: string) {
+  return { requestId: `demo-request-${storyId}`, projectId: `demo-project-${storyId}` };
+}
+
 /** Of the company that makes palm oil: every state that a request can be in, and a history long enough to page through. */
 export const PALM_OIL_STORIES: Story[] = [
   // Just raised.

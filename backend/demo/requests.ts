@@ -1,7 +1,13 @@
-import { drawSheet } from '@/backend/demo/pdf';
+import { storeSheet } from '@/backend/demo/pdf';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { describeService, type QuotedService } from '@/backend/demo/quotedServices';
-import { PALM_OIL_STORIES, type Quote, STEEL_STORIES, type Story } from '@/backend/demo/requestStories';
+import {
+  PALM_OIL_STORIES,
+  type Quote,
+  STEEL_STORIES,
+  type Story,
+  toRecordIds,
+} from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
 import { formatShortDate } from '@/services/commercial/dateLabels';
@@ -41,11 +47,11 @@ const COMPANIES = [
 
 /** Requests in every state, with the quotations that were sent and the projects that came of them. */
 export const requests: DemoSubject = async (now, storeFile) => {
-  const records = listStories(now, storeFile).map(tell);
+  const records = listRequests(now, storeFile).map(describe);
   return Object.assign({}, ...(await Promise.all(records))) as Record<string, Fields>;
 };
 
-export function listStories(now: Date, storeFile: StoreFile): Telling[] {
+export function listRequests(now: Date, storeFile: StoreFile): DemoRequest[] {
   return COMPANIES.flatMap((company) =>
     company.stories.map((story, index) => {
       const at = (day: number, time = '11:30') => dayAt(now, day, time).toDate();
@@ -53,7 +59,8 @@ export function listStories(now: Date, storeFile: StoreFile): Telling[] {
       const date = raisedAt.toISOString().slice(0, 10).replaceAll('-', '');
       return {
         ...story,
-        id: `demo-request-${story.id}`,
+        ...toRecordIds(story.id),
+        begun: (story.quotes?.at(-1)?.day ?? story.day) + 4,
         code: `REQ-${date}-${1000 + ((index * 1597) % 9000)}`,
         company: company.name,
         companyId: company.owner.uid,
@@ -67,7 +74,12 @@ export function listStories(now: Date, storeFile: StoreFile): Telling[] {
   );
 }
 
-export interface Telling extends Story {
+/** A story with whose it is and what its records need. */
+export interface DemoRequest extends Story {
+  requestId: string;
+  projectId: string;
+  /** The day on which it became a project, if it did. */
+  begun: number;
   code: string;
   company: string;
   companyId: string;
@@ -78,8 +90,8 @@ export interface Telling extends Story {
   storeFile: StoreFile;
 }
 
-async function tell(story: Telling): Promise<Record<string, Fields>> {
-  const path = `project_requests/${story.id}`;
+async function describe(story: DemoRequest): Promise<Record<string, Fields>> {
+  const path = `project_requests/${story.requestId}`;
   const request = await describeRequest(story);
   const { quotes = [], draftAmount } = story;
   if (draftAmount) {
@@ -123,7 +135,7 @@ async function tell(story: Telling): Promise<Record<string, Fields>> {
   };
 }
 
-async function describeRequest(story: Telling): Promise<Fields> {
+async function describeRequest(story: DemoRequest): Promise<Fields> {
   const { author, at, day } = story;
   const [start, end] = [at(day + 14, '12:00'), at(day + 44, '12:00')];
   const lastDay = story.finished ?? story.quotes?.at(-1)?.day ?? Math.min(day + 1, -1);
@@ -160,7 +172,7 @@ async function describeRequest(story: Telling): Promise<Fields> {
     recurrenceStatus: 'not_recurring',
     ...story.fields,
     ...(story.fields?.recurrenceEnabled === true && {
-      recurringPlanId: story.id,
+      recurringPlanId: story.requestId,
       recurrenceStartDate: start.toISOString().slice(0, 10),
     }),
     createdAt: story.raisedAt,
@@ -168,35 +180,37 @@ async function describeRequest(story: Telling): Promise<Fields> {
   };
 }
 
-async function attachFile(story: Telling, name: string) {
-  const content = await drawSheet({
-    sender: story.company,
-    title: name.replace('.pdf', ''),
-    parts: [[story.title, story.description]],
-  });
+async function attachFile(story: DemoRequest, name: string) {
   const folder = `request-attachments/${story.author.uid}/${story.code}`;
-  const file = await storePdf(story, folder, story.raisedAt, name, content);
+  const { storagePath, url, size } = await storeSheet(
+    story.storeFile,
+    { folder, time: story.raisedAt, fileName: name },
+    {
+      sender: story.company,
+      title: name.replace('.pdf', ''),
+      parts: [[story.title, story.description]],
+    },
+  );
   return {
     name,
     uri: '',
     mimeType: 'application/pdf',
-    size: content.length,
-    downloadURL: file.fileUrl,
-    fileUrl: file.fileUrl,
-    storagePath: file.storagePath,
+    size,
+    downloadURL: url,
+    fileUrl: url,
+    storagePath,
   };
 }
 
 async function makeOffer(
-  story: Telling,
+  story: DemoRequest,
   { day, amount, changes = '', why = '', scopeFile, planFile }: Quote,
 ): Promise<QuotationOffer> {
   const { offered, code, at } = story;
   const madeAt = at(day, '10:15');
   const name = `${changes ? 'Revised quotation' : 'Quotation'} ${code}`;
   const fileName = `${name}.pdf`;
-  const content = await drawSheet({
-    sender: 'Tavrel Environmental Services',
+  const { storagePath, url } = await storeSheet(story.storeFile, toUpload(story, madeAt, fileName), {
     title: name,
     parts: [
       [story.title, `For ${story.company}, ${formatShortDate(madeAt)}. Valid for 30 days.`],
@@ -225,7 +239,8 @@ async function makeOffer(
       id: `quotation_${madeAt.getTime()}`,
       fileName,
       title: name,
-      ...(await storePdf(story, `quotation-documents/${story.id}`, madeAt, fileName, content)),
+      fileUrl: url,
+      storagePath,
     },
     changedFields: [],
     sentBy: superAdmin.uid,
@@ -234,36 +249,31 @@ async function makeOffer(
 }
 
 async function attachSupportFile(
-  story: Telling,
+  story: DemoRequest,
   uploadedAt: Date,
   fileType: 'scope_summary' | 'execution_plan',
   name: string | undefined,
   text: string,
 ): Promise<SupportFile | null> {
   if (!name) return null;
-  const content = await drawSheet({
-    sender: 'Tavrel Environmental Services',
+  const { storagePath, url } = await storeSheet(story.storeFile, toUpload(story, uploadedAt, name), {
     title: name.replace('.pdf', ''),
     parts: [[story.title, text]],
   });
-  const folder = `quotation-documents/${story.id}`;
-  const { fileUrl, storagePath } = await storePdf(story, folder, uploadedAt, name, content);
-  return { name, url: fileUrl, storagePath, uploadedAt, uploadedBy: superAdmin.uid, fileType };
+  return { name, url, storagePath, uploadedAt, uploadedBy: superAdmin.uid, fileType };
 }
 
-export async function storePdf(
-  { storeFile }: Telling,
-  folder: string,
-  time: Date,
-  name: string,
-  content: Uint8Array,
-) {
-  const storagePath = `${folder}/${time.getTime()}-${name.replaceAll(' ', '_')}`;
-  return { storagePath, fileUrl: await storeFile(storagePath, content, 'application/pdf') };
+/** The files of a quotation lie together. */
+function toUpload({ requestId }: DemoRequest, time: Date, fileName: string) {
+  return { folder: `quotation-documents/${requestId}`, time, fileName };
 }
 
 /** The versions as they were sent, each with the answer that the client gave. */
-function describeHistory(story: Telling, request: Fields, offers: QuotationOffer[]): QuotationVersionLike[] {
+function describeHistory(
+  story: DemoRequest,
+  request: Fields,
+  offers: QuotationOffer[],
+): QuotationVersionLike[] {
   return (story.quotes ?? []).reduce<QuotationVersionLike[]>((history, quote, index) => {
     const version = buildQuotationHistoryEntry(offers[index]!, index + 1, story.at(quote.day));
     const { changedFields } = detectMeaningfulQuotationChanges({
@@ -278,7 +288,7 @@ function describeHistory(story: Telling, request: Fields, offers: QuotationOffer
   }, []);
 }
 
-function toAnswer({ author }: Telling, { answer, said }: Quote): QuotationAnswer {
+function toAnswer({ author }: DemoRequest, { answer, said }: Quote): QuotationAnswer {
   return {
     status: answer!,
     ...(answer === 'approved' ? { note: said } : { reason: said }),
@@ -287,7 +297,7 @@ function toAnswer({ author }: Telling, { answer, said }: Quote): QuotationAnswer
   };
 }
 
-function answeredAt({ at }: Telling, { day }: Quote): Date {
+export function answeredAt({ at }: DemoRequest, { day }: Quote): Date {
   return at(Math.min(day + 2, -1), '16:05');
 }
 
@@ -308,14 +318,10 @@ export function isProject({ status }: Story): boolean {
   return status === 'converted_to_project' || status === 'completed';
 }
 
-export function toProjectId({ id }: Telling): string {
-  return id.replace('request', 'project');
-}
-
 /** The project, and the request once more with its link to it. */
-function makeProject(story: Telling, path: string, request: Fields): Record<string, Fields> {
-  const projectId = toProjectId(story);
-  const begun = story.at((story.quotes?.at(-1)?.day ?? story.day) + 4);
+function makeProject(story: DemoRequest, path: string, request: Fields): Record<string, Fields> {
+  const { requestId, projectId } = story;
+  const begun = story.at(story.begun);
   const end = story.finished === undefined ? null : story.at(story.finished, '16:20');
   const status = end ? 'completed' : 'active';
   const recurrence = Object.keys({ ...RECURRENCE_SETTINGS, ...RECURRING_CYCLE_TRACKING });
@@ -337,7 +343,7 @@ function makeProject(story: Telling, path: string, request: Fields): Record<stri
     [`projects/${projectId}`]: {
       companyId: story.companyId,
       clientId: story.author.uid,
-      requestId: story.id,
+      requestId,
       title: story.title,
       requestTitle: story.title,
       requestType: story.offered.type,

@@ -5,6 +5,11 @@ type Records = Record<string, Fields>;
 /** Stores a file and gives its download address. */
 export type StoreFile = (path: string, content: Uint8Array, contentType: string) => Promise<string>;
 
+/** Where the app puts a file that is uploaded at that time. */
+export function toStoragePath({ folder, time, fileName }: { folder: string; time: Date; fileName: string }) {
+  return `${folder}/${time.getTime()}-${fileName.replaceAll(' ', '_')}`;
+}
+
 /** The records of one subject: path and fields. `now` lets them lie around the day on which they are written. */
 export type DemoSubject = (now: Date, storeFile: StoreFile) => Records | Promise<Records>;
 
