@@ -17,6 +17,13 @@ const KINDS = {
   small: { fontSize: 13, lineHeight: 19 },
   label: { fontSize: 13, lineHeight: 18, fontWeight: '500' },
   caption: { fontSize: 12, lineHeight: 17 },
+  eyebrow: {
+    fontSize: 11,
+    lineHeight: 16,
+    fontWeight: '600',
+    letterSpacing: 0.8,
+    textTransform: 'uppercase',
+  },
 } satisfies Record<string, TextStyle>;
 
 export interface TextProps extends NativeTextProps {

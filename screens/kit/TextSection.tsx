@@ -3,7 +3,7 @@ import { Example } from '@/screens/kit/Example';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/shell/theme';
 
-const KINDS = ['display', 'title', 'heading', 'body', 'small', 'label', 'caption'] as const;
+const KINDS = ['display', 'title', 'heading', 'body', 'small', 'label', 'caption', 'eyebrow'] as const;
 
 export function TextSection() {
   const { colors } = useAppTheme();

@@ -60,7 +60,9 @@ export function AdminMobileMenuDrawer({
         >
           <View style={styles.header}>
             <View style={styles.headerTexts}>
-              <Text style={[styles.eyebrow, { color: colors.brandDark }]}>Tavrel Admin</Text>
+              <Text kind="eyebrow" style={{ color: colors.brandDark }}>
+                Tavrel Admin
+              </Text>
               <Text style={styles.title} accessibilityRole="header">
                 Operations Menu
               </Text>
@@ -160,13 +162,6 @@ const styles = StyleSheet.create({
     paddingBottom: space.md,
   },
   headerTexts: { flex: 1 },
-  eyebrow: {
-    fontSize: 11,
-    lineHeight: 16,
-    fontWeight: '600',
-    letterSpacing: 0.8,
-    textTransform: 'uppercase',
-  },
   title: { fontSize: 20, lineHeight: 28, fontWeight: '700' },
   list: { gap: 2, paddingHorizontal: space.md, paddingTop: space.xs },
   row: {

@@ -41,16 +41,7 @@ export function CompleteProfileScreen() {
           backgroundColor: colors.card,
         }}
       >
-        <Text
-          style={{
-            fontSize: 11,
-            lineHeight: 16,
-            fontWeight: '700',
-            letterSpacing: 1.2,
-            textTransform: 'uppercase',
-            color: colors.brandDark,
-          }}
-        >
+        <Text kind="eyebrow" style={{ fontWeight: '700', color: colors.brandDark }}>
           Tavrel Access
         </Text>
         <Text kind="display" accessibilityRole="header" style={{ marginTop: 6 }}>

@@ -161,17 +161,9 @@ function SectionLabel({ children }: { children: string }) {
   const { colors } = useAppTheme();
   return (
     <Text
+      kind="eyebrow"
       accessibilityRole="header"
-      style={{
-        marginTop: 8,
-        marginBottom: 14,
-        fontSize: 11,
-        lineHeight: 16,
-        fontWeight: '600',
-        letterSpacing: 1.2,
-        textTransform: 'uppercase',
-        color: colors.muted,
-      }}
+      style={{ marginTop: 8, marginBottom: 14, color: colors.muted }}
     >
       {children}
     </Text>

@@ -109,7 +109,7 @@ function Popup({ card, onPress, onClose, onTimeOver }: PopupProps) {
           <Icon name="bell" size={17} color={colors.brandDark} />
         </View>
         <View style={styles.texts}>
-          <Text numberOfLines={1} style={[styles.kicker, { color: colors.brandDark }]}>
+          <Text kind="eyebrow" numberOfLines={1} style={[styles.kicker, { color: colors.brandDark }]}>
             {kicker}
           </Text>
           <Text numberOfLines={1} style={styles.title}>
@@ -156,13 +156,6 @@ const styles = StyleSheet.create({
   texts: { flex: 1, minWidth: 0 },
   // The message runs on below the close button.
   close: { position: 'absolute', top: 2, right: 2 },
-  kicker: {
-    marginRight: BESIDE_CLOSE,
-    fontSize: 11,
-    lineHeight: 15,
-    fontWeight: '700',
-    letterSpacing: 0.6,
-    textTransform: 'uppercase',
-  },
+  kicker: { marginRight: BESIDE_CLOSE, fontWeight: '700' },
   title: { marginRight: BESIDE_CLOSE, fontSize: 15, lineHeight: 21, fontWeight: '600' },
 });
