@@ -14,6 +14,26 @@ export async function commitWrites(write: (transaction: Transaction) => void): P
   await runTransaction(db, async (transaction) => write(transaction), TRIES).catch(explainNoNetwork);
 }
 
+/**
+ * Stores what belongs to many records, so many at once and one batch after the other: what is stored when one fails
+ * stays. `finish` adds to the last batch, also when there are no records.
+ */
+export async function commitInBatches<Item>(
+  items: readonly Item[],
+  size: number,
+  write: (batch: Transaction, item: Item) => void,
+  finish?: (batch: Transaction) => void,
+): Promise<void> {
+  const count = Math.max(Math.ceil(items.length / size), finish ? 1 : 0);
+  for (let index = 0; index < count; index += 1) {
+    // oxlint-disable-next-line no-await-in-loop -- one after the other
+    await commitWrites((batch) => {
+      for (const item of items.slice(index * size, (index + 1) * size)) write(batch, item);
+      if (index === count - 1) finish?.(batch);
+    });
+  }
+}
+
 /** Stores a new record; answers its id. */
 export async function addRecord(collectionPath: string, fields: object): Promise<string> {
   const record = doc(collection(db, collectionPath));

@@ -9,7 +9,7 @@ import { db } from '@/session/backend';
 import { readRecords, type Row } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
 import { normalizeText, textOrNull } from '@/session/text';
-import { commitWrites } from '@/session/writes';
+import { commitInBatches } from '@/session/writes';
 
 // A renewal can begin with the work of the cycle before laid out afresh: its work phases and activities, unstarted.
 // Each copy names what it was made from, so that a copying that broke off can be run again.
@@ -276,14 +276,8 @@ function pick(row: Row, fields: readonly string[]) {
   return Object.fromEntries(fields.filter((field) => field in row).map((field) => [field, row[field]]));
 }
 
-/** One batch after the other: what is stored when one fails stays. */
-async function commitTemplateBatch(records: { reference: DocumentReference; fields: object }[]) {
-  for (let start = 0; start < records.length; start += BATCH_SIZE) {
-    // oxlint-disable-next-line no-await-in-loop -- one after the other
-    await commitWrites((batch) => {
-      for (const { reference, fields } of records.slice(start, start + BATCH_SIZE)) {
-        batch.set(reference, stripUndefined(fields));
-      }
-    });
-  }
+function commitTemplateBatch(records: { reference: DocumentReference; fields: object }[]) {
+  return commitInBatches(records, BATCH_SIZE, (batch, { reference, fields }) =>
+    batch.set(reference, stripUndefined(fields)),
+  );
 }

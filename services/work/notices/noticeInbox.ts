@@ -10,7 +10,7 @@ import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
 import { normalizeText } from '@/session/text';
-import { addRecord, commitWrites } from '@/session/writes';
+import { addRecord, commitInBatches, commitWrites } from '@/session/writes';
 
 const COLLECTIONS: Record<NotificationAudience, string> = {
   admin: 'admin_notifications',
@@ -67,11 +67,7 @@ export async function deleteAllNotificationsForAudience(
   if (owner.length > 0 && !(field && value))
     throw new Error('It is not clear whose notifications to delete.');
   const notices = await readRecords(field ? query(inbox, where(field, '==', value)) : inbox);
-  for (let start = 0; start < notices.length; start += BATCH_SIZE) {
-    const batchNotices = notices.slice(start, start + BATCH_SIZE);
-    // oxlint-disable-next-line no-await-in-loop -- one after the other
-    await commitWrites((batch) => batchNotices.forEach(({ id }) => batch.delete(doc(inbox, id))));
-  }
+  await commitInBatches(notices, BATCH_SIZE, (batch, { id }) => batch.delete(doc(inbox, id)));
 }
 
 /** What makes two notices the same for whoever reads them. */

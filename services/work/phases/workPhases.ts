@@ -1,12 +1,12 @@
-import { FirebaseError } from 'firebase/app';
-import { collection, doc, query, serverTimestamp, where, type Transaction } from 'firebase/firestore';
+import { collection, doc, query, serverTimestamp, where } from 'firebase/firestore';
 import { readScheduleTasks } from '@/services/work/activities/activityReads';
 import type { ScheduleTask, ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { markTaskCompletedByAdminOverride } from '@/services/work/activities/activityReview';
 import { deriveOperationalJobStatus, type OperationalJobStatus } from '@/services/work/statusDerivation';
 import { db } from '@/session/backend';
+import { codeOf } from '@/session/errors';
 import { normalizeText } from '@/session/text';
-import { commitWrites } from '@/session/writes';
+import { commitInBatches, commitWrites } from '@/session/writes';
 
 // Work phases carry a snapshot of their activities' state, and activities a copy of their work phase's title. Whoever
 // renames or deletes one of them does it here, so that the other follows.
@@ -14,46 +14,28 @@ import { commitWrites } from '@/session/writes';
 /** Activities in one batch; the last one of a deletion also takes the work phase. */
 const BATCH_SIZE = 450;
 
+/** As screens hold them; their trimmed text counts. */
 interface JobIds {
   projectId: unknown;
   jobId: unknown;
 }
 
-function readIds({ projectId, jobId }: JobIds) {
+type KnownIds = Record<keyof JobIds, string>;
+
+function readIds({ projectId, jobId }: JobIds): KnownIds | null {
   const ids = { projectId: normalizeText(projectId), jobId: normalizeText(jobId) };
   return ids.projectId && ids.jobId ? ids : null;
 }
 
-function jobReference({ projectId, jobId }: { projectId: string; jobId: string }) {
+function jobReference({ projectId, jobId }: KnownIds) {
   return doc(db, 'projects', projectId, 'jobs', jobId);
 }
 
-async function readJobTasks({
-  projectId,
-  jobId,
-}: {
-  projectId: string;
-  jobId: string;
-}): Promise<ScheduleTask[]> {
+async function readJobTasks({ projectId, jobId }: KnownIds): Promise<ScheduleTask[]> {
   const tasks = await readScheduleTasks(
     query(collection(db, 'project_schedules'), where('jobId', '==', jobId)),
   );
   return tasks.filter((task) => task.projectId === projectId);
-}
-
-/** One batch after the other: what is stored when one fails stays. */
-async function writeInBatches(
-  tasks: readonly ScheduleTask[],
-  write: (batch: Transaction, task: ScheduleTask) => void,
-  finish?: (batch: Transaction) => void,
-) {
-  for (let start = 0; start === 0 || start < tasks.length; start += BATCH_SIZE) {
-    // oxlint-disable-next-line no-await-in-loop -- one after the other
-    await commitWrites((batch) => {
-      for (const task of tasks.slice(start, start + BATCH_SIZE)) write(batch, task);
-      if (start + BATCH_SIZE >= tasks.length) finish?.(batch);
-    });
-  }
 }
 
 /**
@@ -80,7 +62,7 @@ export async function updateLinkedTaskJobTitle(input: JobIds & { jobTitle: unkno
   if (!ids) return 0;
   const tasks = await readJobTasks(ids);
   const jobTitle = normalizeText(input.jobTitle) || 'Job';
-  await writeInBatches(tasks, (batch, task) =>
+  await commitInBatches(tasks, BATCH_SIZE, (batch, task) =>
     batch.update(doc(db, 'project_schedules', task.id), { jobTitle, updatedAt: serverTimestamp() }),
   );
   return tasks.length;
@@ -125,7 +107,7 @@ export async function deleteTaskAndRecalculate(
     return await recalculateProjectJobStatus({ ...input, excludeTaskId: taskId });
   } catch (error) {
     // Activities can outlive their work phase. The deletion itself has succeeded.
-    if (error instanceof FirebaseError && error.code === 'not-found') return null;
+    if (codeOf(error) === 'not-found') return null;
     throw error;
   }
 }
@@ -140,8 +122,9 @@ export async function deleteJobAndLinkedTasks(
   const ids = readIds(input);
   if (!ids) throw new Error('projectId and jobId are required to delete a job.');
   const tasks = await readJobTasks(ids);
-  await writeInBatches(
+  await commitInBatches(
     tasks,
+    BATCH_SIZE,
     (batch, task) => batch.delete(doc(db, 'project_schedules', task.id)),
     (batch) => batch.delete(jobReference(ids)),
   );
