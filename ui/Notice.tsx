@@ -26,7 +26,7 @@ export function Notice({ icon, tone = 'warning', style, children }: NoticeProps)
           <Icon name={icon} size={17} color={text} />
         </View>
       )}
-      <Text style={[styles.text, { color: text }]}>{children}</Text>
+      <Text style={[styles.text, { color: text }, tone !== 'default' && styles.coloured]}>{children}</Text>
     </View>
   );
 }
@@ -41,5 +41,7 @@ const styles = StyleSheet.create({
   },
   // Beside the middle of the first line.
   icon: { paddingTop: 1.5 },
-  text: { flex: 1, fontSize: 13.5, lineHeight: 20, fontWeight: '600' },
+  text: { flex: 1, fontSize: 13.5, lineHeight: 20, fontWeight: '500' },
+  // Thin letters in a colour are hard to read on its tint.
+  coloured: { fontWeight: '600' },
 });
