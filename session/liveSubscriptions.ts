@@ -11,6 +11,7 @@ import {
   type WhereFilterOp,
 } from 'firebase/firestore';
 import { db } from '@/session/backend';
+import { READ_BY_SERVER } from '@/session/company/companyRows';
 import { normalizeText } from '@/session/text';
 import type { CompanyScope } from '@/session/types';
 
@@ -91,8 +92,7 @@ export function subscribeDocRefresh(
   );
 }
 
-/** Clients can't listen to these: the server picks the rows for them. */
-const POLLED = ['projects', 'project_requests', 'jobs', 'client_documents'];
+/** Nobody can listen to records that the server picks: their readers look again this often. */
 const POLLING_PERIOD = 30_000;
 
 /** Follows one company's records, newer ones by their company and older ones by their client user. */
@@ -103,7 +103,7 @@ export function subscribeCompanyScopedRecentCollection(
   options: RecentCollectionOptions = {},
   onError?: OnError,
 ): Signal {
-  if (POLLED.includes(collectionName)) {
+  if (READ_BY_SERVER.includes(collectionName)) {
     const timer = setInterval(onChange, POLLING_PERIOD);
     return () => clearInterval(timer);
   }

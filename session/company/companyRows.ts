@@ -7,7 +7,7 @@ import { normalizeText } from '@/session/text';
 import type { CompanyScope } from '@/session/types';
 
 /** These hold fields that not every member may see, so the server picks the rows and what is in them. */
-const READ_BY_SERVER = [
+export const READ_BY_SERVER: readonly string[] = [
   'project_requests',
   'projects',
   'jobs',
