@@ -1,4 +1,4 @@
-import { normalizeText } from '@/session/text';
+import { normalizeText, normalizeWord } from '@/session/text';
 import { toDate } from '@/services/storedTimes';
 
 /**
@@ -38,8 +38,7 @@ export function readTexts(value: unknown): string[] {
 }
 
 export function readOneOf<Choice extends string>(choices: readonly Choice[]) {
-  return (value: unknown): Choice | null =>
-    choices.find((choice) => choice === normalizeText(value).toLowerCase()) ?? null;
+  return (value: unknown): Choice | null => choices.find((choice) => choice === normalizeWord(value)) ?? null;
 }
 
 /** The entries of a list that only grows, in the order in which they were added. */

@@ -10,7 +10,15 @@ export function normalizeText(value: unknown): string {
   }
 }
 
-/** The same, for fields that hold null instead of an empty text. */
+/** The same in lower case, for stored words such as a status or a kind. */
+export function normalizeWord(value: unknown): string {
+  return normalizeText(value).toLowerCase();
+}
+
+/** A field that records may lack or hold empty; it is stored as null then. */
+export type OptionalText = string | null | undefined;
+
+/** The text of fields that hold null instead of an empty one. */
 export function textOrNull(value: unknown): string | null {
   return normalizeText(value) || null;
 }

@@ -11,8 +11,8 @@ import {
   canClientRespondToRequestProposal,
   isDraftProposalDeletable,
   isOpenForClient,
-  readStatus,
 } from '@/services/commercial/requests/requestStatus';
+import { normalizeWord } from '@/session/text';
 
 /** What a client says about the service that he asks for. */
 const WISHES = [
@@ -192,16 +192,16 @@ function answersProposal({ caller }: RuleContext, next: Fields, previous: Fields
     changesOnly(next, previous, PROPOSAL_ANSWER) &&
     staysShut(next, previous) &&
     next.clientRequestDecisionBy === caller?.uid &&
-    ['under_review', 'client_revision_requested', 'declined'].includes(readStatus(next.status))
+    ['under_review', 'client_revision_requested', 'declined'].includes(normalizeWord(next.status))
   );
 }
 
 function answersQuotation({ caller }: RuleContext, next: Fields, previous: Fields): boolean {
   const decision = readQuotationDecision(next);
   return (
-    ['', 'quotation_sent', 'awaiting_client_approval'].includes(readStatus(previous.status)) &&
+    ['', 'quotation_sent', 'awaiting_client_approval'].includes(normalizeWord(previous.status)) &&
     ['approved_by_client', 'client_revision_requested', 'rejected_by_client'].includes(
-      readStatus(next.status),
+      normalizeWord(next.status),
     ) &&
     decision?.decidedBy === caller?.uid &&
     changesOnly(next, previous, QUOTATION_ANSWER) &&

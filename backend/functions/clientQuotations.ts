@@ -3,12 +3,11 @@ import { normalizeDateForQuotationComparison as dayOf } from '@/services/commerc
 import { isQuotationSent } from '@/services/commercial/quotations/quotationDecisions';
 import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
 import { type QuotationVersionLike, SUPPORT_FILE_FIELDS } from '@/services/commercial/requests/requestRecord';
-import { readStatus } from '@/services/commercial/requests/requestStatus';
 import {
   COMMERCIAL_QUOTATION_FILE_FIELDS,
   COMMERCIAL_RESTRICTED_FIELDS,
 } from '@/session/access/commercialAccess';
-import { textOrNull } from '@/session/text';
+import { normalizeWord, textOrNull } from '@/session/text';
 
 // A request holds its quotation as administrators are preparing it. Clients read the one that they were sent.
 
@@ -54,7 +53,7 @@ export function showSentQuotation<Request extends Fields>(request: Request): Req
 
 function wasSent(request: Fields): boolean {
   // Whoever asks for changes to a proposal leaves the status of a quotation that came back, though there was none.
-  const isProposalAnswer = readStatus(request.clientRequestAcceptanceStatus) === 'revision_requested';
+  const isProposalAnswer = normalizeWord(request.clientRequestAcceptanceStatus) === 'revision_requested';
   return isQuotationSent(isProposalAnswer ? { ...request, status: null } : request);
 }
 

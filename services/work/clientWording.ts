@@ -1,4 +1,4 @@
-import { normalizeText } from '@/session/text';
+import { normalizeText, normalizeWord } from '@/session/text';
 
 // The consultancy's own words aren't what clients read: a concern is an issue to them, a task is scheduled work.
 
@@ -126,7 +126,7 @@ export function getClientRequestProgressLabel(status: unknown): string {
 
 /** The button of a request's card. */
 export function getClientRequestCtaLabel(status: unknown): string {
-  return ['quotation_sent', 'awaiting_client_approval'].includes(readStatus(status))
+  return ['quotation_sent', 'awaiting_client_approval'].includes(normalizeWord(status))
     ? 'Review Quote'
     : 'View details';
 }
@@ -135,11 +135,7 @@ export function getClientAccessLevelLabel(hasFullAccess: boolean): string {
   return hasFullAccess ? 'All updates' : 'Service updates';
 }
 
-function readStatus(status: unknown): string {
-  return normalizeText(status).toLowerCase();
-}
-
 function findLabel(labels: Record<string, string>, status: unknown): string | undefined {
-  const key = readStatus(status);
+  const key = normalizeWord(status);
   return Object.hasOwn(labels, key) ? labels[key] : undefined;
 }

@@ -1,5 +1,5 @@
-import { readStatus } from '@/services/commercial/requests/requestStatus';
 import type { AdminTone } from '@/ui/adminTones';
+import { normalizeWord } from '@/session/text';
 
 interface StatusMeta {
   label: string;
@@ -43,7 +43,7 @@ const STATUSES: Record<string, StatusMeta> = {
 
 /** What a stored status means to a client who came for the quotation. */
 export function getStatusMeta(status: string): StatusMeta {
-  const key = readStatus(status);
+  const key = normalizeWord(status);
   if (Object.hasOwn(STATUSES, key)) return STATUSES[key]!;
   return {
     label: status.replaceAll('_', ' ') || 'Unknown',
@@ -58,6 +58,6 @@ export function isAwaitingAnswer(status: string): boolean {
 
 export function isAnswered(status: string): boolean {
   return ['approved_by_client', 'client_revision_requested', 'rejected_by_client'].includes(
-    readStatus(status),
+    normalizeWord(status),
   );
 }

@@ -1,5 +1,5 @@
 import type { ClientRequestListItem } from '@/screens/client/requests/requestsData';
-import { readStatus } from '@/services/commercial/requests/requestStatus';
+import { normalizeWord } from '@/session/text';
 
 /** What the client finds under each chip; a request can be under several. */
 const STATUSES = {
@@ -69,6 +69,6 @@ function matchesRequestFilter({ status, record }: ClientRequestListItem, filter:
   const statuses: readonly string[] | null = STATUSES[filter];
   const isUnansweredProposal =
     filter === 'action_needed' &&
-    readStatus(record.clientRequestAcceptanceStatus) === 'pending_client_acceptance';
+    normalizeWord(record.clientRequestAcceptanceStatus) === 'pending_client_acceptance';
   return !statuses || statuses.includes(status) || isUnansweredProposal;
 }

@@ -7,11 +7,9 @@ import {
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { db } from '@/session/backend';
 import { type FileContent, uploadFile } from '@/session/files/uploads';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, type OptionalText, textOrNull } from '@/session/text';
 
 // A client answers a bill with a purchase order. Each one stays on file, also when it was rejected.
-
-type OptionalText = string | null | undefined;
 
 export interface PurchaseOrder {
   projectId: string;

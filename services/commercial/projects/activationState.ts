@@ -8,9 +8,8 @@ import {
   getRequestProposalGateReason,
   isAdminCreatedRequest,
   isApprovalStatus,
-  readStatus,
 } from '@/services/commercial/requests/requestStatus';
-import { firstText, textOrNull } from '@/session/text';
+import { firstText, normalizeWord, textOrNull } from '@/session/text';
 
 // How far a request has come, whatever its many stored statuses say, and whether it may become a live project now.
 
@@ -73,8 +72,8 @@ const DECISION_FIELDS = [
 
 export function getSimplifiedRequestPhase(request: ActivatableRequest | null | undefined): RequestPhase {
   if (!request) return 'submitted';
-  const [status, quotation] = [readStatus(request.status), readStatus(request.quotationStatus)];
-  const ofProject = readStatus(request.linkedProjectStatus) || readStatus(request.projectStatus);
+  const [status, quotation] = [normalizeWord(request.status), normalizeWord(request.quotationStatus)];
+  const ofProject = normalizeWord(request.linkedProjectStatus) || normalizeWord(request.projectStatus);
   if (ofProject === 'completed' || status === 'completed') return 'completed';
   if (textOrNull(request.projectId) || request.convertedToProject || LIVE.includes(status)) {
     return 'converted_to_project';
@@ -93,7 +92,7 @@ export function hasClientAcceptedQuotation(request: ActivatableRequest | null | 
   return (
     isApprovalStatus(request.status) ||
     isApprovalStatus(request.approvalStatus) ||
-    [request.quotationStatus, request.clientDecision].some((word) => readStatus(word) === 'accepted') ||
+    [request.quotationStatus, request.clientDecision].some((word) => normalizeWord(word) === 'accepted') ||
     ['approved', 'live_project'].includes(deriveActiveQuotationDecisionState(decided).status)
   );
 }

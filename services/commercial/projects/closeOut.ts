@@ -11,12 +11,10 @@ import { deriveOperationalJobStatus } from '@/services/work/statusDerivation';
 import { getTasksForJob } from '@/services/work/planOrder';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth, db } from '@/session/backend';
-import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, type OptionalText, textOrNull } from '@/session/text';
 import { commitWrites } from '@/session/writes';
 
 // An administrator hands over the final deliverable, and with it the project is done.
-
-type OptionalText = string | null | undefined;
 
 export interface CloseOut {
   projectId: string;

@@ -12,13 +12,9 @@ import {
   isSameVersion,
   type QuotationAnswer,
 } from '@/services/commercial/quotations/quotationVersions';
-import {
-  hasLiveProjectPhase,
-  isAdminCreatedRequest,
-  readStatus,
-} from '@/services/commercial/requests/requestStatus';
+import { hasLiveProjectPhase, isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { readTime } from '@/services/recordShape';
-import { textOrNull } from '@/session/text';
+import { normalizeWord, textOrNull } from '@/session/text';
 
 // What the client said about a quotation, and what administrators read about it.
 
@@ -148,7 +144,7 @@ export function readQuotationDecision(
   const decision = readQuotationDecisionMap(request.quotationDecision);
   if (decision) return decision;
 
-  const status = OLDER_ANSWERS.find(([field, word]) => readStatus(request[field]) === word)?.[2];
+  const status = OLDER_ANSWERS.find(([field, word]) => normalizeWord(request[field]) === word)?.[2];
   if (!status) return null;
   return {
     status,
@@ -195,8 +191,8 @@ export function toQuotationDecisionFields<Time>(answer: QuotationAnswer, decided
 export function isQuotationSent(request: ProjectRequestLike): boolean {
   return (
     (Array.isArray(request.quotationHistory) && request.quotationHistory.length > 0) ||
-    ['sent', 'accepted', 'declined', 'revision_requested'].includes(readStatus(request.quotationStatus)) ||
-    STATUSES_AFTER_SENDING.includes(readStatus(request.status))
+    ['sent', 'accepted', 'declined', 'revision_requested'].includes(normalizeWord(request.quotationStatus)) ||
+    STATUSES_AFTER_SENDING.includes(normalizeWord(request.status))
   );
 }
 
@@ -305,12 +301,12 @@ function readVersionAnswer(version: QuotationVersionLike): QuotationDecisionStat
 }
 
 function readOlderVersionAnswer(version: QuotationVersionLike): QuotationDecisionStatus | null {
-  const word = readStatus(version.clientDecision);
+  const word = normalizeWord(version.clientDecision);
   if (word === 'accepted') return 'approved';
   if (word === 'rejected') return 'declined';
   return toAnswer(word);
 }
 
 function toAnswer(word: unknown): QuotationDecisionStatus | null {
-  return ANSWERS.find((status) => status === readStatus(word)) ?? null;
+  return ANSWERS.find((status) => status === normalizeWord(word)) ?? null;
 }

@@ -38,12 +38,11 @@ import {
 import {
   getRequestDisplayStatus,
   isAdminCreatedRequest,
-  readStatus,
   UNANSWERED_PROPOSAL,
 } from '@/services/commercial/requests/requestStatus';
 import { db } from '@/session/backend';
 import type { Row } from '@/session/reads';
-import { normalizeText } from '@/session/text';
+import { normalizeText, normalizeWord } from '@/session/text';
 
 // The history of a quotation says what was promised, and what the client said to it. Screens hold copies that can be
 // minutes old, so nobody writes their copy back: each step reads the request again, tests that it still applies, and
@@ -122,7 +121,7 @@ export async function answerQuotation({
       return { fields: null, result: readQuotationVersions(request.quotationHistory) };
     }
     isRepeated = true;
-    if (!['', 'quotation_sent', 'awaiting_client_approval'].includes(readStatus(request.status))) {
+    if (!['', 'quotation_sent', 'awaiting_client_approval'].includes(normalizeWord(request.status))) {
       throw new RequestChangedError(decision ? 'answered' : 'not_awaiting');
     }
     if (identify(getLatestQuotationHistoryEntry(request.quotationHistory)) !== identify(shownVersion)) {
@@ -240,7 +239,7 @@ function findChange(shown: ProjectRequestLike, stored: ProjectRequestLike): Requ
       'answered',
       (request) => {
         const latest = getLatestQuotationHistoryEntry(request.quotationHistory);
-        return [readStatus(latest?.clientDecisionStatus), readQuotationDecision(request)?.status].join();
+        return [normalizeWord(latest?.clientDecisionStatus), readQuotationDecision(request)?.status].join();
       },
     ],
   ];

@@ -4,9 +4,8 @@ import type {
   QuotationVersionLike,
 } from '@/services/commercial/requests/requestRecord';
 import { toNumber } from '@/services/commercial/renewals/recurrence';
-import { readStatus } from '@/services/commercial/requests/requestStatus';
 import { readMoment } from '@/services/storedTimes';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, normalizeWord, textOrNull } from '@/session/text';
 
 // The versions of a quotation, one for each time that it was sent. All of this takes a history as it is stored or as
 // it was read, and never changes the given one. What it returns is in order, and has every field that was there.
@@ -129,11 +128,13 @@ export function applyProjectLinkToLatestApprovedQuotationHistory(
 
 /** Whether the client approved this very version, in new words or old ones. */
 export function isApprovedVersion(version: QuotationVersionLike): boolean {
-  return isMarkedApproved(version) || ['approved', 'accepted'].includes(readStatus(version.clientDecision));
+  return (
+    isMarkedApproved(version) || ['approved', 'accepted'].includes(normalizeWord(version.clientDecision))
+  );
 }
 
 function isMarkedApproved(version: QuotationVersionLike): boolean {
-  return readStatus(version.clientDecisionStatus) === 'approved';
+  return normalizeWord(version.clientDecisionStatus) === 'approved';
 }
 
 function changeLast(

@@ -15,8 +15,7 @@ import {
   type RecurrenceFrequency,
 } from '@/services/commercial/renewals/recurrenceOptions';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
-import { readStatus } from '@/services/commercial/requests/requestStatus';
-import { firstText, normalizeText } from '@/session/text';
+import { firstText, normalizeText, normalizeWord } from '@/session/text';
 
 // When a repeat service is renewed next, and what that cycle is called.
 
@@ -68,7 +67,7 @@ export function getIncrementedCycleDate(plan: RepeatServiceLike, base: Date): Da
 }
 
 function findPosition(options: readonly { value: string }[], value: unknown): number | null {
-  const position = options.findIndex((option) => option.value === readStatus(value));
+  const position = options.findIndex((option) => option.value === normalizeWord(value));
   return position < 0 ? null : position;
 }
 

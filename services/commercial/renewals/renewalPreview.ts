@@ -21,7 +21,8 @@ import {
   getRecurringBaseTitle,
   type RepeatServiceLike,
 } from '@/services/commercial/renewals/renewalDates';
-import { isApprovalStatus, readStatus } from '@/services/commercial/requests/requestStatus';
+import { isApprovalStatus } from '@/services/commercial/requests/requestStatus';
+import { normalizeWord } from '@/session/text';
 
 // Whether a repeat service may be renewed now, and what that renewal will be. The plan's first request or project is
 // cycle 1, its first renewal cycle 2.
@@ -76,10 +77,10 @@ export function getEffectiveRecurringCycleTarget(plan: RepeatServiceLike): Recur
 }
 
 export function hasApprovedRecurringAgreement(plan: RepeatServiceLike): boolean {
-  const ofProject = readStatus(plan.projectStatus) || readStatus(plan.linkedProjectStatus);
+  const ofProject = normalizeWord(plan.projectStatus) || normalizeWord(plan.linkedProjectStatus);
   return (
     [plan.status, plan.approvalStatus, plan.quotationStatus].some(isApprovalStatus) ||
-    ['active', 'converted_to_project', 'completed'].includes(readStatus(plan.status)) ||
+    ['active', 'converted_to_project', 'completed'].includes(normalizeWord(plan.status)) ||
     ['active', 'completed'].includes(ofProject)
   );
 }

@@ -23,13 +23,11 @@ import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth, db } from '@/session/backend';
 import { deleteStoredFile } from '@/session/files/uploads';
 import { readRecord, readRecords } from '@/session/reads';
-import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, type OptionalText, textOrNull } from '@/session/text';
 import { addRecord } from '@/session/writes';
 
 // Administrators can open a request for a client and prepare its quotation. Until that is sent the client knows nothing
 // of it, and it can be deleted as if it had never been there.
-
-type OptionalText = string | null | undefined;
 
 export interface ProposalDraft {
   clientId: string;

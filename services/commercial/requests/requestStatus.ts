@@ -1,5 +1,5 @@
 import type { ProjectRequestLike, RequestOrigin } from '@/services/commercial/requests/requestRecord';
-import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, normalizeWord, textOrNull } from '@/session/text';
 
 // Who a request came from, whether the client has taken up one that was proposed to him, and what state lists show.
 
@@ -74,9 +74,9 @@ const GATE_REASONS: Record<ProposalAcceptanceStatus, string> = {
 
 export function getRequestOrigin(request: ProjectRequestLike | null | undefined): RequestOrigin {
   const isFromAdmin =
-    readStatus(request?.requestOrigin) === 'admin_created' ||
+    normalizeWord(request?.requestOrigin) === 'admin_created' ||
     request?.adminInitiated === true ||
-    readStatus(request?.createdByRole) === 'admin';
+    normalizeWord(request?.createdByRole) === 'admin';
   return isFromAdmin ? 'admin_created' : 'client_created';
 }
 
@@ -106,9 +106,9 @@ export function getAdminCreatedRequestFields(createdByUid: unknown) {
 
 /** The `RequestDisplayStatus`. Once there is a project, its status is the one that counts. */
 export function getRequestDisplayStatus(status: unknown, linkedProjectStatus?: unknown): string {
-  const ofProject = readStatus(linkedProjectStatus);
+  const ofProject = normalizeWord(linkedProjectStatus);
   if (ofProject) return lookUp(DISPLAY_STATUS_OF_PROJECT, ofProject) ?? 'active';
-  const stored = readStatus(status);
+  const stored = normalizeWord(status);
   return lookUp(DISPLAY_STATUS, stored) ?? stored;
 }
 
@@ -117,7 +117,7 @@ export function isOpenForClient(request: ProjectRequestLike): boolean {
   const { isClientEditable } = request;
   return typeof isClientEditable === 'boolean'
     ? isClientEditable
-    : readStatus(request.status) === 'submitted';
+    : normalizeWord(request.status) === 'submitted';
 }
 
 export function getClientRequestAcceptanceStatus(
@@ -126,7 +126,7 @@ export function getClientRequestAcceptanceStatus(
   if (!request || !isAdminCreatedRequest(request)) return 'not_required';
   const shown = getRequestDisplayStatus(request.status, request.linkedProjectStatus ?? request.projectStatus);
   if (['approved_by_client', 'active', 'completed'].includes(shown)) return 'accepted';
-  const stored = readStatus(request.clientRequestAcceptanceStatus);
+  const stored = normalizeWord(request.clientRequestAcceptanceStatus);
   return STORED_ACCEPTANCE.includes(stored)
     ? (stored as ProposalAcceptanceStatus)
     : 'pending_client_acceptance';
@@ -173,17 +173,17 @@ export function hasLiveProjectPhase(request: ProjectRequestLike | null | undefin
     normalizeText(request.projectId),
     normalizeText(request.linkedProjectId),
   ].some(Boolean);
-  const ofProject = readStatus(request.linkedProjectStatus) || readStatus(request.projectStatus);
+  const ofProject = normalizeWord(request.linkedProjectStatus) || normalizeWord(request.projectStatus);
   return (
     hasSign ||
-    ['converted_to_project', 'active', 'completed'].includes(readStatus(request.status)) ||
+    ['converted_to_project', 'active', 'completed'].includes(normalizeWord(request.status)) ||
     ['active', 'completed'].includes(ofProject)
   );
 }
 
 /** Why a request can't be deleted, in a sentence; empty for a draft that its client has never seen. */
 export function getDraftDeletionRefusal(request: ProjectRequestLike): string {
-  if (!isAdminCreatedRequest(request) || readStatus(request.status) !== 'quotation_preparing') {
+  if (!isAdminCreatedRequest(request) || normalizeWord(request.status) !== 'quotation_preparing') {
     return 'Only admin-created draft proposals can be deleted.';
   }
   const hasMovedOn =
@@ -199,12 +199,7 @@ export function isDraftProposalDeletable(request: ProjectRequestLike): boolean {
 
 /** Whether a stored status says that the client has agreed. */
 export function isApprovalStatus(status: unknown): boolean {
-  return ['approved_by_client', 'client_approved', 'accepted_by_client'].includes(readStatus(status));
-}
-
-/** Statuses are compared whatever their letter case and the blanks around them. */
-export function readStatus(value: unknown): string {
-  return normalizeText(value).toLowerCase();
+  return ['approved_by_client', 'client_approved', 'accepted_by_client'].includes(normalizeWord(status));
 }
 
 function lookUp<Value>(table: Record<string, Value>, key: string): Value | undefined {

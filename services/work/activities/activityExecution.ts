@@ -24,10 +24,9 @@ import {
 } from '@/services/work/activities/activitySteps';
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
-import type { OptionalText } from '@/services/work/notices/noticeRecords';
 import { readTexts } from '@/services/recordShape';
 import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, type OptionalText, textOrNull } from '@/session/text';
 
 // An administrator hands an activity to staff, who start it, note how it goes and submit it for review.
 

@@ -1,4 +1,4 @@
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, normalizeWord, textOrNull } from '@/session/text';
 import { createEntryId } from '@/services/entryIds';
 import {
   readEntries,
@@ -233,9 +233,9 @@ export function isProjectScheduleTask(row: ScheduleTaskLike | null | undefined):
 export function getTaskExecutionStatus(task: ScheduleTaskLike | null | undefined): TaskExecutionStatus {
   if (!task) return 'scheduled';
   if (getCorrectionStatus(task) === 'open') return 'correction_requested';
-  const stored = normalizeText(task.executionStatus).toLowerCase();
+  const stored = normalizeWord(task.executionStatus);
   if (isExecutionStatus(stored)) return stored;
-  if (normalizeText(task.completionApprovalStatus).toLowerCase() === 'approved') return 'approved_completed';
+  if (normalizeWord(task.completionApprovalStatus) === 'approved') return 'approved_completed';
   if (deriveOperationalTaskStatus(task) === 'completed') return 'approved_completed';
   return getAssignedStaffIds(task).length > 0 || normalizeText(task.assignedTeamId)
     ? 'assigned'
@@ -283,12 +283,12 @@ function readEntryTime(value: unknown): Date | null {
 }
 
 export function getExecutionStatusLabel(status: unknown): string {
-  const value = normalizeText(status).toLowerCase();
+  const value = normalizeWord(status);
   return EXECUTION_STATUS_LABELS[isExecutionStatus(value) ? value : 'scheduled'];
 }
 
 export function getCorrectionStatusLabel(status: unknown): string {
-  const value = normalizeText(status).toLowerCase();
+  const value = normalizeWord(status);
   return Object.hasOwn(CORRECTION_STATUS_LABELS, value) ? CORRECTION_STATUS_LABELS[value]! : 'No Correction';
 }
 

@@ -1,4 +1,4 @@
-import { normalizeText } from '@/session/text';
+import { normalizeText, normalizeWord } from '@/session/text';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { readTexts } from '@/services/recordShape';
 import { deriveOperationalTaskStatus, getCorrectionStatus } from '@/services/work/statusDerivation';
@@ -52,8 +52,8 @@ export function deriveOverdueSeverity(task: ScheduleTaskLike, now = new Date()):
 
 function isSettled(task: ScheduleTaskLike, now: Date): boolean {
   return (
-    readWord(task.executionStatus) === 'approved_completed' ||
-    readWord(task.completionApprovalStatus) === 'approved' ||
+    normalizeWord(task.executionStatus) === 'approved_completed' ||
+    normalizeWord(task.completionApprovalStatus) === 'approved' ||
     deriveOperationalTaskStatus(task, { now }) === 'completed'
   );
 }
@@ -65,12 +65,9 @@ function grade(days: number, correctionOpen: boolean, showsProgress: boolean) {
 }
 
 function describe(task: ScheduleTaskLike, correctionOpen: boolean): string {
-  if (readWord(task.executionStatus) === 'submitted_for_review') return 'submitted for review but overdue';
+  if (normalizeWord(task.executionStatus) === 'submitted_for_review')
+    return 'submitted for review but overdue';
   return correctionOpen ? 'overdue with correction open' : 'overdue';
-}
-
-function readWord(value: unknown): string {
-  return normalizeText(value).toLowerCase();
 }
 
 /** The team, its lead, or the staff who answer for an activity. */

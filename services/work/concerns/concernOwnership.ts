@@ -1,6 +1,5 @@
-import type { OptionalText } from '@/services/work/notices/noticeRecords';
 import { readRecord, type Row } from '@/session/reads';
-import { firstText, normalizeText } from '@/session/text';
+import { firstText, normalizeText, type OptionalText } from '@/session/text';
 
 /** Whose a concern is and which work it belongs to. Every field is a trimmed text, possibly empty. */
 export interface ConcernOwnershipContext {

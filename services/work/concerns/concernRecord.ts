@@ -1,5 +1,5 @@
 import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/session/files/attachments';
-import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, normalizeWord, textOrNull } from '@/session/text';
 import { readEntries, readRecordShape, readTime, type Loosely, type RecordOf } from '@/services/recordShape';
 
 // A concern is an issue about a client's work. Clients raise one when something is wrong, administrators when the client
@@ -109,12 +109,12 @@ export function normalizeConcernDirection(direction: unknown): ConcernDirection 
 }
 
 export function normalizeConcernStatus(status: unknown): ConcernStatus {
-  const word = normalizeText(status).toLowerCase();
+  const word = normalizeWord(status);
   return Object.hasOwn(STATUSES, word) ? STATUSES[word]! : 'open';
 }
 
 export function normalizeConcernPriority(priority: unknown): ConcernPriority {
-  const word = normalizeText(priority).toLowerCase();
+  const word = normalizeWord(priority);
   return CONCERN_PRIORITIES.find((known) => known === word) ?? 'medium';
 }
 

@@ -22,11 +22,10 @@ import {
   type ConcernStatus,
 } from '@/services/work/concerns/concernRecord';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
-import type { OptionalText } from '@/services/work/notices/noticeRecords';
 import { db } from '@/session/backend';
 import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/session/files/attachments';
 import { readRecords } from '@/session/reads';
-import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, type OptionalText, textOrNull } from '@/session/text';
 import { commitWrites } from '@/session/writes';
 
 interface NewConcern extends KnownOwnership {

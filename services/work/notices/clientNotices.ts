@@ -4,10 +4,9 @@ import type {
   ClientNoticeAction,
   ClientNoticeMetadata,
   ClientNotificationType,
-  OptionalText,
 } from '@/services/work/notices/noticeRecords';
 import { stripUndefined } from '@/session/stripUndefined';
-import { normalizeText } from '@/session/text';
+import { normalizeText, type OptionalText } from '@/session/text';
 import { addRecord } from '@/session/writes';
 
 export interface ClientNoticeInput {

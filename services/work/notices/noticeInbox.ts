@@ -9,7 +9,7 @@ import { canApproveQuotation, type CommercialViewer } from '@/session/access/com
 import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
-import { normalizeText } from '@/session/text';
+import { normalizeText, normalizeWord } from '@/session/text';
 import { addRecord, commitInBatches, commitWrites } from '@/session/writes';
 
 const COLLECTIONS: Record<NotificationAudience, string> = {
@@ -113,26 +113,22 @@ const CLIENT_REQUEST_TYPES = new Set([
   'request_proposal_declined',
 ]);
 
-function readKind(value: unknown): string {
-  return normalizeText(value).toLowerCase();
-}
-
 export function isClientTaskNotificationType(type: unknown): boolean {
-  return CLIENT_TASK_TYPES.has(readKind(type));
+  return CLIENT_TASK_TYPES.has(normalizeWord(type));
 }
 
 export function isClientQuotationNotificationType(type: unknown): boolean {
-  return CLIENT_QUOTATION_TYPES.has(readKind(type));
+  return CLIENT_QUOTATION_TYPES.has(normalizeWord(type));
 }
 
 export function isClientRequestNotificationType(type: unknown): boolean {
-  return CLIENT_REQUEST_TYPES.has(readKind(type));
+  return CLIENT_REQUEST_TYPES.has(normalizeWord(type));
 }
 
 /** Lower numbers come first: what is unread, then what waits for the client. */
 export function getClientNotificationPriorityRank(notice: NoticeLike): number {
-  const type = readKind(notice.type);
-  const action = readKind(notice.actionType);
+  const type = normalizeWord(notice.type);
+  const action = normalizeWord(notice.actionType);
   const kinds = [
     type === 'concern_update',
     CLIENT_QUOTATION_TYPES.has(type) || action === 'open_quotation',

@@ -5,9 +5,6 @@ import type { NotificationEventHints } from '@/services/work/emails/emailEvents'
 
 export type NotificationAudience = 'admin' | 'staff' | 'client';
 
-/** A field that records may lack or hold empty; it is stored as null then. */
-export type OptionalText = string | null | undefined;
-
 export type ClientNotificationType =
   | 'task'
   | 'task_created'

@@ -4,7 +4,7 @@ import {
   isClientRequestNotificationType,
 } from '@/services/work/notices/noticeInbox';
 import type { NoticeLike } from '@/services/work/notices/noticeRecords';
-import { firstText, normalizeText } from '@/session/text';
+import { firstText, normalizeText, normalizeWord } from '@/session/text';
 
 // Which screen a notice opens. Its ids say it best; older notices only have a screen's address, and some only say what
 // has happened.
@@ -38,8 +38,8 @@ type Notice = ReturnType<typeof readNotice>;
 
 function readNotice(notice: NoticeLike) {
   return {
-    type: normalizeText(notice.type).toLowerCase(),
-    action: normalizeText(notice.actionType).toLowerCase(),
+    type: normalizeWord(notice.type),
+    action: normalizeWord(notice.actionType),
     route: normalizeText(notice.route),
     concernId: firstText(notice.concernId, notice.relatedConcernId),
     taskId: firstText(notice.taskId, notice.relatedTaskId),
@@ -148,7 +148,7 @@ function openDocument(id: string, mode: 'document' | 'broadcast', title: string)
 /** By id, else by address, else by name among those of the notice's request and project. */
 function findMatchingClientDocument(notice: Notice, documents: readonly ClientDocumentLike[]) {
   const { documentId, documentUrl, documentName } = notice;
-  const isSame = (one: unknown, other: string) => normalizeText(one).toLowerCase() === other.toLowerCase();
+  const isSame = (one: unknown, other: string) => normalizeWord(one) === other.toLowerCase();
   return (
     (documentId && documents.find(({ id }) => normalizeText(id) === documentId)) ||
     (documentUrl && documents.find((document) => getDocumentUrl(document) === documentUrl)) ||

@@ -12,7 +12,7 @@ import { toDate } from '@/services/storedTimes';
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
 import type { Row } from '@/session/reads';
-import { firstText, normalizeText } from '@/session/text';
+import { firstText, normalizeText, normalizeWord } from '@/session/text';
 
 // What pops up over the screens: notices, and for administrators also what clients and staff have just written.
 
@@ -167,7 +167,7 @@ const ADMIN_CONTENTS: Record<Exclude<PopupKind, 'notification'>, (record: Row) =
           route: '/(admin)/client-messages',
         },
   staff_message: (thread) =>
-    thread.readByAdmin === true || readWord(thread.status) === 'archived'
+    thread.readByAdmin === true || normalizeWord(thread.status) === 'archived'
       ? null
       : {
           kicker: 'Staff message',
@@ -177,7 +177,7 @@ const ADMIN_CONTENTS: Record<Exclude<PopupKind, 'notification'>, (record: Row) =
           route: { pathname: '/(admin)/staff-messages/[id]', params: { id: thread.id } },
         },
   concern: (concern) =>
-    CLOSED_CONCERNS.includes(readWord(concern.status))
+    CLOSED_CONCERNS.includes(normalizeWord(concern.status))
       ? null
       : {
           kicker: 'Client concern',
@@ -203,10 +203,6 @@ const ADMIN_CONTENTS: Record<Exclude<PopupKind, 'notification'>, (record: Row) =
     };
   },
 };
-
-function readWord(value: unknown): string {
-  return normalizeText(value).toLowerCase();
-}
 
 /** Conversations pop up with each new message, everything else once. */
 export function isConversation({ kind }: PopupSource): boolean {
