@@ -1,10 +1,10 @@
-import { use, useState, type ReactNode } from 'react';
+import { use, type ReactNode } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { AboveKeyboard } from '@/ui/AboveKeyboard';
+import { Backdrop } from '@/ui/Backdrop';
 import { IconButton } from '@/ui/IconButton';
 import { ModalLayer } from '@/ui/ModalLayer';
-import { Pressable } from '@/ui/Pressable';
 import { Rising } from '@/ui/Rising';
 import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
@@ -113,27 +113,6 @@ export function Sheet({
         </Rising>
       </AboveKeyboard>
     </ModalLayer>
-  );
-}
-
-/** What opens a sheet may be pressed twice. The second press meets the backdrop, and mustn't close it. */
-const DOUBLE_PRESS = 400;
-
-function Backdrop({ onPress }: { onPress: () => void }) {
-  const { colors } = useAppTheme();
-  const [openedAt] = useState(Date.now);
-  return (
-    <Pressable
-      // The close button says the same to screen readers and the keyboard.
-      accessible={false}
-      aria-hidden
-      focusable={false}
-      tabIndex={-1}
-      accessibilityRole="none"
-      pressedOpacity={1}
-      onPress={() => Date.now() - openedAt > DOUBLE_PRESS && onPress()}
-      style={[StyleSheet.absoluteFill, { backgroundColor: colors.overlay }]}
-    />
   );
 }
 

@@ -8,6 +8,7 @@ import { useAdminPlace } from '@/shell/admin/useAdminPlace';
 import { useAdminSections } from '@/shell/admin/useAdminSections';
 import { useAppTheme } from '@/shell/theme';
 import { useWorkspaceSignOut } from '@/shell/useSignOut';
+import { Backdrop } from '@/ui/Backdrop';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { ModalLayer } from '@/ui/ModalLayer';
@@ -46,6 +47,7 @@ export function AdminMobileMenuDrawer({
   return (
     <ModalLayer visible={visible} name="Operations Menu" onRequestClose={onClose}>
       <View style={styles.layer}>
+        <Backdrop onPress={onClose} />
         <View
           style={[
             styles.panel,
@@ -95,17 +97,6 @@ export function AdminMobileMenuDrawer({
             </View>
           </ScrollView>
         </View>
-        <Pressable
-          // The close button says the same to screen readers and the keyboard.
-          accessible={false}
-          aria-hidden
-          focusable={false}
-          tabIndex={-1}
-          accessibilityRole="none"
-          pressedOpacity={1}
-          onPress={onClose}
-          style={{ flex: 1, backgroundColor: colors.overlay }}
-        />
       </View>
     </ModalLayer>
   );
