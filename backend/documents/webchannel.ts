@@ -39,6 +39,8 @@ interface Session {
   received: number;
   /** The open answer that messages are written to. */
   answer: ServerResponse | null;
+  /** The one before, which has ended but may not have been read. */
+  previous: ServerResponse | null;
   streaming: boolean;
   /** Id of the last message written to the open answer, and how much text it holds. */
   writtenId: number;
@@ -122,6 +124,7 @@ export function createWebChannels(maxWaiting = 512 * 1024 * 1024): WebChannels {
 
   function release(session: Session) {
     session.answer?.end();
+    session.previous = session.answer;
     session.answer = null;
     session.timer.start(GONE_MS, () => drop(session));
   }
@@ -135,6 +138,8 @@ export function createWebChannels(maxWaiting = 512 * 1024 * 1024): WebChannels {
 
   function listen(session: Session, query: URLSearchParams, response: ServerResponse) {
     if (session.answer) release(session);
+    // A client that asks again has given up reading it.
+    if (session.previous?.writableFinished === false) session.previous.destroy();
     session.answer = response;
     session.streaming = query.get('CI') !== '1';
     session.writtenId = Number(query.get('AID') ?? 0);
@@ -173,6 +178,7 @@ export function createWebChannels(maxWaiting = 512 * 1024 * 1024): WebChannels {
       waiting: [],
       received: 0,
       answer: null,
+      previous: null,
       streaming: false,
       writtenId: 0,
       written: 0,
