@@ -85,6 +85,11 @@ export function getCorrectionStatus(task: ScheduleTaskLike): string {
   return normalizeStatusValue(task.correctionStatus) || normalizeStatusValue(task.changeOrderStatus);
 }
 
+/** Whether completed work is being corrected, or the correction waits for its review. */
+export function isCorrectionPending(task: ScheduleTaskLike): boolean {
+  return ['open', 'submitted_for_review'].includes(getCorrectionStatus(task));
+}
+
 /** The status that an admin fixed by hand: the stored one when the override is just switched on. Empty without one. */
 export function getManualOverrideStatus(task: ScheduleTaskLike): string {
   const override = task.manualStatusOverride;
@@ -448,7 +453,7 @@ export function getNextOpenTask<Task extends ScheduleTaskLike>(
       state: deriveState(activity, phase, position),
     }))
     .filter(({ state }) => state !== 'completed');
-  const after = id ? phase.activities.findIndex((activity) => activity.task.id === id) : -1;
+  const after = id ? findPosition(phase, { id }) : -1;
   const next = after === -1 ? undefined : open.find(({ position }) => position > after);
   return (next ?? open[0])?.task ?? null;
 }

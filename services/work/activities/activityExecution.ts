@@ -15,7 +15,6 @@ import {
 } from '@/services/work/activities/activityRecord';
 import {
   changeActivity,
-  isCorrectionPending,
   notifyAssignedStaff,
   queueActivityAudit,
   queueActivityEmail,
@@ -23,9 +22,11 @@ import {
   type ActivityStep,
 } from '@/services/work/activities/activitySteps';
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
+import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { readTexts } from '@/services/recordShape';
 import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
+import { codeOf } from '@/session/errors';
 import { normalizeText, type OptionalText, textOrNull } from '@/session/text';
 
 // An administrator hands an activity to staff, who start it, note how it goes and submit it for review.
@@ -148,8 +149,7 @@ async function recalculateForStaff(task: ScheduleTask, log: { deferred: string; 
   try {
     await recalculateJobAndProjectCompletion(task);
   } catch (error) {
-    const code = normalizeText((error as { code?: unknown } | null)?.code);
-    if (/(^|\/)permission-denied$/.test(code)) console.info(log.deferred);
+    if (/(^|\/)permission-denied$/.test(codeOf(error))) console.info(log.deferred);
     else console.warn(log.skipped, error);
   }
 }

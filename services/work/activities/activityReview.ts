@@ -10,7 +10,6 @@ import {
 } from '@/services/work/activities/activityRecord';
 import {
   changeActivity,
-  isCorrectionPending,
   notifyAssignedStaff,
   queueActivityAudit,
   queueActivityEmail,
@@ -18,6 +17,7 @@ import {
   type ActivityStep,
 } from '@/services/work/activities/activitySteps';
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
+import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { firstText, normalizeText, textOrNull } from '@/session/text';
 

@@ -8,7 +8,6 @@ import {
 import { queueNotificationEvent, type NotificationEventInput } from '@/services/work/emails/emailEvents';
 import { createStaffNotice } from '@/services/work/notices/noticeInbox';
 import type { StaffNotice } from '@/services/work/notices/noticeRecords';
-import { getCorrectionStatus } from '@/services/work/statusDerivation';
 import { queueAppAuditEvent, type AuditActionType } from '@/session/auditEvents';
 import { db } from '@/session/backend';
 import { commitWrites } from '@/session/writes';
@@ -45,11 +44,6 @@ export function changeActivity(
 
 function toUpdate({ fields, entry }: ActivityStep) {
   return { ...fields, executionHistory: arrayUnion(entry), updatedAt: serverTimestamp() };
-}
-
-/** Whether completed work is being corrected, or the correction waits for its review. */
-export function isCorrectionPending(task: ScheduleTask): boolean {
-  return ['open', 'submitted_for_review'].includes(getCorrectionStatus(task));
 }
 
 /** Fails when one of the notices can't be written; the others stay. */

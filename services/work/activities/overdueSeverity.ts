@@ -1,7 +1,7 @@
 import { normalizeText, normalizeWord } from '@/session/text';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { readTexts } from '@/services/recordShape';
-import { deriveOperationalTaskStatus, getCorrectionStatus } from '@/services/work/statusDerivation';
+import { deriveOperationalTaskStatus, isCorrectionPending } from '@/services/work/statusDerivation';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { daysFromNow } from '@/services/storedTimes';
 
@@ -36,15 +36,15 @@ export function deriveOverdueSeverity(task: ScheduleTaskLike, now = new Date()):
       accountableLabel,
     };
   }
-  const correctionOpen = ['open', 'submitted_for_review'].includes(getCorrectionStatus(task));
+  const correctionPending = isCorrectionPending(task);
   const showsProgress = normalizeText(task.latestUpdate) !== '' || Boolean(task.staffCompletionSubmittedAt);
-  const severity = grade(days, correctionOpen, showsProgress);
+  const severity = grade(days, correctionPending, showsProgress);
   return {
     isOverdue: true,
     severity,
     daysOverdue: days,
     label: `${severity.toUpperCase()} overdue`,
-    detail: `${days} ${days === 1 ? 'day' : 'days'} ${describe(task, correctionOpen)}.`,
+    detail: `${days} ${days === 1 ? 'day' : 'days'} ${describe(task, correctionPending)}.`,
     tone: severity === 'high' || severity === 'critical' ? 'danger' : 'warning',
     accountableLabel,
   };
@@ -58,16 +58,16 @@ function isSettled(task: ScheduleTaskLike, now: Date): boolean {
   );
 }
 
-function grade(days: number, correctionOpen: boolean, showsProgress: boolean) {
-  if (days >= 10 || (correctionOpen && days >= 3) || (!showsProgress && days >= 7)) return 'critical';
-  if (days >= 5 || correctionOpen) return 'high';
+function grade(days: number, correctionPending: boolean, showsProgress: boolean) {
+  if (days >= 10 || (correctionPending && days >= 3) || (!showsProgress && days >= 7)) return 'critical';
+  if (days >= 5 || correctionPending) return 'high';
   return days >= 2 ? 'medium' : 'low';
 }
 
-function describe(task: ScheduleTaskLike, correctionOpen: boolean): string {
+function describe(task: ScheduleTaskLike, correctionPending: boolean): string {
   if (normalizeWord(task.executionStatus) === 'submitted_for_review')
     return 'submitted for review but overdue';
-  return correctionOpen ? 'overdue with correction open' : 'overdue';
+  return correctionPending ? 'overdue with correction open' : 'overdue';
 }
 
 /** The team, its lead, or the staff who answer for an activity. */

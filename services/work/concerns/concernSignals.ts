@@ -103,14 +103,12 @@ interface Source<Concern = unknown> {
 }
 
 function readSource<Concern extends ConcernLike>(concern: Concern): Source<Concern> {
-  const [id, projectId, jobId, taskId] = [concern.id, concern.projectId, concern.jobId, concern.taskId].map(
-    normalizeText,
-  ) as [string, string, string, string];
+  const [jobId, taskId] = [normalizeText(concern.jobId), normalizeText(concern.taskId)];
   const isBlocking = concern.requiresClientAction === true;
   return {
     concern,
-    id,
-    projectId,
+    id: normalizeText(concern.id),
+    projectId: normalizeText(concern.projectId),
     jobId,
     taskId,
     level: taskId ? 'task' : jobId ? 'job' : 'project',
