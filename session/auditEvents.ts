@@ -1,7 +1,8 @@
 import { addDoc, collection, serverTimestamp } from 'firebase/firestore';
+import { normalizeUserRole } from '@/session/access/userRole';
 import { auth, db } from '@/session/backend';
 import { readRecord } from '@/session/reads';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, normalizeWord, textOrNull } from '@/session/text';
 import type { UserRole } from '@/session/types';
 
 /** The audit workspace sorts events into its tabs by these names' beginnings. */
@@ -109,6 +110,5 @@ async function describeActor(actorUid: string, event: AuditEventInput) {
 }
 
 function readRole(value: unknown): UserRole | null {
-  const role = normalizeText(value).toLowerCase();
-  return role === 'admin' || role === 'staff' || role === 'client' ? role : null;
+  return normalizeUserRole(normalizeWord(value));
 }

@@ -1,4 +1,5 @@
 import type { Href } from 'expo-router';
+import { normalizeUserRole } from '@/session/access/userRole';
 import type { AppUserProfile, UserRole } from '@/session/types';
 
 const HOME_ROUTES = {
@@ -6,11 +7,6 @@ const HOME_ROUTES = {
   staff: '/(staff)/dashboard',
   client: '/(client)/(tabs)/home',
 } satisfies Record<UserRole, Href>;
-
-/** Records may hold any word as a role; only these three open anything. */
-export function normalizeUserRole(value: unknown): UserRole | null {
-  return value === 'admin' || value === 'staff' || value === 'client' ? value : null;
-}
 
 export function getHomeRouteForRole(role: unknown): Href | null {
   const known = normalizeUserRole(role);

@@ -3,6 +3,7 @@ import type { Caller } from '@/backend/access/rules';
 import { type CallContext, CallError } from '@/backend/functions/types';
 import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
 import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/session/access/adminPermissionKeys';
+import { normalizeUserRole } from '@/session/access/userRole';
 import { normalizeText } from '@/session/text';
 import type { UserRole } from '@/session/types';
 
@@ -71,8 +72,9 @@ export function requirePerson(records: RecordReader, uid: unknown): Person {
 }
 
 export function requireRole(value: unknown): UserRole {
-  if (value === 'client' || value === 'staff' || value === 'admin') return value;
-  throw new CallError('invalid-argument', 'Choose a role for the account.');
+  const role = normalizeUserRole(value);
+  if (!role) throw new CallError('invalid-argument', 'Choose a role for the account.');
+  return role;
 }
 
 /** What is stored when somebody becomes an administrator or is one no longer. */

@@ -1,7 +1,7 @@
 import { lazy, Suspense } from 'react';
 import { useAuth } from '@/session/AuthProvider';
+import { normalizeUserRole } from '@/session/access/userRole';
 import { getCurrentUserCompanyId } from '@/session/company/companyScope';
-import { normalizeUserRole } from '@/shell/roleHomes';
 
 /** Nobody needs it before he has signed in. */
 const NotificationPopups = lazy(() =>
