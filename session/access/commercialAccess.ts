@@ -1,5 +1,5 @@
 import { isFullAccessClient, type UserLike } from '@/session/company/companyScope';
-import { normalizeText } from '@/session/text';
+import { normalizeWord } from '@/session/text';
 
 /** A client's profile, as the session has it or as it is stored. */
 export interface CommercialViewer extends UserLike {
@@ -112,7 +112,7 @@ export function canShowDocumentToClient(
   document?: DocumentLike | null,
   user?: CommercialViewer | null,
 ): boolean {
-  const visibility = normalizeText(document?.visibility).toLowerCase();
+  const visibility = normalizeWord(document?.visibility);
   if (visibility === 'internal_only') return false;
   const isQuotation = isQuotationDocumentLike(document);
   // An invoice that an administrator has released is shown to every member; a quotation never is.
@@ -157,7 +157,7 @@ export function filterCommercialChangeRows<T extends { label?: unknown }>(
 ): T[] {
   if (canViewCommercialData(user)) return rows;
   return rows.filter((row) => {
-    const label = normalizeText(row.label).toLowerCase();
+    const label = normalizeWord(row.label);
     return !COMMERCIAL_CHANGE_LABELS.some((word) => label.includes(word));
   });
 }
@@ -172,7 +172,7 @@ function describes(document: DocumentLike | null | undefined, words: string[]) {
     document?.documentName,
     document?.fileName,
   ]
-    .map((value) => normalizeText(value).toLowerCase())
+    .map(normalizeWord)
     .join(' ');
   return words.some((word) => text.includes(word));
 }
