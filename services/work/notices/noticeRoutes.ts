@@ -2,7 +2,7 @@ import type { Href } from 'expo-router';
 import {
   isClientQuotationNotificationType,
   isClientRequestNotificationType,
-} from '@/services/work/notices/noticeInbox';
+} from '@/services/work/notices/noticeList';
 import type { NoticeLike } from '@/services/work/notices/noticeRecords';
 import { firstText, normalizeText, normalizeWord } from '@/session/text';
 

@@ -1,6 +1,6 @@
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { normalizeConcernDirection } from '@/services/work/concerns/concernRecord';
-import { hideQuotationText } from '@/services/work/notices/noticeInbox';
+import { hideQuotationText } from '@/services/work/notices/noticeList';
 import type { NotificationAudience } from '@/services/work/notices/noticeRecords';
 import {
   resolveAdminNotificationRoute,
