@@ -3,7 +3,7 @@ import type { DemoRequest } from '@/backend/demo/requests';
 import { dayAt } from '@/backend/demo/subject';
 import type { Fields, Timestamp } from '@/backend/records';
 import type { ExecutionHistoryType } from '@/services/work/activities/activityRecord';
-import { toProjectStatusFields } from '@/services/work/closeoutStatus';
+import { toProjectStatusFields } from '@/services/work/projectStatusFields';
 import {
   deriveOperationalJobStatus,
   deriveOperationalProjectStatus,

@@ -11,7 +11,7 @@ import {
 } from '@/services/commercial/renewals/calendarDays';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/renewalPreview';
-import { toProjectStatusFields } from '@/services/work/closeoutStatus';
+import { toProjectStatusFields } from '@/services/work/projectStatusFields';
 
 const TITLE = 'Monthly groundwater samples';
 const FIRST = toRecordIds('monthly-wells');

@@ -12,7 +12,7 @@ import {
 import { normalizeProject, type Project } from '@/services/commercial/projects/projectRecord';
 import { readScheduleTasks } from '@/services/work/activities/activityReads';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
-import { REOPENED, toProjectStatusFields } from '@/services/work/closeoutStatus';
+import { REOPENED, toProjectStatusFields } from '@/services/work/projectStatusFields';
 import { notifyProjectCompleted } from '@/services/work/notices/projectNotices';
 import {
   deriveOperationalJobStatus,
