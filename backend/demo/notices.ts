@@ -19,6 +19,7 @@ import {
   tellOfConcernStatus,
   tellOfNewConcern,
 } from '@/services/work/concerns/concernNotices';
+import { BILLING_TEXTS, type BillingEvent } from '@/services/work/notices/billingTexts';
 import type {
   AdminNotice,
   ClientNoticeAction,
@@ -151,12 +152,12 @@ function tellOfProject(request: DemoRequest): Told[] {
   return [live, done];
 }
 
-const BILLING_TEXTS = {
-  ask: ['Action Needed: Submit PO', 'Tavrel has requested your company’s Purchase Order for this project.'],
-  confirm: ['Purchase Order Confirmed', 'Tavrel has confirmed the Purchase Order for this project.'],
-  invoice: ['Invoice Ready', 'Your invoice is ready for review.'],
-  pay: ['Payment Confirmed', 'Payment has been recorded for this project.'],
-} as const;
+const BILLING_EVENTS: Record<string, BillingEvent> = {
+  ask: 'purchase_order_requested',
+  confirm: 'purchase_order_confirmed',
+  invoice: 'invoice_ready',
+  pay: 'payment_confirmed',
+};
 
 function tellOfBills(request: DemoRequest): Told[] {
   const { requestId, projectId, author, at } = request;
@@ -173,8 +174,9 @@ function tellOfBills(request: DemoRequest): Told[] {
         route: `/(admin)/projects/${projectId}`,
       });
     }
-    if (!(what in BILLING_TEXTS)) return [];
-    const [title, body] = BILLING_TEXTS[what as keyof typeof BILLING_TEXTS];
+    const event = BILLING_EVENTS[what];
+    if (!event) return [];
+    const { title, body } = BILLING_TEXTS[event];
     return toClient(id, at(day, '14:30'), {
       ...ids,
       requestId,

@@ -1,8 +1,9 @@
+import { BILLING_TEXTS, type BillingEvent } from '@/services/work/notices/billingTexts';
 import { sendClientNotification } from '@/services/work/notices/clientNotices';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import { queueNotificationEvent, type QueuedEvent } from '@/services/work/emails/emailEvents';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
-import { normalizeText, type OptionalText } from '@/session/text';
+import { normalizeText, type OptionalText, textOrNull } from '@/session/text';
 
 // What clients are told about their requests, projects and activities: one function for each thing that happens. All of
 // them answer the notice's id, and fail when it can't be written.
@@ -175,99 +176,50 @@ interface InvoiceNotice extends BillingNotice {
 }
 
 export function notifyProjectPurchaseOrderRequested(notice: BillingNotice) {
-  return sendClientNotification({
-    ...about(notice),
-    ...openProject,
-    title: 'Action Needed: Submit PO',
-    body: 'Tavrel has requested your company’s Purchase Order for this project.',
-    metadata: {
-      ...commercial,
-      emailEventType: 'purchase_order_requested',
-      emailSubject: `Purchase Order Requested for ${notice.projectTitle}`,
-      emailBody:
-        'Tavrel has requested your company’s Purchase Order for this project. Please log in to submit the Purchase Order.',
-      projectTitle: notice.projectTitle,
-    },
-  });
+  return sendBillingNotice('purchase_order_requested', notice);
 }
 
 export function notifyProjectPurchaseOrderConfirmed(notice: BillingNotice) {
-  const body = 'Tavrel has confirmed the Purchase Order for this project.';
-  return sendClientNotification({
-    ...about(notice),
-    ...openProject,
-    title: 'Purchase Order Confirmed',
-    body,
-    metadata: {
-      ...commercial,
-      emailEventType: 'purchase_order_confirmed',
-      emailSubject: `Purchase Order Confirmed for ${notice.projectTitle}`,
-      emailBody: body,
-      projectTitle: notice.projectTitle,
-    },
-  });
+  return sendBillingNotice('purchase_order_confirmed', notice);
 }
 
-export function notifyProjectInvoiceReady(notice: InvoiceNotice) {
-  return sendClientNotification({
-    ...about(notice),
-    ...openProject,
-    title: 'Invoice Ready',
-    body: 'Your invoice is ready for review.',
-    metadata: {
-      ...commercial,
-      emailEventType: 'invoice_ready',
-      emailSubject: `Invoice Ready for ${notice.projectTitle}`,
-      emailBody: withInvoiceNumber(
-        'Your invoice is ready for review and payment processing.',
-        notice.invoiceNumber,
-      ),
-      projectTitle: notice.projectTitle,
-      invoiceNumber: normalizeText(notice.invoiceNumber) || null,
-    },
-  });
+export function notifyProjectInvoiceReady({ invoiceNumber, ...notice }: InvoiceNotice) {
+  return sendBillingNotice('invoice_ready', notice, { invoiceNumber: textOrNull(invoiceNumber) });
 }
 
-export function notifyProjectInvoiceUpdated(notice: InvoiceNotice) {
-  return sendClientNotification({
-    ...about(notice),
-    ...openProject,
-    title: 'Invoice Updated',
-    body: 'Tavrel updated the invoice for this project.',
-    metadata: {
-      ...commercial,
-      emailEventType: 'invoice_updated',
-      emailSubject: `Invoice Updated for ${notice.projectTitle}`,
-      emailBody: withInvoiceNumber(
-        'Tavrel has updated the invoice for this project. Please log in to review the latest invoice.',
-        notice.invoiceNumber,
-      ),
-      projectTitle: notice.projectTitle,
-      invoiceNumber: normalizeText(notice.invoiceNumber) || null,
-    },
-  });
+export function notifyProjectInvoiceUpdated({ invoiceNumber, ...notice }: InvoiceNotice) {
+  return sendBillingNotice('invoice_updated', notice, { invoiceNumber: textOrNull(invoiceNumber) });
 }
 
 export function notifyProjectPaymentConfirmed(notice: BillingNotice) {
-  const body = 'Payment has been recorded for this project.';
+  return sendBillingNotice('payment_confirmed', notice);
+}
+
+function sendBillingNotice(
+  event: BillingEvent,
+  notice: BillingNotice,
+  invoice?: { invoiceNumber: string | null },
+) {
+  const { projectTitle } = notice;
+  const { title, body, emailSubject, emailBody = body } = BILLING_TEXTS[event];
   return sendClientNotification({
     ...about(notice),
     ...openProject,
-    title: 'Payment Confirmed',
+    title,
     body,
     metadata: {
       ...commercial,
-      emailEventType: 'payment_confirmed',
-      emailSubject: `Payment Confirmed for ${notice.projectTitle}`,
-      emailBody: body,
-      projectTitle: notice.projectTitle,
+      emailEventType: event,
+      emailSubject: `${emailSubject} for ${projectTitle}`,
+      emailBody: withInvoiceNumber(emailBody, invoice?.invoiceNumber),
+      projectTitle,
+      ...invoice,
     },
   });
 }
 
 function withInvoiceNumber(text: string, invoiceNumber: OptionalText): string {
-  const number = normalizeText(invoiceNumber);
-  return number ? `${text}\n\nInvoice Number: ${number}` : text;
+  return invoiceNumber ? `${text}\n\nInvoice Number: ${invoiceNumber}` : text;
 }
 
 /** Of which part of the work a file is the result, in the client's words. */
@@ -403,7 +355,7 @@ export function queueProjectBillingReminderEmail(reminder: {
 }): Promise<QueuedEvent | null> {
   const { companyId, projectId, requestId, reminderType } = reminder;
   const projectTitle = normalizeText(reminder.projectTitle) || 'this project';
-  const invoiceNumber = normalizeText(reminder.invoiceNumber) || null;
+  const invoiceNumber = textOrNull(reminder.invoiceNumber);
   const { title, body } = wordReminder(reminderType, projectTitle, invoiceNumber);
   return queueNotificationEvent({
     eventType: reminderType,
