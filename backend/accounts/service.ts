@@ -65,7 +65,7 @@ export function createAccountService(services: AccountServices, projectId: strin
     };
   }
 
-  async function update(input: Input) {
+  async function update(input: Input, address: string) {
     const { account, signedInAt } = readSession(input);
     if (input.email !== undefined && normalizeEmail(readText(input.email)) !== account.email) {
       throw new Refusal('OPERATION_NOT_ALLOWED : The e-mail address of an account cannot be changed.');
@@ -76,7 +76,9 @@ export function createAccountService(services: AccountServices, projectId: strin
     }
     if (input.password !== undefined) {
       requireRecent(signedInAt);
-      store.setPassword(account.uid, await passwords.hash(readNewPassword(input.password)));
+      const password = readNewPassword(input.password);
+      if (!limits.clients.take(address)) throw new Refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
+      store.setPassword(account.uid, await passwords.hash(password));
     }
     const current = store.get(account.uid);
     if (!current) throw new Refusal('USER_NOT_FOUND');
