@@ -123,6 +123,30 @@ export function isOwnRecord(context: RuleContext, { companyId, clientId }: Field
   );
 }
 
+/**
+ * Whether a client speaks of nobody else's work: what he reports shows beside the work that it names. His older work can
+ * name a company that his profile doesn't.
+ */
+export function isOwnWork(
+  context: RuleContext,
+  { companyId, requestId, projectId, taskId }: Fields,
+): boolean {
+  const client = findClient(context);
+  const work = [
+    `project_requests/${String(requestId)}`,
+    `projects/${String(projectId)}`,
+    `project_schedules/${String(taskId)}`,
+  ].flatMap((path) => {
+    const record = context.records.get(path);
+    return record ? [record.data] : [];
+  });
+  return (
+    work.every((record) => isOwnRecord(context, record)) &&
+    (!companyId ||
+      [client?.id, client?.companyId, ...work.map((record) => record.companyId)].includes(companyId))
+  );
+}
+
 /** Whether a record is the client's own and he may see what is commercial about it, and answer it. */
 export function ownsWithFullAccess(context: RuleContext, record: Fields): boolean {
   return isOwnRecord(context, record) && isFullAccessMember(context, findClient(context)?.companyId);

@@ -4,6 +4,7 @@ import {
   findClient,
   isAdmin,
   isOwnRecord,
+  isOwnWork,
   isSelf,
   onlyAdds,
 } from '@/backend/access/callers';
@@ -66,23 +67,6 @@ function reportsProblem(context: RuleContext, next: Fields): boolean {
     dueDate: null,
   };
   return client !== null && changesOnly(next, start, REPORT) && isOwnWork(context, next);
-}
-
-/** A concern shows beside the work that it names. Older work of a client can name a company that his profile doesn't. */
-function isOwnWork(context: RuleContext, { companyId, requestId, projectId, taskId }: Fields): boolean {
-  const client = findClient(context);
-  const work = [
-    `project_requests/${String(requestId)}`,
-    `projects/${String(projectId)}`,
-    `project_schedules/${String(taskId)}`,
-  ].flatMap((path) => {
-    const record = context.records.get(path);
-    return record ? [record.data] : [];
-  });
-  return (
-    work.every((record) => isOwnRecord(context, record)) &&
-    [client?.id, client?.companyId, ...work.map((record) => record.companyId)].includes(companyId)
-  );
 }
 
 /** Only an administrator resolves a concern, and nobody takes back what was said. */

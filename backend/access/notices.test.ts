@@ -81,6 +81,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     () => add('admin_notifications', { companyId: COMPANY, read: false }),
     [...admins, 'staff', ...members],
   ],
+  [
+    "report something in another company's name",
+    (uid) => add('admin_notifications', { companyId: 'elsewhere', clientId: uid, read: false }),
+    [...admins, 'staff'],
+  ],
   ['report something as read', () => add('admin_notifications', { companyId: COMPANY, read: true }), []],
 
   ['tell staff something', () => add('staff_notifications', { staffId: 'staff' }), admins],

@@ -5,6 +5,7 @@ import {
   isActiveMember,
   isAdmin,
   isOwnRecord,
+  isOwnWork,
   isSelf,
   isStaff,
 } from '@/backend/access/callers';
@@ -36,7 +37,8 @@ export const NOTICE_RULES: RecordRuleTable = {
     get: (context) => isAdmin(context),
     list: (context) => isAdmin(context),
     create: (context, next) =>
-      next.read === false && (isAdmin(context) || isStaff(context) || isOwnRecord(context, next)),
+      next.read === false &&
+      (isAdmin(context) || isStaff(context) || (isOwnRecord(context, next) && isOwnWork(context, next))),
     update: (context, next, previous) => isAdmin(context) && changesOnly(next, previous, READ_MARKS),
     delete: (context) => isAdmin(context),
   },
