@@ -1,9 +1,12 @@
+// oxlint-disable-next-line no-restricted-imports -- here it gets its words for people
 import { collection, doc, runTransaction, type Transaction } from 'firebase/firestore';
 import { db } from '@/session/backend';
 import { explainNoNetwork } from '@/session/errors';
 
-/** The client's usual five tries take ten seconds, for which somebody without network would wait. */
+// The client's usual five tries take ten seconds, for which somebody without network would wait.
 const TRIES = { maxAttempts: 2 };
+/** One more, for when several people change a record at once. */
+const TRIES_TO_CHANGE = { maxAttempts: 3 };
 
 /**
  * Stores writes together, or none of them. Fails without network: the client's own writes and batches would wait for
@@ -32,6 +35,14 @@ export async function commitInBatches<Item>(
       if (index === count - 1) finish?.(batch);
     });
   }
+}
+
+/**
+ * Changes records by what is stored at that moment, all of them or none. The step begins again when somebody else has
+ * changed what it read, so it may run more than once. Fails without network.
+ */
+export function changeRecords<Result>(step: (transaction: Transaction) => Promise<Result>): Promise<Result> {
+  return runTransaction(db, step, TRIES_TO_CHANGE).catch(explainNoNetwork);
 }
 
 /** Stores a new record; answers its id. */

@@ -3,7 +3,6 @@ import {
   collection,
   doc,
   query,
-  runTransaction,
   serverTimestamp,
   where,
   type FieldValue,
@@ -26,6 +25,7 @@ import { buildCompletionHistoryEntry, normalizeJob, type Job } from '@/services/
 import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
 import { normalizeText } from '@/session/text';
+import { changeRecords } from '@/session/writes';
 
 // Lists and dashboards read the stored statuses of work phases, projects and requests. After each change of an activity
 // they are derived anew here, and completions that are reached or lost leave a trail.
@@ -54,7 +54,7 @@ export async function recalculateProjectHierarchyCompletion(input: {
   const projectId = normalizeText(input.projectId);
   if (!projectId) return null;
   const reason = normalizeText(input.reason) || RECALCULATED;
-  const stored = await runTransaction(db, (transaction) => recalculate(transaction, projectId, reason));
+  const stored = await changeRecords((transaction) => recalculate(transaction, projectId, reason));
   if (!stored) return null;
   const { project, projectStatus, jobStatuses } = stored;
   if (projectStatus === 'completed' && !isComplete(project)) await tellClient(project);

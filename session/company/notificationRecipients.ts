@@ -1,4 +1,4 @@
-import { collection, doc, runTransaction, serverTimestamp } from 'firebase/firestore';
+import { collection, doc, serverTimestamp } from 'firebase/firestore';
 import { type AuditEventInput, queueAppAuditEvent } from '@/session/auditEvents';
 import { db } from '@/session/backend';
 import { defaultRecipientCategories, readRecipientCategories } from '@/session/company/recipientCategories';
@@ -18,7 +18,7 @@ import {
 import { readRecord, readRecords } from '@/session/reads';
 import { isValidEmail, normalizeEmail, normalizeText } from '@/session/text';
 import type { ClientAccessTier } from '@/session/types';
-import { addRecord } from '@/session/writes';
+import { addRecord, changeRecords } from '@/session/writes';
 
 interface CompanyMemberRecipient {
   companyId: string | null;
@@ -289,7 +289,7 @@ async function rewriteEntries(
     return recipient !== null && identities.includes(identityOf(recipient));
   };
 
-  await runTransaction(db, async (transaction) => {
+  await changeRecords(async (transaction) => {
     if (people.some(({ isListed }) => isListed)) {
       const list = readList((await transaction.get(company)).data());
       const notificationRecipients =

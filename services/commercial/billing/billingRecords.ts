@@ -4,7 +4,6 @@ import {
   type DocumentData,
   orderBy,
   query,
-  runTransaction,
   serverTimestamp,
   type Transaction,
   type WithFieldValue,
@@ -26,6 +25,7 @@ import {
 import { db } from '@/session/backend';
 import { readRecord, readRecords } from '@/session/reads';
 import { normalizeText } from '@/session/text';
+import { changeRecords } from '@/session/writes';
 
 // A bill is written by several administrators and by the client. Nobody writes back the copy that his screen holds: each
 // step reads the records again and changes what is stored.
@@ -59,7 +59,7 @@ export async function recordBillingStep(
   step: BillingStep,
   actor: BillingActor,
 ): Promise<BillingHistoryType> {
-  return runTransaction(db, async (transaction) => {
+  return changeRecords(async (transaction) => {
     const [project, protectedRecord] = await Promise.all([
       readProject(transaction, projectId),
       transaction.get(doc(db, getProjectCommercialPath(projectId))),

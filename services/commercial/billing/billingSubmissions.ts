@@ -1,4 +1,4 @@
-import { collection, doc, runTransaction, serverTimestamp } from 'firebase/firestore';
+import { collection, doc, serverTimestamp } from 'firebase/firestore';
 import { readProject, writeProjectBillingSummary } from '@/services/commercial/billing/billingRecords';
 import {
   type BillingSummaryLike,
@@ -8,6 +8,7 @@ import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { db } from '@/session/backend';
 import { type FileContent, uploadFile } from '@/session/files/uploads';
 import { normalizeText, type OptionalText, textOrNull } from '@/session/text';
+import { changeRecords } from '@/session/writes';
 
 // A client answers a bill with a purchase order. Each one stays on file, also when it was rejected.
 
@@ -67,7 +68,7 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
   const submittedByName = textOrNull(order.submittedByName);
   const submission = doc(collection(db, 'projects', projectId, 'billing_submissions'));
 
-  const companyId = await runTransaction(db, async (transaction) => {
+  const companyId = await changeRecords(async (transaction) => {
     const project = await readProject(transaction, projectId);
     const stored = project.billing as BillingSummaryLike;
     const summary = normalizeProjectBillingSummary(stored);

@@ -1,4 +1,4 @@
-import { doc, runTransaction, serverTimestamp } from 'firebase/firestore';
+import { doc, serverTimestamp } from 'firebase/firestore';
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
 import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord';
 import {
@@ -12,7 +12,7 @@ import { getTasksForJob } from '@/services/work/planOrder';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth, db } from '@/session/backend';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/session/text';
-import { commitWrites } from '@/session/writes';
+import { changeRecords, commitWrites } from '@/session/writes';
 
 // An administrator hands over the final deliverable, and with it the project is done.
 
@@ -131,7 +131,7 @@ async function requireFinishedWork(projectId: string) {
 
 /** On the project and its request at once. Older projects can name a request that is gone. */
 async function storeCompletion(projectId: string, requestId: string | null, details: object) {
-  await runTransaction(db, async (transaction) => {
+  await changeRecords(async (transaction) => {
     const request = requestId ? await transaction.get(doc(db, 'project_requests', requestId)) : null;
     transaction.update(doc(db, 'projects', projectId), {
       status: 'completed',

@@ -1,6 +1,5 @@
 import {
   doc,
-  runTransaction,
   serverTimestamp,
   type DocumentData,
   type Transaction,
@@ -43,6 +42,7 @@ import {
 import { db } from '@/session/backend';
 import type { Row } from '@/session/reads';
 import { normalizeText, normalizeWord } from '@/session/text';
+import { changeRecords } from '@/session/writes';
 
 // The history of a quotation says what was promised, and what the client said to it. Screens hold copies that can be
 // minutes old, so nobody writes their copy back: each step reads the request again, tests that it still applies, and
@@ -69,9 +69,6 @@ export class RequestChangedError extends Error {
   }
 }
 
-/** Enough when two people change a request at once. The usual five keep whoever has no network waiting for ten seconds. */
-const TRIES = { maxAttempts: 3 };
-
 interface RequestStep<Result> {
   /** Null leaves the request as it is. */
   fields: UpdateData<DocumentData> | null;
@@ -87,17 +84,13 @@ export async function changeStoredRequest<Result>(
   step: (request: Row, transaction: Transaction) => RequestStep<Result> | Promise<RequestStep<Result>>,
 ): Promise<Result> {
   const reference = doc(db, 'project_requests', requestId);
-  return runTransaction(
-    db,
-    async (transaction) => {
-      const snapshot = await transaction.get(reference);
-      if (!snapshot.exists()) throw new RequestChangedError('request_missing');
-      const { fields, result } = await step({ ...snapshot.data(), id: snapshot.id }, transaction);
-      if (fields) transaction.update(reference, { ...fields, updatedAt: serverTimestamp() });
-      return result;
-    },
-    TRIES,
-  );
+  return changeRecords(async (transaction) => {
+    const snapshot = await transaction.get(reference);
+    if (!snapshot.exists()) throw new RequestChangedError('request_missing');
+    const { fields, result } = await step({ ...snapshot.data(), id: snapshot.id }, transaction);
+    if (fields) transaction.update(reference, { ...fields, updatedAt: serverTimestamp() });
+    return result;
+  });
 }
 
 /** Stores the client's answer to the version that he was shown, and gives the history as it is now. */

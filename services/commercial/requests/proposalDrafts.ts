@@ -1,12 +1,4 @@
-import {
-  collection,
-  doc,
-  type DocumentData,
-  query,
-  runTransaction,
-  serverTimestamp,
-  where,
-} from 'firebase/firestore';
+import { collection, doc, type DocumentData, query, serverTimestamp, where } from 'firebase/firestore';
 import { formatShortDate } from '@/services/commercial/dateLabels';
 import { getRequestCommercialPath } from '@/services/commercial/quotations/quotationDocuments';
 import {
@@ -24,7 +16,7 @@ import { auth, db } from '@/session/backend';
 import { deleteStoredFile } from '@/session/files/uploads';
 import { readRecord, readRecords } from '@/session/reads';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/session/text';
-import { addRecord } from '@/session/writes';
+import { addRecord, changeRecords } from '@/session/writes';
 
 // Administrators can open a request for a client and prepare its quotation. Until that is sent the client knows nothing
 // of it, and it can be deleted as if it had never been there.
@@ -150,7 +142,7 @@ export async function deleteAdminRequestProposalDraft(input: { requestId: string
 /** The request, what is kept apart from it, and the documents that its client has of it. Gives what it was. */
 async function deleteRecords(requestId: string): Promise<{ request: DocumentData; files: string[] }> {
   const reference = doc(db, 'project_requests', requestId);
-  return runTransaction(db, async (transaction) => {
+  return changeRecords(async (transaction) => {
     const [stored, commercial] = await Promise.all([
       transaction.get(reference),
       transaction.get(doc(db, getRequestCommercialPath(requestId))),

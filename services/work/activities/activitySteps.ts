@@ -1,4 +1,4 @@
-import { arrayUnion, doc, runTransaction, serverTimestamp, type FieldValue } from 'firebase/firestore';
+import { arrayUnion, doc, serverTimestamp, type FieldValue } from 'firebase/firestore';
 import { buildStaffNotice } from '@/services/work/activities/activityNotices';
 import {
   normalizeScheduleTask,
@@ -10,7 +10,7 @@ import { createStaffNotice } from '@/services/work/notices/noticeInbox';
 import type { StaffNotice } from '@/services/work/notices/noticeRecords';
 import { queueAppAuditEvent, type AuditActionType } from '@/session/auditEvents';
 import { db } from '@/session/backend';
-import { commitWrites } from '@/session/writes';
+import { changeRecords, commitWrites } from '@/session/writes';
 
 // What all steps in an activity's life have in common: how they are written, and who hears of them.
 
@@ -33,7 +33,7 @@ export function changeActivity(
   decide: (task: ScheduleTask) => ActivityStep,
 ): Promise<ScheduleTask> {
   const record = doc(db, 'project_schedules', taskId);
-  return runTransaction(db, async (transaction) => {
+  return changeRecords(async (transaction) => {
     const stored = await transaction.get(record);
     if (!stored.exists()) throw new Error('Task not found.');
     const task = normalizeScheduleTask({ ...stored.data(), id: taskId });
