@@ -24,8 +24,20 @@ export function readFlag(value: unknown): boolean {
   return value === true;
 }
 
+/** The same, but the text "true" counts as well. */
+export function toBoolean(value: unknown): boolean {
+  return normalizeWord(value) === 'true';
+}
+
 export function readNumber(value: unknown): number | null {
   return typeof value === 'number' && Number.isFinite(value) ? value : null;
+}
+
+/** The same, but a text such as "12" counts as well. */
+export function toNumber(value: unknown): number | null {
+  const text = normalizeText(value);
+  const number = Number(text);
+  return text && Number.isFinite(number) ? number : null;
 }
 
 export function readTime(value: unknown): Date | null {

@@ -1,9 +1,6 @@
 import type { ServiceName } from '@/backend/demo/quotedServices';
-import type {
-  ProjectRequestLike,
-  QuotationDecisionStatus,
-  RequestStatus,
-} from '@/services/commercial/requests/requestRecord';
+import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
+import type { ProjectRequestLike, RequestStatus } from '@/services/commercial/requests/requestRecord';
 
 /** One quotation and what the client said to it. Days are counted from today. */
 export interface Quote {

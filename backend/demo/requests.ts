@@ -24,13 +24,13 @@ import {
   toCommercialFields,
   toRequestFields,
 } from '@/services/commercial/quotations/quotationOffer';
+import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import {
   applyProjectLinkToLatestApprovedQuotationHistory,
   applyQuotationDecisionToLatestHistory,
   type QuotationAnswer,
 } from '@/services/commercial/quotations/quotationVersions';
 import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
-import type { QuotationVersionLike } from '@/services/commercial/requests/requestRecord';
 import {
   getAdminCreatedRequestFields,
   getClientCreatedRequestFields,

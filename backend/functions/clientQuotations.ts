@@ -1,8 +1,11 @@
 import type { Fields, RecordReader } from '@/backend/records';
 import { normalizeDateForQuotationComparison as dayOf } from '@/services/commercial/quotations/quotationDates';
 import { isQuotationSent } from '@/services/commercial/quotations/quotationDecisions';
+import {
+  type QuotationVersionLike,
+  SUPPORT_FILE_FIELDS,
+} from '@/services/commercial/quotations/quotationRecord';
 import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
-import { type QuotationVersionLike, SUPPORT_FILE_FIELDS } from '@/services/commercial/requests/requestRecord';
 import {
   COMMERCIAL_QUOTATION_FILE_FIELDS,
   COMMERCIAL_RESTRICTED_FIELDS,

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { Timestamp } from '@/backend/records';
-import type { QuotationVersionLike } from '@/services/commercial/requests/requestRecord';
 import { DEMO_PASSWORD, type Walk } from '@/e2e/walk';
+import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 
 const AUDIT = 'demo-request-tank-farm-audit';
 const NOTE = 'Please begin with tank 4.';

@@ -4,7 +4,7 @@ import { getStatusMeta, isAnswered, isAwaitingAnswer } from '@/screens/client/qu
 import { PACKAGE_NOT_READY, type useReviewAnswer } from '@/screens/client/quotation-review/useReviewAnswer';
 import { Facts } from '@/screens/client/shared/Facts';
 import { Section } from '@/screens/client/shared/Section';
-import type { QuotationDecisionStatus } from '@/services/commercial/requests/requestRecord';
+import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { useAppTheme } from '@/shell/theme';
 import { Button, type ButtonProps } from '@/ui/Button';

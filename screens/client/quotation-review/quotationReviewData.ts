@@ -1,10 +1,10 @@
 import { readClientDate } from '@/screens/client/shared/dates';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
+import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { sortQuotationHistoryChronologically } from '@/services/commercial/quotations/quotationVersions';
 import {
   getRequestCodeLabel,
   type ProjectRequestLike,
-  type QuotationVersionLike,
   readRequestDocuments,
   type RequestDocument,
 } from '@/services/commercial/requests/requestRecord';

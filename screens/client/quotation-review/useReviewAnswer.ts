@@ -6,7 +6,7 @@ import {
 import { backToRequests } from '@/screens/client/shared/RequestUnavailable';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
 import { getProposalPackageReadiness } from '@/services/commercial/quotations/proposalPackage';
-import type { QuotationDecisionStatus } from '@/services/commercial/requests/requestRecord';
+import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { notifyAlert } from '@/shell/dialogs';
 import type { Loaded } from '@/ui/useLoad';

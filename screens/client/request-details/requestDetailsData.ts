@@ -2,14 +2,11 @@ import { FirebaseError } from 'firebase/app';
 import { readClientDate, readFirstDate } from '@/screens/client/shared/dates';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
 import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
+import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { sortQuotationHistoryChronologically } from '@/services/commercial/quotations/quotationVersions';
 import { isRecurringService } from '@/services/commercial/renewals/recurrence';
 import type { RequestFile } from '@/services/commercial/requests/requestAttachments';
-import {
-  getRequestCodeLabel,
-  type ProjectRequestLike,
-  type QuotationVersionLike,
-} from '@/services/commercial/requests/requestRecord';
+import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus, isOpenForClient } from '@/services/commercial/requests/requestStatus';
 import {
   canShowDocumentToClient,

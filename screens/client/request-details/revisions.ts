@@ -1,6 +1,6 @@
 import { formatDate, readClientDate } from '@/screens/client/shared/dates';
 import { buildChangeRows, type QuotationChangeRow } from '@/screens/client/shared/versionChanges';
-import type { QuotationVersionLike } from '@/services/commercial/requests/requestRecord';
+import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
 import { normalizeText } from '@/session/text';
 

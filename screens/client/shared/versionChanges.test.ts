@@ -1,6 +1,6 @@
 import { Timestamp } from 'firebase/firestore';
-import type { QuotationVersionLike } from '@/services/commercial/requests/requestRecord';
 import { buildChangeRows } from './versionChanges';
+import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 
 const full = { clientAccessTier: 'full_access' };
 const day = (date: number, hour = 12) => Timestamp.fromDate(new Date(2026, 2, date, hour));

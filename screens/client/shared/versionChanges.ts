@@ -1,7 +1,7 @@
 import { formatDate, readClientDate } from '@/screens/client/shared/dates';
 import { formatGroupedMoney } from '@/screens/client/shared/money';
 import { isSameText } from '@/services/commercial/quotations/quotationChanges';
-import type { QuotationVersionLike } from '@/services/commercial/requests/requestRecord';
+import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { type CommercialViewer, filterCommercialChangeRows } from '@/session/access/commercialAccess';
 import { normalizeText } from '@/session/text';
 

@@ -2,8 +2,8 @@ import {
   normalizeProjectBillingPreferences,
   normalizeProjectBillingSummary,
 } from '@/services/commercial/billing/projectBilling';
+import { readQuotationVersions } from '@/services/commercial/quotations/quotationRecord';
 import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
-import { readQuotationVersions } from '@/services/commercial/requests/requestRecord';
 import {
   readMap,
   readNumber,

@@ -5,12 +5,9 @@ import {
 } from '@/services/commercial/quotations/quotationChanges';
 import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/quotationDecisions';
 import { normalizeDateForQuotationComparison } from '@/services/commercial/quotations/quotationDates';
+import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
-import {
-  type ProjectRequestLike,
-  type QuotationVersionLike,
-  readRequestDocuments,
-} from '@/services/commercial/requests/requestRecord';
+import { type ProjectRequestLike, readRequestDocuments } from '@/services/commercial/requests/requestRecord';
 import {
   getClientRequestAcceptanceStatus,
   isAdminCreatedRequest,

@@ -1,9 +1,10 @@
 import { normalizeDateForQuotationComparison } from '@/services/commercial/quotations/quotationDates';
+import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import {
   getLatestQuotationHistoryEntry,
   isApprovedVersion,
 } from '@/services/commercial/quotations/quotationVersions';
-import type { ProjectRequestLike, QuotationVersionLike } from '@/services/commercial/requests/requestRecord';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { normalizeText } from '@/session/text';
 
 // Compares what administrators have prepared with what the client has been sent.

@@ -1,12 +1,12 @@
 import {
-  type ProjectRequestLike,
   type QuotationDecision,
   type QuotationDecisionStatus,
   type QuotationVersion,
   type QuotationVersionLike,
   readQuotationDecisionMap,
   readQuotationVersions,
-} from '@/services/commercial/requests/requestRecord';
+} from '@/services/commercial/quotations/quotationRecord';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import {
   getLatestQuotationHistoryEntry,
   isSameVersion,

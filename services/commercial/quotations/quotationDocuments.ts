@@ -1,9 +1,6 @@
 import { doc, serverTimestamp } from 'firebase/firestore';
-import {
-  type ProjectRequestLike,
-  type QuotationDocumentMeta,
-  readRequestDocuments,
-} from '@/services/commercial/requests/requestRecord';
+import type { QuotationDocumentMeta } from '@/services/commercial/quotations/quotationRecord';
+import { type ProjectRequestLike, readRequestDocuments } from '@/services/commercial/requests/requestRecord';
 import { type Loosely, readRecordShape, type RecordOf, readTime } from '@/services/recordShape';
 import { isQuotationDocumentLike } from '@/session/access/commercialAccess';
 import { db } from '@/session/backend';

@@ -19,6 +19,11 @@ import {
   toRequestFields,
 } from '@/services/commercial/quotations/quotationOffer';
 import {
+  type QuotationVersion,
+  type QuotationVersionLike,
+  readQuotationVersions,
+} from '@/services/commercial/quotations/quotationRecord';
+import {
   applyApprovalNoteToLatestApprovedQuotationHistory,
   applyQuotationDecisionToLatestHistory,
   getLatestQuotationHistoryEntry,
@@ -28,12 +33,7 @@ import {
   type QuotationAnswer,
   sortQuotationHistoryChronologically,
 } from '@/services/commercial/quotations/quotationVersions';
-import {
-  type ProjectRequestLike,
-  type QuotationVersion,
-  type QuotationVersionLike,
-  readQuotationVersions,
-} from '@/services/commercial/requests/requestRecord';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import {
   getRequestDisplayStatus,
   isAdminCreatedRequest,

@@ -1,8 +1,5 @@
-import {
-  type ProjectRequestLike,
-  type QuotationVersion,
-  toScopeAndPlanFields,
-} from '@/services/commercial/requests/requestRecord';
+import type { QuotationVersion } from '@/services/commercial/quotations/quotationRecord';
+import { type ProjectRequestLike, toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
 import { normalizeText, textOrNull } from '@/session/text';
 
 // A quotation as it goes to the client. It is stored three times: as a version that never changes, on the request,

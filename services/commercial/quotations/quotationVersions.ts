@@ -2,8 +2,8 @@ import type {
   QuotationDecisionStatus,
   QuotationVersion,
   QuotationVersionLike,
-} from '@/services/commercial/requests/requestRecord';
-import { toNumber } from '@/services/commercial/renewals/recurrence';
+} from '@/services/commercial/quotations/quotationRecord';
+import { toNumber } from '@/services/recordShape';
 import { readMoment } from '@/services/storedTimes';
 import { normalizeText, normalizeWord, textOrNull } from '@/session/text';
 

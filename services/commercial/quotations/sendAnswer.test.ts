@@ -1,5 +1,5 @@
 import { Timestamp, type Fields } from '@/backend/records';
-import type { QuotationDecisionStatus } from '@/services/commercial/requests/requestRecord';
+import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import { sendProposalAnswer, sendQuotationAnswer } from './sendAnswer';

@@ -5,12 +5,12 @@ import {
 } from '@/services/commercial/quotations/clientAnswers';
 import { toQuotationDecisionFields } from '@/services/commercial/quotations/quotationDecisions';
 import { answerQuotation } from '@/services/commercial/quotations/quotationHistory';
-import type { QuotationAnswer } from '@/services/commercial/quotations/quotationVersions';
 import type {
   QuotationDecisionStatus,
   QuotationVersion,
   QuotationVersionLike,
-} from '@/services/commercial/requests/requestRecord';
+} from '@/services/commercial/quotations/quotationRecord';
+import type { QuotationAnswer } from '@/services/commercial/quotations/quotationVersions';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';

@@ -7,9 +7,9 @@ import {
   getRecurrenceFrequencyLabel,
   getRecurrenceTimingLabel,
   type RecurringLike,
-  toNumber,
 } from './recurrence';
 import { normalizeRecurrenceStatus } from './recurrenceOptions';
+import { toNumber } from '@/services/recordShape';
 
 const filled = {
   isRecurringService: true,

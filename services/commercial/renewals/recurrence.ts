@@ -14,7 +14,7 @@ import {
   type RecurrenceFrequency,
   type RecurrenceStatus,
 } from '@/services/commercial/renewals/recurrenceOptions';
-import { readTime, type Loosely, type RecordOf } from '@/services/recordShape';
+import { type Loosely, readTime, type RecordOf, toBoolean, toNumber } from '@/services/recordShape';
 import { normalizeText, textOrNull } from '@/session/text';
 
 // A repeat service is renewed cycle after cycle. Its plan lies flat on the first request and on the project made from it.
@@ -186,16 +186,6 @@ export function getRecurrenceEndLabel(record: RecurringLike): string {
     default:
       return 'No end date yet';
   }
-}
-
-export function toNumber(value: unknown): number | null {
-  const text = normalizeText(value);
-  const number = Number(text);
-  return text && Number.isFinite(number) ? number : null;
-}
-
-export function toBoolean(value: unknown): boolean {
-  return normalizeText(value).toLowerCase() === 'true';
 }
 
 /** Requests keep the day as text, renewals a moment of that day. The text stays one: a day must not shift. */

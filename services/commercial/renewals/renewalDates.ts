@@ -6,7 +6,7 @@ import {
 } from '@/services/commercial/renewals/calendarDays';
 import { getMonthName } from '@/services/commercial/dateLabels';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
-import { isRecurringService, toNumber } from '@/services/commercial/renewals/recurrence';
+import { isRecurringService } from '@/services/commercial/renewals/recurrence';
 import {
   normalizeRecurrenceFrequency,
   RECURRENCE_DAY_OF_WEEK_OPTIONS,
@@ -15,6 +15,7 @@ import {
   type RecurrenceFrequency,
 } from '@/services/commercial/renewals/recurrenceOptions';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import { toNumber } from '@/services/recordShape';
 import { firstText, normalizeText, normalizeWord } from '@/session/text';
 
 // When a repeat service is renewed next, and what that cycle is called.

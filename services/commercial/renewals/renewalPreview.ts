@@ -3,7 +3,6 @@ import {
   getNormalizedRecurringCopySettings,
   isRecurringService,
   type RecurringCopySettings,
-  toNumber,
 } from '@/services/commercial/renewals/recurrence';
 import {
   normalizeRecurrenceApprovalMode,
@@ -22,6 +21,7 @@ import {
   type RepeatServiceLike,
 } from '@/services/commercial/renewals/renewalDates';
 import { isApprovalStatus } from '@/services/commercial/requests/requestStatus';
+import { toNumber } from '@/services/recordShape';
 import { normalizeWord } from '@/session/text';
 
 // Whether a repeat service may be renewed now, and what that renewal will be. The plan's first request or project is

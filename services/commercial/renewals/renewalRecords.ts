@@ -1,7 +1,7 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { addDays, formatDateLabel, startOfDay, toJsDate } from '@/services/commercial/renewals/calendarDays';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
-import { buildRecurringServiceWriteFields, toNumber } from '@/services/commercial/renewals/recurrence';
+import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import {
   normalizeRecurrenceEndMode,
   normalizeRecurrenceStatus,
@@ -18,6 +18,7 @@ import {
   toScopeAndPlanFields,
 } from '@/services/commercial/requests/requestRecord';
 import { getAdminCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
+import { toNumber } from '@/services/recordShape';
 import { firstText, normalizeText, textOrNull } from '@/session/text';
 
 // What a renewal takes over from its plan, as a request or as a project, and what the plan remembers of it.

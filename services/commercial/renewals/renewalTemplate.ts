@@ -1,8 +1,7 @@
 import { collection, doc, query, serverTimestamp, where, type DocumentReference } from 'firebase/firestore';
 import { toJsDate } from '@/services/commercial/renewals/calendarDays';
-import { toNumber } from '@/services/commercial/renewals/recurrence';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
-import { readTexts } from '@/services/recordShape';
+import { readTexts, toNumber } from '@/services/recordShape';
 import { sortByRank } from '@/services/work/planOrder';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { db } from '@/session/backend';

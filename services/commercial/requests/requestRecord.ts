@@ -1,17 +1,16 @@
 import {
-  RECURRENCE_SETTINGS,
-  RECURRING_CYCLE_TRACKING,
-  toNumber,
-} from '@/services/commercial/renewals/recurrence';
+  readQuotationDecisionMap,
+  readQuotationDocumentMeta,
+  readQuotationVersions,
+  SUPPORT_FILES,
+} from '@/services/commercial/quotations/quotationRecord';
+import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
 import {
-  readEntries,
-  readMap,
-  readNumber,
-  readOneOf,
-  readRecordShape,
-  readTexts,
-  readTime,
   type Loosely,
+  readEntries,
+  readNumber,
+  readRecordShape,
+  readTime,
   type RecordOf,
 } from '@/services/recordShape';
 import { normalizeText, textOrNull } from '@/session/text';
@@ -35,9 +34,6 @@ export type RequestStatus =
   | 'completed'
   | 'cancelled';
 
-/** The stored `quotationStatus`; the empty text before the first send. */
-export type QuotationStatus = '' | 'sent' | 'accepted' | 'revision_requested' | 'declined';
-export type QuotationDecisionStatus = 'approved' | 'revision_requested' | 'declined';
 export type RequestOrigin = 'client_created' | 'admin_created';
 
 const REQUEST_ATTACHMENT = {
@@ -68,99 +64,6 @@ const REQUEST_DOCUMENT = {
 };
 
 export type RequestDocument = RecordOf<typeof REQUEST_DOCUMENT>;
-
-/** What the scope summary and the execution plan each can bring along as a file. */
-const SUPPORT_FILES = {
-  scopeSummaryFileName: textOrUnset,
-  scopeSummaryFileUrl: textOrUnset,
-  scopeSummaryFileStoragePath: textOrUnset,
-  scopeSummaryFileUploadedAt: readTime,
-  scopeSummaryFileUploadedBy: textOrUnset,
-  /** "scope_summary". */
-  scopeSummaryFileType: textOrUnset,
-  executionPlanFileName: textOrUnset,
-  executionPlanFileUrl: textOrUnset,
-  executionPlanFileStoragePath: textOrUnset,
-  executionPlanFileUploadedAt: readTime,
-  executionPlanFileUploadedBy: textOrUnset,
-  /** "execution_plan". */
-  executionPlanFileType: textOrUnset,
-};
-
-export const SUPPORT_FILE_FIELDS = Object.keys(SUPPORT_FILES) as (keyof typeof SUPPORT_FILES)[];
-
-const QUOTATION_VERSION = {
-  versionId: normalizeText,
-  versionNumber: toNumber,
-  /** The version that was sent last is the one that counts. */
-  sentAt: readTime,
-  sentBy: textOrNull,
-  sentByName: textOrNull,
-
-  // What was offered. Null where an older version doesn't say; an empty text says that there is none.
-  amount: textOrUnset,
-  currency: textOrUnset,
-  estimatedDuration: textOrUnset,
-  targetCompletionDate: readTime,
-  scopeSummary: textOrUnset,
-  executionPlan: textOrUnset,
-  ...SUPPORT_FILES,
-  changeSummary: textOrUnset,
-  whyChanged: textOrUnset,
-  adjustedTitle: textOrUnset,
-  quotationFileId: textOrUnset,
-  quotationFileName: textOrUnset,
-  quotationFileTitle: textOrUnset,
-  quotationFileUrl: textOrUnset,
-  quotationFileStoragePath: textOrUnset,
-  /** Names of what changed since the version before. */
-  changedFields: readTexts,
-
-  // The client's answer.
-  /** "pending" when sent, then a `QuotationDecisionStatus`. */
-  clientDecisionStatus: textOrNull,
-  /** Older versions have only this one, also with "accepted" and "rejected". */
-  clientDecision: textOrNull,
-  clientDecisionReason: textOrNull,
-  clientApprovalNote: textOrNull,
-  clientDecisionAt: readTime,
-  clientDecisionBy: textOrNull,
-  clientDecisionByName: textOrNull,
-  approvedAt: readTime,
-
-  // The project made from an approved version, under both names.
-  projectId: textOrNull,
-  linkedProjectId: textOrNull,
-};
-
-/** A quotation as it was sent. Its times are those of the device. */
-export type QuotationVersion = RecordOf<typeof QUOTATION_VERSION>;
-
-/** A version as its rules take it: read or as stored, whole or in part. */
-export type QuotationVersionLike = Loosely<QuotationVersion>;
-
-const QUOTATION_DECISION = {
-  status: readOneOf<QuotationDecisionStatus>(['approved', 'revision_requested', 'declined']),
-  reason: textOrNull,
-  note: textOrNull,
-  decidedAt: readTime,
-  decidedBy: textOrNull,
-  decidedByName: textOrNull,
-};
-
-/** The client's answer to the latest quotation. */
-export type QuotationDecision = RecordOf<typeof QUOTATION_DECISION> & { status: QuotationDecisionStatus };
-
-const QUOTATION_DOCUMENT_META = {
-  documentId: textOrNull,
-  name: textOrNull,
-  url: textOrNull,
-  storagePath: textOrNull,
-  updatedAt: readTime,
-};
-
-/** Where a quotation file lies. */
-export type QuotationDocumentMeta = RecordOf<typeof QUOTATION_DOCUMENT_META>;
 
 const PROJECT_REQUEST = {
   id: normalizeText,
@@ -262,7 +165,7 @@ const PROJECT_REQUEST = {
   quotationDocumentUrl: textOrNull,
   quotationDocumentStoragePath: textOrNull,
   /** The file that was sent. The server adds it to what a client of full access reads; it isn't stored. */
-  __protectedQuotationDocument: readMap((stored) => readRecordShape(QUOTATION_DOCUMENT_META, stored)),
+  __protectedQuotationDocument: readQuotationDocumentMeta,
 
   // A package taken over from an earlier request or project.
   copiedFromPreviousAt: readTime,
@@ -331,16 +234,6 @@ export function readRequestDocuments(value: unknown): RequestDocument[] {
   return readEntries(REQUEST_DOCUMENT)(value);
 }
 
-export function readQuotationVersions(value: unknown): QuotationVersion[] {
-  return readEntries(QUOTATION_VERSION)(value);
-}
-
-/** The map `quotationDecision` of a request; null unless it holds an answer. */
-export function readQuotationDecisionMap(value: unknown): QuotationDecision | null {
-  const decision = readMap((stored) => readRecordShape(QUOTATION_DECISION, stored))(value);
-  return decision?.status ? { ...decision, status: decision.status } : null;
-}
-
 /** What a request that an administrator opens begins with: nothing is quoted yet, and nothing is the client's to change. */
 export const NEW_ADMIN_REQUEST: ProjectRequestLike = {
   source: 'admin_app',
@@ -377,9 +270,4 @@ export function generateRequestCode(): string {
 /** The code to show; older requests without one are named after their id. */
 export function getRequestCodeLabel(request: Pick<ProjectRequestLike, 'id' | 'requestCode'>): string {
   return normalizeText(request.requestCode) || `REQ-${normalizeText(request.id).slice(0, 6).toUpperCase()}`;
-}
-
-/** Null where nothing was ever written, which is not the same as an empty text. */
-function textOrUnset(value: unknown): string | null {
-  return value === null || value === undefined ? null : normalizeText(value);
 }

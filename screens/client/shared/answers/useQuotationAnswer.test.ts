@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { Timestamp } from '@/backend/records';
-import type { QuotationVersionLike } from '@/services/commercial/requests/requestRecord';
+import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import type { AppUserProfile } from '@/session/types';
 import { notifyAlert } from '@/shell/dialogs';
 import { startTestBackend, type TestBackend } from '@/tests/backend';

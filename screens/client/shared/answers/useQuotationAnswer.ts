@@ -3,7 +3,7 @@ import { addApprovalNote, RequestChangedError } from '@/services/commercial/quot
 import type {
   QuotationDecisionStatus,
   QuotationVersionLike,
-} from '@/services/commercial/requests/requestRecord';
+} from '@/services/commercial/quotations/quotationRecord';
 import {
   type AnsweredFields,
   type AnsweredRequest,

@@ -1,0 +1,130 @@
+import {
+  readEntries,
+  readMap,
+  readOneOf,
+  readRecordShape,
+  readTexts,
+  readTime,
+  toNumber,
+  type Loosely,
+  type RecordOf,
+} from '@/services/recordShape';
+import { normalizeText, textOrNull } from '@/session/text';
+
+// What a request holds of its quotation: every version that was sent, the client's answer, and where the files lie.
+
+/** The stored `quotationStatus`; the empty text before the first send. */
+export type QuotationStatus = '' | 'sent' | 'accepted' | 'revision_requested' | 'declined';
+export type QuotationDecisionStatus = 'approved' | 'revision_requested' | 'declined';
+
+/** What the scope summary and the execution plan each can bring along as a file. */
+export const SUPPORT_FILES = {
+  scopeSummaryFileName: textOrUnset,
+  scopeSummaryFileUrl: textOrUnset,
+  scopeSummaryFileStoragePath: textOrUnset,
+  scopeSummaryFileUploadedAt: readTime,
+  scopeSummaryFileUploadedBy: textOrUnset,
+  /** "scope_summary". */
+  scopeSummaryFileType: textOrUnset,
+  executionPlanFileName: textOrUnset,
+  executionPlanFileUrl: textOrUnset,
+  executionPlanFileStoragePath: textOrUnset,
+  executionPlanFileUploadedAt: readTime,
+  executionPlanFileUploadedBy: textOrUnset,
+  /** "execution_plan". */
+  executionPlanFileType: textOrUnset,
+};
+
+export const SUPPORT_FILE_FIELDS = Object.keys(SUPPORT_FILES) as (keyof typeof SUPPORT_FILES)[];
+
+const QUOTATION_VERSION = {
+  versionId: normalizeText,
+  versionNumber: toNumber,
+  /** The version that was sent last is the one that counts. */
+  sentAt: readTime,
+  sentBy: textOrNull,
+  sentByName: textOrNull,
+
+  // What was offered. Null where an older version doesn't say; an empty text says that there is none.
+  amount: textOrUnset,
+  currency: textOrUnset,
+  estimatedDuration: textOrUnset,
+  targetCompletionDate: readTime,
+  scopeSummary: textOrUnset,
+  executionPlan: textOrUnset,
+  ...SUPPORT_FILES,
+  changeSummary: textOrUnset,
+  whyChanged: textOrUnset,
+  adjustedTitle: textOrUnset,
+  quotationFileId: textOrUnset,
+  quotationFileName: textOrUnset,
+  quotationFileTitle: textOrUnset,
+  quotationFileUrl: textOrUnset,
+  quotationFileStoragePath: textOrUnset,
+  /** Names of what changed since the version before. */
+  changedFields: readTexts,
+
+  // The client's answer.
+  /** "pending" when sent, then a `QuotationDecisionStatus`. */
+  clientDecisionStatus: textOrNull,
+  /** Older versions have only this one, also with "accepted" and "rejected". */
+  clientDecision: textOrNull,
+  clientDecisionReason: textOrNull,
+  clientApprovalNote: textOrNull,
+  clientDecisionAt: readTime,
+  clientDecisionBy: textOrNull,
+  clientDecisionByName: textOrNull,
+  approvedAt: readTime,
+
+  // The project made from an approved version, under both names.
+  projectId: textOrNull,
+  linkedProjectId: textOrNull,
+};
+
+/** A quotation as it was sent. Its times are those of the device. */
+export type QuotationVersion = RecordOf<typeof QUOTATION_VERSION>;
+
+/** A version as its rules take it: read or as stored, whole or in part. */
+export type QuotationVersionLike = Loosely<QuotationVersion>;
+
+const QUOTATION_DECISION = {
+  status: readOneOf<QuotationDecisionStatus>(['approved', 'revision_requested', 'declined']),
+  reason: textOrNull,
+  note: textOrNull,
+  decidedAt: readTime,
+  decidedBy: textOrNull,
+  decidedByName: textOrNull,
+};
+
+/** The client's answer to the latest quotation. */
+export type QuotationDecision = RecordOf<typeof QUOTATION_DECISION> & { status: QuotationDecisionStatus };
+
+const QUOTATION_DOCUMENT_META = {
+  documentId: textOrNull,
+  name: textOrNull,
+  url: textOrNull,
+  storagePath: textOrNull,
+  updatedAt: readTime,
+};
+
+/** Where a quotation file lies. */
+export type QuotationDocumentMeta = RecordOf<typeof QUOTATION_DOCUMENT_META>;
+
+export const readQuotationDocumentMeta = readMap((stored): QuotationDocumentMeta =>
+  readRecordShape(QUOTATION_DOCUMENT_META, stored),
+);
+
+export function readQuotationVersions(value: unknown): QuotationVersion[] {
+  return readEntries(QUOTATION_VERSION)(value);
+}
+
+/** The map `quotationDecision` of a request; null unless it holds an answer. */
+export function readQuotationDecisionMap(value: unknown): QuotationDecision | null {
+  const decision = readMap((stored) => readRecordShape(QUOTATION_DECISION, stored))(value);
+  return decision?.status ? { ...decision, status: decision.status } : null;
+}
+
+/** Null where nothing was ever written, which is not the same as an empty text. */
+function textOrUnset(value: unknown): string | null {
+  return value === null || value === undefined ? null : normalizeText(value);
+}
