@@ -100,7 +100,7 @@ export async function activateApprovedRequestToProject(input: {
 }
 
 /** The project that names this request, also when the request doesn't name it. */
-export async function findProjectOfRequest(requestId: string): Promise<Row | null> {
+async function findProjectOfRequest(requestId: string): Promise<Row | null> {
   const [project] = await readRecords(
     query(collection(db, 'projects'), where('requestId', '==', requestId), limit(1)),
   );

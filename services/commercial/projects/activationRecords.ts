@@ -9,7 +9,7 @@ import {
 } from '@/services/commercial/renewals/recurrence';
 import { normalizeRecurrenceStatus } from '@/services/commercial/renewals/recurrenceOptions';
 import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/renewalDates';
-import { getGeneratedCycleCount } from '@/services/commercial/renewals/renewalRecords';
+import { getGeneratedCycleCount } from '@/services/commercial/renewals/renewalPreview';
 import { toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
 import { getClientRequestAcceptanceStatus } from '@/services/commercial/requests/requestStatus';
 import { readRecordShape } from '@/services/recordShape';

@@ -2,13 +2,13 @@ import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { waitFor } from '@testing-library/react-native';
+import { writeCommercialPrivateUpdate } from '@/services/commercial/requests/requestCommercial';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import {
   findLegacyQuotationDocument,
   readProtectedQuotationDocument,
   uploadProtectedQuotationDocument,
-  writeCommercialPrivateUpdate,
 } from './quotationDocuments';
 
 const folder = mkdtempSync(join(tmpdir(), 'quotations-'));

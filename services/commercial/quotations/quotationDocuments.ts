@@ -1,74 +1,18 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
 import type { QuotationDocumentMeta } from '@/services/commercial/quotations/quotationRecord';
+import {
+  readRequestCommercial,
+  writeCommercialPrivateUpdate,
+} from '@/services/commercial/requests/requestCommercial';
 import { type ProjectRequestLike, readRequestDocuments } from '@/services/commercial/requests/requestRecord';
-import { type Loosely, readRecordShape, type RecordOf, readTime } from '@/services/recordShape';
+import { readTime } from '@/services/recordShape';
 import { isQuotationDocumentLike } from '@/session/access/commercialAccess';
-import { db } from '@/session/backend';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
 import { readRecord } from '@/session/reads';
 import { normalizeText, textOrNull } from '@/session/text';
-import { commitWrites } from '@/session/writes';
 
-// What a quotation costs and the files that go with it stand apart from the request, where only administrators read
-// them. Two pointers lie side by side: to the file that was uploaded last, and to the one that the client was sent.
-
-export const COMMERCIAL_PRIVATE_DOC_ID = 'private';
-
-const REQUEST_COMMERCIAL = {
-  /** Digits with at most one decimal point. */
-  quotationAmount: textOrNull,
-  quotationCurrency: textOrNull,
-  /** Always written like `quotationAmount`. */
-  estimatedCost: textOrNull,
-
-  // Only with a package that was taken over from an earlier request or project.
-  commercialSummary: textOrNull,
-  pricingSummary: textOrNull,
-  paymentTerms: textOrNull,
-  billingNotes: textOrNull,
-
-  // The file that was uploaded last.
-  quotationDraftDocumentId: textOrNull,
-  quotationDraftDocumentName: textOrNull,
-  quotationDraftDocumentUrl: textOrNull,
-  quotationDraftDocumentStoragePath: textOrNull,
-  quotationDraftUpdatedAt: readTime,
-
-  // What the client was sent.
-  lastSentQuotationDocumentId: textOrNull,
-  quotationDocumentName: textOrNull,
-  quotationDocumentUrl: textOrNull,
-  quotationDocumentStoragePath: textOrNull,
-  quotationDocumentUpdatedAt: readTime,
-  scopeSummaryFileName: textOrNull,
-  scopeSummaryFileUrl: textOrNull,
-  scopeSummaryFileStoragePath: textOrNull,
-  executionPlanFileName: textOrNull,
-  executionPlanFileUrl: textOrNull,
-  executionPlanFileStoragePath: textOrNull,
-
-  updatedAt: readTime,
-};
-
-/** The protected record of a request, at `getRequestCommercialPath`. */
-export type RequestCommercial = RecordOf<typeof REQUEST_COMMERCIAL>;
-
-export function getRequestCommercialPath(requestId: string): string {
-  return `project_requests/${requestId}/commercial/${COMMERCIAL_PRIVATE_DOC_ID}`;
-}
-
-/** Changes only the fields that are named, and does nothing for a blank request id. */
-export async function writeCommercialPrivateUpdate(
-  requestId: string,
-  fields: Loosely<RequestCommercial>,
-): Promise<void> {
-  const id = normalizeText(requestId);
-  if (!id) return;
-  const record = doc(db, getRequestCommercialPath(id));
-  await commitWrites((batch) =>
-    batch.set(record, { updatedAt: serverTimestamp(), ...fields }, { merge: true }),
-  );
-}
+// The file of a quotation. The request's protected record has two pointers side by side: to the file that was uploaded
+// last, and to the one that the client was sent.
 
 export interface QuotationUpload extends FileContent {
   requestId: string;
@@ -123,9 +67,8 @@ export async function readProtectedQuotationDocument(
   { prefer = 'sent' }: { prefer?: 'draft' | 'sent' } = {},
 ): Promise<QuotationDocumentMeta | null> {
   const id = normalizeText(requestId);
-  const stored = id ? await readRecord(getRequestCommercialPath(id)) : null;
-  if (!stored) return null;
-  const record = readRecordShape(REQUEST_COMMERCIAL, stored);
+  const record = id ? await readRequestCommercial(id) : null;
+  if (!record) return null;
   const draft = toMeta({
     documentId: record.quotationDraftDocumentId,
     name: record.quotationDraftDocumentName,

@@ -11,7 +11,6 @@ import {
   buildSendRevisedQuotationResetUpdate,
 } from '@/services/commercial/quotations/clientAnswers';
 import { isQuotationSent, readQuotationDecision } from '@/services/commercial/quotations/quotationDecisions';
-import { getRequestCommercialPath } from '@/services/commercial/quotations/quotationDocuments';
 import {
   buildQuotationHistoryEntry,
   type QuotationOffer,
@@ -33,6 +32,7 @@ import {
   type QuotationAnswer,
   sortQuotationHistoryChronologically,
 } from '@/services/commercial/quotations/quotationVersions';
+import { getRequestCommercialPath } from '@/services/commercial/requests/requestCommercial';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import {
   getRequestDisplayStatus,

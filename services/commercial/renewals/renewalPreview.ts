@@ -85,6 +85,10 @@ export function hasApprovedRecurringAgreement(plan: RepeatServiceLike): boolean 
   );
 }
 
+export function getGeneratedCycleCount(plan: RepeatServiceLike): number {
+  return Math.max(toNumber(plan.generatedCycleCount) ?? 0, 0);
+}
+
 /** What the next renewal will be, and whether it may be made now. */
 export function canGenerateNextRecurringCycle(
   record: RepeatServiceLike | null | undefined,
@@ -95,7 +99,7 @@ export function canGenerateNextRecurringCycle(
 
   const base = toJsDate(plan.lastRecurringRunAt) ?? toJsDate(plan.recurrenceStartDate)!;
   const date = getIncrementedCycleDate(plan, base);
-  const cycleNumber = Math.max(toNumber(plan.generatedCycleCount) ?? 0, 0) + 2;
+  const cycleNumber = getGeneratedCycleCount(plan) + 2;
   const cycleLabel = generateRecurringCycleLabel(plan.recurrenceFrequency, date, cycleNumber);
   const cycle = {
     cycleDate: toCalendarDateString(date),

@@ -9,6 +9,7 @@ import {
 import { getRecurringBaseTitle, type RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
 import {
   canGenerateNextRecurringCycle,
+  getGeneratedCycleCount,
   type RecurringCyclePreview,
 } from '@/services/commercial/renewals/renewalPreview';
 import {
@@ -157,10 +158,6 @@ export function buildSourceRecurringTrackingUpdate(
 /** The id that all cycles of a plan share. */
 export function getPlanId({ sourceRequestId, sourceRequest }: RenewalSource): string {
   return firstText(sourceRequest.recurringPlanId, sourceRequestId);
-}
-
-export function getGeneratedCycleCount(plan: RepeatServiceLike): number {
-  return Math.max(toNumber(plan.generatedCycleCount) ?? 0, 0);
 }
 
 /** Fails with the reason when there is no next cycle. */

@@ -1,11 +1,13 @@
 import { collection, doc, limit, query, serverTimestamp, where } from 'firebase/firestore';
 import { changeStoredRequest } from '@/services/commercial/quotations/quotationHistory';
-import type { RecurringCyclePreview } from '@/services/commercial/renewals/renewalPreview';
+import {
+  getGeneratedCycleCount,
+  type RecurringCyclePreview,
+} from '@/services/commercial/renewals/renewalPreview';
 import {
   buildRecurringProjectPayload,
   buildRecurringRequestPayload,
   buildSourceRecurringTrackingUpdate,
-  getGeneratedCycleCount,
   getPlanId,
   type RenewalSource,
   requireCycle,

@@ -1,6 +1,6 @@
 import { collection, doc, type DocumentData, query, serverTimestamp, where } from 'firebase/firestore';
 import { formatShortDate } from '@/services/commercial/dateLabels';
-import { getRequestCommercialPath } from '@/services/commercial/quotations/quotationDocuments';
+import { getRequestCommercialPath } from '@/services/commercial/requests/requestCommercial';
 import {
   generateRequestCode,
   NEW_ADMIN_REQUEST,

@@ -1,0 +1,72 @@
+import { doc, serverTimestamp } from 'firebase/firestore';
+import { type Loosely, readRecordShape, type RecordOf, readTime } from '@/services/recordShape';
+import { db } from '@/session/backend';
+import { readRecord } from '@/session/reads';
+import { normalizeText, textOrNull } from '@/session/text';
+import { commitWrites } from '@/session/writes';
+
+// What a quotation costs and the files that go with it stand apart from the request, where only administrators read them.
+
+export const COMMERCIAL_PRIVATE_DOC_ID = 'private';
+
+const REQUEST_COMMERCIAL = {
+  /** Digits with at most one decimal point. */
+  quotationAmount: textOrNull,
+  quotationCurrency: textOrNull,
+  /** Always written like `quotationAmount`. */
+  estimatedCost: textOrNull,
+
+  // Only with a package that was taken over from an earlier request or project.
+  commercialSummary: textOrNull,
+  pricingSummary: textOrNull,
+  paymentTerms: textOrNull,
+  billingNotes: textOrNull,
+
+  // The file that was uploaded last.
+  quotationDraftDocumentId: textOrNull,
+  quotationDraftDocumentName: textOrNull,
+  quotationDraftDocumentUrl: textOrNull,
+  quotationDraftDocumentStoragePath: textOrNull,
+  quotationDraftUpdatedAt: readTime,
+
+  // What the client was sent.
+  lastSentQuotationDocumentId: textOrNull,
+  quotationDocumentName: textOrNull,
+  quotationDocumentUrl: textOrNull,
+  quotationDocumentStoragePath: textOrNull,
+  quotationDocumentUpdatedAt: readTime,
+  scopeSummaryFileName: textOrNull,
+  scopeSummaryFileUrl: textOrNull,
+  scopeSummaryFileStoragePath: textOrNull,
+  executionPlanFileName: textOrNull,
+  executionPlanFileUrl: textOrNull,
+  executionPlanFileStoragePath: textOrNull,
+
+  updatedAt: readTime,
+};
+
+/** The protected record of a request, at `getRequestCommercialPath`. */
+export type RequestCommercial = RecordOf<typeof REQUEST_COMMERCIAL>;
+
+export function getRequestCommercialPath(requestId: string): string {
+  return `project_requests/${requestId}/commercial/${COMMERCIAL_PRIVATE_DOC_ID}`;
+}
+
+/** Null when nothing is stored yet. */
+export async function readRequestCommercial(requestId: string): Promise<RequestCommercial | null> {
+  const stored = await readRecord(getRequestCommercialPath(requestId));
+  return stored && readRecordShape(REQUEST_COMMERCIAL, stored);
+}
+
+/** Changes only the fields that are named, and does nothing for a blank request id. */
+export async function writeCommercialPrivateUpdate(
+  requestId: string,
+  fields: Loosely<RequestCommercial>,
+): Promise<void> {
+  const id = normalizeText(requestId);
+  if (!id) return;
+  const record = doc(db, getRequestCommercialPath(id));
+  await commitWrites((batch) =>
+    batch.set(record, { updatedAt: serverTimestamp(), ...fields }, { merge: true }),
+  );
+}
