@@ -1,0 +1,86 @@
+import { Timestamp } from 'firebase/firestore';
+import {
+  applyApprovalNoteToLatestApprovedQuotationHistory,
+  applyProjectLinkToLatestApprovedQuotationHistory,
+  applyQuotationDecisionToLatestHistory,
+  getLatestQuotationHistoryEntry,
+  getNextQuotationHistoryVersionNumber,
+  resolveQuotationHistoryVersionNumber,
+  sortQuotationHistoryChronologically,
+} from './quotationVersions';
+
+const day = (date: number) => Timestamp.fromDate(new Date(2026, 2, date));
+const first = { versionId: 'a', versionNumber: 1, sentAt: day(1), clientDecisionStatus: 'Approved' };
+const second = { versionId: 'b', versionNumber: 2, sentAt: day(5), clientDecisionStatus: 'pending' };
+
+describe('the versions of a quotation', () => {
+  test('are ordered by when they were sent, however that was stored', () => {
+    const history = [
+      { versionId: 'text', sentAt: '2026-03-04T10:00:00Z' },
+      { versionId: 'map', sentAt: { seconds: day(3).seconds, nanoseconds: 0 } },
+      { versionId: 'date', sentAt: day(2).toDate() },
+      { versionId: 'unsent' },
+      { versionId: 'unreadable', sentAt: 'soon' },
+      null,
+    ];
+    expect(sortQuotationHistoryChronologically(history).map(({ versionId }) => versionId)).toEqual([
+      'unsent',
+      'unreadable',
+      'date',
+      'map',
+      'text',
+    ]);
+    expect(getLatestQuotationHistoryEntry(history)?.versionId).toBe('text');
+    expect(getLatestQuotationHistoryEntry('none')).toBeNull();
+  });
+
+  test.each([
+    [undefined, 1],
+    [[first, second, {}], 4],
+    [[{ versionNumber: '5' }, {}, {}], 6],
+  ])('after %j comes number %i', (history, next) => {
+    expect(getNextQuotationHistoryVersionNumber(history)).toBe(next);
+  });
+
+  test('are numbered by their place when they have no number', () => {
+    const old = { sentAt: day(3), quotationFileName: 'quote.pdf' };
+    expect(resolveQuotationHistoryVersionNumber({ ...old }, [old, first])).toBe(2);
+    expect(resolveQuotationHistoryVersionNumber({ versionId: 'gone' }, [old, first])).toBe(2);
+    expect(resolveQuotationHistoryVersionNumber({ versionId: 'gone' }, [])).toBe(1);
+  });
+});
+
+describe('what is written onto a version', () => {
+  const history = Object.freeze([Object.freeze(second), Object.freeze({ ...first, extra: 'kept' })]);
+
+  test('the answer goes to the latest', () => {
+    const answer = { status: 'declined', reason: ' Too much ', note: 'x', decidedBy: 'ann' } as const;
+    const [older, latest] = applyQuotationDecisionToLatestHistory(history, answer);
+    expect(older).toEqual({ ...first, extra: 'kept' });
+    expect(latest).toEqual({
+      ...second,
+      clientDecisionStatus: 'declined',
+      clientDecision: 'declined',
+      clientDecisionReason: 'Too much',
+      clientApprovalNote: null,
+      clientDecisionAt: expect.any(Date),
+      clientDecisionBy: 'ann',
+      clientDecisionByName: null,
+    });
+    expect(applyQuotationDecisionToLatestHistory(history, { status: 'approved' })[1]).toMatchObject({
+      approvedAt: expect.any(Date),
+    });
+    expect(applyQuotationDecisionToLatestHistory([], answer)).toEqual([]);
+  });
+
+  test('the note and the project go to the one that was approved', () => {
+    const noted = applyApprovalNoteToLatestApprovedQuotationHistory(history, ' Start on Monday ');
+    expect(noted.map(({ clientApprovalNote }) => clientApprovalNote)).toEqual(['Start on Monday', undefined]);
+    const linked = applyProjectLinkToLatestApprovedQuotationHistory(history, { linkedProjectId: 'p1' });
+    expect(linked[0]).toMatchObject({ projectId: 'p1', linkedProjectId: 'p1', approvedAt: expect.any(Date) });
+
+    const sorted = [{ ...first, extra: 'kept' }, second];
+    expect(applyApprovalNoteToLatestApprovedQuotationHistory(history, ' ')).toEqual(sorted);
+    expect(applyProjectLinkToLatestApprovedQuotationHistory(history, { projectId: ' ' })).toEqual(sorted);
+  });
+});
