@@ -60,10 +60,14 @@ export function isSameDay(one: unknown, other: unknown): boolean {
 /** Calendar days from today to that day; negative in the past, null without a date. */
 export function daysFromNow(value: unknown, now: Date = new Date()): number | null {
   const date = toDate(value);
-  return date ? calendarDay(date) - calendarDay(now) : null;
+  return date && countDays(now, date);
 }
 
-/** Numbers the calendar days of this device, so that days count alike when the clocks change. */
-function calendarDay(date: Date): number {
-  return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY;
+/** The calendar days of this device from one moment to another, however the clocks change between them. */
+export function countDays(from: Date, to: Date): number {
+  return (numberDay(to) - numberDay(from)) / DAY;
+}
+
+function numberDay(date: Date): number {
+  return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate());
 }

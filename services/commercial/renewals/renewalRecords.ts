@@ -1,5 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
-import { addDays, formatDateLabel, startOfDay, toJsDate } from '@/services/commercial/renewals/calendarDays';
+import { addDays, formatDateLabel, toJsDate } from '@/services/commercial/renewals/calendarDays';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import {
@@ -20,6 +20,7 @@ import {
 } from '@/services/commercial/requests/requestRecord';
 import { getAdminCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
 import { toNumber } from '@/services/recordShape';
+import { countDays } from '@/services/storedTimes';
 import { firstText, normalizeText, textOrNull } from '@/session/text';
 
 // What a renewal takes over from its plan, as a request or as a project, and what the plan remembers of it.
@@ -51,8 +52,6 @@ const SCOPE_FIELDS = [
   'executionPlanFileStoragePath',
 ] as const;
 
-const DAY = 86_400_000;
-
 /** The request with which the next cycle begins. */
 export function buildRecurringRequestPayload(
   input: RenewalInput & { createdByUid: string | null },
@@ -60,8 +59,7 @@ export function buildRecurringRequestPayload(
   const cycle = requireCycle(input, 'This recurring service cannot generate a new request yet.');
   const { sourceRequest: request } = input;
   const start = toJsDate(cycle.cycleDate);
-  const days = countDays(request.startDate, request.endDate);
-  const end = start && days !== null ? addDays(start, days) : null;
+  const end = start && findEnd(request, start);
   const type = firstText(request.projectType, request.requestType, 'General Service');
   const { scopeSummary, executionPlan, ...files } = readScopeAndPlan(input);
   return {
@@ -216,10 +214,9 @@ function readScopeAndPlan({ sourceRequest: request, sourceProject: project }: Re
   };
 }
 
-/** The days from one date to a later one, however the clocks change between them. */
-function countDays(from: unknown, to: unknown): number | null {
-  const [start, end] = [toJsDate(from), toJsDate(to)];
-  if (!start || !end) return null;
-  const days = Math.round((startOfDay(end).getTime() - startOfDay(start).getTime()) / DAY);
-  return days < 0 ? null : days;
+/** A renewal takes as many days as its plan's first request. Null where that one doesn't say. */
+function findEnd({ startDate, endDate }: RepeatServiceLike, start: Date): Date | null {
+  const [from, to] = [toJsDate(startDate), toJsDate(endDate)];
+  const days = from && to ? countDays(from, to) : -1;
+  return days < 0 ? null : addDays(start, days);
 }
