@@ -234,18 +234,23 @@ export function readRequestDocuments(value: unknown): RequestDocument[] {
   return readEntries(REQUEST_DOCUMENT)(value);
 }
 
-/** What a request that an administrator opens begins with: nothing is quoted yet, and nothing is the client's to change. */
-export const NEW_ADMIN_REQUEST: ProjectRequestLike = {
-  source: 'admin_app',
+/** How every request begins: nobody has quoted anything. */
+export const UNQUOTED_REQUEST = {
   progress: 0,
-  documents: [],
-  isClientEditable: false,
   quotationCurrency: 'NGN',
   quotationAmount: '',
   remainingDays: null,
   quotationStatus: '',
+} satisfies ProjectRequestLike;
+
+/** How a request begins that an administrator opens: nothing of it is the client's to change. */
+export const NEW_ADMIN_REQUEST = {
+  source: 'admin_app',
+  documents: [],
+  isClientEditable: false,
+  ...UNQUOTED_REQUEST,
   convertedToProject: false,
-};
+} satisfies ProjectRequestLike;
 
 /** Scope and plan under both of their names. */
 export function toScopeAndPlanFields(scope: unknown, plan: unknown) {

@@ -1,6 +1,7 @@
 import { collection, doc, serverTimestamp } from 'firebase/firestore';
 import {
   buildRecurringServiceWriteFields,
+  RECURRING_CYCLE_TRACKING,
   type RecurringLike,
 } from '@/services/commercial/renewals/recurrence';
 import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/renewalDates';
@@ -9,9 +10,10 @@ import {
   type RequestFile,
   uploadRequestFilesDetailed,
 } from '@/services/commercial/requests/requestAttachments';
-import { generateRequestCode } from '@/services/commercial/requests/requestRecord';
+import { generateRequestCode, UNQUOTED_REQUEST } from '@/services/commercial/requests/requestRecord';
 import { getClientCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
 import { buildRequestWishFields, type RequestWishes } from '@/services/commercial/requests/requestWishes';
+import { readRecordShape } from '@/services/recordShape';
 import { db } from '@/session/backend';
 import { textOrNull } from '@/session/text';
 import { commitWrites } from '@/session/writes';
@@ -84,8 +86,7 @@ async function uploadFiles({ files }: RequestSubmission, { uid }: RequestAuthor,
 
 function buildNewRequest(submission: RequestSubmission, author: RequestAuthor, id: string) {
   const wishes = buildRequestWishFields(submission);
-  const recurrence = buildPlan(submission);
-  const isRecurring = recurrence.recurrenceEnabled === true;
+  const plan = buildPlan(submission);
   return {
     companyId: author.companyId,
     clientId: author.uid,
@@ -94,26 +95,14 @@ function buildNewRequest(submission: RequestSubmission, author: RequestAuthor, i
     ...wishes,
     status: 'submitted',
     source: 'client_app',
-    progress: 0,
     isClientEditable: true,
-    quotationCurrency: 'NGN',
-    quotationAmount: '',
-    remainingDays: null,
-    quotationStatus: '',
-    ...recurrence,
-    recurringPlanId: isRecurring ? id : null,
-    lastRecurringRunAt: null,
-    lastGeneratedCycleLabel: null,
-    lastGeneratedRequestId: null,
-    lastGeneratedProjectId: null,
-    generatedCycleCount: 0,
-    sourceRecurringRequestId: null,
-    sourceRecurringProjectId: null,
-    isRecurringCycle: false,
+    ...UNQUOTED_REQUEST,
+    ...plan,
+    ...readRecordShape(RECURRING_CYCLE_TRACKING, {
+      ...plan,
+      ...(plan.recurrenceEnabled === true && { recurringPlanId: id, baseRecurringTitle: wishes.title }),
+    }),
     ...(submission.previousWork && describeOrigin(submission.previousWork)),
-    recurringCycleNumber: null,
-    recurringCycleLabel: null,
-    baseRecurringTitle: isRecurring ? wishes.title : null,
   };
 }
 
