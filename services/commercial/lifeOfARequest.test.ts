@@ -15,8 +15,12 @@ import {
   uploadProjectBillingDocument,
 } from '@/services/commercial/billing/billingSubmissions';
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
+import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
+import { completeProjectNormally } from '@/services/commercial/projects/closeOut';
 import { answerQuotation, sendQuotation } from '@/services/commercial/quotations/quotationHistory';
 import type { QuotationAnswer } from '@/services/commercial/quotations/quotationVersions';
+import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
+import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 import { submitRequest } from '@/services/commercial/requests/requestSubmission';
 import {
   assignStaffToTask,
@@ -29,10 +33,6 @@ import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/c
 import { readRecord, type Row } from '@/session/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
-import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
-import { completeProjectNormally } from '@/services/commercial/projects/closeOut';
-import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
-import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 
 let backend: TestBackend;
 beforeAll(async () => {

@@ -1,6 +1,6 @@
-import { readMoment } from '@/services/storedTimes';
-import { type Loosely, readOneOf, readRecordShape, type RecordOf } from '@/services/recordShape';
 import { createEntryId } from '@/services/entryIds';
+import { type Loosely, readOneOf, readRecordShape, type RecordOf } from '@/services/recordShape';
+import { readMoment } from '@/services/storedTimes';
 import { normalizeText, textOrNull } from '@/session/text';
 
 // Each step of a project's billing is written down twice: in words that every member of the client's company may read,

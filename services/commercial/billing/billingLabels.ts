@@ -1,5 +1,4 @@
 import { readBillingTime } from '@/services/commercial/billing/billingHistory';
-import { getMonthName } from '@/services/commercial/dateLabels';
 import {
   type BillingPreferencesLike,
   type BillingSummaryLike,
@@ -15,6 +14,7 @@ import {
   type PoStatus,
   type ProjectBillingSummary,
 } from '@/services/commercial/billing/projectBilling';
+import { getMonthName } from '@/services/commercial/dateLabels';
 import { normalizeText } from '@/session/text';
 
 // How clients and administrators read the state of a bill.

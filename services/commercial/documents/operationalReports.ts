@@ -4,8 +4,8 @@ import type {
   ClientDocumentVisibility,
 } from '@/services/commercial/documents/clientDocumentRecord';
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
-import { type NotificationEventInput, queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import { createEntryId } from '@/services/entryIds';
+import { type NotificationEventInput, queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import type { OperationalReportEntry } from '@/services/work/phases/workPhaseRecord';
 import { auth, db } from '@/session/backend';
 import { uploadFile } from '@/session/files/uploads';

@@ -1,9 +1,9 @@
 import { type Fields, Timestamp } from '@/backend/records';
+import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import { activateApprovedRequestToProject } from './activation';
 import type { ActivatableRequest } from './activationState';
-import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
 
 let backend: TestBackend;
 beforeAll(async () => {

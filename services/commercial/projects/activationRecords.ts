@@ -1,6 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
-import type { ActivatableRequest } from '@/services/commercial/projects/activationState';
 import { getDefaultProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
+import type { ActivatableRequest } from '@/services/commercial/projects/activationState';
 import { applyProjectLinkToLatestApprovedQuotationHistory } from '@/services/commercial/quotations/quotationVersions';
 import {
   buildRecurringServiceWriteFields,

@@ -7,8 +7,8 @@ import {
   recalculateProjectHierarchyCompletion,
 } from '@/services/work/completionRecalculation';
 import { notifyProjectCompleted } from '@/services/work/notices/projectNotices';
-import { deriveOperationalJobStatus } from '@/services/work/statusDerivation';
 import { getTasksForJob } from '@/services/work/planOrder';
+import { deriveOperationalJobStatus } from '@/services/work/statusDerivation';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth, db } from '@/session/backend';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/session/text';

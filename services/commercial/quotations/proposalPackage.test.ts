@@ -1,11 +1,11 @@
 import { Timestamp } from 'firebase/firestore';
-import { getProposalPackageReadiness, hasAcceptedAdminProposalPackage } from './proposalPackage';
 import {
   getRequestProposalLabel,
   getRequestProposalStatusMessage,
 } from '@/services/commercial/requests/proposalTexts';
-import { detectMeaningfulQuotationChanges, findTermsChangedSinceApproval } from './quotationChanges';
 import { normalizeProjectRequest } from '@/services/commercial/requests/requestRecord';
+import { getProposalPackageReadiness, hasAcceptedAdminProposalPackage } from './proposalPackage';
+import { detectMeaningfulQuotationChanges, findTermsChangedSinceApproval } from './quotationChanges';
 
 const noon = new Date(2026, 2, 31, 12);
 

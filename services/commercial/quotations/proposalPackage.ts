@@ -3,8 +3,8 @@ import {
   getQuotationSnapshot,
   normalizeQuotationAmount,
 } from '@/services/commercial/quotations/quotationChanges';
-import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/quotationDecisions';
 import { normalizeDateForQuotationComparison } from '@/services/commercial/quotations/quotationDates';
+import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/quotationDecisions';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
 import { type ProjectRequestLike, readRequestDocuments } from '@/services/commercial/requests/requestRecord';

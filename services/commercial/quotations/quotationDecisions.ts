@@ -6,12 +6,12 @@ import {
   readQuotationDecisionMap,
   readQuotationVersions,
 } from '@/services/commercial/quotations/quotationRecord';
-import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import {
   getLatestQuotationHistoryEntry,
   isSameVersion,
   type QuotationAnswer,
 } from '@/services/commercial/quotations/quotationVersions';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { hasLiveProjectPhase, isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { readTime } from '@/services/recordShape';
 import { normalizeWord, textOrNull } from '@/session/text';

@@ -1,4 +1,5 @@
 import { Timestamp } from 'firebase/firestore';
+import { toNumber } from '@/services/recordShape';
 import { formatDateLabel, toCalendarDateString, toJsDate } from './calendarDays';
 import {
   buildRecurringServiceWriteFields,
@@ -9,7 +10,6 @@ import {
   type RecurringLike,
 } from './recurrence';
 import { normalizeRecurrenceStatus } from './recurrenceOptions';
-import { toNumber } from '@/services/recordShape';
 
 const filled = {
   isRecurringService: true,

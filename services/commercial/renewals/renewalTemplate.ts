@@ -1,9 +1,9 @@
 import { collection, doc, query, serverTimestamp, where, type DocumentReference } from 'firebase/firestore';
 import { toJsDate } from '@/services/commercial/renewals/calendarDays';
-import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { readTexts, toNumber } from '@/services/recordShape';
-import { sortByRank } from '@/services/work/planOrder';
+import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
+import { sortByRank } from '@/services/work/planOrder';
 import { db } from '@/session/backend';
 import { readRecords, type Row } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
@@ -164,7 +164,7 @@ export async function copyRecurringProjectTemplate(copying: TemplateCopying): Pr
   };
 }
 
-function nothingCopied(warningMessage: string): TemplateCopyResult {
+export function nothingCopied(warningMessage: string | null = null): TemplateCopyResult {
   return { copiedJobCount: 0, copiedActivityCount: 0, warningMessage };
 }
 

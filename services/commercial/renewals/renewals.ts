@@ -14,6 +14,7 @@ import {
 } from '@/services/commercial/renewals/renewalRecords';
 import {
   copyRecurringProjectTemplate,
+  nothingCopied,
   type TemplateCopyResult,
 } from '@/services/commercial/renewals/renewalTemplate';
 import { db } from '@/session/backend';
@@ -30,12 +31,6 @@ const NOBODY_TO_ASSIGN =
   'Assignments were saved for this recurring plan, but they only apply when Activities are copied or created for the new renewal.';
 const COPY_FAILED =
   'The project was created, but Project Task and Activity template copying could not be completed. Review the new renewal before continuing.';
-
-const NOTHING_COPIED: TemplateCopyResult = {
-  copiedJobCount: 0,
-  copiedActivityCount: 0,
-  warningMessage: null,
-};
 
 export interface GeneratedRenewal extends TemplateCopyResult {
   createdCollection: 'project_requests' | 'projects';
@@ -97,7 +92,7 @@ export async function generateNextRecurringCycle(
   const copy =
     isProject && preview.copyProjectTaskTemplate
       ? await copyTemplate(source, preview, { projectId: created.id, companyId })
-      : NOTHING_COPIED;
+      : nothingCopied();
   const warnings = [
     preview.assignSameStaff && !preview.copyProjectTaskTemplate && NOBODY_TO_ASSIGN,
     copy.warningMessage,
@@ -151,6 +146,6 @@ async function copyTemplate(
       assignSameStaff: preview.assignSameStaff,
     });
   } catch {
-    return { ...NOTHING_COPIED, warningMessage: COPY_FAILED };
+    return nothingCopied(COPY_FAILED);
   }
 }

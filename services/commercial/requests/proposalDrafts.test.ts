@@ -1,11 +1,11 @@
 import { waitFor } from '@testing-library/react-native';
 import { type Fields, Timestamp } from '@/backend/records';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
-import { createAdminRequestProposal, deleteAdminRequestProposalDraft } from './proposalDrafts';
 import { uploadProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import { changeStoredRequest } from '@/services/commercial/quotations/quotationHistory';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import { createAdminRequestProposal, deleteAdminRequestProposalDraft } from './proposalDrafts';
 
 let backend: TestBackend;
 beforeAll(async () => {

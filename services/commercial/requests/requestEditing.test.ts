@@ -1,8 +1,8 @@
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
 import { uploadRequestFiles } from '@/services/commercial/requests/requestAttachments';
+import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
