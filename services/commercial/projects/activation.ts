@@ -10,8 +10,8 @@ import {
   getRequestActivationState,
 } from '@/services/commercial/projects/activationState';
 import { findTermsChangedSinceApproval } from '@/services/commercial/quotations/quotationChanges';
-import { changeStoredRequest, RequestChangedError } from '@/services/commercial/quotations/quotationHistory';
 import { copyRecurringProjectTemplate } from '@/services/commercial/renewals/renewalTemplate';
+import { changeStoredRequest, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { notifyProjectUpdate } from '@/services/work/notices/projectNotices';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth, db } from '@/session/backend';

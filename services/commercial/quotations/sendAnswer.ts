@@ -4,12 +4,12 @@ import {
   type ProposalAnswer,
 } from '@/services/commercial/quotations/clientAnswers';
 import { toQuotationDecisionFields } from '@/services/commercial/quotations/quotationDecisions';
-import { answerQuotation } from '@/services/commercial/quotations/quotationHistory';
 import type {
   QuotationDecisionStatus,
   QuotationVersion,
   QuotationVersionLike,
 } from '@/services/commercial/quotations/quotationRecord';
+import { answerQuotation } from '@/services/commercial/quotations/quotationSteps';
 import type { QuotationAnswer } from '@/services/commercial/quotations/quotationVersions';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import { queueNotificationEvent } from '@/services/work/emails/emailEvents';

@@ -1,5 +1,4 @@
 import { collection, doc, limit, query, serverTimestamp, where } from 'firebase/firestore';
-import { changeStoredRequest } from '@/services/commercial/quotations/quotationHistory';
 import {
   getGeneratedCycleCount,
   type RecurringCyclePreview,
@@ -17,6 +16,7 @@ import {
   nothingCopied,
   type TemplateCopyResult,
 } from '@/services/commercial/renewals/renewalTemplate';
+import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
 import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';

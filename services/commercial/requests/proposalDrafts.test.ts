@@ -2,7 +2,7 @@ import { waitFor } from '@testing-library/react-native';
 import { type Fields, Timestamp } from '@/backend/records';
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
 import { uploadProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
-import { changeStoredRequest } from '@/services/commercial/quotations/quotationHistory';
+import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import { createAdminRequestProposal, deleteAdminRequestProposalDraft } from './proposalDrafts';

@@ -1,9 +1,10 @@
 import { Timestamp } from 'firebase/firestore';
 import { Timestamp as StoredTime, type Fields } from '@/backend/records';
+import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
-import { addApprovalNote, answerQuotation, changeStoredRequest, sendQuotation } from './quotationHistory';
 import type { QuotationOffer } from './quotationOffer';
+import { addApprovalNote, answerQuotation, sendQuotation } from './quotationSteps';
 
 let backend: TestBackend;
 beforeAll(async () => {

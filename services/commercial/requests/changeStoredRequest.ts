@@ -1,0 +1,57 @@
+import {
+  doc,
+  type DocumentData,
+  serverTimestamp,
+  type Transaction,
+  type UpdateData,
+} from 'firebase/firestore';
+import { db } from '@/session/backend';
+import type { Row } from '@/session/reads';
+import { changeRecords } from '@/session/writes';
+
+// Clients and administrators work on a request at the same time, and their screens hold copies that can be minutes old.
+
+const REFUSALS = {
+  request_missing: 'This request no longer exists.',
+  newer_version: 'Another version of this quotation has been sent meanwhile.',
+  answered: 'This quotation has been answered meanwhile.',
+  not_awaiting: 'This quotation no longer awaits an answer.',
+  project_linked: 'This request has become a live project meanwhile.',
+  cancelled: 'This request has been cancelled or opened again meanwhile.',
+  terms_changed:
+    'The terms have changed since the client approved them. Resend the updated package and wait for fresh client approval before activation.',
+} as const;
+
+export type RequestChange = keyof typeof REFUSALS;
+
+/** The request has moved on since the screen read it. Nothing was written. */
+export class RequestChangedError extends Error {
+  constructor(readonly change: RequestChange) {
+    super(REFUSALS[change]);
+    this.name = 'RequestChangedError';
+  }
+}
+
+interface RequestStep<Result> {
+  /** Null leaves the request as it is. */
+  fields: UpdateData<DocumentData> | null;
+  result: Result;
+}
+
+/**
+ * Changes a request by what is stored now. A step that no longer applies throws, and nothing is written. It may run more
+ * than once, and can write other records through the same transaction.
+ */
+export async function changeStoredRequest<Result>(
+  requestId: string,
+  step: (request: Row, transaction: Transaction) => RequestStep<Result> | Promise<RequestStep<Result>>,
+): Promise<Result> {
+  const reference = doc(db, 'project_requests', requestId);
+  return changeRecords(async (transaction) => {
+    const snapshot = await transaction.get(reference);
+    if (!snapshot.exists()) throw new RequestChangedError('request_missing');
+    const { fields, result } = await step({ ...snapshot.data(), id: snapshot.id }, transaction);
+    if (fields) transaction.update(reference, { ...fields, updatedAt: serverTimestamp() });
+    return result;
+  });
+}
