@@ -33,9 +33,9 @@ export async function measureRequests({ backend, open }: Stage): Promise<Record<
   const search = await locate(page.getByPlaceholder('Search requests, codes, status...'));
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
-  const presses = filters.map((place) => () => page.mouse.click(...place));
+  const presses = filters.map((place) => () => page.touchscreen.tap(...place));
   const filterDelays = await watchDelays(page, presses);
-  await page.mouse.click(...search);
+  await page.touchscreen.tap(...search);
   const letters = 'mill wat'.split('').map((letter) => () => page.keyboard.type(letter));
   return {
     'Requests tab, 500 requests: until cards stand': untilCards,
@@ -69,7 +69,7 @@ async function openList(page: Page, tab: [x: number, y: number]): Promise<number
     });
     return { opened };
   });
-  await page.mouse.click(...tab);
+  await page.touchscreen.tap(...tab);
   return watch.evaluate(({ opened }) => opened);
 }
 
