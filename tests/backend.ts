@@ -1,3 +1,7 @@
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
 import { deleteApp, getApps } from 'firebase/app';
 
 import type { Access } from '@/backend/access/engine';
@@ -69,6 +73,22 @@ export async function startTestBackend(options: BackendOptions = {}) {
       // A client that is still connected would try to come back.
       await Promise.all(getApps().map(deleteApp));
       await backend.close();
+    },
+  };
+}
+
+export type TestBackendOnDisk = Awaited<ReturnType<typeof startTestBackendOnDisk>>;
+
+/** Like `startTestBackend`, with a folder in which tests count the files that the app leaves behind. */
+export async function startTestBackendOnDisk(options: BackendOptions = {}) {
+  const dataFolder = mkdtempSync(join(tmpdir(), 'backend-'));
+  const backend = await startTestBackend({ ...options, dataFolder });
+  return {
+    ...backend,
+    countFiles: () => readdirSync(join(dataFolder, 'files')).length,
+    async close() {
+      await backend.close();
+      rmSync(dataFolder, { recursive: true });
     },
   };
 }

@@ -1,19 +1,12 @@
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { uploadFile } from '@/session/files/uploads';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 
-const folder = mkdtempSync(join(tmpdir(), 'uploads-'));
-let backend: TestBackend;
+let backend: TestBackendOnDisk;
 beforeAll(async () => {
   const fileRules = { 'notes/{name}': { upload: () => true, delete: () => true } };
-  backend = await startTestBackend({ dataFolder: folder, fileRules });
+  backend = await startTestBackendOnDisk({ fileRules });
 });
-afterAll(async () => {
-  await backend.close();
-  rmSync(folder, { recursive: true });
-});
+afterAll(() => backend.close());
 
 test('a file whose address cannot be had is not kept', async () => {
   const upload = uploadFile({
@@ -23,5 +16,5 @@ test('a file whose address cannot be had is not kept', async () => {
     policy: 'client_document',
   });
   await expect(upload).rejects.toMatchObject({ code: 'storage/unauthenticated' });
-  expect(readdirSync(join(folder, 'files'))).toEqual([]);
+  expect(backend.countFiles()).toBe(0);
 });

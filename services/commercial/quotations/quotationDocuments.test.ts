@@ -1,9 +1,6 @@
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { waitFor } from '@testing-library/react-native';
 import { writeCommercialPrivateUpdate } from '@/services/commercial/requests/requestCommercial';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import {
   findLegacyQuotationDocument,
@@ -11,20 +8,14 @@ import {
   uploadProtectedQuotationDocument,
 } from './quotationDocuments';
 
-const folder = mkdtempSync(join(tmpdir(), 'quotations-'));
-const countFiles = () => readdirSync(join(folder, 'files')).length;
-
-let backend: TestBackend;
+let backend: TestBackendOnDisk;
 beforeAll(async () => {
-  backend = await startTestBackend({ dataFolder: folder });
+  backend = await startTestBackendOnDisk();
   await addPeople(backend);
   await backend.put({ 'project_requests/r1': { companyId: COMPANY }, 'project_requests/r2': {} });
   await signInAs('admin');
 });
-afterAll(async () => {
-  await backend.close();
-  rmSync(folder, { recursive: true });
-});
+afterAll(() => backend.close());
 
 const file = new Blob(['%PDF'], { type: 'application/pdf' });
 
@@ -66,7 +57,7 @@ test('where one kind of file is missing the other is read', async () => {
 });
 
 test('a quotation that cannot be registered leaves no file behind', async () => {
-  const before = countFiles();
+  const before = backend.countFiles();
   const upload = (requestId: string, fileName = 'q.pdf') =>
     uploadProtectedQuotationDocument({ requestId, fileName, file });
   await expect(upload(' ')).rejects.toThrow('A request ID is required for quotation upload.');
@@ -76,7 +67,7 @@ test('a quotation that cannot be registered leaves no file behind', async () => 
   const heal = backend.fail('write', /^project_requests\/r2\/commercial/);
   await expect(upload('r2')).rejects.toMatchObject({ code: 'permission-denied' });
   heal();
-  await waitFor(() => expect(countFiles()).toBe(before));
+  await waitFor(() => expect(backend.countFiles()).toBe(before));
 });
 
 test.each([

@@ -1,7 +1,4 @@
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { addPeople, signInAs } from '@/tests/people';
 import {
   deleteRequestFilesFromStorage,
@@ -10,19 +7,13 @@ import {
   uploadRequestFilesDetailed,
 } from './requestAttachments';
 
-const folder = mkdtempSync(join(tmpdir(), 'attachments-'));
-const countFiles = () => readdirSync(join(folder, 'files')).length;
-
-let backend: TestBackend;
+let backend: TestBackendOnDisk;
 beforeAll(async () => {
-  backend = await startTestBackend({ dataFolder: folder });
+  backend = await startTestBackendOnDisk();
   await addPeople(backend);
   await signInAs('member');
 });
-afterAll(async () => {
-  await backend.close();
-  rmSync(folder, { recursive: true });
-});
+afterAll(() => backend.close());
 
 const upload = (files: RequestFile[]) =>
   uploadRequestFilesDetailed({ clientId: 'member', requestCode: 'REQ-1', files });
@@ -58,7 +49,7 @@ test('new files are stored, earlier ones are taken over, and both can be deleted
   // Twice in the list, and a second time when it is gone.
   await deleteRequestFilesFromStorage([...documents, ...documents]);
   await deleteRequestFilesFromStorage(documents);
-  expect(countFiles()).toBe(0);
+  expect(backend.countFiles()).toBe(0);
   expect(await uploadRequestFiles({ clientId: 'member', requestCode: 'REQ-1', files: [] })).toEqual([]);
 });
 
@@ -72,5 +63,5 @@ test.each<[what: string, last: () => RequestFile, message: string]>([
   ],
 ])('a last file %s leaves none behind', async (_, last, message) => {
   await expect(upload([notes, { ...notes, name: 'more.txt' }, last()])).rejects.toThrow(message);
-  expect(countFiles()).toBe(0);
+  expect(backend.countFiles()).toBe(0);
 });

@@ -1,25 +1,16 @@
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { uploadRequestFiles } from '@/services/commercial/requests/requestAttachments';
 import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
-const folder = mkdtempSync(join(tmpdir(), 'editing-'));
-const countFiles = () => readdirSync(join(folder, 'files')).length;
-
-let backend: TestBackend;
+let backend: TestBackendOnDisk;
 beforeAll(async () => {
-  backend = await startTestBackend({ dataFolder: folder });
+  backend = await startTestBackendOnDisk();
   await addPeople(backend);
   // Edits the request of a colleague, which he may not read from the database.
   await signInAs('restricted');
 });
-afterAll(async () => {
-  await backend.close();
-  rmSync(folder, { recursive: true });
-});
+afterAll(() => backend.close());
 
 const scope = { companyId: COMPANY, legacyClientId: 'restricted', uid: 'restricted' };
 const place = { clientId: 'member', requestCode: 'REQ-1' };
@@ -58,7 +49,7 @@ test('an edit changes what was shown, and nothing else', async () => {
   const shownOld = { ...old, downloadURL: old.url };
   const request = { id: 'r', ...place, documents: [plan!, photo!, gone!, shownOld] };
 
-  const before = countFiles();
+  const before = backend.countFiles();
   const files = [plan!, gone!, shownOld, pick('new.txt')];
   expect(await editRequest(request, { ...wishes, files }, scope)).toBe(true);
   expect(readRequest()).toMatchObject({
@@ -73,7 +64,7 @@ test('an edit changes what was shown, and nothing else', async () => {
   expect(readRequest().documents).toContainEqual(expect.objectContaining(old));
   expect(readRequest().documents).toContainEqual(internal);
   // One has come and one has gone.
-  expect(countFiles()).toBe(before);
+  expect(backend.countFiles()).toBe(before);
   expect((await fetch(photo!.downloadURL)).ok).toBe(false);
 });
 
@@ -94,7 +85,7 @@ test('what cannot be stored changes neither the request nor its files', async ()
   jest.spyOn(console, 'warn').mockImplementation();
   const [plan] = await store('plan.txt');
   const request = { id: 'r', ...place, documents: [plan!] };
-  const before = countFiles();
+  const before = backend.countFiles();
   const edit = (...names: string[]) => editRequest(request, { ...wishes, files: names.map(pick) }, scope);
 
   await putRequest({ documents: [plan], isClientEditable: false });
@@ -107,5 +98,5 @@ test('what cannot be stored changes neither the request nor its files', async ()
   heal();
 
   expect(readRequest()).toMatchObject({ title: 'Old', documents: [plan] });
-  expect(countFiles()).toBe(before);
+  expect(backend.countFiles()).toBe(before);
 });

@@ -1,25 +1,16 @@
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { Timestamp } from '@/backend/records';
 import type { RecurringLike } from '@/services/commercial/renewals/recurrence';
 import { type RequestSubmission, submitRequest } from '@/services/commercial/requests/requestSubmission';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
-const folder = mkdtempSync(join(tmpdir(), 'submission-'));
-const countFiles = () => readdirSync(join(folder, 'files')).length;
-
-let backend: TestBackend;
+let backend: TestBackendOnDisk;
 beforeAll(async () => {
-  backend = await startTestBackend({ dataFolder: folder });
+  backend = await startTestBackendOnDisk();
   await addPeople(backend);
   await signInAs('restricted');
 });
-afterAll(async () => {
-  await backend.close();
-  rmSync(folder, { recursive: true });
-});
+afterAll(() => backend.close());
 
 const author = { uid: 'restricted', email: 'restricted@example.com', companyId: COMPANY };
 /** A Wednesday. */
@@ -126,7 +117,7 @@ test('a custom service keeps its name beside the chosen one, and a request its o
 
 test('what cannot be sent leaves neither a request nor files', async () => {
   jest.spyOn(console, 'warn').mockImplementation();
-  const before = [countRequests(), countFiles()];
+  const before = [countRequests(), backend.countFiles()];
   const archive = { ...notes, name: 'all.zip' };
   await expect(submitRequest({ ...submission, files: [notes, archive] }, author)).rejects.toThrow('all.zip');
 
@@ -135,7 +126,7 @@ test('what cannot be sent leaves neither a request nor files', async () => {
     code: 'permission-denied',
   });
   heal();
-  expect([countRequests(), countFiles()]).toEqual(before);
+  expect([countRequests(), backend.countFiles()]).toEqual(before);
 });
 
 test('a request whose answer gets lost on its way is sent once, with its files', async () => {

@@ -1,6 +1,3 @@
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { waitFor } from '@testing-library/react-native';
 import { Timestamp } from '@/backend/records';
 import {
@@ -10,21 +7,15 @@ import {
   submitTaskCompletionForReview,
   type TaskAssignment,
 } from '@/services/work/activities/activityExecution';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
-const folder = mkdtempSync(join(tmpdir(), 'evidence-'));
-const countFiles = () => readdirSync(join(folder, 'files')).length;
-
-let backend: TestBackend;
+let backend: TestBackendOnDisk;
 beforeAll(async () => {
-  backend = await startTestBackend({ dataFolder: folder });
+  backend = await startTestBackendOnDisk();
   await addPeople(backend);
 });
-afterAll(async () => {
-  await backend.close();
-  rmSync(folder, { recursive: true });
-});
+afterAll(() => backend.close());
 
 const read = (taskId: string) => backend.records.get(`project_schedules/${taskId}`)?.data;
 const plan = (taskId: string, fields: object = {}) =>
@@ -227,11 +218,11 @@ test('evidence is asked for once, and earlier evidence counts', async () => {
 test('evidence of a submission that fails is not kept', async () => {
   await signInAs('staff');
   await plan('t2', { assignedStaffIds: [staffId] });
-  const before = countFiles();
+  const before = backend.countFiles();
   const heal = backend.fail('write', /^project_schedules/);
   await expect(submit('t2', { evidence: pdf('a.pdf') })).rejects.toMatchObject({ code: 'permission-denied' });
   heal();
-  expect(countFiles()).toBe(before);
+  expect(backend.countFiles()).toBe(before);
 });
 
 test('work without a client leaves its event, which reaches nobody', async () => {
