@@ -12,6 +12,7 @@ import {
   type User,
 } from 'firebase/auth';
 
+import { start } from '@/backend/server';
 import { auth } from '@/session/backend';
 import { callServerFunction } from '@/session/callServerFunction';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
@@ -87,6 +88,24 @@ test('after too many wrong passwords the right one is refused too, until it is r
   await sendPasswordResetEmail(auth, 'cat@example.com');
   await confirmPasswordReset(auth, codeOfLastMail(), 'Another-12');
   await signIn('cat@example.com', 'Another-12');
+});
+
+test('one client tries no more passwords and addresses than its share, whatever it calls', async () => {
+  const other = await start({ accounts: { triesPerClient: 3, passwordCost: 2 ** 10 } });
+  const call = async (method: string, input: object) => {
+    const url = `http://127.0.0.1:${other.port}/identitytoolkit.googleapis.com/v1/accounts:${method}`;
+    const answer = await fetch(url, { method: 'POST', body: JSON.stringify(input) });
+    return ((await answer.json()) as { error?: { message: string } }).error?.message;
+  };
+  await call('signUp', { email: 'ida@example.com', password: PASSWORD });
+  await call('signInWithPassword', { email: 'jon@example.com', password: PASSWORD });
+  await call('sendOobCode', { requestType: 'PASSWORD_RESET', email: 'kim@example.com' });
+  for (const method of ['signUp', 'signInWithPassword', 'update', 'resetPassword']) {
+    const input = { email: 'lea@example.com', password: PASSWORD, newPassword: PASSWORD };
+    expect(await call(method, input)).toBe('TOO_MANY_ATTEMPTS_TRY_LATER');
+  }
+  expect(await call('lookup', {})).toBe('TOKEN_EXPIRED');
+  await other.close();
 });
 
 test('a reset link works once, for an hour, and ends every session', async () => {

@@ -18,7 +18,7 @@ export interface AccountSettings {
   passwordCost?: number;
   /** Wrong passwords per address, and reset mails per address, within 15 minutes. */
   triesPerEmail?: number;
-  /** Passwords checked or set for one network address within 15 minutes: each costs a tenth of a second. */
+  /** Calls with an e-mail address or a password from one network address within 15 minutes. */
   triesPerClient?: number;
 }
 

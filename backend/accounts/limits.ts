@@ -5,21 +5,20 @@ export interface Limit {
 }
 
 export function createLimit(tries: number, windowMs: number): Limit {
+  /** In the order in which their windows end. */
   const counts = new Map<string, { tries: number; endsAt: number }>();
 
   return {
     take(key) {
-      const now = Date.now();
-      const known = counts.get(key);
-      if (known && known.endsAt > now) {
-        known.tries += 1;
-        return known.tries <= tries;
+      const now = performance.now();
+      for (const [old, { endsAt }] of counts) {
+        if (endsAt > now) break;
+        counts.delete(old);
       }
-      if (counts.size >= 10_000) {
-        for (const [old, { endsAt }] of counts) if (endsAt <= now) counts.delete(old);
-      }
-      counts.set(key, { tries: 1, endsAt: now + windowMs });
-      return true;
+      const count = counts.get(key) ?? { tries: 0, endsAt: now + windowMs };
+      count.tries += 1;
+      counts.set(key, count);
+      return count.tries <= tries;
     },
     clear(key) {
       counts.delete(key);

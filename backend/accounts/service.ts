@@ -16,15 +16,16 @@ const RESET_PATH = '/reset-password';
 const LARGEST_BODY = 64 * 1024;
 /** Deleting an account and changing its password need a sign-in this recent. */
 const RECENT_SECONDS = 5 * 60;
+/** With one of these a call may be a guess, has a password hashed or sends a mail: one client can't make many. */
+const COUNTED_FIELDS = ['email', 'password', 'newPassword'];
 
 /** Sign-up, sign-in and all else that the client library's authentication asks for, and the password page. */
 export function createAccountService(services: AccountServices, projectId: string): Service {
   const { store, tokens, passwords, limits } = services;
 
-  async function signUp(input: Input, address: string) {
+  async function signUp(input: Input) {
     const email = readEmail(input);
     const password = readNewPassword(input.password);
-    if (!limits.clients.take(address)) throw new Refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
     if (store.findByEmail(email)) throw new Refusal('EMAIL_EXISTS');
     const account = store.add({ email, passwordHash: await passwords.hash(password) });
     // Somebody may have taken the address while the password was hashed.
@@ -32,13 +33,11 @@ export function createAccountService(services: AccountServices, projectId: strin
     return { kind: 'identitytoolkit#SignupNewUserResponse', ...openSession(account) };
   }
 
-  async function signIn(input: Input, address: string) {
+  async function signIn(input: Input) {
     const email = readEmail(input);
     const password = readText(input.password);
     if (!password) throw new Refusal('MISSING_PASSWORD');
-    if (!limits.passwords.take(email) || !limits.clients.take(address)) {
-      throw new Refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
-    }
+    if (!limits.passwords.take(email)) throw new Refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
     const known = store.findByEmail(email);
     const right = await passwords.matches(password, known?.passwordHash ?? null);
     // Read again: the account may have changed while the password was checked.
@@ -65,7 +64,7 @@ export function createAccountService(services: AccountServices, projectId: strin
     };
   }
 
-  async function update(input: Input, address: string) {
+  async function update(input: Input) {
     const { account, signedInAt } = readSession(input);
     if (input.email !== undefined && normalizeEmail(readText(input.email)) !== account.email) {
       throw new Refusal('OPERATION_NOT_ALLOWED : The e-mail address of an account cannot be changed.');
@@ -77,7 +76,6 @@ export function createAccountService(services: AccountServices, projectId: strin
     if (input.password !== undefined) {
       requireRecent(signedInAt);
       const password = readNewPassword(input.password);
-      if (!limits.clients.take(address)) throw new Refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
       store.setPassword(account.uid, await passwords.hash(password));
     }
     const current = store.get(account.uid);
@@ -93,24 +91,21 @@ export function createAccountService(services: AccountServices, projectId: strin
     return {};
   }
 
-  async function sendResetMail(input: Input, address: string) {
+  async function sendResetMail(input: Input) {
     if (input.requestType !== 'PASSWORD_RESET') throw new Refusal('OPERATION_NOT_ALLOWED');
     const email = readEmail(input);
-    if (!limits.mails.take(email) || !limits.clients.take(address)) {
-      throw new Refusal('RESET_PASSWORD_EXCEED_LIMIT');
-    }
+    if (!limits.mails.take(email)) throw new Refusal('RESET_PASSWORD_EXCEED_LIMIT');
     // The answer is the same for an unknown address, so that nobody can find out who has an account.
     const account = store.findByEmail(email);
     if (account && !account.disabled) services.sendPasswordMail(account, 'reset');
     return { email };
   }
 
-  async function resetPassword(input: Input, address: string) {
+  async function resetPassword(input: Input) {
     const code = readText(input.oobCode);
     const { email } = readLink(code);
     if (input.newPassword !== undefined) {
       const password = readNewPassword(input.newPassword);
-      if (!limits.clients.take(address)) throw new Refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
       const passwordHash = await passwords.hash(password);
       // Read again: the link works once, also when it is used twice at the same moment.
       store.setPassword(readLink(code).uid, passwordHash);
@@ -168,7 +163,7 @@ export function createAccountService(services: AccountServices, projectId: strin
     return account;
   }
 
-  const methods: Record<string, (input: Input, address: string) => Promise<object>> = {
+  const methods: Record<string, (input: Input) => Promise<object>> = {
     signUp,
     signInWithPassword: signIn,
     lookup: lookUp,
@@ -185,7 +180,11 @@ export function createAccountService(services: AccountServices, projectId: strin
     const name = path.slice(ACCOUNTS_PATH.length);
     const run = Object.hasOwn(methods, name) ? methods[name] : undefined;
     if (!run) throw new Refusal('OPERATION_NOT_ALLOWED');
-    return { status: 200, body: await run(readInput(body), address) };
+    const input = readInput(body);
+    if (COUNTED_FIELDS.some((field) => input[field] !== undefined) && !limits.clients.take(address)) {
+      throw new Refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
+    }
+    return { status: 200, body: await run(input) };
   }
 
   return {
