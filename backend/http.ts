@@ -41,11 +41,6 @@ export function sendReply(response: ServerResponse, { status, headers, body }: S
   response.end(bytes);
 }
 
-/** What follows "Bearer " or "Firebase " in the Authorization header. */
-export function tokenOf(request: Pick<IncomingMessage, 'headers'>): string | null {
-  return /^(?:Bearer|Firebase) (.+)$/i.exec(request.headers.authorization ?? '')?.[1] ?? null;
-}
-
 /** Every answer carries these, errors too: without them a page on another port can't even read the error. */
 export function setCommonHeaders(request: IncomingMessage, response: ServerResponse) {
   response.setHeader('X-Content-Type-Options', 'nosniff');

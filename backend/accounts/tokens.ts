@@ -2,6 +2,9 @@ import { createHmac, timingSafeEqual } from 'node:crypto';
 
 import type { Caller } from '@/backend/access/rules';
 
+/** The caller, or null for a token that is forged, expired or ended. */
+export type VerifyIdToken = (token: string) => Caller | null;
+
 /** What a token says and what decides whether it still counts. */
 export interface TokenAccount {
   uid: string;
@@ -15,10 +18,9 @@ export interface TokenAccount {
 
 export interface Tokens {
   issue: (account: TokenAccount, signedInAt: number) => string;
-  /** The caller, or null for a token that is missing, forged, expired or ended. */
-  verifyIdToken: (token: string | null | undefined) => Caller | null;
+  verifyIdToken: VerifyIdToken;
   /** The same with the time of the password sign-in, in seconds. */
-  read: (token: string | null | undefined) => { caller: Caller; signedInAt: number } | null;
+  read: (token: string) => { caller: Caller; signedInAt: number } | null;
 }
 
 /** The client refreshes five minutes before the end; much less than an hour makes it refresh without pause. */
@@ -65,8 +67,8 @@ export function createTokens(options: {
     return `${text}.${sign(text).toString('base64url')}`;
   }
 
-  function read(token: string | null | undefined) {
-    const [header, body, signature, ...rest] = (token ?? '').split('.');
+  function read(token: string) {
+    const [header, body, signature, ...rest] = token.split('.');
     // Comparing the whole header refuses every other algorithm, "none" above all.
     if (header !== HEADER || !body || !signature || rest.length > 0) return null;
     const given = Buffer.from(signature, 'base64url');

@@ -2,9 +2,10 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 
 import { type Access, createAccess } from '@/backend/access/engine';
 import type { RecordRuleTable } from '@/backend/access/rules';
+import { type Identity, identify } from '@/backend/accounts/identity';
+import type { VerifyIdToken } from '@/backend/accounts/tokens';
 import type { Database } from '@/backend/database';
 import { asDocumentError, DocumentError, errorMessage, refused } from '@/backend/documents/errors';
-import { type Identity, identify, type VerifyIdToken } from '@/backend/documents/identity';
 import { createListenStream } from '@/backend/documents/listenStream';
 import { createNames, documentPathOf } from '@/backend/documents/paths';
 import { compileQuery } from '@/backend/documents/query';

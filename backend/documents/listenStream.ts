@@ -1,6 +1,6 @@
 import type { Access } from '@/backend/access/engine';
+import type { Identity } from '@/backend/accounts/identity';
 import { asDocumentError, DocumentError, errorMessage, refused } from '@/backend/documents/errors';
-import type { Identity } from '@/backend/documents/identity';
 import { type Document, documentPathOf, type Names, pathOf } from '@/backend/documents/paths';
 import { compileQuery, type Query, type StructuredQuery } from '@/backend/documents/query';
 import type { Change, DocumentStore } from '@/backend/documents/store';

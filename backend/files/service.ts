@@ -1,10 +1,12 @@
 import { timingSafeEqual } from 'node:crypto';
 
 import { findRules } from '@/backend/access/match';
-import type { Caller, FileRuleTable, RuleContext } from '@/backend/access/rules';
+import type { FileRuleTable, RuleContext } from '@/backend/access/rules';
+import { identify } from '@/backend/accounts/identity';
+import type { VerifyIdToken } from '@/backend/accounts/tokens';
 import { readMultipart, type Upload } from '@/backend/files/multipart';
 import { digest, type FileStore, type StoredFile } from '@/backend/files/store';
-import { HttpError, tokenOf } from '@/backend/http';
+import { HttpError } from '@/backend/http';
 import type { RecordReader } from '@/backend/records';
 import type { Service, ServiceReply, ServiceRequest } from '@/backend/service';
 
@@ -19,7 +21,7 @@ export function createFileService(options: {
   files: FileStore;
   rules: FileRuleTable;
   records: RecordReader;
-  verifyIdToken: (token: string | null) => Caller | null;
+  verifyIdToken: VerifyIdToken;
 }): Service {
   const { files, rules, records, verifyIdToken } = options;
 
@@ -29,9 +31,8 @@ export function createFileService(options: {
     path: string,
     allows: (rule: FileRuleTable[string], context: RuleContext) => boolean | undefined,
   ) {
-    const token = tokenOf(request);
-    const caller = verifyIdToken(token);
-    if (token && !caller) throw new HttpError(401, 'The sign-in has expired.');
+    const { caller, isForged } = identify(request.headers, verifyIdToken);
+    if (isForged) throw new HttpError(401, 'The sign-in has expired.');
     const found = findRules(rules, path);
     const context = { caller, ids: found?.ids ?? {}, records, after: records, now: new Date() };
     if (found && allows(found.rules, context)) return;

@@ -1,7 +1,7 @@
-import type { Caller } from '@/backend/access/rules';
+import { identify } from '@/backend/accounts/identity';
+import type { VerifyIdToken } from '@/backend/accounts/tokens';
 import type { Accounts } from '@/backend/accounts/types';
 import { CallError, type CallErrorCode, type ServerFunction } from '@/backend/functions/types';
-import { tokenOf } from '@/backend/http';
 import type { Fields, RecordStore } from '@/backend/records';
 import type { Service, ServiceReply, ServiceRequest } from '@/backend/service';
 
@@ -24,7 +24,7 @@ export function createFunctionService(options: {
   projectId: string;
   records: RecordStore;
   accounts: Accounts;
-  verifyIdToken: (token: string | null) => Caller | null;
+  verifyIdToken: VerifyIdToken;
 }): Service {
   const { functions, projectId, records, accounts, verifyIdToken } = options;
   const base = `/${projectId}/us-central1/`;
@@ -33,10 +33,8 @@ export function createFunctionService(options: {
     const name = request.path.slice(base.length);
     const run = Object.hasOwn(functions, name) ? functions[name] : undefined;
     if (!run) throw new CallError('not-found', 'There is no such function.');
-    const token = tokenOf(request);
-    const caller = verifyIdToken(token);
-    if (token && !caller)
-      throw new CallError('unauthenticated', 'Your sign-in has expired. Please sign in again.');
+    const { caller, isForged } = identify(request.headers, verifyIdToken);
+    if (isForged) throw new CallError('unauthenticated', 'Your sign-in has expired. Please sign in again.');
     return run(readInput(request.body), { caller, records, accounts, now: new Date() });
   }
 

@@ -1,0 +1,26 @@
+import type { Caller } from '@/backend/access/rules';
+import type { VerifyIdToken } from '@/backend/accounts/tokens';
+
+/** Who sends a request, or is behind a connection that may last for hours. */
+export interface Identity {
+  /** Null when nobody is signed in. */
+  caller: Caller | null;
+  /** There was a token, but it wasn't valid. */
+  isForged: boolean;
+  /** The token was valid and isn't any more. */
+  hasEnded(): boolean;
+}
+
+export function identify(
+  headers: Record<string, string | string[] | undefined>,
+  verify: VerifyIdToken,
+): Identity {
+  // Only the storage client writes "Firebase".
+  const token = /^(?:Bearer|Firebase) (.+)$/i.exec(String(headers.authorization ?? ''))?.[1];
+  const caller = token ? verify(token) : null;
+  return {
+    caller,
+    isForged: token !== undefined && caller === null,
+    hasEnded: () => token !== undefined && caller !== null && verify(token) === null,
+  };
+}
