@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
+import { use, useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { RevealField } from '@/ui/FormScrollView';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/shell/theme';
 
@@ -19,8 +20,16 @@ export interface FormFieldProps {
 export function FormField({ label, hint, error, noteId, style, children }: FormFieldProps) {
   const { colors } = useAppTheme();
   const note = error || hint;
+  const field = useRef<View>(null);
+  const reveal = use(RevealField);
+  const showError = useEffectEvent(() => {
+    if (field.current) reveal(field.current);
+  });
+  useEffect(() => {
+    if (error) showError();
+  }, [error]);
   return (
-    <View style={[styles.field, style]}>
+    <View ref={field} style={[styles.field, style]}>
       <Text kind="label" style={{ color: colors.muted }}>
         {label}
       </Text>

@@ -1,8 +1,9 @@
 import { use, type ReactNode } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { AboveKeyboard } from '@/ui/AboveKeyboard';
 import { Backdrop } from '@/ui/Backdrop';
+import { FormScrollView } from '@/ui/FormScrollView';
 import { IconButton } from '@/ui/IconButton';
 import { ModalLayer } from '@/ui/ModalLayer';
 import { Rising } from '@/ui/Rising';
@@ -95,14 +96,10 @@ export function Sheet({
             {kind === 'form' && <IconButton icon="x" label="Close" disabled={isLocked} onPress={close} />}
           </View>
           {top ? <View style={styles.top}>{top}</View> : null}
-          <ScrollView
-            keyboardShouldPersistTaps="handled"
-            style={styles.scroll}
-            contentContainerStyle={styles.content}
-          >
+          <FormScrollView style={styles.scroll} contentContainerStyle={styles.content}>
             {message ? <Text style={{ color: colors.muted }}>{message}</Text> : null}
             {children}
-          </ScrollView>
+          </FormScrollView>
           {footer ? (
             <View
               style={[styles.footer, kind === 'form' && [styles.bar, { borderTopColor: colors.divider }]]}

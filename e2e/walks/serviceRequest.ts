@@ -20,9 +20,15 @@ const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
   await press('Clear');
 
   await press('Send Request');
+  await page.getByText('Preferred End Date').scrollIntoViewIfNeeded();
   await press('Send Request');
   await page.getByText('Please fix the highlighted fields before submitting.').waitFor();
   await press('OK');
+  // The first wrong field has come back into sight.
+  await page.waitForFunction(() => {
+    const title = document.querySelector('[placeholder="Enter request title"]');
+    return title!.getBoundingClientRect().top > 0;
+  });
   await page.getByRole('button', { name: 'Request Type' }).click();
   await page.getByPlaceholder('Search service types').fill('recyc');
   await page.getByRole('button', { name: 'Recycling' }).click();
