@@ -2,6 +2,7 @@ import type { AccountServices } from '@/backend/accounts/accounts';
 import { RESET_PAGE } from '@/backend/accounts/resetPage';
 import type { StoredAccount } from '@/backend/accounts/store';
 import { TOKEN_SECONDS } from '@/backend/accounts/tokens';
+import { readObject } from '@/backend/json';
 import type { Service, ServiceReply, ServiceRequest } from '@/backend/service';
 import { isValidEmail, normalizeEmail } from '@/session/text';
 
@@ -180,7 +181,8 @@ export function createAccountService(services: AccountServices, projectId: strin
     const name = path.slice(ACCOUNTS_PATH.length);
     const run = Object.hasOwn(methods, name) ? methods[name] : undefined;
     if (!run) throw new Refusal('OPERATION_NOT_ALLOWED');
-    const input = readInput(body);
+    const input = readObject(body);
+    if (!input) throw new Refusal('INVALID_REQUEST');
     if (COUNTED_FIELDS.some((field) => input[field] !== undefined) && !limits.clients.take(address)) {
       throw new Refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
     }
@@ -205,16 +207,6 @@ function describe(account: StoredAccount) {
   const { uid, email, displayName, photoUrl } = account;
   const provider = { providerId: 'password', rawId: email, federatedId: email, email, displayName, photoUrl };
   return { localId: uid, email, displayName, photoUrl, providerUserInfo: [provider] };
-}
-
-function readInput(body: Buffer): Input {
-  try {
-    const input: unknown = JSON.parse(body.toString());
-    if (typeof input === 'object' && input !== null) return input as Input;
-  } catch {
-    // Falls through to the refusal.
-  }
-  throw new Refusal('INVALID_REQUEST');
 }
 
 /** Null counts as empty: the client sends it to remove a name or a photo. */

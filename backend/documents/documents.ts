@@ -11,11 +11,12 @@ import { createNames, documentPathOf } from '@/backend/documents/paths';
 import { compileQuery } from '@/backend/documents/query';
 import { createRecords } from '@/backend/documents/records';
 import { createDocumentStore } from '@/backend/documents/store';
-import { isObject, timeText } from '@/backend/documents/values';
+import { timeText } from '@/backend/documents/values';
 import { createWebChannels } from '@/backend/documents/webchannel';
 import { readWrite } from '@/backend/documents/writes';
 import { createWriteStream, toWriteResults } from '@/backend/documents/writeStream';
 import { readBody, sendReply } from '@/backend/http';
+import { isObject, readObject } from '@/backend/json';
 
 export interface DocumentsOptions {
   database: Database;
@@ -95,6 +96,7 @@ export function createDocuments(options: DocumentsOptions) {
   ) {
     try {
       const body = readObject(await readBody(request, MAX_BODY));
+      if (!body) throw new DocumentError('INVALID_ARGUMENT', 'The request is not a JSON object.');
       const identity = identify(request.headers, verifyIdToken);
       if (identity.isForged) throw new DocumentError('UNAUTHENTICATED', 'The token is not valid.');
       const answer = Object.hasOwn(methods, method) ? methods[method] : undefined;
@@ -128,14 +130,4 @@ export function createDocuments(options: DocumentsOptions) {
     disconnect: channels.stop,
     save: store.save,
   };
-}
-
-function readObject(bytes: Buffer) {
-  try {
-    const body: unknown = JSON.parse(bytes.toString('utf8'));
-    if (isObject(body)) return body;
-  } catch {
-    // Falls through to the refusal.
-  }
-  throw new DocumentError('INVALID_ARGUMENT', 'The request is not a JSON object.');
 }

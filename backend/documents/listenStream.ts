@@ -4,8 +4,9 @@ import { asDocumentError, DocumentError, errorMessage, refused } from '@/backend
 import { type Document, documentPathOf, type Names, pathOf } from '@/backend/documents/paths';
 import { compileQuery, type Query, type StructuredQuery } from '@/backend/documents/query';
 import type { Change, DocumentStore } from '@/backend/documents/store';
-import { isObject, timeText } from '@/backend/documents/values';
+import { timeText } from '@/backend/documents/values';
 import type { Channel, ChannelListener } from '@/backend/documents/webchannel';
+import { isObject } from '@/backend/json';
 
 /** Something that a client listens to: a query, or single records by their paths. */
 interface Target {

@@ -1,4 +1,5 @@
 import { DocumentError } from '@/backend/documents/errors';
+import { isObject } from '@/backend/json';
 import { type Fields, serverTime, StoredValue, Timestamp } from '@/backend/records';
 
 /** A value as the client sends it and as it is stored: an object with the one key that names its type. */
@@ -104,10 +105,6 @@ export function checkFields(fields: unknown, depth = 0): asserts fields is Value
     if (key === '__proto__') throw new DocumentError('INVALID_ARGUMENT', 'A field has a reserved name.');
     checkValue(fields[key], depth);
   }
-}
-
-export function isObject(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
 export function numberOf(value: Value): number {

@@ -2,9 +2,10 @@ import { asDocumentError, DocumentError, errorMessage } from '@/backend/document
 import type { StreamOptions } from '@/backend/documents/listenStream';
 import type { CommitResult } from '@/backend/documents/store';
 import { createTimer } from '@/backend/documents/timer';
-import { isObject, timeText } from '@/backend/documents/values';
+import { timeText } from '@/backend/documents/values';
 import type { Channel, ChannelListener } from '@/backend/documents/webchannel';
 import { readWrite } from '@/backend/documents/writes';
+import { isObject } from '@/backend/json';
 
 /** A browser has six connections to a server for all its tabs together, and each open channel holds one. */
 const IDLE_MS = 2000;

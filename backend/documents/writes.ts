@@ -5,7 +5,6 @@ import {
   checkValue,
   fingerprint,
   getField,
-  isObject,
   MAX_DEPTH,
   NULL,
   numberOf,
@@ -16,6 +15,7 @@ import {
   type ValueMap,
   withField,
 } from '@/backend/documents/values';
+import { isObject } from '@/backend/json';
 
 /** One change of one record. */
 export interface Write {

@@ -1,3 +1,5 @@
+import { readObject } from '@/backend/json';
+
 export interface Upload {
   /** What the client says about the file: name, contentType and its own metadata. */
   description: Record<string, unknown>;
@@ -16,18 +18,14 @@ export function readMultipart(body: Buffer, contentType: string): Upload | null 
 
   const json = cutPart(body, first, second);
   const file = cutPart(body, second + 2, end);
-  if (!json || !file) return null;
-  try {
-    const description = JSON.parse(json.content.toString()) as Record<string, unknown>;
-    const stated = description.contentType ?? /^content-type:\s*(.+)$/im.exec(file.headers)?.[1];
-    return {
-      description,
-      contentType: typeof stated === 'string' && stated ? stated.trim() : 'application/octet-stream',
-      bytes: file.content,
-    };
-  } catch {
-    return null;
-  }
+  const description = json && readObject(json.content);
+  if (!description || !file) return null;
+  const stated = description.contentType ?? /^content-type:\s*(.+)$/im.exec(file.headers)?.[1];
+  return {
+    description,
+    contentType: typeof stated === 'string' && stated ? stated.trim() : 'application/octet-stream',
+    bytes: file.content,
+  };
 }
 
 function cutPart(body: Buffer, start: number, end: number) {

@@ -2,6 +2,7 @@ import { identify } from '@/backend/accounts/identity';
 import type { VerifyIdToken } from '@/backend/accounts/tokens';
 import type { Accounts } from '@/backend/accounts/types';
 import { CallError, type CallErrorCode, type ServerFunction } from '@/backend/functions/types';
+import { isObject, readObject } from '@/backend/json';
 import type { Fields, RecordStore } from '@/backend/records';
 import type { Service, ServiceReply, ServiceRequest } from '@/backend/service';
 
@@ -57,12 +58,8 @@ function refuse(status: number, code: string, message: string): ServiceReply {
 }
 
 function readInput(body: Buffer): Fields {
-  try {
-    const { data } = JSON.parse(body.toString()) as { data?: unknown };
-    if (data === null || data === undefined) return {};
-    if (typeof data === 'object' && !Array.isArray(data)) return data as Fields;
-  } catch {
-    // Falls through to the refusal.
-  }
-  throw new CallError('invalid-argument', 'The call is malformed.');
+  const call = readObject(body);
+  const input = call && (call.data ?? {});
+  if (!isObject(input)) throw new CallError('invalid-argument', 'The call is malformed.');
+  return input;
 }
