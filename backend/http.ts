@@ -28,17 +28,15 @@ export async function readBody(request: IncomingMessage, limit: number): Promise
 }
 
 export function sendReply(response: ServerResponse, { status, headers, body }: ServiceReply) {
-  const plain = typeof body === 'string' || body instanceof Uint8Array;
-  const bytes = plain
-    ? Buffer.from(body as string)
-    : Buffer.from(body === undefined ? '' : JSON.stringify(body));
+  const isPlain = body === undefined || typeof body === 'string' || body instanceof Uint8Array;
+  const content = isPlain ? (body ?? '') : JSON.stringify(body);
   response.writeHead(status, {
-    ...(!plain && body !== undefined && { 'Content-Type': 'application/json; charset=utf-8' }),
-    'Content-Length': bytes.length,
+    ...(!isPlain && { 'Content-Type': 'application/json; charset=utf-8' }),
+    'Content-Length': Buffer.byteLength(content),
     'Cache-Control': 'no-store',
     ...headers,
   });
-  response.end(bytes);
+  response.end(content);
 }
 
 /** Every answer carries these, errors too: without them a page on another port can't even read the error. */
