@@ -160,7 +160,10 @@ function isKnownHost(header: string | undefined, publicUrl: string) {
 
 function readAddress(text = '/') {
   try {
-    return new URL(text, 'http://localhost');
+    const url = new URL(text, 'http://localhost');
+    // Throws when that can't be done, so that no service has to look.
+    decodeURIComponent(url.pathname);
+    return url;
   } catch {
     throw new HttpError(400, 'The address is malformed.');
   }

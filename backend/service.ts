@@ -1,6 +1,6 @@
 import type { IncomingHttpHeaders } from 'node:http';
 
-/** A request whose body has arrived in full; `path` is as it was sent, still encoded, without the query. */
+/** A request whose body has arrived in full; `path` is still encoded, and can be decoded without a fault. */
 export interface ServiceRequest {
   method: string;
   path: string;

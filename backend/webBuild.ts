@@ -52,7 +52,7 @@ export function createWebBuildService(folder: string): Service {
     async handle({ method, path, headers }) {
       if (method !== 'GET' && method !== 'HEAD')
         throw new HttpError(404, 'Nothing is served at this address.');
-      const wanted = decode(path);
+      const wanted = decodeURIComponent(path);
       const found = (await find(wanted)) ?? (extname(wanted) ? null : await find('index.html'));
       if (!found) throw new HttpError(404, 'There is no such file.');
       const type = extname(found.file);
@@ -69,14 +69,4 @@ export function createWebBuildService(folder: string): Service {
       };
     },
   };
-}
-
-function decode(path: string) {
-  try {
-    const text = decodeURIComponent(path);
-    if (!text.includes('\0')) return text;
-  } catch {
-    // Falls through to the refusal.
-  }
-  throw new HttpError(400, 'The address is malformed.');
 }

@@ -9,11 +9,12 @@ import { digest, type FileStore, type StoredFile } from '@/backend/files/store';
 import { HttpError } from '@/backend/http';
 import type { RecordReader } from '@/backend/records';
 import type { Service, ServiceReply, ServiceRequest } from '@/backend/service';
+import { UPLOAD_SECURITY_LIMITS } from '@/session/files/uploadPolicy';
 
 /** "/v0/b/BUCKET/o" or "/v0/b/BUCKET/o/FILE", where the file's path is one encoded segment. */
 const PATH = /^\/v0\/b\/([^/]+)\/o(?:\/([^/]*))?$/;
 /** The largest file that a rule allows, with room for its description. */
-const LARGEST_BODY = 26 * 1024 * 1024;
+const LARGEST_BODY = UPLOAD_SECURITY_LIMITS.defaultMaxBytes + 1024 * 1024;
 /** Everything else is only downloaded: the password page has the same origin. */
 const SHOWN_TYPES = /^(image\/(?!svg)[\w.+-]+|application\/pdf|text\/plain)(;|$)/i;
 
@@ -52,7 +53,7 @@ export function createFileService(options: {
     authorize(request, path, (rule, context) => rule.upload?.(context, { size: bytes.length, contentType }));
     const stored = files.get(path);
     // A client whose answer got lost sends the same file again.
-    if (stored?.md5 === digest(bytes)) return { status: 200, body: describe(stored, bucket) };
+    if (stored && stored.md5 === digest(bytes)) return { status: 200, body: describe(stored, bucket) };
     // Another one in its place takes it away from everybody who has its address.
     if (stored) authorize(request, path, (rule, context) => rule.delete?.(context));
     const metadata = typeof description.metadata === 'object' ? (description.metadata ?? {}) : {};
@@ -71,9 +72,9 @@ export function createFileService(options: {
   return {
     accepts: (path) => (PATH.test(path) ? LARGEST_BODY : null),
     async handle(request) {
-      const [, bucket = '', segment] = PATH.exec(request.path) ?? [];
+      const [, bucket = '', segment = ''] = PATH.exec(request.path) ?? [];
       if (request.method === 'POST' && !segment) return upload(request, bucket);
-      const path = decode(segment);
+      const path = decodeURIComponent(segment);
       if (request.method === 'GET' && request.query.get('alt') === 'media') return download(request, path);
       if (request.method === 'GET') {
         authorize(request, path, (rule, context) => rule.read?.(context));
@@ -138,14 +139,6 @@ function serve(file: StoredFile, content: Buffer, range: string | undefined): Se
   }
   headers['Content-Range'] = `bytes ${start}-${end}/${content.length}`;
   return { status: 206, headers, body: content.subarray(start, end + 1) };
-}
-
-function decode(segment = '') {
-  try {
-    return decodeURIComponent(segment);
-  } catch {
-    throw new HttpError(400, 'The path is malformed.');
-  }
 }
 
 function sameText(left: string, right: string) {
