@@ -3,8 +3,9 @@ import { PassThrough, Readable } from 'node:stream';
 import { URLSearchParams } from 'node:url';
 
 import { type Channel, createWebChannels } from '@/backend/documents/webchannel';
+import { createAllowance } from '@/backend/memory';
 
-const channels = createWebChannels(1000);
+const channels = createWebChannels(createAllowance(1000));
 let channel: Channel;
 const closed = jest.fn();
 

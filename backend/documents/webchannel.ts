@@ -4,6 +4,7 @@ import { URLSearchParams } from 'node:url';
 
 import { createTimer, type Timer } from '@/backend/documents/timer';
 import { HttpError, readBody } from '@/backend/http';
+import { createAllowance, type Share } from '@/backend/memory';
 
 /** A lasting connection with one client, made of many requests. */
 export interface Channel {
@@ -35,6 +36,8 @@ interface Session {
   lastId: number;
   /** Sent, but not confirmed by the client: they go out again on its next connection. */
   waiting: { id: number; text: string }[];
+  /** The memory that `waiting` takes up. */
+  share: Share;
   /** How many of the client's messages were handled. */
   received: number;
   /** The open answer that messages are written to. */
@@ -63,34 +66,25 @@ interface WebChannels {
   stop: () => void;
 }
 
-/** `maxWaiting` is how much text may wait for all clients together. */
-export function createWebChannels(maxWaiting = 512 * 1024 * 1024): WebChannels {
+/** Clients that don't read are given up. They can connect again and are told what they have missed. */
+export function createWebChannels(allowance = createAllowance()): WebChannels {
   const sessions = new Map<string, Session>();
-  /** How much text waits for all of them. */
-  let waiting = 0;
 
   function drop(session: Session) {
     if (!sessions.delete(session.id)) return;
     // A write may still be under way whose result would go to it.
     session.answer?.end();
     session.answer = null;
-    waiting -= sizeOf(session);
+    session.share.end();
     session.timer.stop();
     session.listener.closed();
-  }
-
-  /** Most waits for clients that don't read. They can connect again and are told what they have missed. */
-  function makeRoom() {
-    const [largest] = [...sessions.values()].sort((a, b) => sizeOf(b) - sizeOf(a));
-    if (largest) drop(largest);
   }
 
   function send(session: Session, text: string) {
     if (session.ended || !sessions.has(session.id)) return;
     session.lastId += 1;
     session.waiting.push({ id: session.lastId, text });
-    waiting += text.length;
-    if (waiting > maxWaiting) makeRoom();
+    session.share.add(text.length);
     schedule(session);
   }
 
@@ -131,9 +125,11 @@ export function createWebChannels(maxWaiting = 512 * 1024 * 1024): WebChannels {
 
   function confirm(session: Session, query: URLSearchParams) {
     const confirmed = Number(query.get('AID') ?? -1);
-    waiting -= sizeOf(session);
-    session.waiting = session.waiting.filter(({ id }) => id > confirmed);
-    waiting += sizeOf(session);
+    session.waiting = session.waiting.filter(({ id, text }) => {
+      if (id > confirmed) return true;
+      session.share.add(-text.length);
+      return false;
+    });
   }
 
   function listen(session: Session, query: URLSearchParams, response: ServerResponse) {
@@ -146,9 +142,7 @@ export function createWebChannels(maxWaiting = 512 * 1024 * 1024): WebChannels {
     session.written = 0;
     response.writeHead(200, TEXT);
     response.on('close', () => {
-      if (session.answer !== response) return;
-      session.answer = null;
-      session.timer.start(GONE_MS, () => drop(session));
+      if (session.answer === response) release(session);
     });
     session.timer.start(KEEP_ALIVE_MS, () => send(session, '["noop"]'));
     // The first byte tells the client at once that nothing on the way holds the answer back.
@@ -176,6 +170,7 @@ export function createWebChannels(maxWaiting = 512 * 1024 * 1024): WebChannels {
       listener: { receive() {}, closed() {} },
       lastId: 0,
       waiting: [],
+      share: allowance(() => drop(session)),
       received: 0,
       answer: null,
       previous: null,
@@ -233,7 +228,7 @@ export function createWebChannels(maxWaiting = 512 * 1024 * 1024): WebChannels {
       }
       receive(session, form);
       response.writeHead(200, TEXT);
-      response.end(frame([session.answer ? 1 : 0, session.lastId, sizeOf(session)]));
+      response.end(frame([session.answer ? 1 : 0, session.lastId, session.share.size]));
     },
     stop() {
       for (const session of sessions.values()) {
@@ -244,8 +239,6 @@ export function createWebChannels(maxWaiting = 512 * 1024 * 1024): WebChannels {
     },
   };
 }
-
-const sizeOf = (session: Session) => session.waiting.reduce((total, { text }) => total + text.length, 0);
 
 const TEXT = { 'Content-Type': 'text/plain; charset=utf-8', 'Cache-Control': 'no-store' };
 

@@ -1,0 +1,24 @@
+import type { IncomingMessage } from 'node:http';
+import { PassThrough } from 'node:stream';
+
+import { readBody } from '@/backend/http';
+import { createAllowance } from '@/backend/memory';
+
+test('a body whose end never comes is given up before such bodies fill the memory', async () => {
+  const allowance = createAllowance(1000);
+  const send = (length: number) => {
+    const request = Object.assign(new PassThrough(), { headers: {} });
+    request.write(Buffer.alloc(length));
+    return { request, body: readBody(request as unknown as IncomingMessage, 900, allowance) };
+  };
+  const endless = send(800);
+  const other = send(300);
+  await expect(endless.body).rejects.toMatchObject({ status: 503 });
+  other.request.end();
+  expect(await other.body).toHaveLength(300);
+
+  // What has ended or was given up takes up nothing more.
+  const last = send(900);
+  last.request.end();
+  expect(await last.body).toHaveLength(900);
+});
