@@ -51,7 +51,7 @@ export const BILLING_FILE_RULES: FileRuleTable = {
     delete: (context) =>
       isBilled(context) &&
       context.records.list(`projects/${context.ids.projectId}/billing_submissions`, {
-        poFileStoragePath: `project-billing/${context.ids.projectId}/po-submissions/${context.ids.name}`,
+        poFileStoragePath: context.path,
       }).length === 0,
   },
   'project-billing/{projectId}/invoices/{name}': {
@@ -60,7 +60,7 @@ export const BILLING_FILE_RULES: FileRuleTable = {
     delete: (context) =>
       mayBill(context) &&
       context.records.get(`projects/${context.ids.projectId}/commercial/billing`)?.data
-        .invoiceFileStoragePath !== `project-billing/${context.ids.projectId}/invoices/${context.ids.name}`,
+        .invoiceFileStoragePath !== context.path,
   },
 };
 

@@ -7,7 +7,7 @@ import {
   isSelf,
 } from '@/backend/access/callers';
 import { mayIssueFiles } from '@/backend/access/documents';
-import type { FileRules, FileRuleTable, RuleContext, UploadFacts } from '@/backend/access/rules';
+import type { FileContext, FileRules, FileRuleTable, RuleContext, UploadFacts } from '@/backend/access/rules';
 import { isAllowedUpload } from '@/session/files/uploadPolicy';
 
 /** Clients open these by their download address. */
@@ -42,7 +42,7 @@ function isUploader(context: RuleContext): boolean {
   return isSelf(context, uploaderId) || (uploaderId === 'admin' && isAdmin(context));
 }
 
-function mayChangeAttachment(context: RuleContext): boolean {
+function mayChangeAttachment(context: FileContext): boolean {
   return mayIssueFiles(context) || (isColleague(context) && !isOffered(context));
 }
 
@@ -57,8 +57,7 @@ function seesOffers(context: RuleContext): boolean {
 }
 
 /** The consultancy's scope and plan lie in the same folder. What was offered stays as it is. */
-function isOffered({ records, ids }: RuleContext): boolean {
-  const path = `request-attachments/${ids.clientId}/${ids.requestCode}/${ids.name}`;
+function isOffered({ path, records, ids }: FileContext): boolean {
   const request = records.get(`project_requests/${ids.requestCode}`);
   const requests = [
     ...records.list('project_requests', { requestCode: ids.requestCode }),

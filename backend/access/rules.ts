@@ -47,11 +47,16 @@ export interface UploadFacts {
   contentType: string;
 }
 
+export interface FileContext extends RuleContext {
+  /** The file's whole path, as records name it. */
+  path: string;
+}
+
 export interface FileRules {
   /** Reading with the caller's own token; whoever holds a download address reads without one. */
-  read?: (context: RuleContext) => boolean;
-  upload?: (context: RuleContext, file: UploadFacts) => boolean;
-  delete?: (context: RuleContext) => boolean;
+  read?: (context: FileContext) => boolean;
+  upload?: (context: FileContext, file: UploadFacts) => boolean;
+  delete?: (context: FileContext) => boolean;
 }
 
 /** Patterns such as "collaboration-attachments/{uploaderId}/{scope}/{name}". */

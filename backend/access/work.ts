@@ -7,7 +7,13 @@ import {
   isStaff,
   onlyAdds,
 } from '@/backend/access/callers';
-import type { FileRuleTable, QueryFacts, RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import type {
+  FileContext,
+  FileRuleTable,
+  QueryFacts,
+  RecordRuleTable,
+  RuleContext,
+} from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import {
   getTaskExecutionHistory,
@@ -83,10 +89,9 @@ function carriesOut(context: RuleContext): boolean {
 }
 
 /** Evidence that a submission names is there to stay: an upload is taken back when its submission can't be stored. */
-function mayChangeEvidence(context: RuleContext): boolean {
-  const { taskId, name } = context.ids;
-  const path = `task-completion-evidence/${taskId}/${name}`;
-  const task = context.records.get(`project_schedules/${taskId}`)?.data;
+function mayChangeEvidence(context: FileContext): boolean {
+  const { path, records, ids } = context;
+  const task = records.get(`project_schedules/${ids.taskId}`)?.data;
   const isSubmitted =
     task?.staffCompletionReportStoragePath === path ||
     // The history only keeps download addresses.

@@ -1,7 +1,7 @@
 import { timingSafeEqual } from 'node:crypto';
 
 import { findRules } from '@/backend/access/match';
-import type { FileRuleTable, RuleContext } from '@/backend/access/rules';
+import type { FileContext, FileRules, FileRuleTable } from '@/backend/access/rules';
 import { identify } from '@/backend/accounts/identity';
 import type { VerifyIdToken } from '@/backend/accounts/tokens';
 import { readMultipart, type Upload } from '@/backend/files/multipart';
@@ -30,12 +30,12 @@ export function createFileService(options: {
   function authorize(
     request: ServiceRequest,
     path: string,
-    allows: (rule: FileRuleTable[string], context: RuleContext) => boolean | undefined,
+    allows: (rule: FileRules, context: FileContext) => boolean | undefined,
   ) {
     const { caller, isForged } = identify(request.headers, verifyIdToken);
     if (isForged) throw new HttpError(401, 'The sign-in has expired.');
     const found = findRules(rules, path);
-    const context = { caller, ids: found?.ids ?? {}, records, after: records, now: new Date() };
+    const context = { path, caller, ids: found?.ids ?? {}, records, after: records, now: new Date() };
     if (found && allows(found.rules, context)) return;
     if (!caller) throw new HttpError(401, 'Please sign in first.');
     throw new HttpError(403, 'You do not have access to this file.');
