@@ -12,7 +12,7 @@ import { compileQuery } from '@/backend/documents/query';
 import { createRecords } from '@/backend/documents/records';
 import { createDocumentStore } from '@/backend/documents/store';
 import { timeText } from '@/backend/documents/values';
-import { createWebChannels } from '@/backend/documents/webchannel';
+import { createWebChannels, MAX_BODY } from '@/backend/documents/webchannel';
 import { readWrite } from '@/backend/documents/writes';
 import { createWriteStream, toWriteResults } from '@/backend/documents/writeStream';
 import { readBody, sendReply } from '@/backend/http';
@@ -28,7 +28,6 @@ export interface DocumentsOptions {
 }
 
 const CHANNEL = /^\/google\.firestore\.v1\.Firestore\/(Listen|Write)\/channel$/;
-const MAX_BODY = 12 * 1024 * 1024;
 
 /** The document database as the client library talks to it. */
 export function createDocuments(options: DocumentsOptions) {

@@ -124,7 +124,7 @@ export function createDocumentStore(database: Database): DocumentStore {
     batch = null;
     const net = netChanges(changes);
     try {
-      writeRows(net);
+      logSize += writeRows(net);
     } catch (error) {
       console.error('Changes could not be written to the disk:', error);
       for (const { path, before } of net) collections.put(path, before);
@@ -148,7 +148,9 @@ export function createDocumentStore(database: Database): DocumentStore {
     }
   }
 
-  const writeRows = database.transaction((changes: Change[]) => {
+  /** Answers how much text that was. */
+  const writeRows = database.transaction((changes: Change[]): number => {
+    let size = 0;
     for (const { path, after } of changes) {
       if (!after) {
         deleteRow.run(path);
@@ -156,9 +158,10 @@ export function createDocumentStore(database: Database): DocumentStore {
       }
       const text = JSON.stringify(after.fields);
       putRow.run(path, text, after.created, after.updated);
-      logSize += text.length;
+      size += text.length;
     }
     putVersion.run(version);
+    return size;
   });
 
   return {

@@ -21,7 +21,8 @@ export interface ChannelListener {
   closed(): void;
 }
 
-const MAX_BODY = 12 * 1024 * 1024;
+/** What a client may send at once, on a channel or without one. */
+export const MAX_BODY = 12 * 1024 * 1024;
 /** A browser keeps all the text of an answer that is still open, so it gets a new one now and then. */
 const MAX_ANSWER = 1_000_000;
 const KEEP_ALIVE_MS = 25_000;
