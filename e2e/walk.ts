@@ -89,3 +89,13 @@ export async function takeWalk(name: string, walk: Walk, browser: Browser, webRo
     await backend.close();
   }
 }
+
+/** Keeps requests to an address from arriving until the returned function is called. */
+export async function holdBack(page: Page, address: string | RegExp) {
+  let letGo = () => {};
+  const held = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  await page.route(address, (route) => held.then(() => route.continue()));
+  return letGo;
+}

@@ -1,17 +1,11 @@
 import { start } from '@/backend/server';
+import { anybody } from '@/tests/anybody';
 
 /**
  * A backend whose rules allow everything, as a process of its own: DATA_FOLDER [PORT [WEB_ROOT]]. Prints its port when
  * it's ready. For what needs a real process: killing it under load, and measuring.
  */
 const [, , dataFolder = null, port = '0', webRoot] = process.argv;
-const anybody = {
-  get: () => true,
-  list: () => true,
-  create: () => true,
-  update: () => true,
-  delete: () => true,
-};
 const backend = await start({
   dataFolder,
   port: Number(port),

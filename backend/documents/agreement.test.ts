@@ -31,6 +31,7 @@ import {
   writeBatch,
 } from 'firebase/firestore';
 
+import { anybody } from '@/tests/anybody';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 
 /**
@@ -40,14 +41,6 @@ import { startTestBackend, type TestBackend } from '@/tests/backend';
 let backend: TestBackend;
 let here: Firestore;
 let there: Firestore;
-
-const anybody = {
-  get: () => true,
-  list: () => true,
-  create: () => true,
-  update: () => true,
-  delete: () => true,
-};
 
 function connect(name: string) {
   const db = initializeFirestore(initializeApp({ projectId: 'tavrel-local' }, name), {

@@ -33,17 +33,9 @@ import {
   writeBatch,
 } from 'firebase/firestore';
 
-import type { RecordRules } from '@/backend/access/rules';
 import { auth, db } from '@/session/backend';
+import { anybody } from '@/tests/anybody';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
-
-const anybody: RecordRules = {
-  get: () => true,
-  list: () => true,
-  create: () => true,
-  update: () => true,
-  delete: () => true,
-};
 
 let backend: TestBackend;
 

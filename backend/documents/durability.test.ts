@@ -17,6 +17,7 @@ import {
 import { openDatabase } from '@/backend/database';
 import { createDocumentStore } from '@/backend/documents/store';
 import { start } from '@/backend/server';
+import { anybody } from '@/tests/anybody';
 import { bundleOpenBackend, runOpenBackend } from '@/tests/runOpenBackend';
 
 const DOCUMENTS = 'projects/tavrel-local/databases/(default)/documents';
@@ -76,7 +77,6 @@ test('every acknowledged write survives 20 kills under load', async () => {
 
 test('a client goes on after a restart', async () => {
   setLogLevel('silent');
-  const anybody = { get: () => true, create: () => true, update: () => true };
   const options = { dataFolder: folder, recordRules: { 'notes/{id}': anybody } };
   const first = await start(options);
   const app = initializeApp({ projectId: 'tavrel-local' });

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { Timestamp } from '@/backend/records';
-import { DEMO_PASSWORD, type Walk } from '@/e2e/walk';
+import { DEMO_PASSWORD, holdBack, type Walk } from '@/e2e/walk';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 
 const AUDIT = 'demo-request-tank-farm-audit';
@@ -50,7 +50,7 @@ const quotationAnswer: Walk = async ({ open, backend, screenshot }) => {
   await press(wide, 'OK');
   const reason = wide.getByLabel('Reason required');
   await reason.fill('There are twelve drums by now.');
-  const letAnswerGo = await holdWrites(wide);
+  const letAnswerGo = await holdBack(wide, /documents:commit/);
   await press(wide, 'Send Change Request');
   // A browser closes its dialogs at the third press, unless each one is caught.
   await reason.click();
@@ -65,16 +65,6 @@ const quotationAnswer: Walk = async ({ open, backend, screenshot }) => {
   await wide.goto(new URL('/requests/demo-request-waste-contract', wide.url()).href);
   await wide.waitForURL('**/request-details/demo-request-waste-contract');
 };
-
-/** Keeps records from being written until the returned function is called. */
-async function holdWrites(page: Page) {
-  let letGo = () => {};
-  const held = new Promise<void>((resolve) => {
-    letGo = resolve;
-  });
-  await page.route(/documents:commit/, (route) => held.then(() => route.continue()));
-  return letGo;
-}
 
 /** The last one is the one in front. */
 function press(page: Page, name: string) {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
-import type { Walk } from '@/e2e/walk';
+import { holdBack, type Walk } from '@/e2e/walk';
 
 const FILES = {
   plan: { name: 'Site plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') },
@@ -64,7 +64,7 @@ const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
   await press('Preferred Start Date');
   await press('Save Date');
   await attach(page, FILES.plan);
-  const letUploadsGo = await holdUploads(page);
+  const letUploadsGo = await holdBack(page, '**/v0/b/**');
   await press('Send Request');
   await page.getByRole('button', { name: 'Submitting...' }).waitFor();
   await press('Back');
@@ -78,16 +78,6 @@ const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
     throw new Error('The second form has lost its entries.');
   }
 };
-
-/** Keeps files from arriving until the returned function is called. */
-async function holdUploads(page: Page) {
-  let letGo = () => {};
-  const held = new Promise<void>((resolve) => {
-    letGo = resolve;
-  });
-  await page.route('**/v0/b/**', (route) => held.then(() => route.continue()));
-  return letGo;
-}
 
 async function attach(page: Page, ...files: (typeof FILES)[keyof typeof FILES][]) {
   const chooser = page.waitForEvent('filechooser');
