@@ -1,4 +1,4 @@
-import { useDeferredValue, useState, type ReactNode } from 'react';
+import { memo, useDeferredValue, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { RequestCard } from '@/screens/client/requests/RequestCard';
 import {
@@ -24,6 +24,8 @@ const CLIENT_REQUESTS_PAGE_SIZE = 10;
 
 /** As many cards as a phone shows below the filter. */
 const CARDS_IN_SIGHT = 2;
+const NO_REQUESTS: readonly ClientRequestListItem[] = [];
+const Row = memo(RequestCard);
 
 export interface RequestListProps {
   /** Above the search and the filter. */
@@ -41,10 +43,12 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
   const [filter, setFilter] = useState<RequestFilter>('all');
   const found = filterRequests(requests, filter, search);
   const list = useLocalPagination(found, CLIENT_REQUESTS_PAGE_SIZE);
-  // At first, and after a letter or another filter, the cards in sight come at once and those below them right after.
-  const choice = `${filter} ${search}`;
-  const isSettled = useDeferredValue(choice, '') === choice;
-  const cards = isSettled ? list.visibleItems : list.visibleItems.slice(0, CARDS_IN_SIGHT);
+  // The cards in sight change at once, those below them right after.
+  const cardsBelow = useDeferredValue(list.visibleItems, NO_REQUESTS);
+  const cards = [
+    ...list.visibleItems.slice(0, CARDS_IN_SIGHT),
+    ...cardsBelow.slice(CARDS_IN_SIGHT, list.visibleItems.length),
+  ];
   const isWide = useHasTwoColumns();
   const isFiltered = search.trim() !== '' || filter !== 'all';
 
@@ -109,8 +113,9 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
       )}
       {found.length > 0 && (
         <>
-          {cards.map((request) => (
-            <RequestCard key={request.id} request={request} />
+          {cards.map((request, place) => (
+            // A card holds nothing of its own, and showing another request is quicker than making another card.
+            <Row key={place} request={request} />
           ))}
           <PaginationBar
             summary={`Showing ${list.rangeStart}-${list.rangeEnd} of ${found.length} requests`}
