@@ -1,17 +1,17 @@
 /** What the backend holds for one client until he has done his part, in bytes or letters. */
 export interface Share {
   readonly size: number;
-  add(size: number): void;
-  end(): void;
+  add: (size: number) => void;
+  end: () => void;
 }
 
 export type Allowance = (giveUp: () => void) => Share;
 
 /**
- * Keeps what all clients together make the backend hold within memory. Beyond the limit the one who takes up most is
- * given up: he can come again, and everybody else goes on.
+ * Bounds what all clients together make the backend hold. Beyond the limit the one who takes up most is given up: he can
+ * come again, and everybody else goes on.
  */
-export function createAllowance(limit = 512 * 1024 * 1024): Allowance {
+export function createAllowance(limit: number): Allowance {
   const shares = new Map<Share, () => void>();
   let total = 0;
 
@@ -38,3 +38,6 @@ export function createAllowance(limit = 512 * 1024 * 1024): Allowance {
     return share;
   };
 }
+
+/** For requests that haven't arrived in full, and answers and news that haven't been read. */
+export const clientMemory = createAllowance(512 * 1024 * 1024);

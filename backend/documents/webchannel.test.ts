@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { PassThrough, Readable } from 'node:stream';
+import { PassThrough, Readable, Writable } from 'node:stream';
 import { URLSearchParams } from 'node:url';
 
 import { type Channel, createWebChannels } from '@/backend/documents/webchannel';
@@ -61,4 +61,14 @@ test('whoever never fetches his news is given up before they fill the memory', a
   idle.send('"more"');
   await new Promise(setImmediate);
   expect(String((await ask(`SID=${id}`)).read())).toContain('yyy');
+});
+
+test('whoever asks for his news and never reads them is cut off, and can ask again', async () => {
+  const id = await connect();
+  const stuck = Object.assign(new Writable({ write() {} }), { writeHead() {} });
+  await ask(`SID=${id}`, stuck as unknown as PassThrough);
+  channel.send(`"${'z'.repeat(450)}"`);
+  await new Promise(setImmediate);
+  expect(stuck.destroyed).toBe(true);
+  expect(String((await ask(`SID=${id}`)).read())).toContain('zzz');
 });

@@ -3,8 +3,8 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { URLSearchParams } from 'node:url';
 
 import { createTimer, type Timer } from '@/backend/documents/timer';
-import { HttpError, readBody } from '@/backend/http';
-import { createAllowance, type Share } from '@/backend/memory';
+import { HttpError, openShare, readBody } from '@/backend/http';
+import { clientMemory, type Share } from '@/backend/memory';
 
 /** A lasting connection with one client, made of many requests. */
 export interface Channel {
@@ -31,24 +31,28 @@ const CLIENT_KEEP_ALIVE_MS = 30_000;
 /** After so long without a connection the client has gone. */
 const GONE_MS = 60_000;
 
+/** The open answer that messages are written to. */
+interface Answer {
+  response: ServerResponse;
+  /** Otherwise it ends after the first messages: the client can't read it before. */
+  isStreaming: boolean;
+  /** Id of the last message in it. */
+  lastId: number;
+  length: number;
+  unread: Share;
+}
+
 interface Session {
   id: string;
   listener: ChannelListener;
   lastId: number;
   /** Sent, but not confirmed by the client: they go out again on its next connection. */
   waiting: { id: number; text: string }[];
-  /** The memory that `waiting` takes up. */
-  share: Share;
+  /** Without room for it the session ends: the client connects again and is told what he has missed. */
+  waitingShare: Share;
   /** How many of the client's messages were handled. */
   received: number;
-  /** The open answer that messages are written to. */
-  answer: ServerResponse | null;
-  /** The one before, which has ended but may not have been read. */
-  previous: ServerResponse | null;
-  streaming: boolean;
-  /** Id of the last message written to the open answer, and how much text it holds. */
-  writtenId: number;
-  written: number;
+  answer: Answer | null;
   scheduled: boolean;
   /** For the next sign of life, or for giving the client up. */
   timer: Timer;
@@ -67,16 +71,15 @@ interface WebChannels {
   stop: () => void;
 }
 
-/** Clients that don't read are given up. They can connect again and are told what they have missed. */
-export function createWebChannels(allowance = createAllowance()): WebChannels {
+export function createWebChannels(allowance = clientMemory): WebChannels {
   const sessions = new Map<string, Session>();
 
   function drop(session: Session) {
     if (!sessions.delete(session.id)) return;
     // A write may still be under way whose result would go to it.
-    session.answer?.end();
+    session.answer?.response.end();
     session.answer = null;
-    session.share.end();
+    session.waitingShare.end();
     session.timer.stop();
     session.listener.closed();
   }
@@ -85,7 +88,7 @@ export function createWebChannels(allowance = createAllowance()): WebChannels {
     if (session.ended || !sessions.has(session.id)) return;
     session.lastId += 1;
     session.waiting.push({ id: session.lastId, text });
-    session.share.add(text.length);
+    session.waitingShare.add(text.length);
     schedule(session);
   }
 
@@ -101,16 +104,19 @@ export function createWebChannels(allowance = createAllowance()): WebChannels {
 
   function write(session: Session) {
     const { answer } = session;
-    const news = session.waiting.filter(({ id }) => id > session.writtenId);
-    if (!answer || news.length === 0) return;
+    if (!answer) return;
+    const news = session.waiting.filter(({ id }) => id > answer.lastId);
+    if (news.length === 0) return;
     // The length counts characters, not bytes; in plain ASCII both are the same.
     const text = escapeText(`[${news.map((message) => `[${message.id},${message.text}]`).join(',')}]`);
-    answer.write(`${text.length}\n${text}`, 'latin1');
-    session.writtenId = news.at(-1)!.id;
-    session.written += text.length;
+    const { length } = text;
+    answer.response.write(`${length}\n${text}`, 'latin1', () => answer.unread.add(-length));
+    answer.unread.add(length);
+    answer.lastId = news.at(-1)!.id;
+    answer.length += length;
     if (session.ended) {
       drop(session);
-    } else if (!session.streaming || session.written > MAX_ANSWER) {
+    } else if (!answer.isStreaming || answer.length > MAX_ANSWER) {
       release(session);
     } else {
       session.timer.start(KEEP_ALIVE_MS, () => send(session, '["noop"]'));
@@ -118,8 +124,7 @@ export function createWebChannels(allowance = createAllowance()): WebChannels {
   }
 
   function release(session: Session) {
-    session.answer?.end();
-    session.previous = session.answer;
+    session.answer?.response.end();
     session.answer = null;
     session.timer.start(GONE_MS, () => drop(session));
   }
@@ -128,26 +133,28 @@ export function createWebChannels(allowance = createAllowance()): WebChannels {
     const confirmed = Number(query.get('AID') ?? -1);
     session.waiting = session.waiting.filter(({ id, text }) => {
       if (id > confirmed) return true;
-      session.share.add(-text.length);
+      session.waitingShare.add(-text.length);
       return false;
     });
   }
 
   function listen(session: Session, query: URLSearchParams, response: ServerResponse) {
     if (session.answer) release(session);
-    // A client that asks again has given up reading it.
-    if (session.previous?.writableFinished === false) session.previous.destroy();
-    session.answer = response;
-    session.streaming = query.get('CI') !== '1';
-    session.writtenId = Number(query.get('AID') ?? 0);
-    session.written = 0;
+    const answer: Answer = {
+      response,
+      isStreaming: query.get('CI') !== '1',
+      lastId: Number(query.get('AID') ?? 0),
+      length: 0,
+      unread: openShare(response, allowance),
+    };
+    session.answer = answer;
     response.writeHead(200, TEXT);
     response.on('close', () => {
-      if (session.answer === response) release(session);
+      if (session.answer === answer) release(session);
     });
     session.timer.start(KEEP_ALIVE_MS, () => send(session, '["noop"]'));
     // The first byte tells the client at once that nothing on the way holds the answer back.
-    if (session.streaming) send(session, '["noop"]');
+    if (answer.isStreaming) send(session, '["noop"]');
     schedule(session);
   }
 
@@ -171,13 +178,9 @@ export function createWebChannels(allowance = createAllowance()): WebChannels {
       listener: { receive() {}, closed() {} },
       lastId: 0,
       waiting: [],
-      share: allowance(() => drop(session)),
+      waitingShare: allowance(() => drop(session)),
       received: 0,
       answer: null,
-      previous: null,
-      streaming: false,
-      writtenId: 0,
-      written: 0,
       scheduled: false,
       timer: createTimer(),
       ended: false,
@@ -229,7 +232,7 @@ export function createWebChannels(allowance = createAllowance()): WebChannels {
       }
       receive(session, form);
       response.writeHead(200, TEXT);
-      response.end(frame([session.answer ? 1 : 0, session.lastId, session.share.size]));
+      response.end(frame([session.answer ? 1 : 0, session.lastId, session.waitingShare.size]));
     },
     stop() {
       for (const session of sessions.values()) {
