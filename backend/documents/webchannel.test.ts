@@ -66,7 +66,7 @@ test('whoever never fetches his news is given up before they fill the memory', a
 test('whoever asks for his news and never reads them is cut off, and can ask again', async () => {
   const id = await connect();
   const stuck = Object.assign(new Writable({ write() {} }), { writeHead() {} });
-  await ask(`SID=${id}`, stuck as unknown as PassThrough);
+  await ask(`SID=${id}`, stuck as unknown as ReturnType<typeof unread>);
   channel.send(`"${'z'.repeat(450)}"`);
   await new Promise(setImmediate);
   expect(stuck.destroyed).toBe(true);
