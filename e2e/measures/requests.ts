@@ -18,9 +18,10 @@ export async function measureRequests({ backend, open }: Stage): Promise<Record<
     await page.goto(new URL('/', page.url()).href);
     const calls = collectCalls(page);
     const tab = await locate(page.getByRole('tab', { name: 'Create Request' }));
-    // The home screen settles first.
+    // Both begin at rest.
     await page.waitForTimeout(1000);
     untilCards.push(await openList(page, tab));
+    await page.waitForTimeout(1000);
     bareCalls.push(await callAgain(page, calls));
     // oxlint-enable no-await-in-loop
   }
