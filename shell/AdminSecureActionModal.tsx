@@ -2,10 +2,10 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getReauthErrorMessage, reauthenticateAdmin } from '@/session/reauthenticate';
 import { Button } from '@/ui/Button';
-import { Sheet } from '@/ui/Sheet';
-import { TextField } from '@/ui/TextField';
-import { useAction } from '@/ui/useAction';
+import { TextField } from '@/ui/forms/TextField';
 import { space } from '@/ui/layout';
+import { Sheet } from '@/ui/sheets/Sheet';
+import { useAction } from '@/ui/useAction';
 
 export interface AdminSecureActionModalProps {
   visible: boolean;

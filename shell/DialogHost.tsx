@@ -1,7 +1,7 @@
 import type { AlertButton, View } from 'react-native';
 import { answerDialog, dismissDialog, useOpenDialog } from '@/shell/openDialogs';
 import { Button, type ButtonKind } from '@/ui/Button';
-import { Sheet } from '@/ui/Sheet';
+import { Sheet } from '@/ui/sheets/Sheet';
 
 /** Draws the dialogs that the platform itself can't. Mounted once, at the root. */
 export function DialogHost() {

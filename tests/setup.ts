@@ -7,7 +7,7 @@ jest.mock('@react-native-async-storage/async-storage', () =>
 );
 
 // Nothing fades in tests, so no dialog has to wait for the one before it.
-jest.mock('@/ui/useModalTurn', () => ({ useModalTurn: (wanted: boolean) => wanted }));
+jest.mock('@/ui/sheets/useModalTurn', () => ({ useModalTurn: (wanted: boolean) => wanted }));
 
 // Icons draw at once in place of waiting for their font, which would change the screen behind a test's back.
 jest.mock('expo-font', () => ({ ...jest.requireActual('expo-font'), isLoaded: () => true }));

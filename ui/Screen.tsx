@@ -9,9 +9,9 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { AboveKeyboard } from '@/ui/AboveKeyboard';
-import { FormScrollView } from '@/ui/FormScrollView';
 import { IconButton } from '@/ui/IconButton';
 import { Text } from '@/ui/Text';
+import { FormScrollView } from '@/ui/forms/FormScrollView';
 import { useFrameInsets } from '@/ui/frameInsets';
 import { READABLE_WIDTH, space, TOUCH_SIZE } from '@/ui/layout';
 import { pullToRefresh, RefreshButton } from '@/ui/pullToRefresh';

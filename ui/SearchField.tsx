@@ -2,8 +2,8 @@ import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { TextInput, type TextInputProps } from '@/ui/TextInput';
-import { fieldFrame } from '@/ui/fieldFrame';
-import { useFocus } from '@/ui/useFocus';
+import { fieldFrame } from '@/ui/forms/fieldFrame';
+import { useFocus } from '@/ui/forms/useFocus';
 import { useAppTheme } from '@/shell/theme';
 
 export interface SearchFieldProps extends Omit<TextInputProps, 'style'> {

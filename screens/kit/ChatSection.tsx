@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import type { AttachmentDraft } from '@/session/files/attachments';
-import { AttachmentField } from '@/ui/AttachmentField';
 import { IconButton } from '@/ui/IconButton';
 import { KeyboardAwareChatScreen } from '@/ui/KeyboardAwareChatScreen';
 import { Text } from '@/ui/Text';
 import { TextInput } from '@/ui/TextInput';
-import { fieldFrame } from '@/ui/fieldFrame';
+import { AttachmentField } from '@/ui/forms/AttachmentField';
+import { fieldFrame } from '@/ui/forms/fieldFrame';
 import { radius, space } from '@/ui/layout';
 
 /** The frame of a conversation fills its screen; here it stands in a box. */

@@ -3,10 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import { Example } from '@/screens/kit/Example';
 import type { AttachmentDraft, CollaborationAttachment } from '@/session/files/attachments';
 import { notifyAlert } from '@/shell/dialogs';
-import { AttachmentField } from '@/ui/AttachmentField';
-import DateField from '@/ui/DateField';
-import { TextField } from '@/ui/TextField';
-import { todayInputDate } from '@/ui/dateInput';
+import { AttachmentField } from '@/ui/forms/AttachmentField';
+import DateField from '@/ui/forms/DateField';
+import { TextField } from '@/ui/forms/TextField';
+import { todayInputDate } from '@/ui/forms/dateInput';
 import { space } from '@/ui/layout';
 
 const DRAFTS: AttachmentDraft[] = [

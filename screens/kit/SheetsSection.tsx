@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { Example } from '@/screens/kit/Example';
 import { confirmAction, notifyAlert } from '@/shell/dialogs';
 import { Button } from '@/ui/Button';
-import DateField from '@/ui/DateField';
-import { Sheet } from '@/ui/Sheet';
-import { TextField } from '@/ui/TextField';
+import DateField from '@/ui/forms/DateField';
+import { TextField } from '@/ui/forms/TextField';
+import { Sheet } from '@/ui/sheets/Sheet';
 import { useAction } from '@/ui/useAction';
 
 export function SheetsSection() {

@@ -8,13 +8,13 @@ import { useAdminPlace } from '@/shell/admin/useAdminPlace';
 import { useAdminSections } from '@/shell/admin/useAdminSections';
 import { useAppTheme } from '@/shell/theme';
 import { useWorkspaceSignOut } from '@/shell/useSignOut';
-import { Backdrop } from '@/ui/Backdrop';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
-import { ModalLayer } from '@/ui/ModalLayer';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { Backdrop } from '@/ui/sheets/Backdrop';
+import { ModalLayer } from '@/ui/sheets/ModalLayer';
 
 export interface AdminMobileMenuDrawerProps {
   visible: boolean;

@@ -1,7 +1,7 @@
 import { fieldFrame } from '@/screens/auth/shared/fieldFrame';
 import { useAppTheme } from '@/shell/theme';
 import { TextInput, type TextInputProps } from '@/ui/TextInput';
-import { useFocus } from '@/ui/useFocus';
+import { useFocus } from '@/ui/forms/useFocus';
 
 /** The plain text field of the sign-in forms. */
 export function Input(props: TextInputProps) {

@@ -5,7 +5,7 @@ import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { TextInput, type TextInputProps } from '@/ui/TextInput';
-import { useFocus } from '@/ui/useFocus';
+import { useFocus } from '@/ui/forms/useFocus';
 
 export interface PasswordInputProps extends TextInputProps {
   containerStyle?: StyleProp<ViewStyle>;

@@ -4,9 +4,9 @@ import { findRequestErrors, type RequestEntries } from '@/screens/client/shared/
 import { normalizeText } from '@/session/text';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
-import { FormPage } from '@/ui/FormPage';
 import { Text } from '@/ui/Text';
-import { type CheckedForm, useEntries } from '@/ui/useEntries';
+import { FormPage } from '@/ui/forms/FormPage';
+import { type CheckedForm, useEntries } from '@/ui/forms/useEntries';
 
 export interface EditRequestFormProps {
   /** What the form begins with. */

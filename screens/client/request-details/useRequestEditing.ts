@@ -5,8 +5,8 @@ import type { RequestEntries } from '@/screens/client/shared/request-form/reques
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
 import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
 import { notifyAlert } from '@/shell/dialogs';
+import type { CheckedForm } from '@/ui/forms/useEntries';
 import { useAction } from '@/ui/useAction';
-import type { CheckedForm } from '@/ui/useEntries';
 
 /** The form in which a client changes his request. It holds the request as it was when the form was opened. */
 export function useRequestEditing(

@@ -12,11 +12,11 @@ import { firstText, normalizeText } from '@/session/text';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { ChoiceSheet } from '@/ui/ChoiceSheet';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
+import type { EntriesForm } from '@/ui/forms/useEntries';
 import { space } from '@/ui/layout';
-import type { EntriesForm } from '@/ui/useEntries';
+import { ChoiceSheet } from '@/ui/sheets/ChoiceSheet';
 
 /** The search doesn't reach further back. */
 const OFFERED_REQUESTS = 20;

@@ -18,13 +18,13 @@ import {
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { FilterChips, type ChipOption } from '@/ui/FilterChips';
-import { FormField } from '@/ui/FormField';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
-import { TextField } from '@/ui/TextField';
+import { FormField } from '@/ui/forms/FormField';
+import { TextField } from '@/ui/forms/TextField';
+import type { EntriesForm } from '@/ui/forms/useEntries';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
-import type { EntriesForm } from '@/ui/useEntries';
 
 interface RecurrenceCardProps {
   form: EntriesForm<ServiceRequestEntries>;

@@ -12,13 +12,13 @@ import { AdminEmptyState } from '@/ui/AdminEmptyState';
 import { Button } from '@/ui/Button';
 import { FilterChips } from '@/ui/FilterChips';
 import { Notice } from '@/ui/Notice';
-import PaginationBar from '@/ui/PaginationBar';
 import { SearchField } from '@/ui/SearchField';
 import { Text } from '@/ui/Text';
 import { TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
 import { space } from '@/ui/layout';
+import PaginationBar from '@/ui/lists/PaginationBar';
+import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { searchInputGuardProps } from '@/ui/searchInputGuardProps';
-import { useLocalPagination } from '@/ui/useLocalPagination';
 
 const CLIENT_REQUESTS_PAGE_SIZE = 10;
 

@@ -8,7 +8,7 @@ import type {
   RecurrenceFrequency,
 } from '@/services/commercial/renewals/recurrenceOptions';
 import type { PreviousWorkSelection } from '@/services/commercial/requests/requestSubmission';
-import type { EntryErrors } from '@/ui/useEntries';
+import type { EntryErrors } from '@/ui/forms/useEntries';
 
 /** When and how long a service is repeated. Days are at noon; options that nobody chose are empty. */
 export interface RecurrenceEntries {

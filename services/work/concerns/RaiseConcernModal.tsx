@@ -14,16 +14,16 @@ import { uploadCollaborationAttachments, type AttachmentDraft } from '@/session/
 import { firstText, normalizeText } from '@/session/text';
 import { notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
-import { AttachmentField } from '@/ui/AttachmentField';
 import { Button } from '@/ui/Button';
-import DateField from '@/ui/DateField';
 import { FilterChips } from '@/ui/FilterChips';
-import { FormField } from '@/ui/FormField';
-import { Sheet } from '@/ui/Sheet';
-import { SwitchField } from '@/ui/SwitchField';
 import { Text } from '@/ui/Text';
-import { TextField } from '@/ui/TextField';
+import { AttachmentField } from '@/ui/forms/AttachmentField';
+import DateField from '@/ui/forms/DateField';
+import { FormField } from '@/ui/forms/FormField';
+import { SwitchField } from '@/ui/forms/SwitchField';
+import { TextField } from '@/ui/forms/TextField';
 import { radius, space } from '@/ui/layout';
+import { Sheet } from '@/ui/sheets/Sheet';
 import { useAction } from '@/ui/useAction';
 
 /** What the concern is about: a client at least, and whatever of his work it concerns. */

@@ -9,7 +9,7 @@ import { Pressable } from '@/ui/Pressable';
 import { Rising } from '@/ui/Rising';
 import { Text } from '@/ui/Text';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
-import { useEscapeKey } from '@/ui/useEscapeKey';
+import { useEscapeKey } from '@/ui/sheets/useEscapeKey';
 
 interface PopupStackProps {
   cards: readonly PopupCard[];

@@ -1,6 +1,6 @@
 import { Button } from '@/ui/Button';
-import { Sheet } from '@/ui/Sheet';
-import { TextField } from '@/ui/TextField';
+import { TextField } from '@/ui/forms/TextField';
+import { Sheet } from '@/ui/sheets/Sheet';
 
 export interface ApprovalNoteSheetProps {
   visible: boolean;

@@ -6,14 +6,14 @@ import { isDayBefore } from '@/screens/client/shared/request-form/requestEntries
 import { notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
-import { Calendar } from '@/ui/Calendar';
-import { FormField } from '@/ui/FormField';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
-import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
-import { fieldFrame } from '@/ui/fieldFrame';
+import { Calendar } from '@/ui/forms/Calendar';
+import { FormField } from '@/ui/forms/FormField';
+import { fieldFrame } from '@/ui/forms/fieldFrame';
 import { space } from '@/ui/layout';
+import { Sheet } from '@/ui/sheets/Sheet';
 
 export interface DayFieldProps {
   label: string;

@@ -9,9 +9,9 @@ import {
   startOn,
 } from '@/screens/client/shared/request-form/requestEntries';
 import { Card } from '@/ui/Card';
-import { TextField } from '@/ui/TextField';
+import { TextField } from '@/ui/forms/TextField';
+import type { EntriesForm } from '@/ui/forms/useEntries';
 import { space } from '@/ui/layout';
-import type { EntriesForm } from '@/ui/useEntries';
 
 export interface RequestFieldsProps {
   form: EntriesForm<RequestEntries>;

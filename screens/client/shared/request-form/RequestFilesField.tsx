@@ -11,10 +11,10 @@ import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { Text } from '@/ui/Text';
+import { pickFiles } from '@/ui/forms/pickFiles';
+import type { EntriesForm } from '@/ui/forms/useEntries';
 import { radius, space } from '@/ui/layout';
-import { pickFiles } from '@/ui/pickFiles';
 import { useAction } from '@/ui/useAction';
-import type { EntriesForm } from '@/ui/useEntries';
 
 export interface RequestFilesFieldProps {
   form: EntriesForm<RequestEntries>;

@@ -4,16 +4,16 @@ import type { RequestEntries } from '@/screens/client/shared/request-form/reques
 import { searchRequestTypeOptions } from '@/services/commercial/requests/requestTypes';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
-import { ChoiceSheet } from '@/ui/ChoiceSheet';
 import { FilterChips } from '@/ui/FilterChips';
-import { FormField } from '@/ui/FormField';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
-import { TextField } from '@/ui/TextField';
-import { fieldFrame } from '@/ui/fieldFrame';
+import { FormField } from '@/ui/forms/FormField';
+import { TextField } from '@/ui/forms/TextField';
+import { fieldFrame } from '@/ui/forms/fieldFrame';
+import type { EntriesForm } from '@/ui/forms/useEntries';
 import { space } from '@/ui/layout';
-import type { EntriesForm } from '@/ui/useEntries';
+import { ChoiceSheet } from '@/ui/sheets/ChoiceSheet';
 
 const ANSWERS = [
   { value: 'yes', label: 'Yes' },

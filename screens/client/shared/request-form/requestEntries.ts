@@ -2,8 +2,8 @@ import { addDays, startOfDay } from '@/services/commercial/renewals/calendarDays
 import type { RequestFile } from '@/services/commercial/requests/requestAttachments';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
 import type { RequestWishes } from '@/services/commercial/requests/requestWishes';
-import type { PickedFile } from '@/ui/pickFiles';
-import type { EntryErrors } from '@/ui/useEntries';
+import type { PickedFile } from '@/ui/forms/pickFiles';
+import type { EntryErrors } from '@/ui/forms/useEntries';
 
 /** What a client enters about a request, be it a new one or one that he changes. */
 export interface RequestEntries extends RequestWishes {

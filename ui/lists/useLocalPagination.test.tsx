@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { useLocalPagination, type LocalPaginationOptions } from '@/ui/useLocalPagination';
-import { buildPageTokens } from '@/ui/pageTokens';
+import { buildPageTokens } from '@/ui/lists/pageTokens';
+import { useLocalPagination, type LocalPaginationOptions } from '@/ui/lists/useLocalPagination';
 
 const upTo = (count: number) => Array.from({ length: count }, (_, index) => index + 1);
 

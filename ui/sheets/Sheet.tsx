@@ -2,13 +2,13 @@ import { use, type ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { AboveKeyboard } from '@/ui/AboveKeyboard';
-import { Backdrop } from '@/ui/Backdrop';
-import { FormScrollView } from '@/ui/FormScrollView';
 import { IconButton } from '@/ui/IconButton';
-import { ModalLayer } from '@/ui/ModalLayer';
 import { Rising } from '@/ui/Rising';
 import { Text } from '@/ui/Text';
+import { FormScrollView } from '@/ui/forms/FormScrollView';
 import { radius, space } from '@/ui/layout';
+import { Backdrop } from '@/ui/sheets/Backdrop';
+import { ModalLayer } from '@/ui/sheets/ModalLayer';
 import { useAppTheme } from '@/shell/theme';
 
 export interface SheetProps {

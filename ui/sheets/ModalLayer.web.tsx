@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useState, type CSSProperties } from 'react';
 import { createPortal } from 'react-dom';
-import type { ModalLayerProps } from '@/ui/ModalLayer';
+import type { ModalLayerProps } from '@/ui/sheets/ModalLayer';
 
 /**
  * The browser's own modal dialog: it lies above everything opened before it, keeps the focus inside and gives it back

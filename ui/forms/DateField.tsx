@@ -1,11 +1,11 @@
 import { useId, useState } from 'react';
 import { StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
-import { DatePicker } from '@/ui/DatePicker';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
-import { formatReadableInputDate, fromInputDateValue, toInputDateValue } from '@/ui/dateInput';
-import { fieldFrame } from '@/ui/fieldFrame';
+import { DatePicker } from '@/ui/forms/DatePicker';
+import { formatReadableInputDate, fromInputDateValue, toInputDateValue } from '@/ui/forms/dateInput';
+import { fieldFrame } from '@/ui/forms/fieldFrame';
 import { TOUCH_SIZE } from '@/ui/layout';
 import { useAppTheme } from '@/shell/theme';
 

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
-import { PagedList, type PagedListProps } from '@/ui/PagedList';
 import { Text } from '@/ui/Text';
+import { PagedList, type PagedListProps } from '@/ui/lists/PagedList';
 
 const projects = Array.from({ length: 25 }, (_, index) => `Project ${index + 1}`);
 

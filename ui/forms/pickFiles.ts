@@ -1,5 +1,5 @@
 import { getDocumentAsync } from 'expo-document-picker';
-import { readFileSize } from '@/ui/readFileSize';
+import { readFileSize } from '@/ui/forms/readFileSize';
 
 export interface PickedFile {
   name: string;

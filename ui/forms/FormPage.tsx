@@ -1,10 +1,10 @@
 import { useIsFocused } from 'expo-router';
 import { use, type ReactNode } from 'react';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
-import { ModalLayer } from '@/ui/ModalLayer';
 import { Rising } from '@/ui/Rising';
 import { Screen } from '@/ui/Screen';
 import { FrameInsets } from '@/ui/frameInsets';
+import { ModalLayer } from '@/ui/sheets/ModalLayer';
 
 export interface FormPageProps {
   visible: boolean;

@@ -1,7 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { Modal } from 'react-native';
-import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
+import { Sheet, type SheetProps } from '@/ui/sheets/Sheet';
 
 function show(props: Partial<SheetProps>) {
   const onClose = jest.fn();

@@ -3,10 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { SearchField } from '@/ui/SearchField';
-import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
 import { searchInputGuardProps } from '@/ui/searchInputGuardProps';
+import { Sheet } from '@/ui/sheets/Sheet';
 import { useAppTheme } from '@/shell/theme';
 
 export interface Choice {

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState, type KeyboardEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toLocalDay } from '@/services/storedTimes';
-import type { CalendarProps } from '@/ui/Calendar';
 import { IconButton } from '@/ui/IconButton';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import type { CalendarProps } from '@/ui/forms/Calendar';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';

@@ -1,5 +1,5 @@
-import { Calendar } from '@/ui/Calendar';
-import { Sheet } from '@/ui/Sheet';
+import { Calendar } from '@/ui/forms/Calendar';
+import { Sheet } from '@/ui/sheets/Sheet';
 
 export interface DatePickerProps {
   title: string;

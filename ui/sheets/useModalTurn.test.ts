@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 
-const { useModalTurn } = jest.requireActual<typeof import('@/ui/useModalTurn')>('@/ui/useModalTurn');
+const { useModalTurn } =
+  jest.requireActual<typeof import('@/ui/sheets/useModalTurn')>('@/ui/sheets/useModalTurn');
 
 test('a modal waits until the one that just closed has faded out, an open one stays', () => {
   jest.useFakeTimers();

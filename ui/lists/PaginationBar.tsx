@@ -3,7 +3,7 @@ import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { FOCUS_RING, radius, space, TOUCH_SIZE } from '@/ui/layout';
-import { buildPageTokens } from '@/ui/pageTokens';
+import { buildPageTokens } from '@/ui/lists/pageTokens';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
 

@@ -13,8 +13,8 @@ import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { pickFiles, type PickedFile } from '@/ui/forms/pickFiles';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
-import { pickFiles, type PickedFile } from '@/ui/pickFiles';
 import { useAction } from '@/ui/useAction';
 
 export interface AttachmentFieldProps {

@@ -1,9 +1,9 @@
 import { useId } from 'react';
 import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
-import { fieldFrame } from '@/ui/fieldFrame';
-import { FormField, type FormFieldProps } from '@/ui/FormField';
 import { TextInput, type TextInputProps } from '@/ui/TextInput';
-import { useFocus } from '@/ui/useFocus';
+import { FormField, type FormFieldProps } from '@/ui/forms/FormField';
+import { fieldFrame } from '@/ui/forms/fieldFrame';
+import { useFocus } from '@/ui/forms/useFocus';
 import { useAppTheme } from '@/shell/theme';
 
 export interface TextFieldProps extends TextInputProps, Pick<FormFieldProps, 'label' | 'hint' | 'error'> {

@@ -1,7 +1,7 @@
 import { use, useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
-import { RevealField } from '@/ui/FormScrollView';
 import { Text } from '@/ui/Text';
+import { RevealField } from '@/ui/forms/FormScrollView';
 import { useAppTheme } from '@/shell/theme';
 
 export interface FormFieldProps {

@@ -1,1 +1,0 @@
-export { MonthCalendar as Calendar } from '@/ui/MonthCalendar';

@@ -1,0 +1,1 @@
+export { MonthCalendar as Calendar } from '@/ui/forms/MonthCalendar';
