@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState, type KeyboardEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { addDays, toDayOfMonth } from '@/services/commercial/calendarDays';
 import { toLocalDay } from '@/services/storedTimes';
 import { IconButton } from '@/ui/IconButton';
 import { Pressable } from '@/ui/Pressable';
@@ -130,28 +131,22 @@ function Day({ date, isChosen, isToday, isOffered, isReachable, hasFocus, onPick
   );
 }
 
-/** At noon, so that no change of the clocks leads to another day. */
-const dayAt = (year: number, month: number, day: number) => new Date(year, month, day, 12);
-
-const addDays = (date: Date, days: number) =>
-  dayAt(date.getFullYear(), date.getMonth(), date.getDate() + days);
-
 /** The same day of another month, or that month's last one. */
 function addMonths(date: Date, months: number): Date {
-  const lastDay = dayAt(date.getFullYear(), date.getMonth() + months + 1, 0);
-  return dayAt(lastDay.getFullYear(), lastDay.getMonth(), Math.min(date.getDate(), lastDay.getDate()));
+  return toDayOfMonth(date.getFullYear(), date.getMonth() + months, date.getDate());
 }
 
 function daysOf(month: Date): Date[] {
-  const count = dayAt(month.getFullYear(), month.getMonth() + 1, 0).getDate();
-  return Array.from({ length: count }, (_, index) => dayAt(month.getFullYear(), month.getMonth(), index + 1));
+  const first = toDayOfMonth(month.getFullYear(), month.getMonth(), 1);
+  const last = toDayOfMonth(month.getFullYear(), month.getMonth(), 31);
+  return Array.from({ length: last.getDate() }, (_, index) => addDays(first, index));
 }
 
 /** Monday is 0. */
 const weekdayOf = (date: Date) => (date.getDay() + 6) % 7;
 
 /** Any Monday to Sunday, for their names. */
-const WEEK = Array.from({ length: 7 }, (_, index) => dayAt(2024, 0, index + 1));
+const WEEK = Array.from({ length: 7 }, (_, index) => addDays(new Date(2024, 0, 1), index));
 
 const DAY_WIDTH = `${100 / 7}%` as const;
 

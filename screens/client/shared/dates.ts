@@ -1,4 +1,4 @@
-import { toJsDate } from '@/services/commercial/renewals/calendarDays';
+import { toJsDate } from '@/services/commercial/calendarDays';
 import { formatShortDate } from '@/services/commercial/dateLabels';
 
 /**

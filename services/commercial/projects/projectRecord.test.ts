@@ -1,4 +1,4 @@
-import { formatDateLabel } from '@/services/commercial/renewals/calendarDays';
+import { formatDateLabel } from '@/services/commercial/calendarDays';
 import {
   getClientProjectStatus,
   getProjectTitle,

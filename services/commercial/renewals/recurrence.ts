@@ -1,4 +1,4 @@
-import { formatDateLabel, toCalendarDateString } from '@/services/commercial/renewals/calendarDays';
+import { formatDateLabel, toCalendarDateString } from '@/services/commercial/calendarDays';
 import {
   getOptionLabel,
   normalizeRecurrenceApprovalMode,

@@ -1,11 +1,6 @@
 import { getMonthName } from '@/services/commercial/dateLabels';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
-import {
-  addDays,
-  toCalendarDateString,
-  toDayOfMonth,
-  toJsDate,
-} from '@/services/commercial/renewals/calendarDays';
+import { addDays, toCalendarDateString, toDayOfMonth, toJsDate } from '@/services/commercial/calendarDays';
 import { isRecurringService } from '@/services/commercial/renewals/recurrence';
 import {
   normalizeRecurrenceFrequency,

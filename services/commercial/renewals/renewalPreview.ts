@@ -1,4 +1,4 @@
-import { startOfDay, toCalendarDateString, toJsDate } from '@/services/commercial/renewals/calendarDays';
+import { startOfDay, toCalendarDateString, toJsDate } from '@/services/commercial/calendarDays';
 import {
   getNormalizedRecurringCopySettings,
   isRecurringService,

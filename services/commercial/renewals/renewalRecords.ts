@@ -1,6 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { addDays, formatDateLabel, toJsDate } from '@/services/commercial/calendarDays';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
-import { addDays, formatDateLabel, toJsDate } from '@/services/commercial/renewals/calendarDays';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import {
   normalizeRecurrenceEndMode,

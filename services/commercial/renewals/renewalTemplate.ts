@@ -1,5 +1,5 @@
 import { collection, doc, query, serverTimestamp, where, type DocumentReference } from 'firebase/firestore';
-import { toJsDate } from '@/services/commercial/renewals/calendarDays';
+import { toJsDate } from '@/services/commercial/calendarDays';
 import { readTexts, toNumber } from '@/services/recordShape';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';

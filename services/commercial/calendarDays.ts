@@ -1,8 +1,8 @@
 import { formatLongDate } from '@/services/commercial/dateLabels';
 import { readMoment, toLocalDay } from '@/services/storedTimes';
 
-// A repeat service runs by days, not by moments. A day is the local one at noon, where no change of the clocks and no
-// rounding can turn it into another.
+// What is agreed with a client runs by days, not by moments. A day is the local one at noon, where no change of the clocks
+// and no rounding can turn it into another.
 
 const WRITTEN_DAY = /^(\d{4})-(\d{2})-(\d{2})$/;
 
