@@ -14,7 +14,12 @@ export function FrameInsets({ children, ...insets }: Partial<EdgeInsets> & { chi
   );
 }
 
-/** What a screen keeps free at its edges: where its frame says nothing, the device's safe area. */
+/** What notches and system bars cover. */
+export function useDeviceInsets(): EdgeInsets {
+  return use(SafeAreaInsetsContext) ?? NO_INSETS;
+}
+
+/** What a screen keeps free at its edges: where its frame says nothing, what the device covers. */
 export function useFrameInsets(): EdgeInsets {
-  return { ...(use(SafeAreaInsetsContext) ?? NO_INSETS), ...use(FrameInsetsContext) };
+  return { ...useDeviceInsets(), ...use(FrameInsetsContext) };
 }

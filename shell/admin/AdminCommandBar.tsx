@@ -1,10 +1,9 @@
-import { use } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useDeviceInsets } from '@/ui/frameInsets';
 import { radius, space } from '@/ui/layout';
 
 export interface AdminCommandBarProps {
@@ -18,7 +17,7 @@ export interface AdminCommandBarProps {
 /** The bar at the bottom of the admin console: says where one is and opens the menu, wherever it is pressed. */
 export function AdminCommandBar({ title, bottomGap, onPress, onHeight }: AdminCommandBarProps) {
   const { colors } = useAppTheme();
-  const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
+  const bottomInset = useDeviceInsets().bottom;
   return (
     <View
       onLayout={({ nativeEvent }) => onHeight?.(nativeEvent.layout.height)}

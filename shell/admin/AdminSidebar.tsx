@@ -1,7 +1,5 @@
 import { Link } from 'expo-router';
-import { use } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { NavigationIcon } from '@/shell/NavigationIcon';
 import { wayToSection, type AdminNavItem } from '@/shell/admin/adminSections';
 import { useAdminPlace } from '@/shell/admin/useAdminPlace';
@@ -11,6 +9,7 @@ import { useWorkspaceSignOut } from '@/shell/useSignOut';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useDeviceInsets } from '@/ui/frameInsets';
 import { FOCUS_RING, radius, space, TOUCH_SIZE } from '@/ui/layout';
 
 /** The menu of the admin console on wide windows, beside every admin screen. */
@@ -19,7 +18,7 @@ export function AdminSidebar() {
   const sections = useAdminSections();
   const { askAndSignOut, signingOut } = useWorkspaceSignOut('admin');
   const { isInTabs, section } = useAdminPlace();
-  const insets = use(SafeAreaInsetsContext);
+  const insets = useDeviceInsets();
   return (
     <View
       accessibilityLabel="Admin Console"
@@ -27,9 +26,9 @@ export function AdminSidebar() {
       style={[
         styles.sidebar,
         {
-          paddingTop: (insets?.top ?? 0) + space.xl,
-          paddingBottom: Math.max(insets?.bottom ?? 0, space.md),
-          marginLeft: insets?.left ?? 0,
+          paddingTop: insets.top + space.xl,
+          paddingBottom: Math.max(insets.bottom, space.md),
+          marginLeft: insets.left,
           backgroundColor: colors.card,
           borderRightColor: colors.border,
         },

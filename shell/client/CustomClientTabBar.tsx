@@ -1,11 +1,10 @@
-import { use } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { NavigationIcon, type NavigationIconName } from '@/shell/NavigationIcon';
 import type { BottomTabBarProps } from '@/shell/tabs';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
+import { useDeviceInsets } from '@/ui/frameInsets';
 
 const ICONS: Record<string, NavigationIconName> = {
   home: 'house',
@@ -25,7 +24,7 @@ function heightAboveEdge(bottomInset: number) {
 
 /** What the screens below the bar leave free at their end. */
 export function useClientTabBarSpace(): number {
-  const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
+  const bottomInset = useDeviceInsets().bottom;
   return heightAboveEdge(bottomInset) + HEIGHT + 18;
 }
 

@@ -1,6 +1,5 @@
-import { use, useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { AccessibilityInfo, Platform, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import type { PopupCard } from '@/services/work/popups/popupCards';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
@@ -8,6 +7,7 @@ import { IconButton } from '@/ui/IconButton';
 import { Pressable } from '@/ui/Pressable';
 import { Rising } from '@/ui/Rising';
 import { Text } from '@/ui/Text';
+import { useDeviceInsets } from '@/ui/frameInsets';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { useEscapeKey } from '@/ui/sheets/useEscapeKey';
 
@@ -25,7 +25,7 @@ const SETTLING_MS = 400;
 /** The cards at the top of the window. Touches beside them reach the screen. */
 export function PopupStack({ cards, onOpen, onClose }: PopupStackProps) {
   const { width } = useWindowDimensions();
-  const topInset = use(SafeAreaInsetsContext)?.top ?? 0;
+  const topInset = useDeviceInsets().top;
   const isSettling = useSettling(cards);
   const [first] = cards;
   useEscapeKey(first !== undefined, () => first && onClose(first));
