@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useState, type CSSProperties } from 'react';
 import { createPortal } from 'react-dom';
+import { isMotionReduced } from '@/ui/isMotionReduced';
 import type { ModalLayerProps } from '@/ui/sheets/ModalLayer';
 
 /**
@@ -22,7 +23,7 @@ function OpenLayer({
   const [dialog, setDialog] = useState<HTMLDialogElement>();
   const open = useCallback((element: HTMLDialogElement) => {
     element.showModal();
-    if (!matchMedia('(prefers-reduced-motion: reduce)').matches) {
+    if (!isMotionReduced()) {
       element.animate([{ opacity: 0 }, { opacity: 1 }], { duration: 120 });
     }
     openDialogs.push(element);
