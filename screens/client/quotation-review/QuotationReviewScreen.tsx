@@ -2,13 +2,13 @@ import { loadQuotationReview } from '@/screens/client/quotation-review/quotation
 import { QuotationReview } from '@/screens/client/quotation-review/QuotationReview';
 import { RequestUnavailable } from '@/screens/client/shared/RequestUnavailable';
 import { useRequestsLoad } from '@/screens/client/shared/useRequestsLoad';
-import { useRouteId } from '@/screens/client/shared/useRouteId';
 import { LoadingPage } from '@/ui/LoadingPage';
 import { Screen } from '@/ui/Screen';
+import { useRouteParam } from '@/ui/useRouteParam';
 
 /** Where a client reads an offer and answers it. */
 export function QuotationReviewScreen() {
-  const id = useRouteId();
+  const id = useRouteParam('id');
   const page = useRequestsLoad(['quotation-review', id], (viewer) => loadQuotationReview(id, viewer), {
     enabled: id !== '',
   });
@@ -18,7 +18,8 @@ export function QuotationReviewScreen() {
   const reason =
     (!id && 'Quotation ID is missing.') ||
     (!page.viewer.account && 'You must be signed in to review this quotation.') ||
-    page.error?.message;
+    page.error?.message ||
+    'Something went wrong while loading this quote.';
   return (
     <Screen
       title="Quote Review"
@@ -26,10 +27,7 @@ export function QuotationReviewScreen() {
       onRefresh={page.reload}
       refreshing={page.refreshing}
     >
-      <RequestUnavailable
-        title="Unable to open quote"
-        reason={reason || 'Something went wrong while loading this quote.'}
-      />
+      <RequestUnavailable title="Unable to open quote" reason={reason} />
     </Screen>
   );
 }

@@ -2,13 +2,13 @@ import { RequestDetails } from '@/screens/client/request-details/RequestDetails'
 import { loadRequestDetails } from '@/screens/client/request-details/requestDetailsData';
 import { RequestUnavailable } from '@/screens/client/shared/RequestUnavailable';
 import { useRequestsLoad } from '@/screens/client/shared/useRequestsLoad';
-import { useRouteId } from '@/screens/client/shared/useRouteId';
 import { LoadingPage } from '@/ui/LoadingPage';
 import { Screen } from '@/ui/Screen';
+import { useRouteParam } from '@/ui/useRouteParam';
 
 /** Where a client follows one request. */
 export function RequestDetailsScreen() {
-  const id = useRouteId();
+  const id = useRouteParam('id');
   const page = useRequestsLoad(['client-request', id], (viewer) => loadRequestDetails(id, viewer), {
     enabled: id !== '',
   });
@@ -18,7 +18,8 @@ export function RequestDetailsScreen() {
   const reason =
     (!id && 'Request ID is missing.') ||
     (!page.viewer.account && 'You must be signed in to view this request.') ||
-    page.error?.message;
+    page.error?.message ||
+    'Something went wrong while loading this request.';
   return (
     <Screen
       title="Request Details"
@@ -26,10 +27,7 @@ export function RequestDetailsScreen() {
       onRefresh={page.reload}
       refreshing={page.refreshing}
     >
-      <RequestUnavailable
-        title="Unable to open request"
-        reason={reason || 'Something went wrong while loading this request.'}
-      />
+      <RequestUnavailable title="Unable to open request" reason={reason} />
     </Screen>
   );
 }
