@@ -6,8 +6,8 @@ import { normalizeEmail } from '@/session/text';
 export const AUDIT_RULES: RecordRuleTable = {
   // Nobody changes or deletes what has been written down.
   'app_audit_events/{id}': {
-    get: (context) => isAdmin(context, 'audit_view'),
-    list: (context) => isAdmin(context, 'audit_view'),
+    get: (context) => isAdminFor(context, 'audit_view'),
+    list: (context) => isAdminFor(context, 'audit_view'),
     create: (context, next) =>
       isSelf(context, next.actorUid) && signsAsHimself(context, next) && isNew(context, next),
   },

@@ -65,11 +65,11 @@ export const BILLING_FILE_RULES: FileRuleTable = {
 };
 
 export function mayBill(context: RuleContext): boolean {
-  return isAdmin(context, 'billing_manage');
+  return isAdminFor(context, 'billing_manage');
 }
 
 function maySeeBills(context: RuleContext): boolean {
-  return isAdmin(context, 'billing_view', 'billing_manage') || isBilled(context);
+  return isAdminFor(context, 'billing_view', 'billing_manage') || isBilled(context);
 }
 
 /** Whether the project is the caller's to pay for. */

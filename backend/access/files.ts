@@ -12,7 +12,7 @@ import { isAllowedUpload } from '@/session/files/uploadPolicy';
 
 /** Clients open these by their download address. */
 const ISSUED_FILES: FileRules = {
-  read: (context) => isAdmin(context),
+  read: isAdmin,
   upload: (context, file) => mayIssueFiles(context) && isDocument(file),
   delete: mayIssueFiles,
 };

@@ -3,11 +3,11 @@ import type { RecordRuleTable } from '@/backend/access/rules';
 
 export const MESSAGE_RULES: RecordRuleTable = {
   'client_admin_messages/{id}': {
-    get: (context) => isAdmin(context),
-    list: (context) => isAdmin(context),
+    get: isAdmin,
+    list: isAdmin,
   },
   'staff_messages/{id}': {
-    get: (context) => isAdmin(context),
-    list: (context) => isAdmin(context),
+    get: isAdmin,
+    list: isAdmin,
   },
 };

@@ -26,7 +26,7 @@ export const NOTICE_RULES: RecordRuleTable = {
     get: (context, notice) =>
       isAdmin(context) || (findClient(context) !== null && (!notice || isOwnRecord(context, notice.data))),
     list: (context, query) => isAdmin(context) || asksForOwn(context, query),
-    create: (context) => isAdmin(context),
+    create: isAdmin,
     update: (context, next, previous) =>
       isOwnRecord(context, previous) && changesOnly(next, previous, READ_MARKS),
     delete: isOwnRecord,
@@ -34,19 +34,19 @@ export const NOTICE_RULES: RecordRuleTable = {
 
   // One inbox for all administrators. Everybody's actions are reported there.
   'admin_notifications/{id}': {
-    get: (context) => isAdmin(context),
-    list: (context) => isAdmin(context),
+    get: isAdmin,
+    list: isAdmin,
     create: (context, next) =>
       next.read === false &&
       (isAdmin(context) || isStaff(context) || (isOwnRecord(context, next) && isOwnWork(context, next))),
     update: (context, next, previous) => isAdmin(context) && changesOnly(next, previous, READ_MARKS),
-    delete: (context) => isAdmin(context),
+    delete: isAdmin,
   },
 
   'staff_notifications/{id}': {
     get: (context, notice) => isStaff(context) && (!notice || isSelf(context, notice.data.staffId)),
     list: (context, { equals, group }) => isStaff(context) && !group && isSelf(context, equals.staffId),
-    create: (context) => isAdmin(context),
+    create: isAdmin,
     update: (context, next, previous) =>
       isSelf(context, previous.staffId) && changesOnly(next, previous, READ_MARKS),
     delete: (context, previous) => isSelf(context, previous.staffId),

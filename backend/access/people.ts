@@ -39,7 +39,7 @@ export const PEOPLE_RULES: RecordRuleTable = {
   'users/{uid}': {
     // One's own profile may be missing: the session asks for it right after a sign-up.
     get: (context) => isSelf(context, context.ids.uid) || isAdmin(context),
-    list: (context) => isAdmin(context),
+    list: isAdmin,
     create: (context, next) =>
       isSelf(context, context.ids.uid) &&
       changesOnly(next, {}, NEW_PROFILE_FIELDS) &&
@@ -61,8 +61,8 @@ export const PEOPLE_RULES: RecordRuleTable = {
   'company_member_invites/{code}': {
     // The code is checked before there is an account. Whoever has it may read it; nobody can look for one.
     get: () => true,
-    list: (context) => isAdmin(context),
-    create: (context) => isAdmin(context),
+    list: isAdmin,
+    create: isAdmin,
     update: (context, next, previous) => isAdmin(context) || acceptsInvite(context, next, previous),
   },
 };

@@ -7,8 +7,8 @@ export const PROJECT_RULES: RecordRuleTable = {
   // Clients list their projects through a server function, which leaves out what they may not see.
   'projects/{projectId}': {
     get: (context, project) => isAdmin(context) || (project !== null && isOwnRecord(context, project.data)),
-    list: (context) => isAdmin(context),
-    create: (context) => isAdmin(context),
+    list: isAdmin,
+    create: isAdmin,
     update: (context, next, previous) =>
       isAdmin(context)
         ? mayBill(context) || isDeepStrictEqual(next.billing, previous.billing)

@@ -126,7 +126,7 @@ export const REQUEST_RULES: RecordRuleTable = {
   'project_requests/{requestId}': {
     get: (context, request) =>
       isAdmin(context) || (request !== null && ownsWithFullAccess(context, request.data)),
-    list: (context) => isAdmin(context),
+    list: isAdmin,
     create: (context, next) => isAdmin(context) || raisesRequest(context, next),
     update: (context, next, previous) =>
       isAdmin(context) ||
@@ -136,15 +136,15 @@ export const REQUEST_RULES: RecordRuleTable = {
       (ownsWithFullAccess(context, previous) &&
         (answersQuotation(context, next, previous) || addsNote(next, previous))),
     // A request that a client has seen is never deleted.
-    delete: (context, previous) => isAdmin(context, 'requests_manage') && isDraftProposalDeletable(previous),
+    delete: (context, previous) => isAdminFor(context, 'requests_manage') && isDraftProposalDeletable(previous),
   },
 
   // Amounts and files that are still being prepared.
   'project_requests/{requestId}/commercial/{id}': {
-    get: (context) => isAdmin(context),
-    create: (context) => isAdmin(context),
-    update: (context) => isAdmin(context),
-    delete: (context) => isAdmin(context, 'requests_manage'),
+    get: isAdmin,
+    create: isAdmin,
+    update: isAdmin,
+    delete: (context) => isAdminFor(context, 'requests_manage'),
   },
 };
 

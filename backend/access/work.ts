@@ -59,18 +59,18 @@ export const WORK_RULES: RecordRuleTable = {
       isAdmin(context) || isStaff(context) || (task !== null && isOwnRecord(context, task.data)),
     list: (context, query) =>
       isAdmin(context) || asksForOwn(context, query) || asksForAssigned(context, query),
-    create: (context) => isAdmin(context),
+    create: isAdmin,
     update: (context, next, previous) => isAdmin(context) || mayExecute(context, next, previous),
-    delete: (context) => isAdmin(context),
+    delete: isAdmin,
   },
 
   // Staff are refused: what they change is counted at the next step of an administrator.
   'projects/{projectId}/jobs/{jobId}': {
     get: mayFollow,
     list: mayFollow,
-    create: (context) => isAdmin(context),
-    update: (context) => isAdmin(context),
-    delete: (context) => isAdmin(context),
+    create: isAdmin,
+    update: isAdmin,
+    delete: isAdmin,
   },
 };
 

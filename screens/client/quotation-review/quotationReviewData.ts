@@ -12,6 +12,7 @@ import {
   canOpenCommercialQuotationFiles,
   canShowDocumentToClient,
   canViewCommercialData,
+  type CommercialViewer,
   type DocumentLike,
   sanitizeRequestForAccess,
 } from '@/session/access/commercialAccess';
@@ -66,10 +67,7 @@ export async function loadQuotationReview(
   return buildQuotationReview(request, profile);
 }
 
-export function buildQuotationReview(
-  request: Row,
-  profile: RequestsViewer['profile'],
-): QuotationReviewRecord {
+export function buildQuotationReview(request: Row, profile: CommercialViewer | null): QuotationReviewRecord {
   const visible: Row & ProjectRequestLike = sanitizeRequestForAccess(request, profile);
   const quotationHistory = sortQuotationHistoryChronologically(visible.quotationHistory);
   const latest = quotationHistory.at(-1);
@@ -113,7 +111,7 @@ export function buildQuotationReview(
 /** The file that was sent; on older requests the one that they name, or the likeliest of their attachments. */
 function findQuotationFile(
   request: Row & ProjectRequestLike,
-  profile: RequestsViewer['profile'],
+  profile: CommercialViewer | null,
 ): OfferedFile | null {
   const sent = request.__protectedQuotationDocument as Partial<OfferedFile> | null | undefined;
   const named = [

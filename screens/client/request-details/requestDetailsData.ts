@@ -1,5 +1,5 @@
 import { FirebaseError } from 'firebase/app';
-import { readClientDate, readFirstDate } from '@/screens/client/shared/dates';
+import { readClientDate, readLastChange } from '@/screens/client/shared/dates';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
 import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
@@ -11,6 +11,7 @@ import { getRequestDisplayStatus, isOpenForClient } from '@/services/commercial/
 import {
   canShowDocumentToClient,
   canViewCommercialData,
+  type CommercialViewer,
   type DocumentLike,
   sanitizeRequestForAccess,
 } from '@/session/access/commercialAccess';
@@ -113,7 +114,7 @@ async function findProjectLink(request: Row, scope: CompanyScope): Promise<Proje
 export function buildRequestDetails(
   request: Row,
   link: ProjectLink,
-  profile: RequestsViewer['profile'],
+  profile: CommercialViewer | null,
 ): ClientRequestDetails {
   const visible: Row & ProjectRequestLike = sanitizeRequestForAccess(request, profile);
   const history = sortQuotationHistoryChronologically(visible.quotationHistory);
@@ -139,14 +140,7 @@ export function buildRequestDetails(
     status: getRequestDisplayStatus(visible.status, link.linkedProjectStatus),
     isClientEditable: isOpenForClient(visible),
     createdAt: readClientDate(visible.createdAt),
-    updatedAt: readFirstDate(
-      visible.updatedAt,
-      visible.lastUpdatedAt,
-      visible.quotationSentAt,
-      visible.clientDecisionAt,
-      visible.createdAt,
-      visible.submittedAt,
-    ),
+    updatedAt: readLastChange(visible),
     startDate: readClientDate(visible.startDate),
     endDate: readClientDate(visible.endDate),
     documents: listVisibleFiles(visible.documents, profile),
@@ -173,7 +167,7 @@ export function buildRequestDetails(
 }
 
 /** Older entries name a file and its address in other words. They are kept whole: an edit stores them again. */
-function listVisibleFiles(documents: unknown, profile: RequestsViewer['profile']): RequestFile[] {
+function listVisibleFiles(documents: unknown, profile: CommercialViewer | null): RequestFile[] {
   if (!Array.isArray(documents)) return [];
   return documents
     .filter((file: StoredFile) => canShowDocumentToClient(file, profile))

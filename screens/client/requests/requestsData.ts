@@ -1,9 +1,13 @@
-import { readClientDate, readFirstDate } from '@/screens/client/shared/dates';
+import { readClientDate, readLastChange } from '@/screens/client/shared/dates';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
 import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
-import { canViewCommercialData, sanitizeRequestForAccess } from '@/session/access/commercialAccess';
+import {
+  canViewCommercialData,
+  type CommercialViewer,
+  sanitizeRequestForAccess,
+} from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
 import { firstText, normalizeText } from '@/session/text';
@@ -75,7 +79,7 @@ export async function loadClientRequests({
 export function buildClientRequestListItems(
   requests: readonly Row[],
   projects: readonly Row[],
-  profile: RequestsViewer['profile'],
+  profile: CommercialViewer | null,
 ): ClientRequestListItem[] {
   const statusByProject = new Map<string, string>();
   const projectByRequest = new Map<string, string>();
@@ -104,14 +108,7 @@ export function buildClientRequestListItems(
       title: normalizeText(record.title) || 'Untitled Request',
       projectType: firstText(record.projectType, record.category) || 'General Service',
       status: getRequestDisplayStatus(record.status, projectStatus),
-      updatedAt: readFirstDate(
-        record.updatedAt,
-        record.lastUpdatedAt,
-        record.quotationSentAt,
-        record.clientDecisionAt,
-        record.createdAt,
-        record.submittedAt,
-      ),
+      updatedAt: readLastChange(record),
       startDate: readClientDate(record.startDate),
       endDate: readClientDate(record.endDate),
       targetCompletionDate: readClientDate(record.targetCompletionDate),

@@ -1,5 +1,6 @@
 import { toJsDate } from '@/services/commercial/calendarDays';
 import { formatShortDate } from '@/services/commercial/dateLabels';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 
 /**
  * The date of a stored value, as the client's screens read it. A day that is written YYYY-MM-DD is that day here, at noon.
@@ -9,10 +10,19 @@ export function readClientDate(value: unknown): Date | null {
   return typeof value === 'number' ? null : toJsDate(value);
 }
 
-/** The first of these that is a date. A list reads thousands of them, so it doesn't read on. */
-export function readFirstDate(...values: unknown[]): Date | null {
-  for (const value of values) {
-    const date = readClientDate(value);
+const CHANGE_TIMES = [
+  'updatedAt',
+  'lastUpdatedAt',
+  'quotationSentAt',
+  'clientDecisionAt',
+  'createdAt',
+  'submittedAt',
+] as const;
+
+/** When a request was last changed: the first of these times that it has. A list asks thousands, so the rest isn't read. */
+export function readLastChange(request: ProjectRequestLike): Date | null {
+  for (const field of CHANGE_TIMES) {
+    const date = readClientDate(request[field]);
     if (date) return date;
   }
   return null;
