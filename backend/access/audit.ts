@@ -1,4 +1,4 @@
-import { findPerson, isAdmin, isSelf } from '@/backend/access/callers';
+import { findPerson, isAdminFor, isSelf } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { type Fields, Timestamp } from '@/backend/records';
 import { normalizeEmail } from '@/session/text';

@@ -1,4 +1,4 @@
-import { changesOnly, isAdmin, ownsWithFullAccess } from '@/backend/access/callers';
+import { changesOnly, isAdminFor, ownsWithFullAccess } from '@/backend/access/callers';
 import type { FileRuleTable, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import {

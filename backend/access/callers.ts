@@ -85,8 +85,13 @@ export function isSelf({ caller }: RuleContext, uid: unknown): boolean {
   return caller !== null && caller.uid === uid;
 }
 
-/** An active administrator who holds one of these permissions; without any named, any will do. */
-export function isAdmin({ caller, records }: RuleContext, ...anyOf: AdminPermissionKey[]): boolean {
+/** An active one, whatever he may do. */
+export function isAdmin({ caller, records }: RuleContext): boolean {
+  return isAdminWith(records, caller?.uid);
+}
+
+/** An active administrator who holds one of these permissions. */
+export function isAdminFor({ caller, records }: RuleContext, ...anyOf: AdminPermissionKey[]): boolean {
   return isAdminWith(records, caller?.uid, ...anyOf);
 }
 

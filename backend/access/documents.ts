@@ -1,4 +1,4 @@
-import { changesOnly, isAdmin } from '@/backend/access/callers';
+import { changesOnly, isAdmin, isAdminFor } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 
 /** Whoever sends quotations, reports and other files to clients: each of these permissions opens a screen for it. */

@@ -1,5 +1,12 @@
 import { isDeepStrictEqual } from 'node:util';
-import { changesOnly, findClient, isAdmin, isOwnRecord, ownsWithFullAccess } from '@/backend/access/callers';
+import {
+  changesOnly,
+  findClient,
+  isAdmin,
+  isAdminFor,
+  isOwnRecord,
+  ownsWithFullAccess,
+} from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import { readQuotationDecision } from '@/services/commercial/quotations/quotationDecisions';
@@ -136,7 +143,8 @@ export const REQUEST_RULES: RecordRuleTable = {
       (ownsWithFullAccess(context, previous) &&
         (answersQuotation(context, next, previous) || addsNote(next, previous))),
     // A request that a client has seen is never deleted.
-    delete: (context, previous) => isAdminFor(context, 'requests_manage') && isDraftProposalDeletable(previous),
+    delete: (context, previous) =>
+      isAdminFor(context, 'requests_manage') && isDraftProposalDeletable(previous),
   },
 
   // Amounts and files that are still being prepared.
