@@ -8,7 +8,7 @@ import {
 } from '@/screens/client/quotation-review/OfferSections';
 import type { QuotationReviewRecord } from '@/screens/client/quotation-review/quotationReviewData';
 import { ReviewDecision } from '@/screens/client/quotation-review/ReviewDecision';
-import { getStatusMeta } from '@/screens/client/quotation-review/reviewStatus';
+import { getReviewStatus } from '@/screens/client/quotation-review/reviewStatus';
 import { type ReviewAnswerOptions, useReviewAnswer } from '@/screens/client/quotation-review/useReviewAnswer';
 import { QuotationAnswerDialogs } from '@/screens/client/shared/answers/QuotationAnswerDialogs';
 import { formatDate } from '@/screens/client/shared/dates';
@@ -104,13 +104,13 @@ function describePage(isProposal: boolean, isFullAccess: boolean): string {
 }
 
 function Head({ quotation }: { quotation: QuotationReviewRecord }) {
-  const { label, tone, note } = getStatusMeta(quotation.status);
+  const { label, tone, sentence } = getReviewStatus(quotation.status);
   const { clientDecisionAt } = quotation;
   return (
     <RequestHead
       type={quotation.projectType}
       title={quotation.title}
-      status={note}
+      status={sentence}
       badge={<AdminStatusBadge label={label} tone={tone} />}
       code={quotation.requestCode}
       updated={formatDate(quotation.updatedAt ?? quotation.createdAt, NO_DATE)}

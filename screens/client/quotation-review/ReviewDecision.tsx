@@ -1,6 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import type { QuotationReviewRecord } from '@/screens/client/quotation-review/quotationReviewData';
-import { getStatusMeta, isAnswered, isAwaitingAnswer } from '@/screens/client/quotation-review/reviewStatus';
+import {
+  getReviewStatus,
+  isAnswered,
+  isAwaitingAnswer,
+} from '@/screens/client/quotation-review/reviewStatus';
 import { PACKAGE_NOT_READY, type useReviewAnswer } from '@/screens/client/quotation-review/useReviewAnswer';
 import { Facts } from '@/screens/client/shared/Facts';
 import { Section } from '@/screens/client/shared/Section';
@@ -23,7 +27,7 @@ export interface ReviewDecisionProps {
 export function ReviewDecision({ quotation, canAnswer, repeatsPrice, answering }: ReviewDecisionProps) {
   const { colors } = useAppTheme();
   const { status } = quotation;
-  const label = getStatusMeta(status).label.toLowerCase();
+  const label = getReviewStatus(status).label.toLowerCase();
   return (
     <Section title="Your Decision">
       <Text style={{ color: colors.muted }}>

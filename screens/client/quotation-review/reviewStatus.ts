@@ -1,59 +1,59 @@
 import type { AdminTone } from '@/ui/adminTones';
 import { normalizeWord } from '@/session/text';
 
-interface StatusMeta {
+interface ReviewStatus {
   label: string;
   tone: AdminTone;
-  note: string;
+  sentence: string;
 }
 
-const AWAITING_ANSWER: StatusMeta = {
+const AWAITING_ANSWER: ReviewStatus = {
   label: 'Action Needed',
   tone: 'danger',
-  note: 'Quotation received — review and respond',
+  sentence: 'Quotation received — review and respond',
 };
 
-const STATUSES: Record<string, StatusMeta> = {
-  approved_by_client: { label: 'Approved', tone: 'success', note: 'You approved this quote.' },
+const STATUSES: Record<string, ReviewStatus> = {
+  approved_by_client: { label: 'Approved', tone: 'success', sentence: 'You approved this quote.' },
   client_revision_requested: {
     label: 'Revision Requested',
     tone: 'warning',
-    note: 'Tavrel will review your requested changes.',
+    sentence: 'Tavrel will review your requested changes.',
   },
-  rejected_by_client: { label: 'Declined', tone: 'danger', note: 'You declined this quote.' },
+  rejected_by_client: { label: 'Declined', tone: 'danger', sentence: 'You declined this quote.' },
   quotation_sent: AWAITING_ANSWER,
   awaiting_client_approval: AWAITING_ANSWER,
   under_review: {
     label: 'Under Review',
     tone: 'warning',
-    note: 'This request is currently under review by the Tavrel team.',
+    sentence: 'This request is currently under review by the Tavrel team.',
   },
   quotation_preparing: {
     label: 'Preparing Quote',
     tone: 'purple',
-    note: 'Tavrel is preparing the quote details for this request.',
+    sentence: 'Tavrel is preparing the quote details for this request.',
   },
   active: {
     label: 'Active Project',
     tone: 'info',
-    note: 'This request has moved into active project execution.',
+    sentence: 'This request has moved into active project execution.',
   },
-  completed: { label: 'Completed', tone: 'success', note: 'This request has been completed.' },
+  completed: { label: 'Completed', tone: 'success', sentence: 'This request has been completed.' },
 };
 
 /** What a stored status means to a client who came for the quotation. */
-export function getStatusMeta(status: string): StatusMeta {
+export function getReviewStatus(status: string): ReviewStatus {
   const key = normalizeWord(status);
   if (Object.hasOwn(STATUSES, key)) return STATUSES[key]!;
   return {
     label: status.replaceAll('_', ' ') || 'Unknown',
     tone: 'default',
-    note: 'Review the details below.',
+    sentence: 'Review the details below.',
   };
 }
 
 export function isAwaitingAnswer(status: string): boolean {
-  return getStatusMeta(status) === AWAITING_ANSWER;
+  return getReviewStatus(status) === AWAITING_ANSWER;
 }
 
 export function isAnswered(status: string): boolean {
