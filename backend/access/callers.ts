@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { QueryFacts, RuleContext } from '@/backend/access/rules';
-import type { Fields, RecordReader } from '@/backend/records';
+import type { Fields, RecordReader, StoredRecord } from '@/backend/records';
 import { readClientAccessTier } from '@/session/access/accessTiers';
 import type { AdminPermissionKey, AdminPermissionSet } from '@/session/access/adminPermissionKeys';
 import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/access/adminPermissions';
@@ -155,6 +155,11 @@ export function isOwnWork(
 /** Whether a record is the client's own and he may see what is commercial about it, and answer it. */
 export function ownsWithFullAccess(context: RuleContext, record: Fields): boolean {
   return isOwnRecord(context, record) && isFullAccessMember(context, findClient(context)?.companyId);
+}
+
+/** Whether a client may read a record, which can be gone: somebody of his company may just have deleted it. */
+export function readsOwn(context: RuleContext, record: StoredRecord | null): boolean {
+  return findClient(context) !== null && (!record || isOwnRecord(context, record.data));
 }
 
 /** Whether a query can only find the client's own records or his company's. */

@@ -3,10 +3,10 @@ import {
   changesOnly,
   findClient,
   isAdmin,
-  isOwnRecord,
   isOwnWork,
   isSelf,
   onlyAdds,
+  readsOwn,
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
@@ -43,8 +43,7 @@ const ANSWER = [
 
 export const CONCERN_RULES: RecordRuleTable = {
   'client_concerns/{id}': {
-    get: (context, concern) =>
-      isAdmin(context) || (findClient(context) !== null && (!concern || isOwnRecord(context, concern.data))),
+    get: (context, concern) => isAdmin(context) || readsOwn(context, concern),
     list: (context, query) => isAdmin(context) || asksForOwn(context, query),
     create: (context, next) => isAdmin(context) || reportsProblem(context, next),
     update: (context, next, previous) => isAdmin(context) || answersConcern(context, next, previous),

@@ -1,13 +1,13 @@
 import {
-  changesOnly,
-  findClient,
   asksForOwn,
+  changesOnly,
   isActiveMember,
   isAdmin,
   isOwnRecord,
   isOwnWork,
   isSelf,
   isStaff,
+  readsOwn,
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields, RecordReader } from '@/backend/records';
@@ -23,8 +23,7 @@ const EVENT_OUTCOME = ['emailQueueCount', 'emailSkipReason', 'status', 'processe
 // has an inbox may ask for a notice that isn't there, and "delete" it.
 export const NOTICE_RULES: RecordRuleTable = {
   'client_notifications/{id}': {
-    get: (context, notice) =>
-      isAdmin(context) || (findClient(context) !== null && (!notice || isOwnRecord(context, notice.data))),
+    get: (context, notice) => isAdmin(context) || readsOwn(context, notice),
     list: (context, query) => isAdmin(context) || asksForOwn(context, query),
     create: isAdmin,
     update: (context, next, previous) =>
