@@ -4,6 +4,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { ClientRequestListItem } from '@/screens/client/requests/requestsData';
 import { formatDate, getRemainingDaysLabel, readClientDate } from '@/screens/client/shared/dates';
 import { formatGroupedMoney } from '@/screens/client/shared/money';
+import { Remark } from '@/screens/client/shared/Remark';
 import { getRequestTone } from '@/screens/client/shared/requestTone';
 import {
   getRequestProposalLabel,
@@ -105,20 +106,20 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
       )}
 
       {isProposal && (
-        <Note title={PROPOSAL_TITLES[getClientRequestAcceptanceStatus(record)] ?? 'Tavrel proposal'}>
+        <Remark title={PROPOSAL_TITLES[getClientRequestAcceptanceStatus(record)] ?? 'Tavrel proposal'}>
           <Text kind="small" numberOfLines={3} style={{ color: colors.muted }}>
             {getRequestProposalStatusMessage(record)}
           </Text>
-        </Note>
+        </Remark>
       )}
       {changes.length > 0 && (
-        <Note title="Updated by Tavrel">
+        <Remark title="Updated by Tavrel">
           {changes.map((text) => (
             <Text key={text} kind="small" numberOfLines={2} style={{ color: colors.muted }}>
               {text}
             </Text>
           ))}
-        </Note>
+        </Remark>
       )}
 
       {facts.length > 0 && (
@@ -179,18 +180,6 @@ function Mark({ children }: { children: ReactNode }) {
   );
 }
 
-function Note({ title, children }: { title: string; children: ReactNode }) {
-  const { colors } = useAppTheme();
-  return (
-    <View style={[styles.note, { backgroundColor: colors.surface }]}>
-      <Text kind="label" style={styles.strong}>
-        {title}
-      </Text>
-      {children}
-    </View>
-  );
-}
-
 function EditingMark({ isOpen }: { isOpen: boolean }) {
   const { colors } = useAppTheme();
   const ink = isOpen ? colors.success : colors.warning;
@@ -232,7 +221,6 @@ const styles = StyleSheet.create({
   marks: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
   mark: { paddingHorizontal: 10, paddingVertical: 3, borderRadius: radius.round },
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: space.md },
-  note: { gap: 2, padding: space.md, borderRadius: radius.md },
   facts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.xl, rowGap: space.sm },
   foot: { gap: space.md, paddingTop: space.md, borderTopWidth: StyleSheet.hairlineWidth },
   oneLine: { flexDirection: 'row', alignItems: 'center' },

@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useAppTheme } from '@/shell/theme';
+import { Text } from '@/ui/Text';
+import { radius, space } from '@/ui/layout';
+
+/** A few lines under a title of their own, set off from the card around them. */
+export function Remark({ title, children }: { title: string; children: ReactNode }) {
+  const { colors } = useAppTheme();
+  return (
+    <View style={[styles.remark, { backgroundColor: colors.surface }]}>
+      <Text kind="label" style={styles.title}>
+        {title}
+      </Text>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  remark: { gap: 2, padding: space.md, borderRadius: radius.md },
+  title: { fontWeight: '600' },
+});
