@@ -1,3 +1,4 @@
+import { isAwaitingQuotationAnswer } from '@/services/commercial/requests/requestStatus';
 import { normalizeText, normalizeWord } from '@/session/text';
 
 // The consultancy's own words aren't what clients read: a concern is an issue to them, a task is scheduled work.
@@ -126,9 +127,7 @@ export function getClientRequestProgressLabel(status: unknown): string {
 
 /** The button of a request's card. */
 export function getClientRequestCtaLabel(status: unknown): string {
-  return ['quotation_sent', 'awaiting_client_approval'].includes(normalizeWord(status))
-    ? 'Review Quote'
-    : 'View details';
+  return isAwaitingQuotationAnswer(status) ? 'Review Quote' : 'View details';
 }
 
 export function getClientAccessLevelLabel(hasFullAccess: boolean): string {

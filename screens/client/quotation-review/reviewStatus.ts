@@ -52,10 +52,6 @@ export function getReviewStatus(status: string): ReviewStatus {
   };
 }
 
-export function isAwaitingAnswer(status: string): boolean {
-  return getReviewStatus(status) === AWAITING_ANSWER;
-}
-
 export function isAnswered(status: string): boolean {
   return ['approved_by_client', 'client_revision_requested', 'rejected_by_client'].includes(
     normalizeWord(status),

@@ -8,8 +8,10 @@ import {
 import { Section } from '@/screens/client/shared/Section';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
 import {
-  getClientRequestAcceptanceStatus,
   getRequestDisplayStatus,
+  isAwaitingQuotationAnswer,
+  isClientRequestProposalDeclined,
+  isClientRequestProposalPending,
 } from '@/services/commercial/requests/requestStatus';
 import { canApproveQuotation } from '@/session/access/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
@@ -60,17 +62,15 @@ export function QuotationDecision({ request, viewer, change, reload }: Quotation
     onOutdated: () => void reload(),
   });
 
-  const isSent = ['quotation_sent', 'awaiting_client_approval'].includes(request.status);
+  const isAwaited = isAwaitingQuotationAnswer(request.status);
   const canAnswer = canApproveQuotation(profile);
   // A proposal that still awaits its own answer, or was declined, comes first.
-  const isHeldBack = ['pending_client_acceptance', 'declined'].includes(
-    getClientRequestAcceptanceStatus(request),
-  );
+  const isHeldBack = isClientRequestProposalPending(request) || isClientRequestProposalDeclined(request);
   const isDisabled = answering.saving !== null;
 
   return (
     <>
-      {isSent && !(canAnswer && isHeldBack) && (
+      {isAwaited && !(canAnswer && isHeldBack) && (
         <Section title="Quotation Decision">
           <Text style={{ color: colors.muted }}>
             {canAnswer

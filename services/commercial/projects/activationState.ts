@@ -8,6 +8,7 @@ import {
   getRequestProposalGateReason,
   isAdminCreatedRequest,
   isApprovalStatus,
+  isAwaitingQuotationAnswer,
 } from '@/services/commercial/requests/requestStatus';
 import { firstText, normalizeWord, textOrNull } from '@/session/text';
 
@@ -42,7 +43,6 @@ export type ActivatableRequest = ProjectRequestLike & {
 const LIVE = ['active', 'converted_to_project', 'completed'];
 const CANCELLED = ['cancelled', 'canceled'];
 const CLOSED = [...CANCELLED, 'declined', 'rejected', 'rejected_by_client'];
-const SENT = ['quotation_sent', 'awaiting_client_approval'];
 const UNDER_REVIEW = [
   'under_review',
   'pending_client_confirmation',
@@ -82,7 +82,7 @@ export function getSimplifiedRequestPhase(request: ActivatableRequest | null | u
     return CANCELLED.includes(status) ? 'cancelled' : 'declined';
   }
   if (isApprovalStatus(quotation) || hasClientAcceptedQuotation(request)) return 'approved_by_client';
-  if (SENT.includes(status) || quotation === 'sent') return 'quotation_sent';
+  if (isAwaitingQuotationAnswer(status) || quotation === 'sent') return 'quotation_sent';
   return UNDER_REVIEW.includes(status) || quotation === 'revision_requested' ? 'under_review' : 'submitted';
 }
 

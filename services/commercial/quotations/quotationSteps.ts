@@ -36,6 +36,7 @@ import type { ProjectRequestLike } from '@/services/commercial/requests/requestR
 import {
   getRequestDisplayStatus,
   isAdminCreatedRequest,
+  isAwaitingQuotationAnswer,
   UNANSWERED_PROPOSAL,
 } from '@/services/commercial/requests/requestStatus';
 import { db } from '@/session/backend';
@@ -65,7 +66,7 @@ export async function answerQuotation({
       return { fields: null, result: readQuotationVersions(request.quotationHistory) };
     }
     isRepeated = true;
-    if (!['', 'quotation_sent', 'awaiting_client_approval'].includes(normalizeWord(request.status))) {
+    if (normalizeText(request.status) && !isAwaitingQuotationAnswer(request.status)) {
       throw new RequestChangedError(decision ? 'answered' : 'not_awaiting');
     }
     if (identify(getLatestQuotationHistoryEntry(request.quotationHistory)) !== identify(shownVersion)) {

@@ -197,6 +197,11 @@ export function isDraftProposalDeletable(request: ProjectRequestLike): boolean {
   return getDraftDeletionRefusal(request) === '';
 }
 
+/** Whether a status says that a quotation lies with the client, who hasn't answered it yet. */
+export function isAwaitingQuotationAnswer(status: unknown): boolean {
+  return ['quotation_sent', 'awaiting_client_approval'].includes(normalizeWord(status));
+}
+
 /** Whether a stored status says that the client has agreed. */
 export function isApprovalStatus(status: unknown): boolean {
   return ['approved_by_client', 'client_approved', 'accepted_by_client'].includes(normalizeWord(status));
