@@ -9,6 +9,9 @@ export interface Confirmation {
   destructive?: boolean;
 }
 
+/** What `notifyAlert` tells, where it is written down beforehand: `notifyAlert(...text)`. */
+export type AlertText = readonly [title: string, message: string];
+
 /** Tells the user something. Returns at once: what follows belongs in a button's `onPress`. */
 export function notifyAlert(
   title: string,

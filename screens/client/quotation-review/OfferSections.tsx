@@ -11,6 +11,7 @@ import { openFile } from '@/screens/client/shared/openFile';
 import { Section } from '@/screens/client/shared/Section';
 import { buildChangeRows } from '@/screens/client/shared/versionChanges';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
+import type { AlertText } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
@@ -90,7 +91,7 @@ export function Plan({
   text: string;
   file: OfferedFile | null;
 }) {
-  const unable = ['Unable to Open', 'This file link could not be opened on this device.'] as const;
+  const unable: AlertText = ['Unable to Open', 'This file link could not be opened on this device.'];
   return (
     <Section title={title}>
       <Text style={styles.plan}>{text}</Text>

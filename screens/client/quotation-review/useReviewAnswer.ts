@@ -8,7 +8,7 @@ import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
 import { getProposalPackageReadiness } from '@/services/commercial/quotations/proposalPackage';
 import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
-import { notifyAlert } from '@/shell/dialogs';
+import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import type { Loaded } from '@/ui/useLoad';
 
 const COMMON: Pick<QuotationAnswerWording, 'examples' | 'failed'> = {
@@ -57,10 +57,10 @@ const PROPOSAL: QuotationAnswerWording = {
   },
 };
 
-export const PACKAGE_NOT_READY = [
+export const PACKAGE_NOT_READY: AlertText = [
   'Proposal not ready',
   'Tavrel has not sent a complete proposal package yet.',
-] as const;
+];
 
 export interface ReviewAnswerOptions extends Pick<Loaded<QuotationReviewRecord>, 'change' | 'reload'> {
   quotation: QuotationReviewRecord;

@@ -20,7 +20,7 @@ import { sendProposalAnswer } from '@/services/commercial/quotations/sendAnswer'
 import { reauthenticateCurrentUser } from '@/session/reauthenticate';
 import { normalizeText } from '@/session/text';
 import { AdminSecureActionModal } from '@/shell/AdminSecureActionModal';
-import { notifyAlert } from '@/shell/dialogs';
+import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/AdminStatusBadge';
 import { Button } from '@/ui/Button';
@@ -33,7 +33,7 @@ interface AnswerTexts {
   reason: { title: string; message: string; example: string };
   /** Of the one that asks for the password after it. */
   password: { title: string; message: string; confirmLabel: string };
-  recorded: [title: string, message: string];
+  recorded: AlertText;
 }
 
 const TEXTS: Record<ProposalAnswer, AnswerTexts> = {

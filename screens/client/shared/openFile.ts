@@ -1,7 +1,5 @@
 import { isWebAddress, openWebAddress } from '@/session/files/openWebAddress';
-import { notifyAlert } from '@/shell/dialogs';
-
-type AlertText = readonly [title: string, message: string];
+import { type AlertText, notifyAlert } from '@/shell/dialogs';
 
 /** What the user reads when a file doesn't open. */
 export interface FileAlerts {

@@ -12,7 +12,7 @@ import {
 } from '@/services/work/concerns/concerns';
 import { uploadCollaborationAttachments, type AttachmentDraft } from '@/session/files/attachments';
 import { firstText, normalizeText } from '@/session/text';
-import { notifyAlert } from '@/shell/dialogs';
+import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { FilterChips } from '@/ui/FilterChips';
@@ -190,11 +190,7 @@ function RaiseConcernForm({
 }
 
 /** What is missing, as an alert says it. */
-function findRefusal(entries: {
-  clientId: string;
-  subject: string;
-  message: string;
-}): [title: string, message: string] | null {
+function findRefusal(entries: { clientId: string; subject: string; message: string }): AlertText | null {
   if (!entries.clientId) return ['Client missing', 'This work item does not have a client link.'];
   if (!entries.subject.trim()) return ['Subject required', 'Add a short subject for this concern.'];
   if (!entries.message.trim())

@@ -12,10 +12,8 @@ import {
 import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { canApproveQuotation } from '@/session/access/commercialAccess';
 import type { AppUserProfile } from '@/session/types';
-import { notifyAlert } from '@/shell/dialogs';
+import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import { useAction } from '@/ui/useAction';
-
-type AlertText = readonly [title: string, message: string];
 
 /** An answer that needs a reason. */
 export type QuotationRefusal = Exclude<QuotationDecisionStatus, 'approved'>;
