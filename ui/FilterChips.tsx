@@ -13,7 +13,8 @@ export interface ChipOption<Value extends string> {
 
 export interface FilterChipsProps<Value extends string> {
   options: readonly ChipOption<Value>[];
-  selected: Value;
+  /** Empty as long as nothing is chosen. */
+  selected: Value | '';
   onSelect: (value: Value) => void;
   /** Onto further lines instead of one line that scrolls sideways. */
   wrap?: boolean;
@@ -35,7 +36,7 @@ export function FilterChips<Value extends string>({
   disabled,
 }: FilterChipsProps<Value>) {
   const strip = useRef<ScrollView>(null);
-  const positions = useRef(new Map<Value, number>());
+  const positions = useRef(new Map<string, number>());
 
   useEffect(() => bringIntoView(strip.current, positions.current.get(selected)), [selected]);
 

@@ -60,7 +60,8 @@ export function RecurrenceCard({ form }: RecurrenceCardProps) {
   );
 }
 
-function Plan({ form: { entries, errors, change } }: RecurrenceCardProps) {
+function Plan({ form }: RecurrenceCardProps) {
+  const { entries, errors, change } = form;
   const { startDate, recurrenceStartDate, recurrenceEndDate, recurrenceEndMode } = entries;
   return (
     <>
@@ -127,7 +128,7 @@ function Plan({ form: { entries, errors, change } }: RecurrenceCardProps) {
           error={errors.recurrenceCycleCount}
         />
       )}
-      <Timing form={{ entries, errors, change }} />
+      <Timing form={form} />
       <TextField
         multiline
         label="Recurrence note"
@@ -211,10 +212,10 @@ interface ChoiceProps<Value extends string> {
   error?: string;
 }
 
-function Choice<Value extends string>({ label, options, selected, onSelect, error }: ChoiceProps<Value>) {
+function Choice<Value extends string>({ label, error, ...chips }: ChoiceProps<Value>) {
   return (
     <FormField label={label} error={error}>
-      <FilterChips wrap options={options} selected={selected as Value} onSelect={onSelect} />
+      <FilterChips wrap {...chips} />
     </FormField>
   );
 }
