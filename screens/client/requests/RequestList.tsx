@@ -1,4 +1,4 @@
-import { memo, useDeferredValue, useState, type ReactNode } from 'react';
+import { memo, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { RequestCard } from '@/screens/client/requests/RequestCard';
 import {
@@ -17,6 +17,7 @@ import { Text } from '@/ui/Text';
 import { TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
 import { space } from '@/ui/layout';
 import PaginationBar from '@/ui/lists/PaginationBar';
+import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { searchInputGuardProps } from '@/ui/searchInputGuardProps';
 
@@ -24,8 +25,9 @@ const CLIENT_REQUESTS_PAGE_SIZE = 10;
 
 /** As many cards as a phone shows below the filter. */
 const CARDS_IN_SIGHT = 2;
-const NO_REQUESTS: readonly ClientRequestListItem[] = [];
-const Row = memo(RequestCard);
+
+/** Drawn again only for another request. The compiler sees to that everywhere but in a loop. */
+const SteadyCard = memo(RequestCard);
 
 export interface RequestListProps {
   /** Above the search and the filter. */
@@ -43,12 +45,7 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
   const [filter, setFilter] = useState<RequestFilter>('all');
   const found = filterRequests(requests, filter, search);
   const list = useLocalPagination(found, CLIENT_REQUESTS_PAGE_SIZE);
-  // The cards in sight change at once, those below them right after.
-  const cardsBelow = useDeferredValue(list.visibleItems, NO_REQUESTS);
-  const cards = [
-    ...list.visibleItems.slice(0, CARDS_IN_SIGHT),
-    ...cardsBelow.slice(CARDS_IN_SIGHT, list.visibleItems.length),
-  ];
+  const cards = useInSightFirst(list.visibleItems, CARDS_IN_SIGHT);
   const isWide = useHasTwoColumns();
   const isFiltered = search.trim() !== '' || filter !== 'all';
 
@@ -115,7 +112,7 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
         <>
           {cards.map((request, place) => (
             // A card holds nothing of its own, and showing another request is quicker than making another card.
-            <Row key={place} request={request} />
+            <SteadyCard key={place} request={request} />
           ))}
           <PaginationBar
             summary={`Showing ${list.rangeStart}-${list.rangeEnd} of ${found.length} requests`}
