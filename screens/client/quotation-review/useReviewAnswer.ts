@@ -3,7 +3,7 @@ import {
   type QuotationAnswerWording,
   useQuotationAnswer,
 } from '@/screens/client/shared/answers/useQuotationAnswer';
-import { backToRequests } from '@/screens/client/shared/RequestUnavailable';
+import { backToRequests } from '@/screens/client/shared/backToRequests';
 import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
 import { getProposalPackageReadiness } from '@/services/commercial/quotations/proposalPackage';
 import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';

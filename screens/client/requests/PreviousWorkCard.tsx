@@ -5,7 +5,7 @@ import type {
   ClientRequests,
   PreviousProjectOption,
 } from '@/screens/client/requests/requestsData';
-import type { ServiceRequestEntries } from '@/screens/client/requests/serviceRequest';
+import type { ServiceRequestEntries } from '@/screens/client/requests/serviceRequestEntries';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { DEFAULT_REQUEST_TYPE, isCustomRequestType } from '@/services/commercial/requests/requestTypes';
 import { firstText, normalizeText } from '@/session/text';

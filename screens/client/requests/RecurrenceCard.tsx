@@ -4,7 +4,7 @@ import {
   NO_RECURRENCE,
   NO_TIMING,
   type ServiceRequestEntries,
-} from '@/screens/client/requests/serviceRequest';
+} from '@/screens/client/requests/serviceRequestEntries';
 import { DayField } from '@/screens/client/shared/request-form/DayField';
 import { isDayBefore } from '@/screens/client/shared/request-form/requestEntries';
 import {

@@ -6,7 +6,7 @@ import {
   EMPTY_SERVICE_REQUEST,
   findServiceRequestErrors,
   type ServiceRequestEntries,
-} from '@/screens/client/requests/serviceRequest';
+} from '@/screens/client/requests/serviceRequestEntries';
 import { RequestFields } from '@/screens/client/shared/request-form/RequestFields';
 import { notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';

@@ -1,13 +1,8 @@
-import { router } from 'expo-router';
+import { backToRequests } from '@/screens/client/shared/backToRequests';
 import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/AdminEmptyState';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
-
-/** Takes the place of whatever was opened above the tabs: a second list would go on loading below. */
-export function backToRequests() {
-  router.dismissTo('/(client)/(tabs)/requests');
-}
 
 /** Stands in for a request that can't be shown, and says why. */
 export function RequestUnavailable({ title, reason }: { title: string; reason: string }) {

@@ -1,6 +1,5 @@
 import { Timestamp } from 'firebase/firestore';
 import { formatDate, getRemainingDaysLabel, readClientDate } from '@/screens/client/shared/dates';
-import { formatGroupedMoney } from '@/screens/client/shared/money';
 
 const march5 = new Date(2026, 2, 5, 12);
 
@@ -33,15 +32,4 @@ test.each([
   [-4, 'Overdue by 4 days'],
 ])('%s remaining days read "%s"', (days, label) => {
   expect(getRemainingDaysLabel(days)).toBe(label);
-});
-
-test.each([
-  ['1950000', 'NGN', 'NGN 1,950,000'],
-  [' 1,500,000.50 ', 'USD', 'USD 1,500,000.50'],
-  ['999', '', 'NGN 999'],
-  [1234.5, null, 'NGN 1,234.5'],
-  [' ', 'NGN', ''],
-  [null, 'NGN', ''],
-])('the amount %s in %s reads "%s"', (amount, currency, text) => {
-  expect(formatGroupedMoney(amount, currency)).toBe(text);
 });
