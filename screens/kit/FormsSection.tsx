@@ -5,6 +5,7 @@ import type { AttachmentDraft, CollaborationAttachment } from '@/session/files/a
 import { notifyAlert } from '@/shell/dialogs';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import DateField from '@/ui/forms/DateField';
+import { SwitchField } from '@/ui/forms/SwitchField';
 import { TextField } from '@/ui/forms/TextField';
 import { todayInputDate } from '@/ui/forms/dateInput';
 import { space } from '@/ui/layout';
@@ -34,6 +35,7 @@ export function FormsSection() {
   const [subject, setSubject] = useState('');
   const [drafts, setDrafts] = useState(DRAFTS);
   const [day, setDay] = useState('2026-03-05');
+  const [isUrgent, setUrgent] = useState(true);
   return (
     <View style={styles.column}>
       <Example title="Text fields">
@@ -49,6 +51,10 @@ export function FormsSection() {
           <TextField multiline label="Message" placeholder="Describe what you saw" />
           <TextField label="Company" editable={false} value="Lekki Foods Processing Ltd" />
         </View>
+      </Example>
+      <Example title="Yes or no">
+        <SwitchField label="Urgent" hint="We answer on the same day." value={isUrgent} onChange={setUrgent} />
+        <SwitchField disabled label="Disabled" value={false} onChange={setUrgent} />
       </Example>
       <Example title="Dates">
         <View style={styles.form}>

@@ -3,8 +3,12 @@ import { StyleSheet, View } from 'react-native';
 import { Example } from '@/screens/kit/Example';
 import { AdminListCard } from '@/ui/AdminListCard';
 import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
 import { IconButton } from '@/ui/IconButton';
+import { LoadingPage } from '@/ui/LoadingPage';
 import { Screen } from '@/ui/Screen';
+import { Text } from '@/ui/Text';
+import { TwoColumns } from '@/ui/TwoColumns';
 import { FrameInsets } from '@/ui/frameInsets';
 import { radius, space } from '@/ui/layout';
 import { useAppTheme } from '@/shell/theme';
@@ -29,35 +33,63 @@ export function ScreenSection() {
     'Messages',
   ].map((title) => <AdminListCard key={title} title={title} subtitle="Updated today" onPress={rest} />);
   return (
-    <View style={styles.row}>
-      <Example title="A main screen that refreshes">
-        <Device>
-          <Screen title="Projects" subtitle="12 live, 3 need you" onRefresh={refresh} refreshing={refreshing}>
-            {rows}
-          </Screen>
-        </Device>
+    <>
+      <View style={styles.row}>
+        <Example title="A main screen that refreshes">
+          <Device>
+            <Screen
+              title="Projects"
+              subtitle="12 live, 3 need you"
+              onRefresh={refresh}
+              refreshing={refreshing}
+            >
+              {rows}
+            </Screen>
+          </Device>
+        </Example>
+        <Example title="A detail screen with a footer">
+          <Device>
+            <Screen
+              eyebrow="TAV-2041"
+              title="Environmental study for the new bottling plant in the north"
+              back="/kit"
+              actions={<IconButton icon="more-vertical" label="More" onPress={rest} />}
+              footer={<Button label="Approve quotation" onPress={rest} />}
+            >
+              {rows}
+            </Screen>
+          </Device>
+        </Example>
+        <Example title="Without a header">
+          <Device>
+            <Screen onRefresh={refresh} refreshing={refreshing}>
+              {rows}
+            </Screen>
+          </Device>
+        </Example>
+        <Example title="Before there is anything to show">
+          <Device>
+            <LoadingPage text="Loading your projects..." />
+          </Device>
+        </Example>
+      </View>
+      <Example title="Cards, in two columns where the window is wide">
+        <TwoColumns
+          main={
+            <Card>
+              <Text kind="heading">What the page is about</Text>
+              <Text>A card shows one thing.</Text>
+            </Card>
+          }
+          side={
+            <Card onPress={rest}>
+              <Text kind="heading">What stays in sight beside it</Text>
+              <Text>This card is a button as a whole.</Text>
+            </Card>
+          }
+        />
       </Example>
-      <Example title="A detail screen with a footer">
-        <Device>
-          <Screen
-            eyebrow="TAV-2041"
-            title="Environmental study for the new bottling plant in the north"
-            back="/kit"
-            actions={<IconButton icon="more-vertical" label="More" onPress={rest} />}
-            footer={<Button label="Approve quotation" onPress={rest} />}
-          >
-            {rows}
-          </Screen>
-        </Device>
-      </Example>
-      <Example title="Without a header">
-        <Device>
-          <Screen onRefresh={refresh} refreshing={refreshing}>
-            {rows}
-          </Screen>
-        </Device>
-      </Example>
-    </View>
+    </>
   );
 }
 

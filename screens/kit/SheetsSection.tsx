@@ -3,16 +3,36 @@ import { Example } from '@/screens/kit/Example';
 import { confirmAction, notifyAlert } from '@/shell/dialogs';
 import { Button } from '@/ui/Button';
 import DateField from '@/ui/forms/DateField';
+import { FormPage } from '@/ui/forms/FormPage';
 import { TextField } from '@/ui/forms/TextField';
+import { ChoiceSheet } from '@/ui/sheets/ChoiceSheet';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { useAction } from '@/ui/useAction';
 
+const SITES = ['Apapa', 'Ikeja', 'Lekki', 'Surulere', 'Yaba'];
+
 export function SheetsSection() {
-  const [open, setOpen] = useState<'form' | 'question' | null>(null);
+  const [open, setOpen] = useState<'form' | 'question' | 'choice' | 'page' | null>(null);
   const [message, setMessage] = useState('');
   const [day, setDay] = useState('');
   const send = useAction(() => new Promise((resolve) => setTimeout(resolve, 2000)));
+  const [site, setSite] = useState('Ikeja');
   const close = () => setOpen(null);
+
+  function searchSites(text: string) {
+    const found = SITES.filter((name) => name.toLowerCase().includes(text.trim().toLowerCase()));
+    const choices = found.map((name) => ({
+      key: name,
+      label: name,
+      selected: name === site,
+      onChoose: () => {
+        setSite(name);
+        close();
+      },
+    }));
+    return [{ choices }];
+  }
+
   return (
     <>
       <Example title="A form: keeps its entries, can't be closed while it sends">
@@ -57,6 +77,29 @@ export function SheetsSection() {
             </>
           }
         />
+      </Example>
+      <Example title="One of many, found by typing">
+        <Button kind="secondary" label={site} onPress={() => setOpen('choice')} />
+        <ChoiceSheet
+          visible={open === 'choice'}
+          title="Site"
+          placeholder="Search sites"
+          search={searchSites}
+          emptyText="No site has this name."
+          onClose={close}
+        />
+      </Example>
+      <Example title="A form that is too long for a sheet">
+        <Button kind="secondary" label="Request a service" onPress={() => setOpen('page')} />
+        <FormPage
+          visible={open === 'page'}
+          title="Request a service"
+          onClose={close}
+          footer={<Button label="Send" onPress={close} />}
+        >
+          <TextField label="Subject" />
+          <TextField multiline label="Message" value={message} onChangeText={setMessage} />
+        </FormPage>
       </Example>
       <Example title="An alert">
         <Button
