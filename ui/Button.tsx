@@ -23,7 +23,6 @@ export interface ButtonProps {
   small?: boolean;
   /** For screen readers, when the label alone doesn't say what it acts on. */
   accessibilityLabel?: string;
-  testID?: string;
   style?: StyleProp<ViewStyle>;
 }
 
@@ -37,7 +36,6 @@ export function Button({
   disabled = false,
   small = false,
   accessibilityLabel = label,
-  testID,
   style,
 }: ButtonProps) {
   const { colors } = useAppTheme();
@@ -51,7 +49,6 @@ export function Button({
       disabledOpacity={running ? 1 : 0.5}
       onPress={onPress}
       pressedOpacity={0.82}
-      testID={testID}
       style={[styles.button, small && styles.small, { backgroundColor: fill, borderColor: outline }, style]}
     >
       {running ? (

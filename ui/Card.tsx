@@ -6,7 +6,7 @@ import { useAppTheme } from '@/shell/theme';
 
 export interface CardProps extends Pick<
   PressableProps,
-  'accessibilityLabel' | 'accessibilityHint' | 'selected' | 'disabled' | 'pressedScale' | 'testID'
+  'accessibilityLabel' | 'accessibilityHint' | 'selected' | 'disabled' | 'pressedScale'
 > {
   /** Makes the whole card one button. */
   onPress?: () => void;
@@ -18,13 +18,7 @@ export interface CardProps extends Pick<
 export function Card({ onPress, style, children, ...traits }: CardProps) {
   const { colors } = useAppTheme();
   const look = [styles.card, { backgroundColor: colors.card, borderColor: colors.border }, style];
-  if (!onPress) {
-    return (
-      <View testID={traits.testID} style={look}>
-        {children}
-      </View>
-    );
-  }
+  if (!onPress) return <View style={look}>{children}</View>;
   return (
     <Pressable {...traits} onPress={onPress} style={look}>
       {children}

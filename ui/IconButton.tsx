@@ -14,7 +14,6 @@ export interface IconButtonProps {
   running?: boolean;
   disabled?: boolean;
   color?: string;
-  testID?: string;
   style?: StyleProp<ViewStyle>;
 }
 
@@ -26,7 +25,6 @@ export function IconButton({
   running = false,
   disabled = false,
   color,
-  testID,
   style,
 }: IconButtonProps) {
   const { colors } = useAppTheme();
@@ -38,7 +36,6 @@ export function IconButton({
       disabled={disabled || running}
       disabledOpacity={running ? 1 : undefined}
       onPress={onPress}
-      testID={testID}
       style={[
         {
           width: TOUCH_SIZE,

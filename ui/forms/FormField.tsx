@@ -1,5 +1,5 @@
 import { use, useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
-import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Text } from '@/ui/Text';
 import { RevealField } from '@/ui/forms/FormScrollView';
 import { useAppTheme } from '@/shell/theme';
@@ -12,12 +12,11 @@ export interface FormFieldProps {
   error?: string | null;
   /** For the input's `aria-describedby`: lets screen readers read hint or error with it. */
   noteId?: string;
-  style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
 /** Label, hint and error around any input. The input itself carries the label as its accessible name. */
-export function FormField({ label, hint, error, noteId, style, children }: FormFieldProps) {
+export function FormField({ label, hint, error, noteId, children }: FormFieldProps) {
   const { colors } = useAppTheme();
   const note = error || hint;
   const field = useRef<View>(null);
@@ -29,7 +28,7 @@ export function FormField({ label, hint, error, noteId, style, children }: FormF
     if (error) showError();
   }, [error]);
   return (
-    <View ref={field} style={[styles.field, style]}>
+    <View ref={field} style={styles.field}>
       <Text kind="label" style={{ color: colors.muted }}>
         {label}
       </Text>

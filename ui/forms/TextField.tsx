@@ -1,24 +1,21 @@
 import { useId } from 'react';
-import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { TextInput, type TextInputProps } from '@/ui/TextInput';
 import { FormField, type FormFieldProps } from '@/ui/forms/FormField';
 import { fieldFrame } from '@/ui/forms/fieldFrame';
 import { useFocus } from '@/ui/forms/useFocus';
 import { useAppTheme } from '@/shell/theme';
 
-export interface TextFieldProps extends TextInputProps, Pick<FormFieldProps, 'label' | 'hint' | 'error'> {
-  /** Of the field with its label; `style` is the input's. */
-  containerStyle?: StyleProp<ViewStyle>;
-}
+export interface TextFieldProps extends TextInputProps, Pick<FormFieldProps, 'label' | 'hint' | 'error'> {}
 
 /** A labelled text input, ready for a form. `multiline` gives it room for a few lines. */
-export function TextField({ label, hint, error, containerStyle, style, ...input }: TextFieldProps) {
+export function TextField({ label, hint, error, style, ...input }: TextFieldProps) {
   const { colors } = useAppTheme();
   const noteId = useId();
   const { isFocused, focusHandlers } = useFocus(input);
   const isLocked = input.editable === false;
   return (
-    <FormField label={label} hint={hint} error={error} noteId={noteId} style={containerStyle}>
+    <FormField label={label} hint={hint} error={error} noteId={noteId}>
       <TextInput
         accessibilityLabel={label}
         accessibilityHint={error || hint}
