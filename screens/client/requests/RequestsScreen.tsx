@@ -76,18 +76,18 @@ export function RequestsScreen() {
             Send a service request and track its progress here. Quotes and completed files live under Files &
             Reports.
           </Text>
-          {error && !data ? (
+          {data ? (
+            <RequestList
+              overview={overview}
+              requests={data.requests}
+              notice={error && !refreshing ? 'Live update paused. Showing the latest loaded requests.' : null}
+              onCreate={request.open}
+            />
+          ) : (
             <TwoColumns
               sideFirst
               side={overview}
-              main={<LoadFailed title="Load Failed" error={error} onRetry={reload} />}
-            />
-          ) : (
-            <RequestList
-              overview={overview}
-              requests={data?.requests ?? []}
-              notice={error && !refreshing ? 'Live update paused. Showing the latest loaded requests.' : null}
-              onCreate={request.open}
+              main={error && <LoadFailed title="Load Failed" error={error} onRetry={reload} />}
             />
           )}
         </Screen>
