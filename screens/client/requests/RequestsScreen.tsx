@@ -26,7 +26,7 @@ export function RequestsScreen() {
     ['client-requests'],
     loadClientRequests,
   );
-  const request = useServiceRequest(viewer, reload);
+  const newRequest = useServiceRequest(viewer, reload);
 
   // Later failures have a list to stand beside, and only leave a notice there.
   const firstFailure = data ? undefined : error?.message;
@@ -54,7 +54,7 @@ export function RequestsScreen() {
             Start a fresh client request with the key project details Tavrel needs.
           </Text>
         </View>
-        <Button label="Send Request" icon="send" onPress={request.open} />
+        <Button label="Send Request" icon="send" onPress={newRequest.open} />
       </Card>
       {data && <Figures requests={data.requests} />}
     </>
@@ -67,7 +67,7 @@ export function RequestsScreen() {
         <Screen
           title="My Requests"
           back="/(client)/(tabs)/home"
-          actions={<IconButton framed icon="plus" label="New request" onPress={request.open} />}
+          actions={<IconButton framed icon="plus" label="New request" onPress={newRequest.open} />}
           onRefresh={reload}
           refreshing={refreshing}
           maxWidth={TWO_COLUMNS_WIDTH}
@@ -81,7 +81,7 @@ export function RequestsScreen() {
               overview={overview}
               requests={data.requests}
               notice={error && !refreshing ? 'Live update paused. Showing the latest loaded requests.' : null}
-              onCreate={request.open}
+              onCreate={newRequest.open}
             />
           ) : (
             <TwoColumns
@@ -92,15 +92,15 @@ export function RequestsScreen() {
           )}
         </Screen>
       )}
-      {request.form && (
+      {newRequest.form && (
         <ServiceRequestForm
-          key={request.form.id}
+          key={newRequest.form.id}
           visible={!loading}
-          preset={request.form.preset}
+          preset={newRequest.form.preset}
           company={data}
-          sending={request.sending}
-          onSend={request.send}
-          onClose={request.close}
+          sending={newRequest.sending}
+          onSend={newRequest.send}
+          onClose={newRequest.close}
         />
       )}
     </>
