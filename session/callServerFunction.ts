@@ -32,17 +32,18 @@ function reviveTimes(value: unknown): unknown {
   if (typeof value !== 'object' || value === null) return value;
   if (isTime(value)) return new Timestamp(value.seconds, value.nanoseconds);
   const fields = value as Record<string, unknown>;
-  for (const key in fields) {
+  for (const key of Object.keys(fields)) {
     const field = fields[key];
     if (typeof field === 'object' && field !== null) fields[key] = reviveTimes(field);
   }
   return value;
 }
 
-function isTime(value: object): value is { seconds: number; nanoseconds: number } {
+function isTime(value: {
+  seconds?: unknown;
+  nanoseconds?: unknown;
+}): value is { seconds: number; nanoseconds: number } {
   return (
-    'seconds' in value &&
-    'nanoseconds' in value &&
     typeof value.seconds === 'number' &&
     typeof value.nanoseconds === 'number' &&
     Object.keys(value).length === 2
