@@ -40,18 +40,19 @@ export function FilterChips<Value extends string>({
 
   useEffect(() => bringIntoView(strip.current, positions.current.get(selected)), [selected]);
 
-  const chips = options.map(({ value, label, count }) => (
-    <Chip
-      key={value}
-      label={label}
-      count={count}
-      selected={value === selected}
+  function place(value: string, position: number, isSelected: boolean) {
+    positions.current.set(value, position);
+    if (isSelected) bringIntoView(strip.current, position);
+  }
+
+  const chips = options.map((option) => (
+    <OptionChip
+      key={option.value}
+      option={option}
+      selected={option.value === selected}
       disabled={disabled}
-      onPress={() => onSelect(value)}
-      onLayout={({ nativeEvent }) => {
-        positions.current.set(value, nativeEvent.layout.x);
-        if (value === selected) bringIntoView(strip.current, nativeEvent.layout.x);
-      }}
+      onSelect={onSelect}
+      onPlace={place}
     />
   ));
   if (wrap) return <View style={[styles.row, styles.wrap]}>{chips}</View>;
@@ -71,6 +72,34 @@ export function FilterChips<Value extends string>({
 
 function bringIntoView(strip: ScrollView | null, position: number | undefined) {
   if (position !== undefined) strip?.scrollTo({ x: Math.max(0, position - PEEK) });
+}
+
+interface OptionChipProps<Value extends string> {
+  option: ChipOption<Value>;
+  selected: boolean;
+  disabled?: boolean;
+  onSelect: (value: Value) => void;
+  onPlace: (value: string, position: number, isSelected: boolean) => void;
+}
+
+/** Of its own, so that another choice draws two chips again and not all of them. */
+function OptionChip<Value extends string>({
+  option: { value, label, count },
+  selected,
+  disabled,
+  onSelect,
+  onPlace,
+}: OptionChipProps<Value>) {
+  return (
+    <Chip
+      label={label}
+      count={count}
+      selected={selected}
+      disabled={disabled}
+      onPress={() => onSelect(value)}
+      onLayout={({ nativeEvent }) => onPlace(value, nativeEvent.layout.x, selected)}
+    />
+  );
 }
 
 export interface ChipProps {
