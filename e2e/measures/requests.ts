@@ -5,6 +5,7 @@ import type { Stage } from '@/e2e/walk';
 
 const COMPANY = { companyId: DEMO_PEOPLE.founder.uid };
 const OPENINGS = 7;
+const FILTERS = ['Under Review', 'Needs Action', 'All', 'Sent', 'Active', 'All'];
 
 /** Milliseconds at the requests tab of a client whose company has 500 requests and 200 projects. */
 export async function measureRequests({ backend, open }: Stage): Promise<Record<string, number[]>> {
@@ -26,15 +27,18 @@ export async function measureRequests({ backend, open }: Stage): Promise<Record<
     // oxlint-enable no-await-in-loop
   }
 
-  const filters = await Promise.all(
-    ['Under Review', 'Needs Action', 'All', 'Sent', 'All'].map((name) =>
-      locate(page.getByRole('button', { name, exact: true })),
-    ),
-  );
   const search = await locate(page.getByPlaceholder('Search requests, codes, status...'));
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
-  const presses = filters.map((place) => () => page.touchscreen.tap(...place));
+  const presses = FILTERS.map((name) => async () => {
+    // The chosen filter moves the others.
+    const [x, y] = await locate(page.getByRole('button', { name, exact: true }));
+    await page.waitForTimeout(300);
+    await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] });
+    // As long as a finger stays.
+    await page.waitForTimeout(80);
+    await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  });
   const filterDelays = await watchDelays(page, presses);
   await page.touchscreen.tap(...search);
   const letters = 'mill wat'.split('').map((letter) => () => page.keyboard.type(letter));
