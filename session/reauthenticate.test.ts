@@ -40,6 +40,10 @@ test.each([
   [{ code: 'auth/too-many-requests' }, 'Too many attempts. Please wait and try again.'],
   [{ code: 'auth/requires-recent-login' }, 'Please sign in again before continuing.'],
   [
+    { code: 'auth/network-request-failed', message: 'Firebase: Error (auth/network-request-failed).' },
+    'No internet connection. Check your network and try again.',
+  ],
+  [
     { code: 'functions/permission-denied', message: 'Only a super admin can do this.' },
     'Only a super admin can do this.',
   ],
