@@ -1,3 +1,4 @@
+import { type ComponentRef, useRef } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
@@ -6,7 +7,7 @@ import { fieldFrame } from '@/ui/forms/fieldFrame';
 import { useFocus } from '@/ui/forms/useFocus';
 import { useAppTheme } from '@/shell/theme';
 
-export interface SearchFieldProps extends Omit<TextInputProps, 'style'> {
+export interface SearchFieldProps extends Omit<TextInputProps, 'ref' | 'style'> {
   /** Shows a button at the end while there is something to search for. */
   onClear?: () => void;
   /** Of the box around the input. */
@@ -17,11 +18,25 @@ export interface SearchFieldProps extends Omit<TextInputProps, 'style'> {
 export function SearchField({ onClear, style, ...input }: SearchFieldProps) {
   const { colors } = useAppTheme();
   const { isFocused, focusHandlers } = useFocus(input);
+  const inputRef = useRef<ComponentRef<typeof TextInput>>(null);
+
+  function clear() {
+    onClear?.();
+    // The button goes away, and the focus with it.
+    inputRef.current?.focus();
+  }
+
   return (
     <View style={[fieldFrame(colors, { isFocused }), styles.box, style]}>
       <Icon name="search" size={18} color={colors.iconMuted} />
-      <TextInput accessibilityLabel={input.placeholder} {...input} {...focusHandlers} style={styles.input} />
-      {onClear && input.value?.trim() ? <IconButton icon="x" label="Clear search" onPress={onClear} /> : null}
+      <TextInput
+        ref={inputRef}
+        accessibilityLabel={input.placeholder}
+        {...input}
+        {...focusHandlers}
+        style={styles.input}
+      />
+      {onClear && input.value?.trim() ? <IconButton icon="x" label="Clear search" onPress={clear} /> : null}
     </View>
   );
 }
