@@ -59,7 +59,7 @@ const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
   await page.goto(
     `${new URL(page.url()).origin}/requests?openCreate=1&projectType=Recycling&title=Wooden pallets`,
   );
-  await page.waitForURL((url) => url.search === '');
+  await page.waitForURL((url) => url.pathname === '/requests' && url.search === '');
   await page.getByPlaceholder('Describe the request in clear detail').fill('About thirty of them each week.');
   await press('Preferred Start Date');
   await press('Save Date');
