@@ -39,6 +39,15 @@ const addresses: Walk = async ({ open }) => {
         });
     }
   }
+
+  // A page above the tabs closes when a tab is opened. "Back" leads to the tab before, not out of the app.
+  const admin = await open('/', { as: 'superAdmin', window: 'wide' });
+  for (const section of ['Notifications', 'Requests']) {
+    await admin.getByRole('link', { name: section, exact: true }).click();
+    await admin.waitForURL(`**/${section.toLowerCase()}`);
+  }
+  await admin.goBack();
+  await admin.waitForURL('**/dashboard');
   // oxlint-enable no-await-in-loop
 
   const stranger = await open('/task-details/x');

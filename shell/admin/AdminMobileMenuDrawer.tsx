@@ -4,6 +4,7 @@ import { NavigationIcon } from '@/shell/NavigationIcon';
 import { wayToSection, type AdminNavItem } from '@/shell/admin/adminSections';
 import { useAdminPlace } from '@/shell/admin/useAdminPlace';
 import { useAdminSections } from '@/shell/admin/useAdminSections';
+import { openTab } from '@/shell/openTab';
 import { useAppTheme } from '@/shell/theme';
 import { useWorkspaceSignOut } from '@/shell/useSignOut';
 import { Icon } from '@/ui/Icon';
@@ -39,7 +40,9 @@ export function AdminMobileMenuDrawer({
   const { isInTabs } = useAdminPlace();
 
   function open(item: AdminNavItem) {
-    router[wayToSection(item, isInTabs)](item.href);
+    const way = wayToSection(item, isInTabs);
+    if (way === 'dismissTo') openTab(item.href);
+    else router[way](item.href);
     onClose();
   }
 

@@ -1,9 +1,11 @@
 import { Link } from 'expo-router';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import type { MouseEvent } from 'react';
+import { ScrollView, StyleSheet, View, type GestureResponderEvent } from 'react-native';
 import { NavigationIcon } from '@/shell/NavigationIcon';
 import { wayToSection, type AdminNavItem } from '@/shell/admin/adminSections';
 import { useAdminPlace } from '@/shell/admin/useAdminPlace';
 import { useAdminSections } from '@/shell/admin/useAdminSections';
+import { openTab } from '@/shell/openTab';
 import { useAppTheme } from '@/shell/theme';
 import { useWorkspaceSignOut } from '@/shell/useSignOut';
 import { Icon } from '@/ui/Icon';
@@ -73,8 +75,16 @@ interface SectionLinkProps {
 function SectionLink({ item, isCurrent, way }: SectionLinkProps) {
   const { colors } = useAppTheme();
   const ink = isCurrent ? colors.brandDark : colors.muted;
+
+  function openHere(event: GestureResponderEvent | MouseEvent<HTMLAnchorElement>) {
+    // With such a key the browser opens the link elsewhere.
+    if ('ctrlKey' in event && (event.ctrlKey || event.metaKey || event.shiftKey || event.altKey)) return;
+    event.preventDefault();
+    openTab(item.href);
+  }
+
   return (
-    <Link href={item.href} {...{ [way]: true }} asChild>
+    <Link href={item.href} {...{ [way]: true }} {...(way === 'dismissTo' && { onPress: openHere })} asChild>
       <Pressable
         accessibilityRole="link"
         aria-current={isCurrent ? 'page' : undefined}

@@ -1,6 +1,6 @@
-import { router } from 'expo-router';
+import { openTab } from '@/shell/openTab';
 
 /** Takes the place of whatever was opened above the tabs: a second list would go on loading below. */
 export function backToRequests() {
-  router.dismissTo('/(client)/(tabs)/requests');
+  openTab('/(client)/(tabs)/requests');
 }
