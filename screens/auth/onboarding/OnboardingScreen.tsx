@@ -11,6 +11,7 @@ import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { isMotionReduced } from '@/ui/isMotionReduced';
 
 const LAST = SLIDES.length - 1;
 const SETTLED_MS = 80;
@@ -26,7 +27,7 @@ export function OnboardingScreen() {
   const [motion] = useState(() => ({
     scroll: new Animated.Value(0),
     dots: new Animated.Value(0),
-    intro: [new Animated.Value(0), new Animated.Value(0), new Animated.Value(0)] as const,
+    intro: [startIntro(), startIntro(), startIntro()] as const,
   }));
   const [heroIntro, textIntro, footerIntro] = motion.intro;
 
@@ -76,7 +77,7 @@ export function OnboardingScreen() {
   }, [motion, width]);
 
   function goTo(index: number) {
-    pager.current?.scrollTo({ x: index * width, animated: true });
+    pager.current?.scrollTo({ x: index * width, animated: !isMotionReduced() });
     setCurrent(index);
   }
 
@@ -153,4 +154,9 @@ export function OnboardingScreen() {
       </Arriving>
     </SafeAreaView>
   );
+}
+
+/** How far a part of the page has come in. It is in its place at once for those who want less motion. */
+function startIntro() {
+  return new Animated.Value(isMotionReduced() ? 1 : 0);
 }
