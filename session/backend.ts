@@ -23,9 +23,9 @@ export const db = running || hostedProject ? getFirestore(backendApp) : openLoca
 export const storage = getStorage(backendApp);
 export const functions = getFunctions(backendApp);
 
-// A screen must not hang for minutes when there is no network.
+// A screen must not hang for minutes when there is no network. An upload under way takes the time that it needs.
 storage.maxOperationRetryTime = 15_000;
-storage.maxUploadRetryTime = 60_000;
+storage.maxUploadRetryTime = 15_000;
 
 // In the same step as the set-up: a moment later a stored session would already have gone to the hosted service.
 if (!running && !hostedProject) connectLocalBackend();
