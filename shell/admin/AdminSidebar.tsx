@@ -2,10 +2,10 @@ import { Link } from 'expo-router';
 import type { MouseEvent } from 'react';
 import { ScrollView, StyleSheet, View, type GestureResponderEvent } from 'react-native';
 import { NavigationIcon } from '@/shell/NavigationIcon';
-import { wayToSection, type AdminNavItem } from '@/shell/admin/adminSections';
+import type { AdminNavItem } from '@/shell/admin/adminSections';
+import { openSection } from '@/shell/admin/openSection';
 import { useAdminPlace } from '@/shell/admin/useAdminPlace';
 import { useAdminSections } from '@/shell/admin/useAdminSections';
-import { openTab } from '@/shell/openTab';
 import { useAppTheme } from '@/shell/theme';
 import { useWorkspaceSignOut } from '@/shell/useSignOut';
 import { Icon } from '@/ui/Icon';
@@ -48,7 +48,7 @@ export function AdminSidebar() {
             key={item.key}
             item={item}
             isCurrent={item === section}
-            way={wayToSection(item, isInTabs)}
+            onOpen={() => openSection(item, isInTabs)}
           />
         ))}
       </ScrollView>
@@ -69,10 +69,10 @@ export function AdminSidebar() {
 interface SectionLinkProps {
   item: AdminNavItem;
   isCurrent: boolean;
-  way: ReturnType<typeof wayToSection>;
+  onOpen: () => void;
 }
 
-function SectionLink({ item, isCurrent, way }: SectionLinkProps) {
+function SectionLink({ item, isCurrent, onOpen }: SectionLinkProps) {
   const { colors } = useAppTheme();
   const ink = isCurrent ? colors.brandDark : colors.muted;
 
@@ -80,11 +80,11 @@ function SectionLink({ item, isCurrent, way }: SectionLinkProps) {
     // With such a key the browser opens the link elsewhere.
     if ('ctrlKey' in event && (event.ctrlKey || event.metaKey || event.shiftKey || event.altKey)) return;
     event.preventDefault();
-    openTab(item.href);
+    onOpen();
   }
 
   return (
-    <Link href={item.href} {...{ [way]: true }} {...(way === 'dismissTo' && { onPress: openHere })} asChild>
+    <Link href={item.href} onPress={openHere} asChild>
       <Pressable
         accessibilityRole="link"
         aria-current={isCurrent ? 'page' : undefined}

@@ -131,16 +131,6 @@ export function findAdminSection(path: string): AdminNavItem | undefined {
   });
 }
 
-/**
- * How the menu leads to a section: the router's method, and the property of a link, of that name. From a screen above
- * the tabs it takes that screen's place: a screen left open below goes on listening for changes, and an
- * administrator's day would pile up hundreds.
- */
-export function wayToSection(item: AdminNavItem, isInTabs: boolean): 'push' | 'dismissTo' | 'replace' {
-  if (isInTabs) return 'push';
-  return isTabSection(item) ? 'dismissTo' : 'replace';
-}
-
 /** The others are screens of their own, above the tabs. */
 export function isTabSection({ href }: AdminNavItem): boolean {
   return href.includes('/(tabs)/');
