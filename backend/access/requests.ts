@@ -16,6 +16,7 @@ import {
 } from '@/services/commercial/quotations/quotationVersions';
 import {
   canClientRespondToRequestProposal,
+  isAwaitingQuotationAnswer,
   isDraftProposalDeletable,
   isOpenForClient,
 } from '@/services/commercial/requests/requestStatus';
@@ -207,7 +208,7 @@ function answersProposal({ caller }: RuleContext, next: Fields, previous: Fields
 function answersQuotation({ caller }: RuleContext, next: Fields, previous: Fields): boolean {
   const decision = readQuotationDecision(next);
   return (
-    ['', 'quotation_sent', 'awaiting_client_approval'].includes(normalizeWord(previous.status)) &&
+    (!normalizeWord(previous.status) || isAwaitingQuotationAnswer(previous.status)) &&
     ['approved_by_client', 'client_revision_requested', 'rejected_by_client'].includes(
       normalizeWord(next.status),
     ) &&

@@ -1,4 +1,8 @@
-import type { ProjectRequestLike, RequestOrigin } from '@/services/commercial/requests/requestRecord';
+import type {
+  ProjectRequestLike,
+  RequestOrigin,
+  RequestStatus,
+} from '@/services/commercial/requests/requestRecord';
 import { firstText, normalizeText, normalizeWord, textOrNull } from '@/session/text';
 
 // Who a request came from, whether the client has taken up one that was proposed to him, and what state lists show.
@@ -12,19 +16,7 @@ export type ProposalAcceptanceStatus =
   | 'pending_client_acceptance';
 
 /** What lists and badges show. Stored values that nobody knows are shown as they are. */
-export type RequestDisplayStatus =
-  | 'submitted'
-  | 'quotation_preparing'
-  | 'under_review'
-  | 'pending_client_confirmation'
-  | 'quotation_sent'
-  | 'awaiting_client_approval'
-  | 'approved_by_client'
-  | 'client_revision_requested'
-  | 'declined'
-  | 'active'
-  | 'completed'
-  | 'cancelled';
+export type RequestDisplayStatus = Exclude<RequestStatus, 'rejected_by_client' | 'converted_to_project'>;
 
 const STORED_ACCEPTANCE: readonly string[] = [
   'accepted',
