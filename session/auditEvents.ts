@@ -2,7 +2,7 @@ import { addDoc, collection, serverTimestamp } from 'firebase/firestore';
 import { normalizeUserRole } from '@/session/access/userRole';
 import { auth, db } from '@/session/backend';
 import { readRecord } from '@/session/reads';
-import { normalizeText, normalizeWord, textOrNull } from '@/session/text';
+import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 import type { UserRole } from '@/session/types';
 
 /** The audit workspace sorts events into its tabs by these names' beginnings. */

@@ -16,7 +16,7 @@ import {
 } from '@/session/company/companyMembership';
 import { createUserProfile } from '@/session/profiles';
 import { readRecord } from '@/session/reads';
-import { normalizeEmail, textOrNull } from '@/session/text';
+import { normalizeEmail, textOrNull } from '@/values/text';
 import type { RegisterUserInput } from '@/session/types';
 
 export async function loginUser(email: string, password: string): Promise<void> {

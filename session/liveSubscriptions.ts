@@ -12,7 +12,7 @@ import {
 } from 'firebase/firestore';
 import { db } from '@/session/backend';
 import { READ_BY_SERVER } from '@/session/company/companyRows';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 import type { CompanyScope } from '@/session/types';
 
 // A subscription carries no data. It only says that something has changed, and the screen reads again.

@@ -5,7 +5,7 @@ import { db } from '@/session/backend';
 import { type CompanyOwner, describeCompany, NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
 import { ensureCompanyMemberNotificationRecipient } from '@/session/company/notificationRecipients';
 import { readRecord, type Row } from '@/session/reads';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, textOrNull } from '@/values/text';
 import type { AppUserProfile, ClientAccessTier, UserRole } from '@/session/types';
 import { commitWrites } from '@/session/writes';
 

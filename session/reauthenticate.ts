@@ -1,7 +1,7 @@
 import { EmailAuthProvider, reauthenticateWithCredential } from 'firebase/auth';
 import { auth } from '@/session/backend';
 import { codeOf, NO_NETWORK } from '@/session/errors';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 
 /** Proves the administrator's password before a sensitive action, and renews the account's token. */
 export function reauthenticateAdmin(password: unknown): Promise<void> {

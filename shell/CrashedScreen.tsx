@@ -1,7 +1,7 @@
 import type { ErrorBoundaryProps } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
-import { LoadFailed } from '@/ui/LoadFailed';
+import { LoadFailed } from '@/ui/loading/LoadFailed';
 import { space } from '@/ui/layout';
 
 const ERROR = new Error('Something went wrong on this page. Everything you saved is safe.');

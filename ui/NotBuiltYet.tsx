@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
-import { useGoBack } from '@/ui/useGoBack';
+import { useGoBack } from '@/ui/navigation/useGoBack';
 import { useAppTheme } from '@/shell/theme';
 
 export interface NotBuiltYetProps {

@@ -1,7 +1,7 @@
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
-import { type AdminTone, getToneColors } from '@/ui/adminTones';
+import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
 import { useAppTheme } from '@/shell/theme';
 
 export interface NoticeProps {

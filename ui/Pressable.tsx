@@ -7,7 +7,7 @@ import {
   type View,
   type ViewStyle,
 } from 'react-native';
-import { pressableTraits } from '@/ui/pressableTraits';
+import { pressableTraits } from '@/ui/styles/pressableTraits';
 import { useAppTheme } from '@/shell/theme';
 
 export interface PressableProps extends Omit<NativePressableProps, 'children' | 'style'> {

@@ -7,7 +7,7 @@ import {
   type TextStyle,
 } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
-import { poppinsFor } from '@/ui/fonts';
+import { poppinsFor } from '@/ui/styles/fonts';
 
 const KINDS = {
   display: { fontSize: 28, lineHeight: 36, fontWeight: '700' },

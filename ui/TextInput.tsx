@@ -6,7 +6,7 @@ import {
 } from 'react-native';
 import type { Ref } from 'react';
 import { useAppTheme } from '@/shell/theme';
-import { poppinsFor } from '@/ui/fonts';
+import { poppinsFor } from '@/ui/styles/fonts';
 
 export interface TextInputProps extends NativeTextInputProps {
   ref?: Ref<NativeTextInput>;

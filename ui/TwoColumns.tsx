@@ -1,7 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { space } from '@/ui/layout';
-import { staysInSight } from '@/ui/staysInSight';
+import { staysInSight } from '@/ui/styles/staysInSight';
 
 /** What a page with two columns is wide at most. */
 export const TWO_COLUMNS_WIDTH = 1180;

@@ -1,7 +1,7 @@
 import { findPerson, isAdminFor, isSelf } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { type Fields, Timestamp } from '@/backend/records';
-import { normalizeEmail } from '@/session/text';
+import { normalizeEmail } from '@/values/text';
 
 export const AUDIT_RULES: RecordRuleTable = {
   // Nobody changes or deletes what has been written down.

@@ -6,7 +6,7 @@ import {
   normalizeProjectBillingSummary,
 } from '@/services/commercial/billing/projectBilling';
 import { isAllowedUpload } from '@/session/files/uploadPolicy';
-import { textOrNull } from '@/session/text';
+import { textOrNull } from '@/values/text';
 
 /** What a client says about his purchase order, as far as it doesn't have to be just so. */
 const PURCHASE_ORDER = [

@@ -4,7 +4,7 @@ import type { Fields, RecordReader, StoredRecord } from '@/backend/records';
 import { readClientAccessTier } from '@/session/access/accessTiers';
 import type { AdminPermissionKey, AdminPermissionSet } from '@/session/access/adminPermissionKeys';
 import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/access/adminPermissions';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
 
 /** A profile as far as rights depend on it. */

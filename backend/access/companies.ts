@@ -11,7 +11,7 @@ import {
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
-import { normalizeEmail } from '@/session/text';
+import { normalizeEmail } from '@/values/text';
 
 const CONTACT_FIELDS = [
   'name',

@@ -12,7 +12,7 @@ import {
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields, RecordReader } from '@/backend/records';
 import { groupByPerson, toEntry } from '@/session/company/recipientEntries';
-import { normalizeEmail } from '@/session/text';
+import { normalizeEmail } from '@/values/text';
 
 const READ_MARKS = ['read', 'isRead', 'openedAt', 'updatedAt'];
 

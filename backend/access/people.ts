@@ -6,7 +6,7 @@ import {
   normalizeCompanyInviteCode,
   normalizeInvite,
 } from '@/session/company/companyInvites';
-import { normalizeEmail } from '@/session/text';
+import { normalizeEmail } from '@/values/text';
 
 /** What people say about themselves. */
 const CONTACT_FIELDS = ['fullName', 'companyName', 'phoneNumber', 'phone', 'photoURL', 'updatedAt'];

@@ -20,7 +20,7 @@ import {
   isDraftProposalDeletable,
   isOpenForClient,
 } from '@/services/commercial/requests/requestStatus';
-import { normalizeWord } from '@/session/text';
+import { normalizeWord } from '@/values/text';
 
 /** What a client says about the service that he asks for. */
 const WISHES = [

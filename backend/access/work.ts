@@ -22,7 +22,7 @@ import {
 } from '@/services/work/activities/activityRecord';
 import { getApprovalStatus, getExecutionStatus, isTaskCompleted } from '@/services/work/statusDerivation';
 import { isAllowedUpload } from '@/session/files/uploadPolicy';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 
 /** What starting and noting write, and submitting too. */
 const STEP_FIELDS = [

@@ -4,7 +4,7 @@ import type { StoredAccount } from '@/backend/accounts/store';
 import { TOKEN_SECONDS } from '@/backend/accounts/tokens';
 import { readObject } from '@/backend/json';
 import type { Service, ServiceReply, ServiceRequest } from '@/backend/service';
-import { isValidEmail, normalizeEmail } from '@/session/text';
+import { isValidEmail, normalizeEmail } from '@/values/text';
 
 /** A refusal in the words that the client library translates into its own codes. */
 class Refusal extends Error {}

@@ -3,7 +3,7 @@ import { createHash, randomBytes, randomInt } from 'node:crypto';
 import type Database from 'libsql';
 
 import type { TokenAccount } from '@/backend/accounts/tokens';
-import { normalizeEmail } from '@/session/text';
+import { normalizeEmail } from '@/values/text';
 
 /** An account as it is stored; times in milliseconds. */
 export interface StoredAccount extends TokenAccount {

@@ -3,7 +3,7 @@ import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { toRecordIds } from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
 import { Timestamp } from '@/backend/records';
-import { addDays, formatDateLabel, toCalendarDateString, toJsDate } from '@/services/commercial/calendarDays';
+import { addDays, formatDateLabel, toCalendarDateString, toJsDate } from '@/values/calendarDays';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/renewalPreview';
 import { toProjectStatusFields } from '@/services/work/projectStatusFields';

@@ -8,7 +8,7 @@ import { generateNextRecurringCycle } from '@/services/commercial/renewals/renew
 import { getRecurringProjectTemplateCounts } from '@/services/commercial/renewals/renewalTemplate';
 import { normalizeProjectRequest } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
-import { daysFromNow } from '@/services/storedTimes';
+import { daysFromNow } from '@/values/storedTimes';
 import { auth } from '@/session/backend';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
 import { readRecord } from '@/session/reads';

@@ -10,7 +10,7 @@ import {
 } from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
-import { formatShortDate } from '@/services/commercial/dateLabels';
+import { formatShortDate } from '@/values/dateLabels';
 import { getDefaultProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import {
   detectMeaningfulQuotationChanges,

@@ -2,7 +2,7 @@ import { joinCompany } from '@/backend/functions/joiningCompanies';
 import { becomeAdmin, requireAdmin, requireRole } from '@/backend/functions/protection';
 import { CallError, type ServerFunction } from '@/backend/functions/types';
 import { serverTime } from '@/backend/records';
-import { isValidEmail, normalizeEmail, normalizeText } from '@/session/text';
+import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
 
 /** Makes a sign-in account with its profile, or neither: a sign-in without a profile would found a company. */
 export const adminCreateAccount: ServerFunction = async (input, context) => {

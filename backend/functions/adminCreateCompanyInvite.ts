@@ -12,7 +12,7 @@ import {
   buildInviteRecord,
   normalizeInvite,
 } from '@/session/company/companyInvites';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 
 export const adminCreateCompanyInvite: ServerFunction = async (input, context) => {
   const { records } = context;

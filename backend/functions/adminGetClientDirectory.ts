@@ -2,7 +2,7 @@ import { type Person, toPerson } from '@/backend/access/callers';
 import { readId, requireAdmin } from '@/backend/functions/protection';
 import type { ServerFunction } from '@/backend/functions/types';
 import type { ClientDirectoryEntry } from '@/session/serverFunctions';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 
 /** Every client account, or the one asked for. Contact details are blank without the permission to see them. */
 export const adminGetClientDirectory: ServerFunction = async (input, context) => {

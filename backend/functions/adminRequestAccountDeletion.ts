@@ -2,7 +2,7 @@ import { requireAdmin, requireTarget } from '@/backend/functions/protection';
 import { hasBegun, isScheduled, UNDO_WINDOW } from '@/backend/functions/scheduledDeletions';
 import { CallError, type ServerFunction } from '@/backend/functions/types';
 import { serverTime, Timestamp } from '@/backend/records';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, textOrNull } from '@/values/text';
 
 /** Schedules the deletion; the backend carries it out when the time to undo it is over. */
 export const adminRequestAccountDeletion: ServerFunction = async (input, context) => {

@@ -8,7 +8,7 @@ import {
 } from '@/backend/functions/protection';
 import type { ServerFunction } from '@/backend/functions/types';
 import { serverTime } from '@/backend/records';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 
 /** The profile keeps what it says about a company, so that a mistaken change can be taken back. */
 export const adminUpdateAccountRole: ServerFunction = async (input, context) => {

@@ -9,7 +9,7 @@ import {
   type DocumentLike,
   sanitizeRequestForAccess,
 } from '@/session/access/commercialAccess';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 
 type Row = Fields & { id: string };
 

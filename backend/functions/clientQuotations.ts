@@ -10,7 +10,7 @@ import {
   COMMERCIAL_QUOTATION_FILE_FIELDS,
   COMMERCIAL_RESTRICTED_FIELDS,
 } from '@/session/access/commercialAccess';
-import { normalizeWord, textOrNull } from '@/session/text';
+import { normalizeWord, textOrNull } from '@/values/text';
 
 // A request holds its quotation as administrators are preparing it. Clients read the one that they were sent.
 

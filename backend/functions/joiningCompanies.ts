@@ -9,7 +9,7 @@ import {
   normalizeInvite,
 } from '@/session/company/companyInvites';
 import { describeCompany, NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, textOrNull } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
 
 export interface NewClient {

@@ -1,6 +1,6 @@
 import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
 import { defaultRecipientCategories } from '@/session/company/recipientCategories';
-import { isValidEmail, normalizeEmail, normalizeText } from '@/session/text';
+import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
 
 interface Member {

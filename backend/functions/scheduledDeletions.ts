@@ -2,7 +2,7 @@ import { switchOffMemberRecipient } from '@/backend/functions/memberRecipients';
 import { isLastSuperAdmin } from '@/backend/functions/protection';
 import type { CallContext } from '@/backend/functions/types';
 import { serverTime, type StoredRecord, Timestamp } from '@/backend/records';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 
 /** How long a scheduled deletion can be undone. */
 export const UNDO_WINDOW = 30 * 60_000;

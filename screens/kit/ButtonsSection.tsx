@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Example } from '@/screens/kit/Example';
 import { AppearanceToggle } from '@/ui/AppearanceToggle';
 import { Button, type ButtonKind } from '@/ui/Button';
-import { FilterChips } from '@/ui/FilterChips';
+import { FilterChips } from '@/ui/lists/FilterChips';
 import { IconButton } from '@/ui/IconButton';
 import { space } from '@/ui/layout';
 import { useAction } from '@/ui/useAction';

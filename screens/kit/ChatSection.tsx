@@ -3,7 +3,7 @@ import { ScrollView, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import type { AttachmentDraft } from '@/session/files/attachments';
 import { IconButton } from '@/ui/IconButton';
-import { KeyboardAwareChatScreen } from '@/ui/KeyboardAwareChatScreen';
+import { KeyboardAwareChatScreen } from '@/ui/chat/KeyboardAwareChatScreen';
 import { Text } from '@/ui/Text';
 import { TextInput } from '@/ui/TextInput';
 import { AttachmentField } from '@/ui/forms/AttachmentField';

@@ -1,15 +1,15 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Example } from '@/screens/kit/Example';
-import { AdminListCard } from '@/ui/AdminListCard';
+import { AdminListCard } from '@/ui/admin/AdminListCard';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { IconButton } from '@/ui/IconButton';
-import { LoadingPage } from '@/ui/LoadingPage';
+import { LoadingPage } from '@/ui/loading/LoadingPage';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { TwoColumns } from '@/ui/TwoColumns';
-import { FrameInsets } from '@/ui/frameInsets';
+import { FrameInsets } from '@/ui/navigation/frameInsets';
 import { radius, space } from '@/ui/layout';
 import { useAppTheme } from '@/shell/theme';
 

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { Example } from '@/screens/kit/Example';
-import { AdminStatusBadge } from '@/ui/AdminStatusBadge';
-import { AuthErrorMessage } from '@/ui/AuthErrorMessage';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { AuthErrorMessage } from '@/ui/forms/AuthErrorMessage';
 import { Notice } from '@/ui/Notice';
-import type { AdminTone } from '@/ui/adminTones';
+import type { AdminTone } from '@/ui/admin/adminTones';
 import { space } from '@/ui/layout';
 
 const TONES: AdminTone[] = ['brand', 'success', 'warning', 'danger', 'info', 'purple', 'default'];

@@ -1,5 +1,5 @@
 import { isAwaitingQuotationAnswer } from '@/services/commercial/requests/requestStatus';
-import { normalizeText, normalizeWord } from '@/session/text';
+import { normalizeText, normalizeWord } from '@/values/text';
 
 // The consultancy's own words aren't what clients read: a concern is an issue to them, a task is scheduled work.
 

@@ -24,7 +24,7 @@ import { getTasksForJob } from '@/services/work/planOrder';
 import { buildCompletionHistoryEntry, normalizeJob, type Job } from '@/services/work/phases/workPhaseRecord';
 import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 import { changeRecords } from '@/session/writes';
 
 // Lists and dashboards read the stored statuses of work phases, projects and requests. After each change of an activity

@@ -1,8 +1,8 @@
-import { isSameDay } from '@/services/storedTimes';
+import { isSameDay } from '@/values/storedTimes';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 
 // The order in which work phases and activities are planned, and shown.
 

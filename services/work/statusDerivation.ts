@@ -1,9 +1,9 @@
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { getTasksForJob, sortTasksBySchedule } from '@/services/work/planOrder';
-import { daysFromNow } from '@/services/storedTimes';
+import { daysFromNow } from '@/values/storedTimes';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 
 // What state activities, work phases and projects are in. Stored statuses are snapshots: screens derive them anew from

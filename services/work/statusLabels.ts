@@ -1,4 +1,4 @@
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 import { normalizeStatusValue, type TaskDisplayState } from '@/services/work/statusDerivation';
 
 // One status reads differently to an admin, who works with it, and to a client, who waits for it.

@@ -1,4 +1,4 @@
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
 
 // An absent tier means the opposite in the two readers below. Each one is right in its own place.

@@ -1,5 +1,5 @@
 import { isFullAccessClient, type UserLike } from '@/session/company/companyScope';
-import { normalizeWord } from '@/session/text';
+import { normalizeWord } from '@/values/text';
 
 /** A client's profile, as the session has it or as it is stored. */
 export interface CommercialViewer extends UserLike {

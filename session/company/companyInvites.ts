@@ -1,5 +1,5 @@
 import { normalizeCompanyAccessTier } from '@/session/access/accessTiers';
-import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/session/text';
+import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
 
 // What an invite is and when it may be used, without any reading or writing: the app and the server both go by it.

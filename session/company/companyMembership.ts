@@ -21,7 +21,7 @@ import {
 import { codeOf } from '@/session/errors';
 import { toIsoText } from '@/session/profiles';
 import { readRecord, readRecords, type Row } from '@/session/reads';
-import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/session/text';
+import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
 import { commitWrites } from '@/session/writes';
 

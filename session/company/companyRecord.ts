@@ -1,4 +1,4 @@
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 
 export interface CompanyOwner {
   companyName: string | null;

@@ -3,7 +3,7 @@ import { db } from '@/session/backend';
 import { callServerFunction } from '@/session/callServerFunction';
 import { getCompanyScope, type UserLike } from '@/session/company/companyScope';
 import { type Row, readRecords } from '@/session/reads';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 import type { CompanyScope } from '@/session/types';
 
 /** These hold fields that not every member may see, so the server picks the rows and what is in them. */

@@ -1,5 +1,5 @@
 import { readClientAccessTier } from '@/session/access/accessTiers';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, textOrNull } from '@/values/text';
 import type { ClientAccessTier, CompanyScope } from '@/session/types';
 
 /** Whatever tells who a user is: a profile, or a record that names a client. */

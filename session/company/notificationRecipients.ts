@@ -16,7 +16,7 @@ import {
   toEntry,
 } from '@/session/company/recipientEntries';
 import { readRecord, readRecords } from '@/session/reads';
-import { isValidEmail, normalizeEmail, normalizeText } from '@/session/text';
+import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
 import { addRecord, changeRecords } from '@/session/writes';
 

@@ -1,4 +1,4 @@
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
 
 export const NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS = [

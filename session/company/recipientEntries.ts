@@ -3,7 +3,7 @@ import {
   type NotificationRecipientCategory,
   readRecipientCategories,
 } from '@/session/company/recipientCategories';
-import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/session/text';
+import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
 
 // Who receives a company's e-mails stands in two places: in documents below the company and, for older companies, in a

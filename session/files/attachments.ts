@@ -1,7 +1,7 @@
 import { openWebAddress } from '@/session/files/openWebAddress';
 import { validateUploadCandidate } from '@/session/files/uploadPolicy';
 import { toStorageName, uploadFile } from '@/session/files/uploads';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, textOrNull } from '@/values/text';
 
 /** A file picked on the device and not yet uploaded. */
 export interface AttachmentDraft {

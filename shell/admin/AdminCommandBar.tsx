@@ -3,7 +3,7 @@ import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
-import { useDeviceInsets } from '@/ui/frameInsets';
+import { useDeviceInsets } from '@/ui/navigation/frameInsets';
 import { radius, space } from '@/ui/layout';
 
 export interface AdminCommandBarProps {

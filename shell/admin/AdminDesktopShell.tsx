@@ -7,7 +7,7 @@ import { AdminMobileMenuDrawer } from '@/shell/admin/AdminMobileMenuDrawer';
 import { useAdminPlace } from '@/shell/admin/useAdminPlace';
 import { useSidebar } from '@/shell/admin/useSidebar';
 import { useAppTheme } from '@/shell/theme';
-import { FrameInsets } from '@/ui/frameInsets';
+import { FrameInsets } from '@/ui/navigation/frameInsets';
 
 export interface AdminDesktopShellProps {
   /** Shown in the command bar. */

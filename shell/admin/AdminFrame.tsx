@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { AdminSidebar } from '@/shell/admin/AdminSidebar';
 import { useSidebar } from '@/shell/admin/useSidebar';
-import { FrameInsets } from '@/ui/frameInsets';
+import { FrameInsets } from '@/ui/navigation/frameInsets';
 
 /** Around all admin screens: on wide windows they stand beside the menu. */
 export function AdminFrame({ children }: { children: ReactNode }) {

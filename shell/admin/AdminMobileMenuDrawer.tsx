@@ -10,7 +10,7 @@ import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
-import { useDeviceInsets } from '@/ui/frameInsets';
+import { useDeviceInsets } from '@/ui/navigation/frameInsets';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Backdrop } from '@/ui/sheets/Backdrop';
 import { ModalLayer } from '@/ui/sheets/ModalLayer';

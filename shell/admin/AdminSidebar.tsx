@@ -11,7 +11,7 @@ import { useWorkspaceSignOut } from '@/shell/useSignOut';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
-import { useDeviceInsets } from '@/ui/frameInsets';
+import { useDeviceInsets } from '@/ui/navigation/frameInsets';
 import { FOCUS_RING, radius, space, TOUCH_SIZE } from '@/ui/layout';
 
 /** The menu of the admin console on wide windows, beside every admin screen. */

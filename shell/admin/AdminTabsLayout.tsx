@@ -5,7 +5,7 @@ import { gateAdminScreen } from '@/shell/admin/AdminPermissionGate';
 import { ADMIN_NAV_ITEMS, isTabSection } from '@/shell/admin/adminSections';
 import { useSidebar } from '@/shell/admin/useSidebar';
 import { useAppTheme } from '@/shell/theme';
-import { FrameInsets } from '@/ui/frameInsets';
+import { FrameInsets } from '@/ui/navigation/frameInsets';
 
 export function AdminTabsLayout() {
   const { colors } = useAppTheme();

@@ -1,7 +1,7 @@
 import { Tabs, type BottomTabBarProps } from '@/shell/tabs';
 import { CustomClientTabBar, useClientTabBarSpace } from '@/shell/client/CustomClientTabBar';
 import { useAppTheme } from '@/shell/theme';
-import { FrameInsets } from '@/ui/frameInsets';
+import { FrameInsets } from '@/ui/navigation/frameInsets';
 
 export function ClientTabsLayout() {
   const { colors } = useAppTheme();

@@ -4,7 +4,7 @@ import type { BottomTabBarProps } from '@/shell/tabs';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
-import { useDeviceInsets } from '@/ui/frameInsets';
+import { useDeviceInsets } from '@/ui/navigation/frameInsets';
 
 const ICONS: Record<string, NavigationIconName> = {
   home: 'house',

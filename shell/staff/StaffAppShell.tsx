@@ -5,7 +5,7 @@ import { NavigationIcon, type NavigationIconName } from '@/shell/NavigationIcon'
 import { useAppTheme } from '@/shell/theme';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
-import { FrameInsets, useDeviceInsets } from '@/ui/frameInsets';
+import { FrameInsets, useDeviceInsets } from '@/ui/navigation/frameInsets';
 
 interface StaffNavItem {
   key: string;

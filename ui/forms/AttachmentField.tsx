@@ -6,7 +6,7 @@ import {
   type CollaborationAttachment,
 } from '@/session/files/attachments';
 import { validateUploadCandidate } from '@/session/files/uploadPolicy';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 import { notifyAlert } from '@/shell/dialogs';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState, type KeyboardEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { addDays, toDayOfMonth } from '@/services/commercial/calendarDays';
-import { toLocalDay } from '@/services/storedTimes';
+import { addDays, toDayOfMonth } from '@/values/calendarDays';
+import { toLocalDay } from '@/values/storedTimes';
 import { IconButton } from '@/ui/IconButton';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';

@@ -1,9 +1,9 @@
-import { normalizeDateForQuotationComparison } from '@/services/commercial/quotations/quotationDates';
-import { toLocalDay } from '@/services/storedTimes';
+import { toWrittenDay } from '@/values/calendarDays';
+import { toLocalDay } from '@/values/storedTimes';
 
 /** Any date-like value as forms hold it: YYYY-MM-DD, a calendar day without time or zone, or the empty text. */
 export function toInputDateValue(value: unknown): string {
-  return normalizeDateForQuotationComparison(value);
+  return toWrittenDay(value);
 }
 
 /** The day at noon on this device, which no time zone and no change of the clocks moves to another day. */

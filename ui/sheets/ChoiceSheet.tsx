@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
-import { SearchField } from '@/ui/SearchField';
+import { SearchField } from '@/ui/lists/SearchField';
 import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
-import { searchInputGuardProps } from '@/ui/searchInputGuardProps';
+import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { useAppTheme } from '@/shell/theme';
 

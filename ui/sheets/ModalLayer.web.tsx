@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useState, type CSSProperties } from 'react';
 import { createPortal } from 'react-dom';
-import { isMotionReduced } from '@/ui/isMotionReduced';
+import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 import type { ModalLayerProps } from '@/ui/sheets/ModalLayer';
 
 /**

@@ -11,7 +11,7 @@ import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
-import { isMotionReduced } from '@/ui/isMotionReduced';
+import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 
 const LAST = SLIDES.length - 1;
 const SETTLED_MS = 80;

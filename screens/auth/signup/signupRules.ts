@@ -1,4 +1,4 @@
-import { getSignupErrorMessage } from '@/screens/auth/shared/authErrors';
+import { getSignupErrorMessage } from '@/screens/auth/shared/form/authErrors';
 import { getCompanyInviteErrorMessage } from '@/session/company/companyMembership';
 import { codeOf } from '@/session/errors';
 

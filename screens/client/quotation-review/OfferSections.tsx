@@ -3,13 +3,13 @@ import type {
   OfferedFile,
   QuotationReviewRecord,
 } from '@/screens/client/quotation-review/quotationReviewData';
-import { ChangeRows } from '@/screens/client/shared/ChangeRows';
-import { formatDate, getRemainingDaysLabel } from '@/screens/client/shared/dates';
-import { Facts } from '@/screens/client/shared/Facts';
-import { FileLink } from '@/screens/client/shared/FileLink';
-import { openFile } from '@/screens/client/shared/openFile';
-import { Section } from '@/screens/client/shared/Section';
-import { buildChangeRows } from '@/screens/client/shared/versionChanges';
+import { ChangeRows } from '@/screens/client/shared/requests/ChangeRows';
+import { formatDate, getRemainingDaysLabel } from '@/values/shownDates';
+import { Facts } from '@/ui/sections/Facts';
+import { FileLink } from '@/ui/files/FileLink';
+import { openFile } from '@/ui/files/openFile';
+import { Section } from '@/ui/sections/Section';
+import { buildChangeRows } from '@/screens/client/shared/requests/versionChanges';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
 import type { AlertText } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';

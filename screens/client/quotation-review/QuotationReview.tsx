@@ -11,19 +11,19 @@ import { ReviewDecision } from '@/screens/client/quotation-review/ReviewDecision
 import { getReviewStatus } from '@/screens/client/quotation-review/reviewStatus';
 import { type ReviewAnswerOptions, useReviewAnswer } from '@/screens/client/quotation-review/useReviewAnswer';
 import { QuotationAnswerDialogs } from '@/screens/client/shared/answers/QuotationAnswerDialogs';
-import { formatDate } from '@/screens/client/shared/dates';
-import { RequestHead } from '@/screens/client/shared/RequestHead';
+import { formatDate } from '@/values/shownDates';
+import { RequestHead } from '@/screens/client/shared/requests/RequestHead';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { canApproveQuotation, canViewCommercialData } from '@/session/access/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
-import { AdminStatusBadge } from '@/ui/AdminStatusBadge';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Notice } from '@/ui/Notice';
-import { Rising } from '@/ui/Rising';
+import { Rising } from '@/ui/motion/Rising';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { TWO_COLUMNS_WIDTH, TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
 import { READABLE_WIDTH } from '@/ui/layout';
-import type { Loaded } from '@/ui/useLoad';
+import type { Loaded } from '@/ui/loading/useLoad';
 
 interface QuotationReviewProps
   extends ReviewAnswerOptions, Pick<Loaded<QuotationReviewRecord>, 'error' | 'refreshing'> {}

@@ -1,10 +1,10 @@
 import { loadQuotationReview } from '@/screens/client/quotation-review/quotationReviewData';
 import { QuotationReview } from '@/screens/client/quotation-review/QuotationReview';
-import { RequestUnavailable } from '@/screens/client/shared/RequestUnavailable';
-import { useRequestsLoad } from '@/screens/client/shared/useRequestsLoad';
-import { LoadingPage } from '@/ui/LoadingPage';
+import { RequestUnavailable } from '@/screens/client/shared/requests/RequestUnavailable';
+import { useRequestsLoad } from '@/screens/client/shared/requests/useRequestsLoad';
+import { LoadingPage } from '@/ui/loading/LoadingPage';
 import { Screen } from '@/ui/Screen';
-import { useRouteParam } from '@/ui/useRouteParam';
+import { useRouteParam } from '@/ui/navigation/useRouteParam';
 
 /** Where a client reads an offer and answers it. */
 export function QuotationReviewScreen() {

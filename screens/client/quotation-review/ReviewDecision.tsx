@@ -2,9 +2,9 @@ import { StyleSheet, View } from 'react-native';
 import type { QuotationReviewRecord } from '@/screens/client/quotation-review/quotationReviewData';
 import { getReviewStatus, isAnswered } from '@/screens/client/quotation-review/reviewStatus';
 import { PACKAGE_NOT_READY, type useReviewAnswer } from '@/screens/client/quotation-review/useReviewAnswer';
-import { Facts } from '@/screens/client/shared/Facts';
-import { Remark } from '@/screens/client/shared/Remark';
-import { Section } from '@/screens/client/shared/Section';
+import { Facts } from '@/ui/sections/Facts';
+import { Remark } from '@/ui/sections/Remark';
+import { Section } from '@/ui/sections/Section';
 import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
 import {
   isAdminCreatedRequest,

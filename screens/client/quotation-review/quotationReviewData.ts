@@ -1,5 +1,5 @@
-import { readClientDate } from '@/screens/client/shared/dates';
-import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
+import { readClientDate } from '@/values/shownDates';
+import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { sortQuotationHistoryChronologically } from '@/services/commercial/quotations/quotationVersions';
 import {
@@ -18,7 +18,7 @@ import {
 } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
-import { firstText, normalizeText } from '@/session/text';
+import { firstText, normalizeText } from '@/values/text';
 
 export interface OfferedFile {
   name: string;

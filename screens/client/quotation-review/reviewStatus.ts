@@ -1,5 +1,5 @@
-import type { AdminTone } from '@/ui/adminTones';
-import { normalizeWord } from '@/session/text';
+import type { AdminTone } from '@/ui/admin/adminTones';
+import { normalizeWord } from '@/values/text';
 
 interface ReviewStatus {
   label: string;

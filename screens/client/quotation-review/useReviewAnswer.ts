@@ -3,13 +3,13 @@ import {
   type QuotationAnswerWording,
   useQuotationAnswer,
 } from '@/screens/client/shared/answers/useQuotationAnswer';
-import { backToRequests } from '@/screens/client/shared/backToRequests';
-import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
+import { backToRequests } from '@/screens/client/shared/requests/backToRequests';
+import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
 import { getProposalPackageReadiness } from '@/services/commercial/quotations/proposalPackage';
 import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
-import type { Loaded } from '@/ui/useLoad';
+import type { Loaded } from '@/ui/loading/useLoad';
 
 const COMMON: Pick<QuotationAnswerWording, 'examples' | 'failed'> = {
   examples: {

@@ -1,7 +1,7 @@
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
 import { RequestFields } from '@/screens/client/shared/request-form/RequestFields';
 import { findRequestErrors, type RequestEntries } from '@/screens/client/shared/request-form/requestEntries';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';

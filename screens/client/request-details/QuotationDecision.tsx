@@ -5,8 +5,8 @@ import {
   type QuotationAnswerWording,
   useQuotationAnswer,
 } from '@/screens/client/shared/answers/useQuotationAnswer';
-import { Section } from '@/screens/client/shared/Section';
-import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
+import { Section } from '@/ui/sections/Section';
+import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
 import {
   getRequestDisplayStatus,
   isAwaitingQuotationAnswer,
@@ -18,7 +18,7 @@ import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
-import type { Loaded } from '@/ui/useLoad';
+import type { Loaded } from '@/ui/loading/useLoad';
 
 const WORDING: QuotationAnswerWording = {
   approval: {

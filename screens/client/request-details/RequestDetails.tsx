@@ -18,24 +18,24 @@ import {
 } from '@/screens/client/request-details/RequestSections';
 import { getStatusTexts } from '@/screens/client/request-details/statusTexts';
 import { useRequestEditing } from '@/screens/client/request-details/useRequestEditing';
-import { formatDate } from '@/screens/client/shared/dates';
-import { RequestHead } from '@/screens/client/shared/RequestHead';
-import { getRequestTone } from '@/screens/client/shared/requestTone';
-import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
+import { formatDate } from '@/values/shownDates';
+import { RequestHead } from '@/screens/client/shared/requests/RequestHead';
+import { getRequestTone } from '@/screens/client/shared/requests/requestTone';
+import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
 import { getRequestTypeDisplayLabel } from '@/services/commercial/requests/requestTypes';
 import { canViewCommercialData } from '@/session/access/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
-import { AdminStatusBadge } from '@/ui/AdminStatusBadge';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { Notice } from '@/ui/Notice';
-import { Rising } from '@/ui/Rising';
+import { Rising } from '@/ui/motion/Rising';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { TWO_COLUMNS_WIDTH, TwoColumns } from '@/ui/TwoColumns';
 import { TOUCH_SIZE } from '@/ui/layout';
-import type { Loaded } from '@/ui/useLoad';
+import type { Loaded } from '@/ui/loading/useLoad';
 
 export interface RequestDetailsProps extends Omit<Loaded<ClientRequestDetails>, 'data' | 'loading'> {
   request: ClientRequestDetails;

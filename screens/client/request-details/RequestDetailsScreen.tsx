@@ -1,10 +1,10 @@
 import { RequestDetails } from '@/screens/client/request-details/RequestDetails';
 import { loadRequestDetails } from '@/screens/client/request-details/requestDetailsData';
-import { RequestUnavailable } from '@/screens/client/shared/RequestUnavailable';
-import { useRequestsLoad } from '@/screens/client/shared/useRequestsLoad';
-import { LoadingPage } from '@/ui/LoadingPage';
+import { RequestUnavailable } from '@/screens/client/shared/requests/RequestUnavailable';
+import { useRequestsLoad } from '@/screens/client/shared/requests/useRequestsLoad';
+import { LoadingPage } from '@/ui/loading/LoadingPage';
 import { Screen } from '@/ui/Screen';
-import { useRouteParam } from '@/ui/useRouteParam';
+import { useRouteParam } from '@/ui/navigation/useRouteParam';
 
 /** Where a client follows one request. */
 export function RequestDetailsScreen() {

@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
 import { ReasonSheet } from '@/screens/client/shared/answers/ReasonSheet';
-import { stopFormerMember } from '@/screens/client/shared/formerMember';
-import { Remark } from '@/screens/client/shared/Remark';
-import { Section } from '@/screens/client/shared/Section';
-import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
+import { stopFormerMember } from '@/screens/client/shared/membership/formerMember';
+import { Remark } from '@/ui/sections/Remark';
+import { Section } from '@/ui/sections/Section';
+import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
 import type { ProposalAnswer } from '@/services/commercial/quotations/clientAnswers';
 import {
   getRequestProposalLabel,
@@ -18,11 +18,11 @@ import {
 } from '@/services/commercial/requests/requestStatus';
 import { sendProposalAnswer } from '@/services/commercial/quotations/sendAnswer';
 import { reauthenticateCurrentUser } from '@/session/reauthenticate';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 import { AdminSecureActionModal } from '@/shell/AdminSecureActionModal';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
-import { AdminStatusBadge } from '@/ui/AdminStatusBadge';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';

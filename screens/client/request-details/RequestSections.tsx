@@ -1,10 +1,10 @@
 import { openRequestFile } from '@/screens/client/request-details/openRequestFile';
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
-import { formatDate, getRemainingDaysLabel, readClientDate } from '@/screens/client/shared/dates';
-import { Facts } from '@/screens/client/shared/Facts';
-import { FileLink } from '@/screens/client/shared/FileLink';
-import { formatGroupedMoney } from '@/screens/client/shared/money';
-import { Section } from '@/screens/client/shared/Section';
+import { formatDate, getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
+import { Facts } from '@/ui/sections/Facts';
+import { FileLink } from '@/ui/files/FileLink';
+import { formatGroupedMoney } from '@/values/money';
+import { Section } from '@/ui/sections/Section';
 import {
   getRecurrenceEndLabel,
   getRecurrenceFrequencyLabel,
@@ -14,7 +14,7 @@ import {
   getCustomRequestDescription,
   isCustomRequestType,
 } from '@/services/commercial/requests/requestTypes';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 import { useAppTheme } from '@/shell/theme';
 import { Text } from '@/ui/Text';
 

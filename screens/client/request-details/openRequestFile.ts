@@ -1,4 +1,4 @@
-import { type FileAlerts, openFile } from '@/screens/client/shared/openFile';
+import { type FileAlerts, openFile } from '@/ui/files/openFile';
 
 const ALERTS: FileAlerts = {
   missing: ['File Unavailable', 'This file does not have a downloadable link yet.'],

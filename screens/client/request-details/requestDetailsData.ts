@@ -1,6 +1,7 @@
 import { FirebaseError } from 'firebase/app';
-import { readClientDate, readLastChange } from '@/screens/client/shared/dates';
-import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
+import { readLastChange } from '@/screens/client/shared/requests/lastChange';
+import { readClientDate } from '@/values/shownDates';
+import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
 import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { sortQuotationHistoryChronologically } from '@/services/commercial/quotations/quotationVersions';
@@ -17,7 +18,7 @@ import {
 } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
-import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
 import type { CompanyScope } from '@/session/types';
 
 /**

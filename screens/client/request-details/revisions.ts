@@ -1,8 +1,8 @@
-import { formatDate, readClientDate } from '@/screens/client/shared/dates';
-import { buildChangeRows, type QuotationChangeRow } from '@/screens/client/shared/versionChanges';
+import { formatDate, readClientDate } from '@/values/shownDates';
+import { buildChangeRows, type QuotationChangeRow } from '@/screens/client/shared/requests/versionChanges';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 
 /** An earlier version of a quotation, and what it changed about the one before. */
 export interface QuotationRevisionEntry {

@@ -5,7 +5,7 @@ import type { ServiceRequestEntries } from '@/screens/client/requests/serviceReq
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import type { PreviousWorkSelection } from '@/services/commercial/requests/requestSubmission';
 import { DEFAULT_REQUEST_TYPE, isCustomRequestType } from '@/services/commercial/requests/requestTypes';
-import { firstText, normalizeText } from '@/session/text';
+import { firstText, normalizeText } from '@/values/text';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';

@@ -17,7 +17,7 @@ import {
 } from '@/services/commercial/renewals/recurrenceOptions';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
-import { FilterChips, type ChipOption } from '@/ui/FilterChips';
+import { FilterChips, type ChipOption } from '@/ui/lists/FilterChips';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';

@@ -8,18 +8,18 @@ import {
 } from '@/screens/client/requests/requestFilters';
 import type { ClientRequestListItem } from '@/screens/client/requests/requestsData';
 import { useAppTheme } from '@/shell/theme';
-import { AdminEmptyState } from '@/ui/AdminEmptyState';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Button } from '@/ui/Button';
-import { FilterChips } from '@/ui/FilterChips';
+import { FilterChips } from '@/ui/lists/FilterChips';
 import { Notice } from '@/ui/Notice';
-import { SearchField } from '@/ui/SearchField';
+import { SearchField } from '@/ui/lists/SearchField';
 import { Text } from '@/ui/Text';
 import { TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
 import { space } from '@/ui/layout';
 import PaginationBar from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
-import { searchInputGuardProps } from '@/ui/searchInputGuardProps';
+import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 
 const CLIENT_REQUESTS_PAGE_SIZE = 10;
 

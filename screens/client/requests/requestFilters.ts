@@ -1,5 +1,5 @@
 import type { ClientRequestListItem } from '@/screens/client/requests/requestsData';
-import { normalizeWord } from '@/session/text';
+import { normalizeWord } from '@/values/text';
 
 /** What the client finds under each chip; a request can be under several. */
 const STATUSES = {

@@ -1,5 +1,6 @@
-import { readClientDate, readLastChange } from '@/screens/client/shared/dates';
-import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
+import { readLastChange } from '@/screens/client/shared/requests/lastChange';
+import { readClientDate } from '@/values/shownDates';
+import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
 import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
@@ -10,7 +11,7 @@ import {
 } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
-import { firstText, normalizeText } from '@/session/text';
+import { firstText, normalizeText } from '@/values/text';
 
 /** A request as the list shows it. */
 export interface ClientRequestListItem {

@@ -1,13 +1,13 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { ServiceRequestEntries } from '@/screens/client/requests/serviceRequestEntries';
-import { stopFormerMember } from '@/screens/client/shared/formerMember';
-import type { RequestsViewer } from '@/screens/client/shared/useRequestsLoad';
+import { stopFormerMember } from '@/screens/client/shared/membership/formerMember';
+import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
 import { submitRequest } from '@/services/commercial/requests/requestSubmission';
 import { codeOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { useAction } from '@/ui/useAction';
-import { useRouteParam } from '@/ui/useRouteParam';
+import { useRouteParam } from '@/ui/navigation/useRouteParam';
 
 interface OpenForm {
   id: number;

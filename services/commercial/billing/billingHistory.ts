@@ -1,7 +1,7 @@
 import { createEntryId } from '@/services/entryIds';
 import { type Loosely, readOneOf, readRecordShape, type RecordOf } from '@/services/recordShape';
-import { readMoment } from '@/services/storedTimes';
-import { normalizeText, textOrNull } from '@/session/text';
+import { readMoment } from '@/values/storedTimes';
+import { normalizeText, textOrNull } from '@/values/text';
 
 // Each step of a project's billing is written down twice: in words that every member of the client's company may read,
 // and with its numbers and files where only those with commercial access look.

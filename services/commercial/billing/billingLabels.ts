@@ -14,8 +14,8 @@ import {
   type PoStatus,
   type ProjectBillingSummary,
 } from '@/services/commercial/billing/projectBilling';
-import { getMonthName } from '@/services/commercial/dateLabels';
-import { normalizeText } from '@/session/text';
+import { getMonthName } from '@/values/dateLabels';
+import { normalizeText } from '@/values/text';
 
 // How clients and administrators read the state of a bill.
 

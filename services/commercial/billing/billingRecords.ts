@@ -24,7 +24,7 @@ import {
 } from '@/services/commercial/billing/projectCommercial';
 import { db } from '@/session/backend';
 import { readRecord, readRecords } from '@/session/reads';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 import { changeRecords } from '@/session/writes';
 
 // A bill is written by several administrators and by the client. Nobody writes back the copy that his screen holds: each

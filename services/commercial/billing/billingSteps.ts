@@ -22,7 +22,7 @@ import {
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
 import type { Loosely } from '@/services/recordShape';
-import { textOrNull } from '@/session/text';
+import { textOrNull } from '@/values/text';
 
 // What administrators do about a project's bill, and what each step changes. A step is decided by what is stored at that
 // moment: it is refused when a colleague or the client has moved on, so that an old screen can't undo anything.

@@ -7,7 +7,7 @@ import {
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { db } from '@/session/backend';
 import { type FileContent, uploadFile } from '@/session/files/uploads';
-import { normalizeText, type OptionalText, textOrNull } from '@/session/text';
+import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 import { changeRecords } from '@/session/writes';
 
 // A client answers a bill with a purchase order. Each one stays on file, also when it was rejected.

@@ -3,8 +3,8 @@ import {
   type BillingPreferencesLike,
   normalizeProjectBillingPreferences,
 } from '@/services/commercial/billing/projectBilling';
-import { toLocalDay } from '@/services/storedTimes';
-import { normalizeText } from '@/session/text';
+import { toLocalDay } from '@/values/storedTimes';
+import { normalizeText } from '@/values/text';
 
 // What the invoice form proposes. Dates are days, YYYY-MM-DD.
 

@@ -1,6 +1,6 @@
 import { readBillingTime, readSafeHistory, toMillis } from '@/services/commercial/billing/billingHistory';
 import { type Loosely, readOneOf, readRecordShape, type RecordOf } from '@/services/recordShape';
-import { textOrNull } from '@/session/text';
+import { textOrNull } from '@/values/text';
 
 // How a project's billing stands, without any amount: this part every member of the client's company may read. Purchase
 // orders and invoices don't wait for each other, and neither holds up the work.

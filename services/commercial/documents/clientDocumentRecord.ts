@@ -1,4 +1,4 @@
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, textOrNull } from '@/values/text';
 
 // A file that the consultancy issues to a client company. It is stored twice, in the list of a client user and in the
 // collection that a company's reads look through, and each copy names the other.

@@ -9,7 +9,7 @@ import { uploadProtectedQuotationDocument } from '@/services/commercial/quotatio
 import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import { db } from '@/session/backend';
 import { type FileContent, uploadFile } from '@/session/files/uploads';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 import { commitWrites } from '@/session/writes';
 
 export interface ClientDocumentUpload extends ClientDocumentDetails, FileContent {

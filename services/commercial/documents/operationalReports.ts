@@ -9,7 +9,7 @@ import { type NotificationEventInput, queueNotificationEvent } from '@/services/
 import type { OperationalReportEntry } from '@/services/work/phases/workPhaseRecord';
 import { auth, db } from '@/session/backend';
 import { uploadFile } from '@/session/files/uploads';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, textOrNull } from '@/values/text';
 import { commitWrites } from '@/session/writes';
 
 // Reports on the work as it goes, on one work phase or on a whole project. An internal one stays with the consultancy,

@@ -16,7 +16,7 @@ import { notifyProjectUpdate } from '@/services/work/notices/projectNotices';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth, db } from '@/session/backend';
 import { readRecords, type Row } from '@/session/reads';
-import { firstText, normalizeText } from '@/session/text';
+import { firstText, normalizeText } from '@/values/text';
 
 // An approved request becomes a live project, once.
 

@@ -13,7 +13,7 @@ import { getGeneratedCycleCount } from '@/services/commercial/renewals/renewalPr
 import { toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
 import { getClientRequestAcceptanceStatus } from '@/services/commercial/requests/requestStatus';
 import { readRecordShape } from '@/services/recordShape';
-import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // What a request and its project hold after the activation.
 

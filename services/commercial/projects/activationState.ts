@@ -10,7 +10,7 @@ import {
   isApprovalStatus,
   isAwaitingQuotationAnswer,
 } from '@/services/commercial/requests/requestStatus';
-import { firstText, normalizeWord, textOrNull } from '@/session/text';
+import { firstText, normalizeWord, textOrNull } from '@/values/text';
 
 // How far a request has come, whatever its many stored statuses say, and whether it may become a live project now.
 

@@ -11,7 +11,7 @@ import { getTasksForJob } from '@/services/work/planOrder';
 import { deriveOperationalJobStatus } from '@/services/work/statusDerivation';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth, db } from '@/session/backend';
-import { firstText, normalizeText, type OptionalText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 import { changeRecords, commitWrites } from '@/session/writes';
 
 // An administrator hands over the final deliverable, and with it the project is done.

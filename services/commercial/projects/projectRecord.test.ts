@@ -1,4 +1,4 @@
-import { formatDateLabel } from '@/services/commercial/calendarDays';
+import { formatDateLabel } from '@/values/calendarDays';
 import {
   getClientProjectStatus,
   getProjectTitle,

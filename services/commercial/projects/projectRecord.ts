@@ -13,7 +13,7 @@ import {
   type RecordOf,
 } from '@/services/recordShape';
 import { readCompletionHistory, readOperationalReports } from '@/services/work/phases/workPhaseRecord';
-import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // A project is live work for a client. Its work phases lie below it, its activities point to it.
 

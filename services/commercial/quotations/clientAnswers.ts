@@ -1,7 +1,7 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { toQuotationDecisionFields } from '@/services/commercial/quotations/quotationDecisions';
 import type { QuotationAnswer } from '@/services/commercial/quotations/quotationVersions';
-import { textOrNull } from '@/session/text';
+import { textOrNull } from '@/values/text';
 
 // What a request stores when the client answers, and when a new quotation makes room for a new answer.
 

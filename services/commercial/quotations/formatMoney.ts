@@ -1,4 +1,4 @@
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 
 /** The amount of a quotation, in full units and as the device's language writes it. */
 export function formatMoney(amount: unknown, currencyCode?: unknown): string {

@@ -5,7 +5,7 @@ import {
   isApprovedVersion,
 } from '@/services/commercial/quotations/quotationVersions';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 
 // Compares what administrators have prepared with what the client has been sent.
 

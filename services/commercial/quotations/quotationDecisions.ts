@@ -14,7 +14,7 @@ import {
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { hasLiveProjectPhase, isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { readTime } from '@/services/recordShape';
-import { normalizeWord, textOrNull } from '@/session/text';
+import { normalizeWord, textOrNull } from '@/values/text';
 
 // What the client said about a quotation, and what administrators read about it.
 

@@ -9,7 +9,7 @@ import { readTime } from '@/services/recordShape';
 import { isQuotationDocumentLike } from '@/session/access/commercialAccess';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
 import { readRecord } from '@/session/reads';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, textOrNull } from '@/values/text';
 
 // The file of a quotation. The request's protected record has two pointers side by side: to the file that was uploaded
 // last, and to the one that the client was sent.

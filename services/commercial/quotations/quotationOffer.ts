@@ -1,6 +1,6 @@
 import type { QuotationVersion } from '@/services/commercial/quotations/quotationRecord';
 import { type ProjectRequestLike, toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, textOrNull } from '@/values/text';
 
 // A quotation as it goes to the client. It is stored three times: as a version that never changes, on the request,
 // and, with its file, where only administrators read it.

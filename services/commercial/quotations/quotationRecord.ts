@@ -9,7 +9,7 @@ import {
   type Loosely,
   type RecordOf,
 } from '@/services/recordShape';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, textOrNull } from '@/values/text';
 
 // What a request holds of its quotation: every version that was sent, the client's answer, and where the files lie.
 

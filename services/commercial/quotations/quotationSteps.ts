@@ -40,7 +40,7 @@ import {
   UNANSWERED_PROPOSAL,
 } from '@/services/commercial/requests/requestStatus';
 import { db } from '@/session/backend';
-import { normalizeText, normalizeWord } from '@/session/text';
+import { normalizeText, normalizeWord } from '@/values/text';
 
 // A quotation is sent and answered. Its history says what was promised, and what the client said to it, so nobody writes
 // back the copy that a screen holds: each step tests what is stored, and changes the history there.

@@ -4,8 +4,8 @@ import type {
   QuotationVersionLike,
 } from '@/services/commercial/quotations/quotationRecord';
 import { toNumber } from '@/services/recordShape';
-import { readMoment } from '@/services/storedTimes';
-import { normalizeText, normalizeWord, textOrNull } from '@/session/text';
+import { readMoment } from '@/values/storedTimes';
+import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // The versions of a quotation, one for each time that it was sent. All of this takes a history as it is stored or as
 // it was read, and never changes the given one. What it returns is in order, and has every field that was there.

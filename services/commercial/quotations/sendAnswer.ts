@@ -16,7 +16,7 @@ import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import type { AdminNotice } from '@/services/work/notices/noticeRecords';
 import { db } from '@/session/backend';
-import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
 import { commitWrites } from '@/session/writes';
 
 // A client's answer is stored first. Then those who wait for it are told, and whether that works changes nothing for him.

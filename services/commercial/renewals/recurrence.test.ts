@@ -1,6 +1,6 @@
 import { Timestamp } from 'firebase/firestore';
 import { toNumber } from '@/services/recordShape';
-import { formatDateLabel, toCalendarDateString, toJsDate } from '@/services/commercial/calendarDays';
+import { formatDateLabel, toCalendarDateString, toJsDate } from '@/values/calendarDays';
 import {
   buildRecurringServiceWriteFields,
   getNormalizedRecurringCopySettings,

@@ -1,4 +1,4 @@
-import { formatDateLabel, toCalendarDateString } from '@/services/commercial/calendarDays';
+import { formatDateLabel, toCalendarDateString } from '@/values/calendarDays';
 import {
   getOptionLabel,
   normalizeRecurrenceApprovalMode,
@@ -15,7 +15,7 @@ import {
   type RecurrenceStatus,
 } from '@/services/commercial/renewals/recurrenceOptions';
 import { type Loosely, readTime, type RecordOf, toBoolean, toNumber } from '@/services/recordShape';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, textOrNull } from '@/values/text';
 
 // A repeat service is renewed cycle after cycle. Its plan lies flat on the first request and on the project made from it.
 

@@ -1,6 +1,6 @@
-import { MONTHS } from '@/services/commercial/dateLabels';
+import { MONTHS } from '@/values/dateLabels';
 import { readOneOf } from '@/services/recordShape';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 
 // What can be chosen for a repeat service, in the order in which forms offer it.
 

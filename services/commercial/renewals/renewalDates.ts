@@ -1,6 +1,6 @@
-import { getMonthName } from '@/services/commercial/dateLabels';
+import { getMonthName } from '@/values/dateLabels';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
-import { addDays, toCalendarDateString, toDayOfMonth, toJsDate } from '@/services/commercial/calendarDays';
+import { addDays, toCalendarDateString, toDayOfMonth, toJsDate } from '@/values/calendarDays';
 import { isRecurringService } from '@/services/commercial/renewals/recurrence';
 import {
   normalizeRecurrenceFrequency,
@@ -11,7 +11,7 @@ import {
 } from '@/services/commercial/renewals/recurrenceOptions';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { toNumber } from '@/services/recordShape';
-import { firstText, normalizeText, normalizeWord } from '@/session/text';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 // When a repeat service is renewed next, and what that cycle is called.
 

@@ -1,4 +1,4 @@
-import { startOfDay, toCalendarDateString, toJsDate } from '@/services/commercial/calendarDays';
+import { startOfDay, toCalendarDateString, toJsDate } from '@/values/calendarDays';
 import {
   getNormalizedRecurringCopySettings,
   isRecurringService,
@@ -22,7 +22,7 @@ import {
 } from '@/services/commercial/renewals/renewalDates';
 import { isApprovalStatus } from '@/services/commercial/requests/requestStatus';
 import { toNumber } from '@/services/recordShape';
-import { normalizeWord } from '@/session/text';
+import { normalizeWord } from '@/values/text';
 
 // Whether a repeat service may be renewed now, and what that renewal will be. The plan's first request or project is
 // cycle 1, its first renewal cycle 2.

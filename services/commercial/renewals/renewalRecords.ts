@@ -1,5 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
-import { addDays, formatDateLabel, toJsDate } from '@/services/commercial/calendarDays';
+import { addDays, formatDateLabel, toJsDate } from '@/values/calendarDays';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import {
@@ -20,8 +20,8 @@ import {
 } from '@/services/commercial/requests/requestRecord';
 import { getAdminCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
 import { toNumber } from '@/services/recordShape';
-import { countDays } from '@/services/storedTimes';
-import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { countDays } from '@/values/storedTimes';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // What a renewal takes over from its plan, as a request or as a project, and what the plan remembers of it.
 

@@ -1,5 +1,5 @@
 import { collection, doc, query, serverTimestamp, where, type DocumentReference } from 'firebase/firestore';
-import { toJsDate } from '@/services/commercial/calendarDays';
+import { toJsDate } from '@/values/calendarDays';
 import { readTexts, toNumber } from '@/services/recordShape';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
@@ -7,7 +7,7 @@ import { sortByRank } from '@/services/work/planOrder';
 import { db } from '@/session/backend';
 import { readRecords, type Row } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, textOrNull } from '@/values/text';
 import { commitInBatches } from '@/session/writes';
 
 // A renewal can begin with the work of the cycle before laid out afresh: its work phases and activities, unstarted.

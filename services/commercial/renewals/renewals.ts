@@ -20,7 +20,7 @@ import { changeStoredRequest } from '@/services/commercial/requests/changeStored
 import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
-import { firstText, normalizeText } from '@/session/text';
+import { firstText, normalizeText } from '@/values/text';
 
 // Makes the next cycle of a repeat service: a request that is quoted and activated like any other, or a live project
 // at once.

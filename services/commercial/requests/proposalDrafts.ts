@@ -1,5 +1,5 @@
 import { collection, doc, type DocumentData, query, serverTimestamp, where } from 'firebase/firestore';
-import { formatShortDate } from '@/services/commercial/dateLabels';
+import { formatShortDate } from '@/values/dateLabels';
 import { getRequestCommercialPath } from '@/services/commercial/requests/requestCommercial';
 import {
   generateRequestCode,
@@ -15,7 +15,7 @@ import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth, db } from '@/session/backend';
 import { deleteStoredFile } from '@/session/files/uploads';
 import { readRecord, readRecords } from '@/session/reads';
-import { firstText, normalizeText, type OptionalText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 import { addRecord, changeRecords } from '@/session/writes';
 
 // Administrators can open a request for a client and prepare its quotation. Until that is sent the client knows nothing

@@ -1,6 +1,6 @@
 import type { RequestAttachment } from '@/services/commercial/requests/requestRecord';
 import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 
 /** A file for a request's list: just picked, or stored before and still wanted. */
 export interface RequestFile {

@@ -2,7 +2,7 @@ import { doc, serverTimestamp } from 'firebase/firestore';
 import { type Loosely, readRecordShape, type RecordOf, readTime } from '@/services/recordShape';
 import { db } from '@/session/backend';
 import { readRecord } from '@/session/reads';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, textOrNull } from '@/values/text';
 import { commitWrites } from '@/session/writes';
 
 // What a quotation costs and the files that go with it stand apart from the request, where only administrators read them.

@@ -9,7 +9,7 @@ import { buildRequestWishFields, type RequestWishes } from '@/services/commercia
 import { db } from '@/session/backend';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
-import { firstText } from '@/session/text';
+import { firstText } from '@/values/text';
 import type { CompanyScope } from '@/session/types';
 import { commitWrites } from '@/session/writes';
 

@@ -13,7 +13,7 @@ import {
   readTime,
   type RecordOf,
 } from '@/services/recordShape';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, textOrNull } from '@/values/text';
 
 // A request is the spine of the commercial side: raised by a client or proposed to him, quoted, answered, and in the
 // end a live project.

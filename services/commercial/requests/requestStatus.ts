@@ -3,7 +3,7 @@ import type {
   RequestOrigin,
   RequestStatus,
 } from '@/services/commercial/requests/requestRecord';
-import { firstText, normalizeText, normalizeWord, textOrNull } from '@/session/text';
+import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // Who a request came from, whether the client has taken up one that was proposed to him, and what state lists show.
 

@@ -15,7 +15,7 @@ import { getClientCreatedRequestFields } from '@/services/commercial/requests/re
 import { buildRequestWishFields, type RequestWishes } from '@/services/commercial/requests/requestWishes';
 import { readRecordShape } from '@/services/recordShape';
 import { db } from '@/session/backend';
-import { textOrNull } from '@/session/text';
+import { textOrNull } from '@/values/text';
 import { commitWrites } from '@/session/writes';
 
 /** Earlier work of the company that a new request is based on. */

@@ -1,5 +1,5 @@
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, textOrNull } from '@/values/text';
 
 // The consultancy's services. A request keeps the label of one of them; what isn't listed is asked for as a custom
 // service, which keeps the label that was chosen before and has a name of its own beside it.

@@ -1,4 +1,4 @@
-import { formatShortDate } from '@/services/commercial/dateLabels';
+import { formatShortDate } from '@/values/dateLabels';
 import { buildRequestTypeWriteFields } from '@/services/commercial/requests/requestTypes';
 
 /** What a client says about the service that he asks for, as he typed it. */

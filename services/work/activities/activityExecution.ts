@@ -27,7 +27,7 @@ import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { readTexts } from '@/services/recordShape';
 import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
 import { codeOf } from '@/session/errors';
-import { normalizeText, type OptionalText, textOrNull } from '@/session/text';
+import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 // An administrator hands an activity to staff, who start it, note how it goes and submit it for review.
 

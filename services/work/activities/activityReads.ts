@@ -1,7 +1,7 @@
 import { collection, query, where, type Query } from 'firebase/firestore';
 import { db } from '@/session/backend';
 import { readRecord, readRecords } from '@/session/reads';
-import { firstText, textOrNull } from '@/session/text';
+import { firstText, textOrNull } from '@/values/text';
 import {
   isProjectScheduleTask,
   normalizeScheduleTask,

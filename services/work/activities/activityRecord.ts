@@ -1,4 +1,4 @@
-import { normalizeText, normalizeWord, textOrNull } from '@/session/text';
+import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 import { createEntryId } from '@/services/entryIds';
 import {
   readEntries,
@@ -11,7 +11,7 @@ import {
   type Loosely,
   type RecordOf,
 } from '@/services/recordShape';
-import { toDate } from '@/services/storedTimes';
+import { toDate } from '@/values/storedTimes';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import {
   deriveOperationalTaskStatus,

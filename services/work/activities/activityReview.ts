@@ -19,7 +19,7 @@ import {
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
-import { firstText, normalizeText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // What administrators decide about an activity. Each step is stored first; then the project follows, and whoever is
 // concerned is told. When one of these fails the step stays, and the administrator hears of the failure.

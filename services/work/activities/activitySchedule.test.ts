@@ -1,4 +1,4 @@
-import { daysFromNow } from '@/services/storedTimes';
+import { daysFromNow } from '@/values/storedTimes';
 import {
   buildScheduledDateTime,
   formatTaskSchedule,

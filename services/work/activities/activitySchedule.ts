@@ -1,6 +1,6 @@
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
-import { daysFromNow, toDate, toDateKey } from '@/services/storedTimes';
-import { normalizeText } from '@/session/text';
+import { daysFromNow, toDate, toDateKey } from '@/values/storedTimes';
+import { normalizeText } from '@/values/text';
 
 // When an activity takes place: as it is typed, stored and shown.
 

@@ -1,9 +1,9 @@
-import { normalizeText, normalizeWord } from '@/session/text';
+import { normalizeText, normalizeWord } from '@/values/text';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { readTexts } from '@/services/recordShape';
 import { deriveOperationalTaskStatus, isCorrectionPending } from '@/services/work/statusDerivation';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
-import { daysFromNow } from '@/services/storedTimes';
+import { daysFromNow } from '@/values/storedTimes';
 
 // How late an activity is, how serious that is, and who answers for it.
 

@@ -11,11 +11,11 @@ import {
   type AdminConcernInput,
 } from '@/services/work/concerns/concerns';
 import { uploadCollaborationAttachments, type AttachmentDraft } from '@/session/files/attachments';
-import { firstText, normalizeText } from '@/session/text';
+import { firstText, normalizeText } from '@/values/text';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
-import { FilterChips } from '@/ui/FilterChips';
+import { FilterChips } from '@/ui/lists/FilterChips';
 import { Text } from '@/ui/Text';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import DateField from '@/ui/forms/DateField';

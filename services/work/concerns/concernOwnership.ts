@@ -1,5 +1,5 @@
 import { readRecord, type Row } from '@/session/reads';
-import { firstText, normalizeText, type OptionalText } from '@/session/text';
+import { firstText, normalizeText, type OptionalText } from '@/values/text';
 
 /** Whose a concern is and which work it belongs to. Every field is a trimmed text, possibly empty. */
 export interface ConcernOwnershipContext {

@@ -1,5 +1,5 @@
 import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/session/files/attachments';
-import { firstText, normalizeText, normalizeWord, textOrNull } from '@/session/text';
+import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 import { readEntries, readRecordShape, readTime, type Loosely, type RecordOf } from '@/services/recordShape';
 
 // A concern is an issue about a client's work. Clients raise one when something is wrong, administrators when the client

@@ -1,4 +1,4 @@
-import { toDate } from '@/services/storedTimes';
+import { toDate } from '@/values/storedTimes';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import {
@@ -12,7 +12,7 @@ import type { RouteTarget } from '@/services/work/notices/noticeRoutes';
 import { isTaskCompleted } from '@/services/work/statusDerivation';
 import { sortJobsByOrder, sortTasksBySchedule } from '@/services/work/planOrder';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
-import { firstText, normalizeText } from '@/session/text';
+import { firstText, normalizeText } from '@/values/text';
 
 // Says on each project, work phase and activity whether a concern sits on it, or whether one that waits for the client
 // holds it up.

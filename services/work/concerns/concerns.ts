@@ -25,7 +25,7 @@ import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { db } from '@/session/backend';
 import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/session/files/attachments';
 import { readRecords } from '@/session/reads';
-import { firstText, normalizeText, type OptionalText, textOrNull } from '@/session/text';
+import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 import { commitWrites } from '@/session/writes';
 
 interface NewConcern extends KnownOwnership {

@@ -12,7 +12,7 @@ import { db } from '@/session/backend';
 import { resolveCompanyNotificationRecipients } from '@/session/company/notificationRecipients';
 import type { NotificationRecipientCategory } from '@/session/company/recipientCategories';
 import { stripUndefined } from '@/session/stripUndefined';
-import { normalizeText, type OptionalText } from '@/session/text';
+import { normalizeText, type OptionalText } from '@/values/text';
 
 // What a client company hears by e-mail. Each event is written down with one finished message for everybody who is to
 // get it; a sender outside the app delivers them. Without a network these writes wait for one: they run behind the action

@@ -1,5 +1,5 @@
 import { emailSettings } from '@/services/work/emails/emailSettings';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 
 // How e-mails look, as HTML and as plain text. Mail programs know little of today's HTML: the layout stands in
 // tables, every style beside its element, and Word, which draws some people's mail, gets a width of its own.

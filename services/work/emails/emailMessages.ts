@@ -7,7 +7,7 @@ import type {
 } from '@/services/work/emails/emailEvents';
 import { buildTavrelWorkflowEmail } from '@/services/work/emails/emailTemplates';
 import type { MergedNotificationRecipient } from '@/session/company/recipientEntries';
-import { firstText, normalizeText } from '@/session/text';
+import { firstText, normalizeText } from '@/values/text';
 
 // Who gets the e-mail about an event, and what stands in it: members of restricted access hear nothing of money.
 

@@ -6,7 +6,7 @@ import {
   type RenderedEmail,
 } from '@/services/work/emails/emailLayout';
 import { emailSettings } from '@/services/work/emails/emailSettings';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 
 interface WorkflowEmailInput {
   eventType: string;

@@ -6,7 +6,7 @@ import type {
   ClientNotificationType,
 } from '@/services/work/notices/noticeRecords';
 import { stripUndefined } from '@/session/stripUndefined';
-import { normalizeText, type OptionalText } from '@/session/text';
+import { normalizeText, type OptionalText } from '@/values/text';
 import { addRecord } from '@/session/writes';
 
 export interface ClientNoticeInput {

@@ -3,7 +3,7 @@ import type { AdminNotice, NotificationAudience, StaffNotice } from '@/services/
 import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 import { addRecord, commitInBatches, commitWrites } from '@/session/writes';
 
 const COLLECTIONS: Record<NotificationAudience, string> = {

@@ -1,6 +1,6 @@
 import type { NoticeLike } from '@/services/work/notices/noticeRecords';
 import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
-import { normalizeText, normalizeWord } from '@/session/text';
+import { normalizeText, normalizeWord } from '@/values/text';
 
 // How people see their notices: each once, what waits for them first, and amounts only with the right to them.
 

@@ -4,7 +4,7 @@ import {
   isClientRequestNotificationType,
 } from '@/services/work/notices/noticeList';
 import type { NoticeLike } from '@/services/work/notices/noticeRecords';
-import { firstText, normalizeText, normalizeWord } from '@/session/text';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 // Which screen a notice opens. Its ids say it best; older notices only have a screen's address, and some only say what
 // has happened.

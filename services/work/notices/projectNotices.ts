@@ -3,7 +3,7 @@ import { sendClientNotification } from '@/services/work/notices/clientNotices';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import { queueNotificationEvent, type QueuedEvent } from '@/services/work/emails/emailEvents';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
-import { normalizeText, type OptionalText, textOrNull } from '@/session/text';
+import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 // What clients are told about their requests, projects and activities: one function for each thing that happens. All of
 // them answer the notice's id, and fail when it can't be written.

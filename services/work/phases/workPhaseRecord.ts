@@ -1,4 +1,4 @@
-import { normalizeText, textOrNull } from '@/session/text';
+import { normalizeText, textOrNull } from '@/values/text';
 import { createEntryId } from '@/services/entryIds';
 import {
   readEntries,

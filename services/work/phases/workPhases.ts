@@ -5,7 +5,7 @@ import { markTaskCompletedByAdminOverride } from '@/services/work/activities/act
 import { deriveOperationalJobStatus, type OperationalJobStatus } from '@/services/work/statusDerivation';
 import { db } from '@/session/backend';
 import { codeOf } from '@/session/errors';
-import { normalizeText } from '@/session/text';
+import { normalizeText } from '@/values/text';
 import { commitInBatches, commitWrites } from '@/session/writes';
 
 // Work phases carry a snapshot of their activities' state, and activities a copy of their work phase's title. Whoever

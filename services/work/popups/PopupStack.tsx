@@ -5,9 +5,9 @@ import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { Pressable } from '@/ui/Pressable';
-import { Rising } from '@/ui/Rising';
+import { Rising } from '@/ui/motion/Rising';
 import { Text } from '@/ui/Text';
-import { useDeviceInsets } from '@/ui/frameInsets';
+import { useDeviceInsets } from '@/ui/navigation/frameInsets';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { useEscapeKey } from '@/ui/sheets/useEscapeKey';
 

@@ -8,11 +8,11 @@ import {
   resolveStaffNotificationRoute,
   type RouteTarget,
 } from '@/services/work/notices/noticeRoutes';
-import { toDate } from '@/services/storedTimes';
+import { toDate } from '@/values/storedTimes';
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
 import type { Row } from '@/session/reads';
-import { firstText, normalizeText, normalizeWord } from '@/session/text';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 // What pops up over the screens: notices, and for administrators also what clients and staff have just written.
 

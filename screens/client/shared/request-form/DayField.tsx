@@ -1,8 +1,8 @@
 import { useId, useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { formatDate } from '@/screens/client/shared/dates';
+import { formatDate } from '@/values/shownDates';
 import { isDayBefore } from '@/screens/client/shared/request-form/requestEntries';
-import { startOfDay } from '@/services/commercial/calendarDays';
+import { startOfDay } from '@/values/calendarDays';
 import { notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';

@@ -4,7 +4,7 @@ import type { RequestEntries } from '@/screens/client/shared/request-form/reques
 import { searchRequestTypeOptions } from '@/services/commercial/requests/requestTypes';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
-import { FilterChips } from '@/ui/FilterChips';
+import { FilterChips } from '@/ui/lists/FilterChips';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';

@@ -1,4 +1,4 @@
-import { addDays, startOfDay } from '@/services/commercial/calendarDays';
+import { addDays, startOfDay } from '@/values/calendarDays';
 import type { RequestFile } from '@/services/commercial/requests/requestAttachments';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
 import type { RequestWishes } from '@/services/commercial/requests/requestWishes';

@@ -1,0 +1,83 @@
+import { useEffect, useRef, type ReactNode } from 'react';
+import { ScrollView, useWindowDimensions, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { GreenHills } from '@/screens/auth/shared/page/GreenHills';
+import { useAppTheme } from '@/shell/theme';
+import { AboveKeyboard } from '@/ui/forms/AboveKeyboard';
+import { AuthErrorMessage } from '@/ui/forms/AuthErrorMessage';
+import { Logo } from '@/ui/Logo';
+import { Notice } from '@/ui/Notice';
+import { Text } from '@/ui/Text';
+
+export interface AuthPageProps {
+  title: string;
+  titleSize: number;
+  subtitle: string;
+  error?: string;
+  success?: string;
+  children: ReactNode;
+}
+
+const WIDE_WINDOW = 960;
+
+/** The frame of the sign-in and sign-up forms: the form in the middle, on wide windows beside a picture. */
+export function AuthPage({ title, titleSize, subtitle, error, success, children }: AuthPageProps) {
+  const { colors } = useAppTheme();
+  const scroll = useRef<ScrollView>(null);
+  // The buttons are at the end of the form, and what came of pressing them stands at its beginning.
+  useEffect(() => {
+    if (error || success) scroll.current?.scrollTo({ y: 0 });
+  }, [error, success]);
+
+  const isWide = useWindowDimensions().width >= WIDE_WINDOW;
+  return (
+    <View style={{ flex: 1, flexDirection: 'row', backgroundColor: colors.background }}>
+      {isWide && <GreenHills />}
+      <SafeAreaView style={{ flex: 1 }}>
+        <AboveKeyboard style={{ flex: 1 }}>
+          <ScrollView
+            ref={scroll}
+            keyboardShouldPersistTaps="handled"
+            showsVerticalScrollIndicator={false}
+            contentContainerStyle={{
+              flexGrow: 1,
+              justifyContent: 'center',
+              paddingHorizontal: 20,
+              paddingVertical: 32,
+            }}
+          >
+            <View style={{ width: '100%', maxWidth: 400, alignSelf: 'center' }}>
+              <View style={{ alignItems: 'center', marginBottom: 28 }}>
+                <Logo />
+                <Text
+                  accessibilityRole="header"
+                  style={{
+                    marginTop: 24,
+                    fontSize: titleSize,
+                    lineHeight: titleSize * 1.3,
+                    fontWeight: '700',
+                    letterSpacing: -0.4,
+                    textAlign: 'center',
+                    color: colors.brandDark,
+                  }}
+                >
+                  {title}
+                </Text>
+                <Text style={{ maxWidth: 260, marginTop: 4, textAlign: 'center', color: colors.muted }}>
+                  {subtitle}
+                </Text>
+              </View>
+              <AuthErrorMessage message={error} />
+              {success ? (
+                <Notice icon="check-circle" tone="success" style={{ marginBottom: 14 }}>
+                  {success}
+                </Notice>
+              ) : null}
+              {children}
+            </View>
+          </ScrollView>
+        </AboveKeyboard>
+      </SafeAreaView>
+    </View>
+  );
+}

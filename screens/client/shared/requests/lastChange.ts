@@ -1,0 +1,20 @@
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import { readClientDate } from '@/values/shownDates';
+
+const CHANGE_TIMES = [
+  'updatedAt',
+  'lastUpdatedAt',
+  'quotationSentAt',
+  'clientDecisionAt',
+  'createdAt',
+  'submittedAt',
+] as const;
+
+/** When a request was last changed: the first of these times that it has. A list asks thousands, so the rest isn't read. */
+export function readLastChange(request: ProjectRequestLike): Date | null {
+  for (const field of CHANGE_TIMES) {
+    const date = readClientDate(request[field]);
+    if (date) return date;
+  }
+  return null;
+}

@@ -1,0 +1,21 @@
+import type { AdminTone } from '@/ui/admin/adminTones';
+
+const TONES: Record<string, AdminTone> = {
+  under_review: 'warning',
+  client_revision_requested: 'warning',
+  quotation_preparing: 'purple',
+  pending_client_confirmation: 'danger',
+  quotation_sent: 'danger',
+  awaiting_client_approval: 'danger',
+  declined: 'danger',
+  approved_by_client: 'success',
+  completed: 'success',
+  active: 'info',
+  cancelled: 'default',
+};
+
+/** The badge's colour for a request's display status. Each screen has labels of its own. */
+export function getRequestTone(status: string): AdminTone {
+  const key = status.toLowerCase();
+  return Object.hasOwn(TONES, key) ? TONES[key]! : 'brand';
+}

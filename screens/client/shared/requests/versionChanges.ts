@@ -1,0 +1,111 @@
+import { formatDate, readClientDate } from '@/values/shownDates';
+import { formatGroupedMoney } from '@/values/money';
+import { isSameText } from '@/services/commercial/quotations/quotationChanges';
+import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
+import { type CommercialViewer, filterCommercialChangeRows } from '@/session/access/commercialAccess';
+import { normalizeText } from '@/values/text';
+
+/** One thing that a new version of a quotation says otherwise than the one before. */
+export interface QuotationChangeRow {
+  label: string;
+  previous: string;
+  current: string;
+}
+
+type Field = keyof QuotationVersionLike;
+
+interface Kind {
+  /** What must be the same in both versions. */
+  compared: (version: QuotationVersionLike) => unknown[];
+  previous: (version: QuotationVersionLike, noDate: string) => string;
+  /** Where the newer version reads otherwise than the older one. */
+  current?: (version: QuotationVersionLike) => string;
+}
+
+interface ChangeOptions {
+  /** What the screen tells of elsewhere. */
+  except?: readonly ChangeLabel[];
+  /** Stands for a missing date. */
+  noDate?: string;
+}
+
+const NOT_SET = 'Not set';
+
+/** In the order in which they are shown. */
+const KINDS = {
+  'Service Title': written('adjustedTitle'),
+  'Quote Amount': {
+    compared: ({ amount, currency }) => [amount, currency],
+    previous: ({ amount, currency }) => formatGroupedMoney(amount, currency) || NOT_SET,
+  },
+  'Estimated Duration': written('estimatedDuration'),
+  'Target Completion Date': {
+    // Two moments of one day are the same date.
+    compared: (version) => [readTargetDay(version, '')],
+    previous: readTargetDay,
+  },
+  'Change Summary': written('changeSummary'),
+  'Reason for Changes': written('whyChanged'),
+  'Scope Summary': longText('scopeSummary'),
+  'Execution Plan': longText('executionPlan'),
+  'Scope Summary File': supportFile('scopeSummaryFile'),
+  'Execution Plan File': supportFile('executionPlanFile'),
+  'Quotation File': {
+    compared: (version) => [version.quotationFileId, version.quotationFileName, version.quotationFileTitle],
+    previous: (version) =>
+      normalizeText(version.quotationFileTitle) || normalizeText(version.quotationFileName) || NOT_SET,
+  },
+} satisfies Record<string, Kind>;
+
+export type ChangeLabel = keyof typeof KINDS;
+
+/** What differs between two versions, as far as the viewer may know. Nothing while there is only one. */
+export function buildChangeRows(
+  previous: QuotationVersionLike | null | undefined,
+  current: QuotationVersionLike | null | undefined,
+  viewer: CommercialViewer | null,
+  { except = [], noDate = 'Date not set' }: ChangeOptions = {},
+): QuotationChangeRow[] {
+  if (!previous || !current) return [];
+  const rows = Object.entries<Kind>(KINDS)
+    .filter(([label, { compared }]) => {
+      const wanted = compared(current);
+      return (
+        !except.includes(label as ChangeLabel) &&
+        compared(previous).some((value, index) => !isSameText(value, wanted[index]))
+      );
+    })
+    .map(([label, kind]) => ({
+      label,
+      previous: kind.previous(previous, noDate),
+      current: (kind.current ?? kind.previous)(current, noDate),
+    }));
+  return filterCommercialChangeRows(rows, viewer);
+}
+
+function written(field: Field): Kind {
+  return {
+    compared: (version) => [version[field]],
+    previous: (version) => normalizeText(version[field]) || NOT_SET,
+  };
+}
+
+/** Too long to stand side by side: the page shows the new text in full. */
+function longText(field: Field): Kind {
+  return {
+    compared: (version) => [version[field]],
+    previous: (version) => (normalizeText(version[field]) ? 'Previous version available' : NOT_SET),
+    current: (version) => (normalizeText(version[field]) ? 'Updated version available' : NOT_SET),
+  };
+}
+
+function supportFile(file: 'scopeSummaryFile' | 'executionPlanFile'): Kind {
+  return {
+    compared: (version) => [version[`${file}StoragePath`] ?? version[`${file}Url`], version[`${file}Name`]],
+    previous: (version) => normalizeText(version[`${file}Name`]) || NOT_SET,
+  };
+}
+
+function readTargetDay({ targetCompletionDate }: QuotationVersionLike, noDate: string): string {
+  return formatDate(readClientDate(targetCompletionDate), noDate);
+}

@@ -1,0 +1,110 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { forgetLoadedData } from '@/session/loadedData';
+import { useLoad } from '@/ui/loading/useLoad';
+
+/** Loads that the test ends by hand, in any order. */
+function manualLoads() {
+  const loads: { resolve: (value: string) => void; reject: (error: Error) => void }[] = [];
+  return {
+    load: () => new Promise<string>((resolve, reject) => loads.push({ resolve, reject })),
+    get count() {
+      return loads.length;
+    },
+    end: (index: number, value: string) => act(async () => loads[index]?.resolve(value)),
+    fail: (index: number, message: string) => act(async () => loads[index]?.reject(new Error(message))),
+  };
+}
+
+afterEach(() => act(async () => forgetLoadedData()));
+
+test('signals during a load lead to exactly one more, which has the last word', async () => {
+  const loads = manualLoads();
+  let signal = () => {};
+  const end = jest.fn();
+  const { result, unmount } = renderHook(() =>
+    useLoad(['requests'], loads.load, {
+      live: (reload) => {
+        signal = reload;
+        return end;
+      },
+    }),
+  );
+  expect(result.current.loading).toBe(true);
+  await act(async () => {
+    signal();
+    signal();
+    signal();
+  });
+  expect(loads.count).toBe(1);
+
+  await loads.end(0, 'old');
+  await waitFor(() => expect(result.current.data).toBe('old'));
+  await waitFor(() => expect(loads.count).toBe(2));
+  await loads.end(1, 'new');
+  await waitFor(() => expect(result.current.data).toBe('new'));
+  expect(loads.count).toBe(2);
+
+  unmount();
+  expect(end).toHaveBeenCalledTimes(1);
+});
+
+test('a failed reload keeps the data and says why; a failed first load has none', async () => {
+  const loads = manualLoads();
+  const { result } = renderHook(() => useLoad(['requests'], loads.load));
+  await loads.fail(0, 'No network');
+  await waitFor(() => expect(result.current.error?.message).toBe('No network'));
+  expect(result.current.data).toBeUndefined();
+
+  let reloaded = Promise.resolve();
+  act(() => void (reloaded = result.current.reload()));
+  expect(result.current).toMatchObject({ refreshing: true, loading: false });
+  expect(result.current.error?.message).toBe('No network');
+  await loads.end(1, 'rows');
+  await act(() => reloaded);
+  await waitFor(() => expect(result.current).toMatchObject({ data: 'rows', error: null, refreshing: false }));
+
+  act(() => void (reloaded = result.current.reload()));
+  await loads.fail(2, 'No network');
+  await act(() => reloaded);
+  await waitFor(() => expect(result.current.error?.message).toBe('No network'));
+  expect(result.current).toMatchObject({ data: 'rows', refreshing: false });
+});
+
+test('a change shows at once, whatever a load that began before still brings', async () => {
+  const loads = manualLoads();
+  const { result } = renderHook(() => useLoad(['request'], loads.load));
+  await loads.end(0, 'sent');
+  act(() => void result.current.reload());
+  let changed = Promise.resolve();
+  await act(async () => void (changed = result.current.change((shown) => `${shown}, then answered`)));
+  await waitFor(() => expect(result.current.data).toBe('sent, then answered'));
+  await loads.end(1, 'sent');
+  expect(result.current.data).toBe('sent, then answered');
+  await loads.end(2, 'answered');
+  await act(() => changed);
+  await waitFor(() => expect(result.current.data).toBe('answered'));
+});
+
+test('another key starts afresh, a known one shows its last data at once, and signing out forgets all', async () => {
+  const loads = manualLoads();
+  const { result, rerender, unmount } = renderHook(
+    (access: string) => useLoad(['requests', access], loads.load),
+    { initialProps: 'full' },
+  );
+  await loads.end(0, 'with amounts');
+  await waitFor(() => expect(result.current.data).toBe('with amounts'));
+
+  rerender('restricted');
+  expect(result.current).toMatchObject({ data: undefined, loading: true });
+  await loads.end(1, 'without amounts');
+  await waitFor(() => expect(result.current.data).toBe('without amounts'));
+
+  rerender('full');
+  expect(result.current).toMatchObject({ data: 'with amounts', loading: false });
+
+  unmount();
+  forgetLoadedData();
+  const next = renderHook(() => useLoad(['requests', 'full'], loads.load));
+  expect(next.result.current.data).toBeUndefined();
+  next.unmount();
+});

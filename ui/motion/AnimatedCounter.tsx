@@ -1,0 +1,73 @@
+import { useEffect, useRef, useState } from 'react';
+import { AccessibilityInfo, type StyleProp, type TextStyle } from 'react-native';
+import { Text } from '@/ui/Text';
+import { formatCounterValue, type CounterFormat } from '@/ui/motion/formatCounterValue';
+
+const STEP_MS = 16;
+
+export interface AnimatedCounterProps {
+  value: number;
+  format?: CounterFormat;
+  /** "NGN" when absent. */
+  currency?: string;
+  durationMs?: number;
+  delayMs?: number;
+  style?: StyleProp<TextStyle>;
+}
+
+/** A number that counts up from 0 when it is first shown and then simply follows its value. */
+export function AnimatedCounter({
+  value,
+  format = 'number',
+  currency,
+  durationMs = 1100,
+  delayMs = 0,
+  style,
+}: AnimatedCounterProps) {
+  const isMotionReduced = useReducedMotion();
+  // Once the count is over, it is undefined for good.
+  const [count, setCount] = useState<number | undefined>(0);
+  const hasStarted = useRef(false);
+
+  useEffect(() => {
+    if (isMotionReduced || hasStarted.current) {
+      setCount(undefined);
+      return undefined;
+    }
+
+    let timer = setTimeout(() => {
+      hasStarted.current = true;
+      const startedAt = Date.now();
+      step();
+
+      function step() {
+        const progress = Math.min(1, (Date.now() - startedAt) / durationMs);
+        if (progress === 1) {
+          setCount(undefined);
+          return;
+        }
+        setCount(value * (1 - (1 - progress) ** 3));
+        timer = setTimeout(step, STEP_MS);
+      }
+    }, delayMs);
+    return () => clearTimeout(timer);
+  }, [value, durationMs, delayMs, isMotionReduced]);
+
+  return <Text style={style}>{formatCounterValue(count ?? value, format, currency)}</Text>;
+}
+
+/** False until the system has answered. */
+function useReducedMotion() {
+  const [isReduced, setIsReduced] = useState(false);
+  useEffect(() => {
+    let isShown = true;
+    AccessibilityInfo.isReduceMotionEnabled().then(
+      (answer) => isShown && setIsReduced(answer),
+      () => undefined,
+    );
+    return () => {
+      isShown = false;
+    };
+  }, []);
+  return isReduced;
+}

@@ -1,0 +1,46 @@
+import { useEffect, useState, type ReactNode } from 'react';
+import { Animated, Easing, Platform, type ViewProps } from 'react-native';
+import { isMotionReduced } from '@/ui/motion/isMotionReduced';
+
+interface RisingProps extends ViewProps {
+  /** How far below its place it starts; above it when negative. */
+  from?: number;
+  /** How large it starts, as a part of its full size. */
+  fromScale?: number;
+  /** Also fades in, where nothing around it does. */
+  fades?: boolean;
+  /** In milliseconds. */
+  duration?: number;
+  children: ReactNode;
+}
+
+/** Comes up a little way as it appears, unless the user wants no motion. */
+export function Rising({
+  from = 40,
+  fromScale = 1,
+  fades = false,
+  duration = 220,
+  style,
+  ...props
+}: RisingProps) {
+  const [progress] = useState(() => new Animated.Value(isMotionReduced() ? 1 : 0));
+  useEffect(() => {
+    const rise = Animated.timing(progress, {
+      toValue: 1,
+      duration,
+      easing: Easing.out(Easing.cubic),
+      useNativeDriver: Platform.OS !== 'web',
+    });
+    rise.start();
+    return () => rise.stop();
+  }, [progress, duration]);
+
+  const translateY = progress.interpolate({ inputRange: [0, 1], outputRange: [from, 0] });
+  const scale = progress.interpolate({ inputRange: [0, 1], outputRange: [fromScale, 1] });
+  return (
+    <Animated.View
+      {...props}
+      style={[style, fades && { opacity: progress }, { transform: [{ translateY }, { scale }] }]}
+    />
+  );
+}

@@ -1,0 +1,55 @@
+import { formatLongDate } from '@/values/dateLabels';
+import { readMoment, toLocalDay } from '@/values/storedTimes';
+import { normalizeText } from '@/values/text';
+
+// What people agree on runs by days, not by moments. A day is the local one at noon, where no change of the clocks
+// and no rounding can turn it into another.
+
+const WRITTEN_DAY = /^(\d{4})-(\d{2})-(\d{2})$/;
+
+/** The moment of any stored date; a day that is written YYYY-MM-DD begins at noon here. */
+export function toJsDate(value: unknown): Date | null {
+  return readMoment(value, (text) => {
+    const parts = WRITTEN_DAY.exec(text)?.slice(1).map(Number);
+    if (!parts) return new Date(text);
+    const [year = 0, month = 0, day = 0] = parts;
+    return year && month && day ? new Date(year, month - 1, day, 12) : null;
+  });
+}
+
+/** YYYY-MM-DD, or null without a date. */
+export function toCalendarDateString(value: unknown): string | null {
+  const date = toJsDate(value);
+  return date && toLocalDay(date);
+}
+
+/**
+ * The calendar day of any stored or typed date, as YYYY-MM-DD. A text that begins with a day keeps that day whatever
+ * the time zone; a moment gives its day on this device. Empty for nothing, the text in lower case for what is no date.
+ */
+export function toWrittenDay(value: unknown): string {
+  const text = normalizeText(value).replace(/\s+/g, ' ');
+  const writtenDay = /^(\d{4}-\d{2}-\d{2})(?:$|[T ])/.exec(text)?.[1];
+  if (!text || writtenDay) return writtenDay ?? '';
+  const date = readMoment(value, (written) => new Date(written));
+  return date ? toLocalDay(date) : text.toLowerCase();
+}
+
+/** "March 5, 2026". */
+export function formatDateLabel(value: unknown): string {
+  return formatLongDate(toJsDate(value)) || 'No date';
+}
+
+export function startOfDay(date: Date): Date {
+  return addDays(date, 0);
+}
+
+export function addDays(date: Date, days: number): Date {
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days, 12);
+}
+
+/** That day of a month, or its last day when the month is shorter. Months count on over the end of the year. */
+export function toDayOfMonth(year: number, month: number, day: number): Date {
+  const lastDay = new Date(year, month + 1, 0).getDate();
+  return new Date(year, month, Math.min(Math.max(day, 1), lastDay), 12);
+}

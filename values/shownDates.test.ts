@@ -1,0 +1,35 @@
+import { Timestamp } from 'firebase/firestore';
+import { formatDate, getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
+
+const march5 = new Date(2026, 2, 5, 12);
+
+test.each([
+  ['a written day, wherever the device is', ' 2026-03-05 ', march5],
+  ['a moment', march5.toISOString(), march5],
+  ['a timestamp', Timestamp.fromDate(march5), march5],
+  ['seconds', { seconds: march5.getTime() / 1000 }, march5],
+  ['a number', march5.getTime(), null],
+  ['a small number', 5, null],
+  ['no date', 'soon', null],
+  ['an impossible day', '2026-00-05', null],
+  ['nothing', '', null],
+])('%s is read as a date', (_, value, date) => {
+  expect(readClientDate(value)).toEqual(date);
+});
+
+test('a date is written in British order', () => {
+  expect(formatDate(march5)).toBe('05 Mar 2026');
+  expect(formatDate(null)).toBe('Date not set');
+  expect(formatDate(null, 'Not available')).toBe('Not available');
+});
+
+test.each([
+  [null, ''],
+  [3, '3 days left'],
+  [1, '1 day left'],
+  [0, 'Due today'],
+  [-1, 'Overdue by 1 day'],
+  [-4, 'Overdue by 4 days'],
+])('%s remaining days read "%s"', (days, label) => {
+  expect(getRemainingDaysLabel(days)).toBe(label);
+});

@@ -1,0 +1,73 @@
+import { normalizeText } from '@/values/text';
+
+// Times and days, whatever their stored form. Nothing here fails: what can't be read is no time.
+
+const DAY = 86_400_000;
+
+/** A timestamp, a date, `{ seconds }`, milliseconds or an ISO text; null for nothing and for what is no time. */
+export function toDate(value: unknown): Date | null {
+  if (!value) return null;
+  if (typeof value === 'object') return convert(value);
+  return typeof value === 'string' || typeof value === 'number' ? validDate(new Date(value)) : null;
+}
+
+/**
+ * The same where texts are read in another way, which each caller names: the day of a renewal is a local one, a due date
+ * begins at midnight UTC.
+ */
+export function readMoment(value: unknown, readText: (text: string) => Date | null): Date | null {
+  if (!value) return null;
+  if (typeof value === 'object') return validDate(convert(value));
+  const text = normalizeText(value);
+  return text ? validDate(readText(text)) : null;
+}
+
+function convert(value: object): Date | null {
+  if (value instanceof Date) return value;
+  try {
+    if ('toDate' in value && typeof value.toDate === 'function') return value.toDate() as Date;
+    if ('toMillis' in value && typeof value.toMillis === 'function')
+      return new Date(Number(value.toMillis()));
+  } catch {
+    return null;
+  }
+  return 'seconds' in value && typeof value.seconds === 'number'
+    ? validDate(new Date(value.seconds * 1000))
+    : null;
+}
+
+function validDate(date: Date | null): Date | null {
+  return date && !Number.isNaN(date.getTime()) ? date : null;
+}
+
+/** The device's calendar day of a moment, as YYYY-MM-DD. */
+export function toLocalDay(date: Date): string {
+  const [year, month, day] = [date.getFullYear(), date.getMonth() + 1, date.getDate()];
+  return `${String(year).padStart(4, '0')}-${String(month).padStart(2, '0')}-${String(day).padStart(2, '0')}`;
+}
+
+/** The same of any stored time; empty without one. */
+export function toDateKey(value: unknown): string {
+  const date = toDate(value);
+  return date ? toLocalDay(date) : '';
+}
+
+export function isSameDay(one: unknown, other: unknown): boolean {
+  const day = toDateKey(one);
+  return day !== '' && day === toDateKey(other);
+}
+
+/** Calendar days from today to that day; negative in the past, null without a date. */
+export function daysFromNow(value: unknown, now: Date = new Date()): number | null {
+  const date = toDate(value);
+  return date && countDays(now, date);
+}
+
+/** The calendar days of this device from one moment to another, however the clocks change between them. */
+export function countDays(from: Date, to: Date): number {
+  return (numberDay(to) - numberDay(from)) / DAY;
+}
+
+function numberDay(date: Date): number {
+  return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate());
+}
