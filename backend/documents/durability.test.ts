@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { cpSync, mkdtempSync, rmSync } from 'node:fs';
 import { Agent, request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -21,12 +21,10 @@ import { anybody } from '@/tests/anybody';
 import { bundleOpenBackend, runOpenBackend } from '@/tests/runOpenBackend';
 
 const DOCUMENTS = 'projects/tavrel-local/databases/(default)/documents';
-let folder: string;
 
-beforeEach(() => {
-  folder = mkdtempSync(join(tmpdir(), 'backend-'));
-});
-afterEach(() => rmSync(folder, { recursive: true }));
+const folders = mkdtempSync(join(tmpdir(), 'backend-'));
+const makeFolder = () => mkdtempSync(join(folders, 'data-'));
+afterAll(() => rmSync(folders, { recursive: true }));
 
 /** Stores two records at once; false when the backend has gone before it answered. */
 function commitPair(agent: Agent, port: number, id: string) {
@@ -44,10 +42,18 @@ function commitPair(agent: Agent, port: number, id: string) {
   });
 }
 
-test('every acknowledged write survives 20 kills under load', async () => {
-  bundleOpenBackend();
+describe('every acknowledged write survives', () => {
   const acknowledged: string[] = [];
-  for (let round = 0; round < 20; round++) {
+  const rounds = Array.from({ length: 20 }, (_, index) => index + 1);
+  let folder: string;
+
+  beforeAll(() => {
+    folder = makeFolder();
+    bundleOpenBackend();
+  });
+
+  // Each round starts a process on what the kills before it have left.
+  test.each(rounds)('kill %i under load', async (round) => {
     const backend = await runOpenBackend(folder);
     const ended = once(backend.process, 'exit');
     const agent = new Agent({ keepAlive: true });
@@ -64,20 +70,23 @@ test('every acknowledged write survives 20 kills under load', async () => {
     });
     await Promise.all([...writers, ended]);
     agent.destroy();
-  }
 
-  const { database, close } = openDatabase(folder);
-  const store = createDocumentStore(database);
-  expect(acknowledged.filter((id) => !store.get(`left/${id}`) || !store.get(`right/${id}`))).toEqual([]);
-  const count = (table: string) =>
-    database.prepare(`SELECT count(*) FROM documents WHERE path LIKE ?`).raw().get(table);
-  expect(count('left/%')).toEqual(count('right/%'));
-  close();
+    // Looks at a copy: opening the folder itself would tidy it up for the next round.
+    const copy = makeFolder();
+    cpSync(folder, copy, { recursive: true });
+    const { database, close } = openDatabase(copy);
+    const store = createDocumentStore(database);
+    expect(acknowledged.filter((id) => !store.get(`left/${id}`) || !store.get(`right/${id}`))).toEqual([]);
+    const count = (table: string) =>
+      database.prepare(`SELECT count(*) FROM documents WHERE path LIKE ?`).raw().get(table);
+    expect(count('left/%')).toEqual(count('right/%'));
+    close();
+  });
 });
 
 test('a client goes on after a restart', async () => {
   setLogLevel('silent');
-  const options = { dataFolder: folder, recordRules: { 'notes/{id}': anybody } };
+  const options = { dataFolder: makeFolder(), recordRules: { 'notes/{id}': anybody } };
   const first = await start(options);
   const app = initializeApp({ projectId: 'tavrel-local' });
   const db = initializeFirestore(app, {
