@@ -1,5 +1,6 @@
 import { signInWithEmailAndPassword, signOut, updateCurrentUser, type User } from 'firebase/auth';
 import type { Fields } from '@/backend/records';
+import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import { auth } from '@/session/backend';
 import type { TestBackend } from '@/tests/backend';
 
@@ -79,20 +80,52 @@ export async function signInAs(person: Person) {
   signedIn.set(person, user);
 }
 
+/** Signs in as "guestAdmin", who holds just these permissions until `addPeople` is called again. */
+export async function signInWith(backend: TestBackend, ...permissions: AdminPermissionKey[]) {
+  await backend.put({
+    'admin_access/guestAdmin': {
+      tier: 'standard',
+      permissions: Object.fromEntries(permissions.map((key) => [key, true])),
+      isActive: true,
+    },
+  });
+  await signInAs('guestAdmin');
+}
+
+type Action = (uid: string) => Promise<unknown>;
+
 /** Lets everybody try something, each time from the same start, and tells who could do it. */
-export async function whoCan(action: (uid: string) => Promise<unknown>, restore: () => Promise<unknown>) {
-  const able: Person[] = [];
-  for (const person of [...PEOPLE, 'nobody'] as Person[]) {
-    // oxlint-disable no-await-in-loop -- one after the other
+export function whoCan(action: Action, restore: () => Promise<unknown>): Promise<Person[]> {
+  return findAble([...PEOPLE, 'nobody'] as Person[], async (person) => {
     await restore();
     await signInAs(person);
+    await action(person);
+  });
+}
+
+/** Lets an administrator try something with each permission alone, and tells which are enough, sorted by name. */
+export function whichPermissions(
+  backend: TestBackend,
+  action: Action,
+  restore: () => Promise<unknown>,
+): Promise<AdminPermissionKey[]> {
+  return findAble(ADMIN_PERMISSION_KEYS.toSorted(), async (permission) => {
+    await restore();
+    await signInWith(backend, permission);
+    await action('guestAdmin');
+  });
+}
+
+async function findAble<T>(candidates: T[], attempt: (candidate: T) => Promise<void>): Promise<T[]> {
+  const able: T[] = [];
+  for (const candidate of candidates) {
     try {
-      await action(person);
-      able.push(person);
+      // oxlint-disable-next-line no-await-in-loop -- one after the other
+      await attempt(candidate);
+      able.push(candidate);
     } catch (error) {
       if (!REFUSALS.includes((error as { code: string }).code)) throw error;
     }
-    // oxlint-enable no-await-in-loop
   }
   return able;
 }

@@ -95,8 +95,10 @@ export function isAdminFor({ caller, records }: RuleContext, ...anyOf: AdminPerm
   return isAdminWith(records, caller?.uid, ...anyOf);
 }
 
+/** An active one: whoever has been switched off is no staff any more. */
 export function isStaff({ caller, records }: RuleContext): boolean {
-  return findPerson(records, caller?.uid)?.role === 'staff';
+  const person = findPerson(records, caller?.uid);
+  return person?.role === 'staff' && person.isActive;
 }
 
 /** The caller when he is a client. Inactive and removed members still read what isn't commercial. */
@@ -105,13 +107,18 @@ export function findClient({ caller, records }: RuleContext): Person | null {
   return person?.role === 'client' ? person : null;
 }
 
+/** Inactive and removed members write nothing but their own profile, read marks and audit events. */
+export function isActiveClient(context: RuleContext): boolean {
+  return findClient(context)?.isActive === true;
+}
+
 export function isMember(context: RuleContext, companyId: unknown): boolean {
   const client = findClient(context);
   return client !== null && client.companyId === companyId;
 }
 
 export function isActiveMember(context: RuleContext, companyId: unknown): boolean {
-  return isMember(context, companyId) && findClient(context)?.isActive === true;
+  return isMember(context, companyId) && isActiveClient(context);
 }
 
 /** Whoever may see amounts, quotations and bills, and answer them. */
@@ -126,6 +133,11 @@ export function isOwnRecord(context: RuleContext, { companyId, clientId }: Field
   return (
     companyId === client.companyId || clientId === client.id || (!companyId && clientId === client.companyId)
   );
+}
+
+/** Whether a record is the client's own and he may still act in his company's name. */
+export function isActiveOwner(context: RuleContext, record: Fields): boolean {
+  return isOwnRecord(context, record) && isActiveClient(context);
 }
 
 /**

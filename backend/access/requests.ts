@@ -2,9 +2,9 @@ import { isDeepStrictEqual } from 'node:util';
 import {
   changesOnly,
   findClient,
+  isActiveOwner,
   isAdmin,
   isAdminFor,
-  isOwnRecord,
   ownsWithFullAccess,
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
@@ -156,11 +156,6 @@ export const REQUEST_RULES: RecordRuleTable = {
     delete: (context) => isAdminFor(context, 'requests_manage'),
   },
 };
-
-/** Whoever has left the company raises, changes and accepts nothing in its name. */
-function isActiveOwner(context: RuleContext, request: Fields): boolean {
-  return isOwnRecord(context, request) && findClient(context)?.isActive === true;
-}
 
 function raisesRequest(context: RuleContext, next: Fields): boolean {
   const client = findClient(context);
