@@ -1,0 +1,85 @@
+import { useRouter } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
+import type { ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
+import { useAppTheme } from '@/shell/theme';
+import { Icon } from '@/ui/Icon';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
+import { getToneColors } from '@/ui/admin/adminTones';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+
+export interface ConcernSignalProps {
+  /** Without one nothing is drawn. */
+  signal: Pick<ConcernBlockerSignal, 'label' | 'detail' | 'tone' | 'sourceRoute'> | null | undefined;
+  /** Whose page of the concern a press opens. */
+  audience: 'admin' | 'client';
+  /** The label alone, for the rows of a list. */
+  compact?: boolean;
+}
+
+/**
+ * Says that a concern sits on a piece of work or holds it up, and opens that concern. It is a button: put it beside the
+ * button of its row, or into a `PressableArea`.
+ */
+export function ConcernSignal({ signal, audience, compact = false }: ConcernSignalProps) {
+  const { colors } = useAppTheme();
+  const router = useRouter();
+  if (!signal) return null;
+  const { bg, border, text } = getToneColors(signal.tone, colors);
+  return (
+    <Pressable
+      accessibilityHint="Opens the concern"
+      onPress={() => router.push(signal.sourceRoute[audience])}
+      style={compact ? styles.compactArea : styles.area}
+    >
+      <View style={[styles.strip, compact && styles.compact, { backgroundColor: bg, borderColor: border }]}>
+        <Icon name="alert-triangle" size={compact ? 13 : 15} color={text} />
+        <View style={compact ? styles.shrinking : styles.texts}>
+          <Text
+            kind={compact ? 'caption' : 'label'}
+            numberOfLines={1}
+            style={[styles.strong, { color: text }]}
+          >
+            {signal.label}
+          </Text>
+          {!compact && (
+            <Text kind="caption" numberOfLines={2} style={{ color: colors.muted }}>
+              {signal.detail}
+            </Text>
+          )}
+        </View>
+        {!compact && (
+          <Text kind="label" style={[styles.strong, { color: text }]}>
+            View
+          </Text>
+        )}
+      </View>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  area: { borderRadius: radius.md },
+  // The pill is lower than a finger needs: its touch area reaches into the gaps above and below.
+  compactArea: {
+    alignSelf: 'flex-start',
+    justifyContent: 'center',
+    maxWidth: '100%',
+    minHeight: TOUCH_SIZE,
+    marginVertical: -6,
+    borderRadius: radius.round,
+  },
+  strip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingHorizontal: space.md,
+    paddingVertical: 10,
+    borderWidth: 1,
+    borderRadius: radius.md,
+  },
+  compact: { gap: 6, paddingHorizontal: 10, paddingVertical: 3, borderRadius: radius.round },
+  texts: { flex: 1, minWidth: 0 },
+  shrinking: { flexShrink: 1 },
+  strong: { fontWeight: '700' },
+});

@@ -1,0 +1,32 @@
+import { StyleSheet, View } from 'react-native';
+import { useAppTheme } from '@/shell/theme';
+import { radius } from '@/ui/layout';
+
+export interface ProgressBarProps {
+  /** From 0 to 100. */
+  percent: number;
+  /** What has come that far, for screen readers. */
+  label: string;
+  /** The brand's when absent. */
+  color?: string;
+}
+
+export function ProgressBar({ percent, label, color }: ProgressBarProps) {
+  const { colors } = useAppTheme();
+  const share = Math.min(Math.max(percent, 0), 100);
+  return (
+    <View
+      accessible
+      role="progressbar"
+      aria-label={label}
+      aria-valuemin={0}
+      aria-valuemax={100}
+      aria-valuenow={share}
+      style={[styles.bar, { backgroundColor: colors.border }]}
+    >
+      <View style={[styles.bar, { width: `${share}%`, backgroundColor: color ?? colors.brand }]} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ bar: { height: 8, borderRadius: radius.round, overflow: 'hidden' } });
