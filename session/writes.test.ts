@@ -2,7 +2,7 @@ import { doc } from 'firebase/firestore';
 import { db } from '@/session/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs } from '@/tests/people';
-import { changeRecords, commitWrites } from './writes';
+import { commitWrites, createRecord } from './writes';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -19,7 +19,7 @@ test('without network a write and a change fail in words for people', async () =
   const project = doc(db, 'projects', 'p1');
   const tries = [
     commitWrites((transaction) => transaction.update(project, { title: 'Survey' })),
-    changeRecords(async (transaction) => (await transaction.get(project)).data()),
+    createRecord('projects/p2', { title: 'Survey' }),
   ];
   const sentence = 'No internet connection. Check your network and try again.';
   await Promise.all(tries.map((attempt) => expect(attempt).rejects.toThrow(sentence)));

@@ -1,20 +1,127 @@
 // oxlint-disable-next-line no-restricted-imports -- here it gets its words for people
 import { collection, doc, runTransaction, type Transaction } from 'firebase/firestore';
 import { db } from '@/session/backend';
-import { explainNoNetwork } from '@/session/errors';
+import { codeOf, explainNoNetwork } from '@/session/errors';
+import { type Mark, newRecord, REPEATABLE } from '@/session/marks';
+
+// Every write here fails without network: the client's own writes and batches would wait for one, and the person who
+// started them too. And every one can be stored while its answer is lost, whereupon the client tries it again.
 
 // The client's usual five tries take ten seconds, for which somebody without network would wait.
 const TRIES = { maxAttempts: 2 };
 /** One more, for when several people change a record at once. */
 const TRIES_TO_CHANGE = { maxAttempts: 3 };
 
+/** The id of a record or entry that is yet to be stored. A form draws it once, so that a second press makes no twin. */
+export function drawId(): string {
+  return doc(collection(db, 'ids')).id;
+}
+
+export interface StepOutcome<Result> {
+  result: Result;
+  mark: Mark | typeof REPEATABLE;
+}
+
 /**
- * Stores writes together, or none of them. Fails without network: the client's own writes and batches would wait for
- * one, and the person who started them too. When only the answer is lost they are sent once more, so they must be such
- * that a second time changes nothing.
+ * Changes records by what is stored at that moment, all of them or none. The step begins again when somebody else has
+ * changed what it read, so it does nothing but read and write. Once the mark of an earlier run is found it isn't run
+ * again, and that run's result is the answer.
  */
-export async function commitWrites(write: (transaction: Transaction) => void): Promise<void> {
-  await runTransaction(db, async (transaction) => write(transaction), TRIES).catch(explainNoNetwork);
+export async function changeRecords<Result>(
+  step: (transaction: Transaction) => Promise<StepOutcome<Result>>,
+): Promise<Result> {
+  const runs: StepOutcome<Result>[] = [];
+  let storedRun: StepOutcome<Result> | undefined;
+
+  async function run(transaction: Transaction) {
+    storedRun = await findStoredRun(transaction, runs);
+    // Ends the transaction here: confirming what it has read could only fail.
+    if (storedRun) throw new Error('Stored already.');
+    const outcome = await step(transaction);
+    runs.unshift(outcome);
+    return outcome.result;
+  }
+
+  try {
+    return await runTransaction(db, run, TRIES_TO_CHANGE);
+  } catch (error) {
+    return storedRun ? storedRun.result : explainNoNetwork(error);
+  }
+}
+
+async function findStoredRun<Result>(transaction: Transaction, runs: StepOutcome<Result>[]) {
+  const isStored = await Promise.all(
+    runs.map(
+      async ({ mark }) => mark !== REPEATABLE && mark.isIn((await transaction.get(mark.record)).data()),
+    ),
+  );
+  return runs[isStored.indexOf(true)];
+}
+
+/** Paths of new records that were sent, and of which nobody has heard since whether they are stored. */
+const inDoubt = new Set<string>();
+
+/**
+ * Stores a new record, unless one stands at that path: then it is left as it is. Answers true to one call only, the first
+ * that knows it stored, so that what follows happens once. The writer must be allowed to get it, also while it is missing.
+ */
+export async function createRecord(path: string, fields: object): Promise<boolean> {
+  const record = doc(db, path);
+  await changeRecords(async (transaction) => {
+    if ((await transaction.get(record)).exists()) return { result: null, mark: REPEATABLE };
+    transaction.set(record, fields);
+    inDoubt.add(path);
+    return { result: null, mark: newRecord(record) };
+  });
+  return inDoubt.delete(path);
+}
+
+const delivered = new Set<string>();
+
+/**
+ * Like `createRecord`, for what its writer may neither read nor replace, such as a notice. That a repeat is refused is the
+ * only sign of the first one having arrived. Repeats are known as such for as long as the app runs.
+ */
+export async function deliverRecord(path: string, fields: object): Promise<boolean> {
+  if (delivered.has(path)) return false;
+  let isRepeat = false;
+  try {
+    await commitWrites((batch) => {
+      batch.set(doc(db, path), fields);
+      isRepeat = inDoubt.has(path);
+      inDoubt.add(path);
+    });
+  } catch (error) {
+    if (!isRefusal(error)) throw error;
+    if (!isRepeat) {
+      inDoubt.delete(path);
+      throw error;
+    }
+  }
+  delivered.add(path);
+  return inDoubt.delete(path);
+}
+
+/**
+ * Stores writes that don't depend on what is stored, together or not at all. A second time must change nothing. Where the
+ * rules would refuse it, `isStored` is asked whether that is because the first time has arrived.
+ */
+export async function commitWrites(
+  write: (batch: Transaction) => void,
+  isStored?: () => Promise<boolean>,
+): Promise<void> {
+  let tries = 0;
+  async function run(batch: Transaction) {
+    tries += 1;
+    write(batch);
+  }
+
+  try {
+    await runTransaction(db, run, TRIES);
+  } catch (error) {
+    if (tries > 1 && isRefusal(error) && (await isStored?.())) return;
+    explainNoNetwork(error);
+  }
 }
 
 /**
@@ -37,17 +144,6 @@ export async function commitInBatches<Item>(
   }
 }
 
-/**
- * Changes records by what is stored at that moment, all of them or none. The step begins again when somebody else has
- * changed what it read, so it may run more than once. Fails without network.
- */
-export function changeRecords<Result>(step: (transaction: Transaction) => Promise<Result>): Promise<Result> {
-  return runTransaction(db, step, TRIES_TO_CHANGE).catch(explainNoNetwork);
-}
-
-/** Stores a new record; answers its id. */
-export async function addRecord(collectionPath: string, fields: object): Promise<string> {
-  const record = doc(collection(db, collectionPath));
-  await commitWrites((transaction) => transaction.set(record, fields));
-  return record.id;
+function isRefusal(error: unknown): boolean {
+  return codeOf(error) === 'permission-denied';
 }

@@ -9,6 +9,7 @@ import {
   type Transaction,
 } from 'firebase/firestore';
 import { normalizeProject, type Project } from '@/services/commercial/projects/projectRecord';
+import { createEntryId } from '@/services/entryIds';
 import { readScheduleTasks } from '@/services/work/activities/activityReads';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import { REOPENED, toProjectStatusFields } from '@/services/work/projectStatusFields';
@@ -23,9 +24,10 @@ import {
 import { getTasksForJob } from '@/services/work/planOrder';
 import { buildCompletionHistoryEntry, normalizeJob, type Job } from '@/services/work/phases/workPhaseRecord';
 import { db } from '@/session/backend';
+import { newEntry, REPEATABLE } from '@/session/marks';
 import { readRecords } from '@/session/reads';
 import { normalizeText } from '@/values/text';
-import { changeRecords } from '@/session/writes';
+import { changeRecords, type StepOutcome } from '@/session/writes';
 
 // Lists and dashboards read the stored statuses of work phases, projects and requests. After each change of an activity
 // they are derived anew here, and completions that are reached or lost leave a trail.
@@ -56,18 +58,27 @@ export async function recalculateProjectHierarchyCompletion(input: {
   const reason = normalizeText(input.reason) || RECALCULATED;
   const stored = await changeRecords((transaction) => recalculate(transaction, projectId, reason));
   if (!stored) return null;
-  const { project, projectStatus, jobStatuses } = stored;
-  if (projectStatus === 'completed' && !isComplete(project)) await tellClient(project);
-  return { projectStatus, jobStatuses };
+  const { completedProject, ...hierarchy } = stored;
+  if (completedProject) await tellClient(completedProject);
+  return hierarchy;
+}
+
+interface Recalculation extends HierarchyStatus {
+  /** Null unless this very recalculation has completed it. */
+  completedProject: Project | null;
 }
 
 /**
  * The project is read before its work. So whoever has judged older work than somebody else meanwhile has to begin again,
  * and can't overwrite the newer status.
  */
-async function recalculate(transaction: Transaction, projectId: string, reason: string) {
+async function recalculate(
+  transaction: Transaction,
+  projectId: string,
+  reason: string,
+): Promise<StepOutcome<Recalculation | null>> {
   const row = await transaction.get(doc(db, 'projects', projectId));
-  if (!row.exists()) return null;
+  if (!row.exists()) return { result: null, mark: REPEATABLE };
   const project = normalizeProject({ ...row.data(), id: projectId });
   const [jobs, tasks, request] = await Promise.all([
     getProjectJobs(projectId),
@@ -87,10 +98,19 @@ async function recalculate(transaction: Transaction, projectId: string, reason: 
     return { ...job, status, nextStatus: status };
   });
   const projectStatus = deriveOperationalProjectStatus({ project, jobs: judged, tasks }, now);
-  transaction.update(row.ref, buildProjectPatch(project, projectStatus, jobs.length > 0, reason));
+  const entryId =
+    projectStatus === 'completed' && !isComplete(project) ? createEntryId('completed') : undefined;
+  transaction.update(
+    row.ref,
+    buildProjectPatch(project, projectStatus, { hasJobs: jobs.length > 0, reason, entryId }),
+  );
   // Older projects can name a request that is gone: their work goes on without it.
   if (request?.exists()) transaction.update(request.ref, buildRequestPatch(projectStatus));
-  return { project, projectStatus, jobStatuses: judged.map(({ id, status }) => ({ jobId: id, status })) };
+  const jobStatuses = judged.map(({ id, status }) => ({ jobId: id, status }));
+  return {
+    result: { projectStatus, jobStatuses, completedProject: entryId ? project : null },
+    mark: entryId ? newEntry(row.ref, 'completionHistory', entryId) : REPEATABLE,
+  };
 }
 
 /** The same after a change of one activity: gives the new status of its work phase, null without one. */
@@ -107,8 +127,7 @@ export async function recalculateJobAndProjectCompletion(input: {
 function buildProjectPatch(
   project: Project,
   status: OperationalProjectStatus,
-  hasJobs: boolean,
-  reason: string,
+  { hasJobs, reason, entryId }: { hasJobs: boolean; reason: string; entryId?: string },
 ) {
   const finalOutputUploaded = hasFinalOutput(project);
   return {
@@ -119,6 +138,7 @@ function buildProjectPatch(
       record: project,
       nextStatus: status,
       reason: status === 'correction_open' ? REOPENED : reason,
+      entryId,
     }),
     ...toProjectStatusFields(status),
   };
@@ -152,14 +172,16 @@ export function buildCompletionTransitionPatch(move: {
   record: Completable;
   nextStatus: string;
   reason: string;
+  /** Drawn here unless given. */
+  entryId?: string;
 }): Record<string, FieldValue | Date | string | null> {
-  const { record, nextStatus, reason } = move;
+  const { record, nextStatus, reason, entryId } = move;
   const wasComplete = isComplete(record);
   const previousCompletedAt = record.completedAt ?? record.previousCompletedAt ?? null;
   const logged = (type: 'completed' | 'invalidated') => ({
     previousCompletedAt,
     completionHistory: arrayUnion(
-      buildCompletionHistoryEntry({ type, reason, previousCompletedAt, nextStatus }),
+      buildCompletionHistoryEntry({ id: entryId, type, reason, previousCompletedAt, nextStatus }),
     ),
   });
 

@@ -15,10 +15,11 @@ import {
   type StoredEntry,
   toEntry,
 } from '@/session/company/recipientEntries';
+import { REPEATABLE } from '@/session/marks';
 import { readRecord, readRecords } from '@/session/reads';
 import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
-import { addRecord, changeRecords } from '@/session/writes';
+import { changeRecords, createRecord, drawId } from '@/session/writes';
 
 interface CompanyMemberRecipient {
   companyId: string | null;
@@ -256,12 +257,14 @@ function assertUniqueEmail(others: Person[], email: string) {
   }
 }
 
-function createEntry(companyId: string, entry: EntryFields): Promise<string> {
-  return addRecord(`companies/${companyId}/notificationRecipients`, {
+async function createEntry(companyId: string, entry: EntryFields): Promise<string> {
+  const id = drawId();
+  await createRecord(`companies/${companyId}/notificationRecipients/${id}`, {
     ...entry,
     createdAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
   });
+  return id;
 }
 
 async function storeNewEntry(companyId: string, entry: EntryFields): Promise<string> {
@@ -307,6 +310,7 @@ async function rewriteEntries(
       if (change === 'remove') transaction.delete(recipient);
       else transaction.update(recipient, { ...change, updatedAt: serverTimestamp() });
     }
+    return { result: null, mark: REPEATABLE };
   });
 }
 

@@ -23,6 +23,7 @@ import {
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
 import { db } from '@/session/backend';
+import { hasEntry, markIn } from '@/session/marks';
 import { readRecord, readRecords } from '@/session/reads';
 import { normalizeText } from '@/values/text';
 import { changeRecords } from '@/session/writes';
@@ -64,7 +65,7 @@ export async function recordBillingStep(
       readProject(transaction, projectId),
       transaction.get(doc(db, getProjectCommercialPath(projectId))),
     ]);
-    const { type, billing, commercial, submission } = takeBillingStep(
+    const { type, entryId, billing, commercial, submission } = takeBillingStep(
       { billing: project.billing as object | undefined, commercial: protectedRecord.data() ?? null },
       step,
       { actor, at: serverTimestamp() },
@@ -80,7 +81,10 @@ export async function recordBillingStep(
         updatedAt: serverTimestamp(),
       });
     }
-    return type;
+    return {
+      result: type,
+      mark: markIn(doc(db, 'projects', projectId), (stored) => hasEntry(stored.billing?.history, entryId)),
+    };
   });
 }
 

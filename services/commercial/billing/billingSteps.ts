@@ -65,15 +65,17 @@ export function takeBillingStep(
   const record = normalizeProjectBillingCommercialRecord(stored.commercial);
   const change = step({ summary, record, by: actor.name, at });
   const entry = { ...change, actorId: actor.id, actorName: actor.name, actorRole: 'admin', createdAt };
+  const safeEntry = buildBillingSafeHistoryEntry(entry);
   return {
     type: change.type,
+    entryId: safeEntry.id,
     submission: change.submission,
     billing: {
       ...summary,
       ...change.summary,
       lastBillingActionAt: at,
       lastBillingActionBy: actor.name,
-      history: appendSafeBillingHistory(stored.billing, buildBillingSafeHistoryEntry(entry)),
+      history: appendSafeBillingHistory(stored.billing, safeEntry),
     },
     commercial: change.details && {
       ...change.record,

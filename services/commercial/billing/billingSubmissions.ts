@@ -7,6 +7,7 @@ import {
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { db } from '@/session/backend';
 import { type FileContent, uploadFile } from '@/session/files/uploads';
+import { newRecord } from '@/session/marks';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 import { changeRecords } from '@/session/writes';
 
@@ -105,7 +106,7 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
       lastBillingActionBy: submittedByName ?? 'Client',
       history: Array.isArray(stored?.history) ? stored.history : [],
     });
-    return owner;
+    return { result: owner, mark: newRecord(submission) };
   });
 
   // The order is stored, whether or not anybody hears of it.

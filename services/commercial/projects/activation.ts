@@ -15,6 +15,7 @@ import { changeStoredRequest, RequestChangedError } from '@/services/commercial/
 import { notifyProjectUpdate } from '@/services/work/notices/projectNotices';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth, db } from '@/session/backend';
+import { newRecord, REPEATABLE } from '@/session/marks';
 import { readRecords, type Row } from '@/session/reads';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -60,7 +61,13 @@ export async function activateApprovedRequestToProject(input: {
       const current = withEntries(stored, input.request);
       if (!normalizeText(current.clientId)) throw new Error('clientId is required to activate a project.');
       const linkedId = getRequestActivationState(current).projectId;
-      if (linkedId) return { fields: null, result: { projectId: linkedId, request: current, project: null } };
+      if (linkedId) {
+        return {
+          fields: null,
+          result: { projectId: linkedId, request: current, project: null },
+          mark: REPEATABLE,
+        };
+      }
       requireAgreement(stored, current);
 
       const existing = await findProjectOfRequest(requestId);
@@ -74,6 +81,7 @@ export async function activateApprovedRequestToProject(input: {
       return {
         fields: { ...link, ...next?.requestFields },
         result: { projectId: link.projectId, request: current, project: next?.project ?? null },
+        mark: next ? newRecord(created) : REPEATABLE,
       };
     },
   );

@@ -11,6 +11,7 @@ import { getTasksForJob } from '@/services/work/planOrder';
 import { deriveOperationalJobStatus } from '@/services/work/statusDerivation';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth, db } from '@/session/backend';
+import { markIn } from '@/session/marks';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 import { changeRecords, commitWrites } from '@/session/writes';
 
@@ -130,10 +131,15 @@ async function requireFinishedWork(projectId: string) {
 }
 
 /** On the project and its request at once. Older projects can name a request that is gone. */
-async function storeCompletion(projectId: string, requestId: string | null, details: object) {
+async function storeCompletion(
+  projectId: string,
+  requestId: string | null,
+  details: { completionMessage: string | null; completionDocumentStoragePath: string },
+) {
+  const project = doc(db, 'projects', projectId);
   await changeRecords(async (transaction) => {
     const request = requestId ? await transaction.get(doc(db, 'project_requests', requestId)) : null;
-    transaction.update(doc(db, 'projects', projectId), {
+    transaction.update(project, {
       status: 'completed',
       projectStatus: 'completed',
       approvalStatus: 'approved_by_client',
@@ -155,5 +161,12 @@ async function storeCompletion(projectId: string, requestId: string | null, deta
         updatedAt: serverTimestamp(),
       });
     }
+    return {
+      result: null,
+      mark: markIn(
+        project,
+        (stored) => stored.completionDocumentStoragePath === details.completionDocumentStoragePath,
+      ),
+    };
   });
 }

@@ -1,6 +1,7 @@
 import { Timestamp } from 'firebase/firestore';
 import { Timestamp as StoredTime, type Fields } from '@/backend/records';
 import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
+import { REPEATABLE } from '@/session/marks';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import type { QuotationOffer } from './quotationOffer';
@@ -230,7 +231,7 @@ describe('a quotation that is sent', () => {
     await changeStoredRequest('r1', async (now) => {
       runs += 1;
       if (runs === 1) await store({ status: 'approved_by_client' });
-      return { fields: { seen: now.status }, result: null };
+      return { fields: { seen: now.status }, result: null, mark: REPEATABLE };
     });
     expect(runs).toBe(2);
     expect(stored()).toMatchObject({ seen: 'approved_by_client' });

@@ -30,6 +30,7 @@ import {
   changeStoredRequest,
   type RequestChange,
   RequestChangedError,
+  requestReference,
 } from '@/services/commercial/requests/changeStoredRequest';
 import { getRequestCommercialPath } from '@/services/commercial/requests/requestCommercial';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
@@ -40,7 +41,8 @@ import {
   UNANSWERED_PROPOSAL,
 } from '@/services/commercial/requests/requestStatus';
 import { db } from '@/session/backend';
-import { normalizeText, normalizeWord } from '@/values/text';
+import { type Mark, markIn, REPEATABLE } from '@/session/marks';
+import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // A quotation is sent and answered. Its history says what was promised, and what the client said to it, so nobody writes
 // back the copy that a screen holds: each step tests what is stored, and changes the history there.
@@ -58,14 +60,8 @@ export async function answerQuotation({
   /** Whether the client may no longer change what he asked for. */
   endsEditing?: boolean;
 }): Promise<QuotationVersion[]> {
-  let isRepeated = false;
   return changeStoredRequest(requestId, (request) => {
     const decision = readQuotationDecision(request);
-    // The first try can have been stored, and only the word of it got lost.
-    if (isRepeated && decision?.status === answer.status && decision.decidedBy === answer.decidedBy) {
-      return { fields: null, result: readQuotationVersions(request.quotationHistory) };
-    }
-    isRepeated = true;
     if (normalizeText(request.status) && !isAwaitingQuotationAnswer(request.status)) {
       throw new RequestChangedError(decision ? 'answered' : 'not_awaiting');
     }
@@ -80,7 +76,19 @@ export async function answerQuotation({
         ...(endsEditing && { isClientEditable: false }),
       },
       result: readQuotationVersions(history),
+      mark: answerMark(requestId, shownVersion, answer),
     };
+  });
+}
+
+/** The answer stays on its version when a newer one is sent. Older requests have no versions, and carry it themselves. */
+function answerMark(requestId: string, version: QuotationVersionLike | null, answer: QuotationAnswer): Mark {
+  return markIn(requestReference(requestId), (request) => {
+    const answered = findVersion(request, version);
+    const stored = answered
+      ? { status: answered.clientDecisionStatus, decidedBy: answered.clientDecisionBy }
+      : readQuotationDecision(request);
+    return stored?.status === answer.status && textOrNull(stored.decidedBy) === textOrNull(answer.decidedBy);
   });
 }
 
@@ -100,6 +108,7 @@ export async function addApprovalNote(requestId: string, note: string): Promise<
         ...(history.length > 0 && { quotationHistory: history }),
       },
       result: readQuotationVersions(history),
+      mark: REPEATABLE,
     };
   });
 }
@@ -167,6 +176,10 @@ export async function sendQuotation({
         isClientEditable: false,
       },
       result: readQuotationVersions([version])[0]!,
+      mark: markIn(
+        requestReference(requestId),
+        (sent) => findVersion(sent, version)?.sentBy === version.sentBy,
+      ),
     };
   });
 }
@@ -189,6 +202,12 @@ function findChange(shown: ProjectRequestLike, stored: ProjectRequestLike): Requ
     ],
   ];
   return marks.find(([, read]) => read(shown) !== read(stored))?.[0] ?? null;
+}
+
+function findVersion(request: ProjectRequestLike, version: QuotationVersionLike | null) {
+  return sortQuotationHistoryChronologically(request.quotationHistory).find(
+    (stored) => identify(stored) === identify(version),
+  );
 }
 
 /** Tells one sending from another, also on versions without an id. */

@@ -18,6 +18,7 @@ import {
 } from '@/services/commercial/renewals/renewalTemplate';
 import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
 import { db } from '@/session/backend';
+import { newRecord } from '@/session/marks';
 import { readRecords } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
 import { firstText, normalizeText } from '@/values/text';
@@ -86,7 +87,7 @@ export async function generateNextRecurringCycle(
     if (storedProject?.exists()) {
       transaction.update(storedProject.ref, { ...tracking, updatedAt: serverTimestamp() });
     }
-    return { fields: tracking, result: null };
+    return { fields: tracking, result: null, mark: newRecord(created) };
   });
 
   const copy =

@@ -7,7 +7,7 @@ import {
 } from 'firebase/firestore';
 import { db } from '@/session/backend';
 import type { Row } from '@/session/reads';
-import { changeRecords } from '@/session/writes';
+import { changeRecords, type StepOutcome } from '@/session/writes';
 
 // Clients and administrators work on a request at the same time, and their screens hold copies that can be minutes old.
 
@@ -32,26 +32,29 @@ export class RequestChangedError extends Error {
   }
 }
 
-interface RequestStep<Result> {
+interface RequestStep<Result> extends StepOutcome<Result> {
   /** Null leaves the request as it is. */
   fields: UpdateData<DocumentData> | null;
-  result: Result;
+}
+
+export function requestReference(requestId: string) {
+  return doc(db, 'project_requests', requestId);
 }
 
 /**
- * Changes a request by what is stored now. A step that no longer applies throws, and nothing is written. It may run more
- * than once, and can write other records through the same transaction.
+ * Changes a request by what is stored now. A step that no longer applies throws, and nothing is written. It can write
+ * other records through the same transaction, and names its mark like every step of `changeRecords`.
  */
 export async function changeStoredRequest<Result>(
   requestId: string,
   step: (request: Row, transaction: Transaction) => RequestStep<Result> | Promise<RequestStep<Result>>,
 ): Promise<Result> {
-  const reference = doc(db, 'project_requests', requestId);
+  const reference = requestReference(requestId);
   return changeRecords(async (transaction) => {
     const snapshot = await transaction.get(reference);
     if (!snapshot.exists()) throw new RequestChangedError('request_missing');
-    const { fields, result } = await step({ ...snapshot.data(), id: snapshot.id }, transaction);
+    const { fields, ...outcome } = await step({ ...snapshot.data(), id: snapshot.id }, transaction);
     if (fields) transaction.update(reference, { ...fields, updatedAt: serverTimestamp() });
-    return result;
+    return outcome;
   });
 }

@@ -3,6 +3,7 @@ import { type Fields, Timestamp } from '@/backend/records';
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
 import { uploadProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
+import { REPEATABLE } from '@/session/marks';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import { createAdminRequestProposal, deleteAdminRequestProposalDraft } from './proposalDrafts';
@@ -163,7 +164,11 @@ test('a draft that is sent while it is being deleted stays', async () => {
   const { requestId } = await createAdminRequestProposal(draft);
   // The client library reports the first try.
   const warn = jest.spyOn(console, 'warn').mockImplementation(() => {});
-  const sending = changeStoredRequest(requestId, () => ({ fields: { status: 'quotation_sent' }, result: 1 }));
+  const sending = changeStoredRequest(requestId, () => ({
+    fields: { status: 'quotation_sent' },
+    result: 1,
+    mark: REPEATABLE,
+  }));
   const outcomes = await Promise.allSettled([sending, deleteAdminRequestProposalDraft({ requestId })]);
   warn.mockRestore();
   expect(outcomes).toMatchObject([

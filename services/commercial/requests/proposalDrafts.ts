@@ -1,4 +1,5 @@
 import { collection, doc, type DocumentData, query, serverTimestamp, where } from 'firebase/firestore';
+import { deletedRecord } from '@/session/marks';
 import { formatShortDate } from '@/values/dateLabels';
 import { getRequestCommercialPath } from '@/services/commercial/requests/requestCommercial';
 import {
@@ -16,7 +17,7 @@ import { auth, db } from '@/session/backend';
 import { deleteStoredFile } from '@/session/files/uploads';
 import { readRecord, readRecords } from '@/session/reads';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
-import { addRecord, changeRecords } from '@/session/writes';
+import { changeRecords, createRecord, drawId } from '@/session/writes';
 
 // Administrators can open a request for a client and prepare its quotation. Until that is sent the client knows nothing
 // of it, and it can be deleted as if it had never been there.
@@ -62,7 +63,8 @@ export async function createAdminRequestProposal(draft: ProposalDraft) {
   const requestCode = generateRequestCode();
   const createdByUid = firstText(draft.createdByUid, auth.currentUser?.uid) || null;
 
-  const requestId = await addRecord('project_requests', {
+  const requestId = drawId();
+  await createRecord(`project_requests/${requestId}`, {
     requestCode,
     companyId: firstText(draft.companyId, clientId),
     clientId,
@@ -174,7 +176,7 @@ async function deleteRecords(requestId: string): Promise<{ request: DocumentData
     // A package that was taken over from an earlier request names that one's files.
     const own = readTexts(prepared).filter((path) => path.startsWith(`quotation-documents/${requestId}/`));
     const files = new Set([...own, ...readTexts(issued.map(({ storagePath }) => storagePath))]);
-    return { request, files: [...files] };
+    return { result: { request, files: [...files] }, mark: deletedRecord(reference) };
   });
 }
 

@@ -1,4 +1,4 @@
-import { arrayUnion, doc, serverTimestamp, type FieldValue } from 'firebase/firestore';
+import { arrayUnion, doc, serverTimestamp, type FieldValue, type Transaction } from 'firebase/firestore';
 import { buildStaffNotice } from '@/services/work/activities/activityNotices';
 import {
   normalizeScheduleTask,
@@ -10,7 +10,8 @@ import { createStaffNotice } from '@/services/work/notices/noticeInbox';
 import type { StaffNotice } from '@/services/work/notices/noticeRecords';
 import { queueAppAuditEvent, type AuditActionType } from '@/session/auditEvents';
 import { db } from '@/session/backend';
-import { changeRecords, commitWrites } from '@/session/writes';
+import { newEntry } from '@/session/marks';
+import { changeRecords } from '@/session/writes';
 
 // What all steps in an activity's life have in common: how they are written, and who hears of them.
 
@@ -22,9 +23,10 @@ export interface ActivityStep {
 
 /** Writes a step that doesn't depend on what is stored. */
 export function storeActivityStep(taskId: string, step: ActivityStep): Promise<void> {
-  return commitWrites((transaction) =>
-    transaction.update(doc(db, 'project_schedules', taskId), toUpdate(step)),
-  );
+  return changeRecords(async (transaction) => ({
+    result: undefined,
+    mark: writeStep(transaction, taskId, step),
+  }));
 }
 
 /** Writes the step that follows from what is stored at that moment; answers the activity as it was before. */
@@ -32,18 +34,23 @@ export function changeActivity(
   taskId: string,
   decide: (task: ScheduleTask) => ActivityStep,
 ): Promise<ScheduleTask> {
-  const record = doc(db, 'project_schedules', taskId);
   return changeRecords(async (transaction) => {
-    const stored = await transaction.get(record);
+    const stored = await transaction.get(doc(db, 'project_schedules', taskId));
     if (!stored.exists()) throw new Error('Task not found.');
     const task = normalizeScheduleTask({ ...stored.data(), id: taskId });
-    transaction.update(record, toUpdate(decide(task)));
-    return task;
+    return { result: task, mark: writeStep(transaction, taskId, decide(task)) };
   });
 }
 
-function toUpdate({ fields, entry }: ActivityStep) {
-  return { ...fields, executionHistory: arrayUnion(entry), updatedAt: serverTimestamp() };
+/** The entry is the step's mark. */
+function writeStep(transaction: Transaction, taskId: string, { fields, entry }: ActivityStep) {
+  const record = doc(db, 'project_schedules', taskId);
+  transaction.update(record, {
+    ...fields,
+    executionHistory: arrayUnion(entry),
+    updatedAt: serverTimestamp(),
+  });
+  return newEntry(record, 'executionHistory', entry.id);
 }
 
 /** Fails when one of the notices can't be written; the others stay. */

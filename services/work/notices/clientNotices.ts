@@ -7,7 +7,7 @@ import type {
 } from '@/services/work/notices/noticeRecords';
 import { stripUndefined } from '@/session/stripUndefined';
 import { normalizeText, type OptionalText } from '@/values/text';
-import { addRecord } from '@/session/writes';
+import { deliverRecord, drawId } from '@/session/writes';
 
 export interface ClientNoticeInput {
   /** The client user whom the notice addresses. */
@@ -36,8 +36,14 @@ export interface ClientNoticeInput {
   restrictedBody?: OptionalText;
 }
 
-/** Tells a client company something, in the app and by e-mail; answers the notice's id. A failed e-mail is only logged. */
-export async function sendClientNotification(notice: ClientNoticeInput): Promise<string> {
+/**
+ * Tells a client company something, in the app and by e-mail, under one id only once; answers the id. A failed e-mail is
+ * only logged.
+ */
+export async function sendClientNotification(
+  notice: ClientNoticeInput,
+  notificationId = drawId(),
+): Promise<string> {
   for (const field of ['clientId', 'title', 'body'] as const) {
     if (!normalizeText(notice[field])) throw new Error(`${field} is required`);
   }
@@ -54,7 +60,7 @@ export async function sendClientNotification(notice: ClientNoticeInput): Promise
     documentTitle: notice.documentTitle || null,
   };
   const documentUrl = notice.documentUrl || null;
-  const notificationId = await addRecord('client_notifications', {
+  const isNew = await deliverRecord(`client_notifications/${notificationId}`, {
     clientId: notice.clientId,
     companyId: notice.companyId || null,
     title,
@@ -73,6 +79,7 @@ export async function sendClientNotification(notice: ClientNoticeInput): Promise
     createdAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
   });
+  if (!isNew) return notificationId;
 
   queueClientNotificationEmailEvent({
     ...links,

@@ -1,10 +1,10 @@
-import { collection, doc, query, serverTimestamp, where } from 'firebase/firestore';
+import { collection, doc, query, serverTimestamp, type Transaction, where } from 'firebase/firestore';
 import type { AdminNotice, NotificationAudience, StaffNotice } from '@/services/work/notices/noticeRecords';
 import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
 import { normalizeText } from '@/values/text';
-import { addRecord, commitInBatches, commitWrites } from '@/session/writes';
+import { commitInBatches, commitWrites, deliverRecord, drawId } from '@/session/writes';
 
 const COLLECTIONS: Record<NotificationAudience, string> = {
   admin: 'admin_notifications',
@@ -16,23 +16,35 @@ export function getNotificationCollectionName(audience: NotificationAudience): s
   return COLLECTIONS[audience];
 }
 
-/** Tells all administrators something; answers the notice's id. */
-export function createAdminNotice(notice: AdminNotice): Promise<string> {
-  return addNotice('admin', notice);
+/** Tells all administrators something, under one id only once; answers the id. */
+export async function createAdminNotice(notice: AdminNotice, id = drawId()): Promise<string> {
+  await deliverRecord(`${COLLECTIONS.admin}/${id}`, toUnread(notice));
+  return id;
 }
 
-/** Tells one staff member something; answers the notice's id. */
-export function createStaffNotice(notice: StaffNotice): Promise<string> {
-  return addNotice('staff', notice);
+/** Tells one staff member something, under one id only once; answers the id. */
+export async function createStaffNotice(notice: StaffNotice, id = drawId()): Promise<string> {
+  await deliverRecord(`${COLLECTIONS.staff}/${id}`, toUnread(notice));
+  return id;
 }
 
-function addNotice(audience: NotificationAudience, notice: AdminNotice | StaffNotice) {
-  return addRecord(COLLECTIONS[audience], {
+/** Stores a notice together with the rest of a step of `changeRecords`, whose mark keeps it from being repeated. */
+export function writeNotice<Audience extends 'admin' | 'staff'>(
+  transaction: Transaction,
+  audience: Audience,
+  notice: { admin: AdminNotice; staff: StaffNotice }[Audience],
+  id = drawId(),
+): void {
+  transaction.set(doc(db, COLLECTIONS[audience], id), toUnread(notice));
+}
+
+function toUnread(notice: AdminNotice | StaffNotice) {
+  return {
     ...stripUndefined(notice),
     read: false,
     createdAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
-  });
+  };
 }
 
 export async function markNotificationOpened(audience: NotificationAudience, noticeId: unknown) {

@@ -117,13 +117,14 @@ export function normalizeJob(row: object): Job {
 
 /** A new history entry, to be appended by array union in the same write as the status that it explains. */
 export function buildCompletionHistoryEntry(change: {
+  id?: string;
   type: CompletionHistoryType;
   reason: string;
   previousCompletedAt?: unknown;
   nextStatus?: unknown;
 }): CompletionHistoryEntry {
   return {
-    id: createEntryId(change.type),
+    id: change.id ?? createEntryId(change.type),
     type: change.type,
     reason: change.reason,
     previousCompletedAt: readTime(change.previousCompletedAt),

@@ -1,0 +1,36 @@
+import type { DocumentData, DocumentReference } from 'firebase/firestore';
+
+// A write can be stored while its answer is lost, and then its step runs again. By its mark the step tells its own work
+// from somebody else's. The writer must be allowed to get the record that bears it.
+
+export interface Mark {
+  record: DocumentReference;
+  /** Is given nothing when there is no such record. */
+  isIn: (stored: DocumentData | undefined) => boolean;
+}
+
+/** In place of a mark: the step has written nothing, or a second run would write and answer just the same. */
+export const REPEATABLE = 'repeatable';
+
+/** The step creates this record, under an id that nobody else has. */
+export function newRecord(record: DocumentReference): Mark {
+  return { record, isIn: (stored) => stored !== undefined };
+}
+
+export function deletedRecord(record: DocumentReference): Mark {
+  return { record, isIn: (stored) => stored === undefined };
+}
+
+/** The step adds the entry with this id to a list of the record. */
+export function newEntry(record: DocumentReference, list: string, entryId: string): Mark {
+  return markIn(record, (stored) => hasEntry(stored[list], entryId));
+}
+
+/** The step leaves something else in the record that only it can have written, and that later steps leave there. */
+export function markIn(record: DocumentReference, isIn: (stored: DocumentData) => boolean): Mark {
+  return { record, isIn: (stored) => stored !== undefined && isIn(stored) };
+}
+
+export function hasEntry(list: unknown, entryId: string): boolean {
+  return Array.isArray(list) && list.some((entry: { id?: unknown } | null) => entry?.id === entryId);
+}
