@@ -40,7 +40,10 @@ await Promise.all([
       await node(EXPO, 'customize', 'tsconfig.json');
       await node('node_modules/typescript/bin/tsc', '--noEmit');
     }),
-  wants('lint') && step('lint', () => node('node_modules/oxlint/bin/oxlint', '--type-aware')),
+  wants('lint') &&
+    step('lint', () =>
+      Promise.all([node('node_modules/oxlint/bin/oxlint', '--type-aware'), node('scripts/compiled.mjs')]),
+    ),
   wants('format') && step('format', () => node('node_modules/oxfmt/bin/oxfmt', '--check')),
 ]);
 await Promise.all([wants('unit') && step('unit', runUnitTests), exportAndWalk()]);

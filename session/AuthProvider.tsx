@@ -39,12 +39,12 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   /** Ends as the session unless something newer has happened while the profile loaded. */
   async function settle(account: User | null, load: LoadProfile, complaint: string) {
     const change = ++lastChange.current;
-    let profile: AppUserProfile | null | undefined;
-    try {
-      profile = account && (await load(account));
-    } catch (error) {
-      if (change === lastChange.current) console.warn(complaint, error);
-    }
+    const profile =
+      account &&
+      (await load(account).catch((error: unknown) => {
+        if (change === lastChange.current) console.warn(complaint, error);
+        return undefined;
+      }));
     if (change !== lastChange.current) return null;
     setSession((before) => ({
       firebaseUser: account,

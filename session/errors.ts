@@ -1,4 +1,5 @@
 import { FirebaseError } from 'firebase/app';
+import { normalizeText } from '@/values/text';
 
 export const NO_NETWORK = 'No internet connection. Check your network and try again.';
 
@@ -12,4 +13,9 @@ export function explainNoNetwork(error: unknown): never {
 export function codeOf(error: unknown): string {
   const code = (error as { code?: unknown } | null | undefined)?.code;
   return typeof code === 'string' ? code : '';
+}
+
+/** The error's own sentence, for what the services throw; `fallback` when it has none. */
+export function messageOf(error: unknown, fallback: string): string {
+  return normalizeText((error as { message?: unknown } | null | undefined)?.message) || fallback;
 }

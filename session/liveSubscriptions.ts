@@ -6,12 +6,14 @@ import {
   onSnapshot,
   orderBy,
   query,
+  type Query,
   type QueryConstraint,
   where,
   type WhereFilterOp,
 } from 'firebase/firestore';
 import { db } from '@/session/backend';
 import { READ_BY_SERVER } from '@/session/company/companyRows';
+import { toRecordId } from '@/values/recordIds';
 import { normalizeText } from '@/values/text';
 import type { CompanyScope } from '@/session/types';
 
@@ -39,6 +41,16 @@ export interface RecentListenerOptions {
 type Signal = () => void;
 type OnError = (error: FirestoreError) => void;
 
+/** Follows whatever a query finds, in a collection group too. Unlike a window of recent records it hears of every deletion. */
+export function subscribeQuery(
+  records: Query,
+  onChange: Signal,
+  onError?: OnError,
+  listenerOptions?: RecentListenerOptions,
+): Signal {
+  return onSnapshot(records, skipFirst(onChange, listenerOptions), (error) => onError?.(error));
+}
+
 /** Follows the most recent records of a collection. */
 export function subscribeRecentCollection(
   collectionName: string,
@@ -53,10 +65,10 @@ export function subscribeRecentCollection(
     .map(({ field, operator, value }) => where(field, operator, value));
   const signal = skipFirst(onChange, listenerOptions);
   const listen = (order: QueryConstraint[], onFailure?: OnError) =>
-    onSnapshot(
+    subscribeQuery(
       query(collection(db, collectionName), ...conditions, ...order, limit(limitCount || 50)),
       signal,
-      (error) => onFailure?.(error),
+      onFailure,
     );
 
   let hasEnded = false;
@@ -85,7 +97,7 @@ export function subscribeDocRefresh(
   onError?: OnError,
   listenerOptions?: RecentListenerOptions,
 ): Signal | null {
-  const recordId = normalizeText(id);
+  const recordId = toRecordId(id);
   if (!recordId) return null;
   return onSnapshot(doc(db, collectionName, recordId), skipFirst(onChange, listenerOptions), (error) =>
     onError?.(error),

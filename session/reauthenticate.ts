@@ -1,6 +1,6 @@
 import { EmailAuthProvider, reauthenticateWithCredential } from 'firebase/auth';
 import { auth } from '@/session/backend';
-import { codeOf, NO_NETWORK } from '@/session/errors';
+import { codeOf, messageOf, NO_NETWORK } from '@/session/errors';
 import { normalizeText } from '@/values/text';
 
 /** Proves the administrator's password before a sensitive action, and renews the account's token. */
@@ -39,7 +39,7 @@ export function getReauthErrorMessage(error: unknown): string {
   if (code.includes('too-many-requests')) return 'Too many attempts. Please wait and try again.';
   if (code.includes('requires-recent-login')) return 'Please sign in again before continuing.';
   if (code.includes('network-request-failed')) return NO_NETWORK;
-  return normalizeText((error as { message?: unknown } | null)?.message) || 'Unable to verify your password.';
+  return messageOf(error, 'Unable to verify your password.');
 }
 
 function isWrongPassword(error: unknown): boolean {

@@ -10,14 +10,15 @@ import { useAppTheme } from '@/shell/theme';
 /** Switches between the dark and the light appearance. The compact one is the icon alone. */
 export function AppearanceToggle({ compact = false }: { compact?: boolean }) {
   const { colors, isDark, toggleDarkMode } = useAppTheme();
-  const toggle = useAction(async () => {
-    try {
+  const toggle = useAction(
+    async () => {
       await toggleDarkMode(!isDark);
-    } catch (error) {
+    },
+    (error) => {
       console.error('Appearance toggle error:', error);
       notifyAlert('Theme Not Saved', 'Unable to update appearance right now.');
-    }
-  });
+    },
+  );
 
   return (
     <Pressable

@@ -72,30 +72,35 @@ const CONTENT_TYPE_ALIASES: Record<string, string> = {
   'text/comma-separated-values': 'text/csv',
 };
 
+/** Its sentence names the file and the reason. Another try with the same file can't work. */
+export class FileRefusedError extends Error {}
+
 /** Every file passes here before it is stored. Throws the sentence that tells the user why it can't be. */
 export function validateUploadCandidate(candidate: UploadCandidate): UploadCheckResult {
   const name = candidate.name.trim();
-  if (!name) throw new Error('Choose a valid file before uploading.');
+  if (!name) throw new FileRefusedError('Choose a valid file before uploading.');
   const extension = readExtension(name);
-  if (!extension) throw new Error(`${name} must have a supported file extension.`);
+  if (!extension) throw new FileRefusedError(`${name} must have a supported file extension.`);
   if (BLOCKED_EXTENSIONS.has(extension)) {
-    throw new Error(`${name} is a blocked file type and cannot be uploaded.`);
+    throw new FileRefusedError(`${name} is a blocked file type and cannot be uploaded.`);
   }
 
   const { types, maxBytes } = limitsOf(candidate.policy);
   const expectedType = Object.hasOwn(types, extension) ? types[extension] : undefined;
-  if (!expectedType) throw new Error(`${name} is not an allowed file type for this upload.`);
+  if (!expectedType) throw new FileRefusedError(`${name} is not an allowed file type for this upload.`);
 
   const { sizeBytes } = candidate;
   if (typeof sizeBytes === 'number' && Number.isFinite(sizeBytes) && sizeBytes > maxBytes) {
-    throw new Error(`${name} is larger than the ${Math.round(maxBytes / MEBIBYTE)} MiB upload limit.`);
+    throw new FileRefusedError(
+      `${name} is larger than the ${Math.round(maxBytes / MEBIBYTE)} MiB upload limit.`,
+    );
   }
 
   const declaredType = readContentType(candidate.mimeType);
   // Where Excel is installed, some browsers call every CSV file a spreadsheet.
   const isCsvOfExcel = extension === 'csv' && declaredType === DOCUMENT_TYPES.xls;
   if (declaredType && declaredType !== expectedType && !isCsvOfExcel) {
-    throw new Error(`${name} does not match its declared file type.`);
+    throw new FileRefusedError(`${name} does not match its declared file type.`);
   }
   return { contentType: expectedType, extension, maxBytes };
 }

@@ -6,6 +6,7 @@ import {
   type CollaborationAttachment,
 } from '@/session/files/attachments';
 import { validateUploadCandidate } from '@/session/files/uploadPolicy';
+import { notifyFailure } from '@/shell/notifyFailure';
 import { normalizeText } from '@/values/text';
 import { notifyAlert } from '@/shell/dialogs';
 import { ON_BRAND } from '@/shell/palettes';
@@ -55,15 +56,13 @@ export function AttachmentField({
     latestDrafts.current = drafts;
   });
 
-  const add = useAction(async () => {
-    try {
+  const add = useAction(
+    async () => {
       const picked = await pickFiles({ multiple: true });
       if (picked.length > 0) onDraftsChange?.(addPickedFiles(latestDrafts.current, picked));
-    } catch (error) {
-      console.warn('Attachment pick error:', error);
-      notifyAlert('Attachment error', 'Could not pick files right now.');
-    }
-  });
+    },
+    (error) => notifyFailure(error, 'Attachment error', 'Could not pick files right now.'),
+  );
 
   const isEditable = onDraftsChange !== undefined;
   const listed = attachments.filter(({ name, url }) => normalizeText(name) && normalizeText(url));

@@ -39,10 +39,11 @@ export function PagedList<Item>({
   mode = 'incremental',
   resetKey,
   loadMoreLabel = 'Load more',
-  placeholder = <LoadingRows />,
+  placeholder,
 }: PagedListProps<Item>) {
   const list = useLocalPagination(items ?? [], pageSize, { mode, resetKey });
-  if (!items) return error ? <LoadFailed error={error} onRetry={onRetry} /> : placeholder;
+  if (!items)
+    return error ? <LoadFailed error={error} onRetry={onRetry} /> : (placeholder ?? <LoadingRows />);
   if (items.length === 0) return empty;
 
   const pages = mode === 'page' && {

@@ -1,10 +1,9 @@
 import { hashKey, useQuery, type QueryKey } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { loadedData } from '@/session/loadedData';
+import { type ReloadOptions, useReloads } from '@/ui/loading/useReloads';
 
-export interface LoadOptions {
-  /** Subscribes to changes and answers how to end that. Each signal leads to a new load. */
-  live?: (reload: () => void) => () => void;
+export interface LoadOptions extends ReloadOptions {
   /** False while what the load needs isn't known yet. */
   enabled?: boolean;
 }
@@ -14,6 +13,10 @@ export interface Loaded<Data> {
   data: Data | undefined;
   /** Why the last load failed. */
   error: Error | null;
+  /** Why no more signals come. The data are right, but won't follow changes. */
+  liveError: Error | null;
+  /** The data come from a load that began after the opening, not from the last visit. Only then is "not found" true. */
+  fresh: boolean;
   /** The first load runs and there is nothing to show yet. */
   loading: boolean;
   /** A reload that was asked for through `reload` runs. Those after a signal don't show. */
@@ -21,7 +24,7 @@ export interface Loaded<Data> {
   /** Loads again and shows it. Never throws: a failure stands in `error`. */
   reload: () => Promise<void>;
   /** Shows at once what was just stored, and loads again behind it. */
-  change: (update: (data: Data) => Data) => Promise<void>;
+  change: (update: (data: NonNullable<Data>) => Data) => Promise<void>;
 }
 
 /**
@@ -31,21 +34,27 @@ export interface Loaded<Data> {
 export function useLoad<Data>(
   key: QueryKey,
   load: () => Promise<Data>,
-  { live, enabled = true }: LoadOptions = {},
+  { enabled = true, ...reloads }: LoadOptions = {},
 ): Loaded<Data> {
-  const { data, error, isLoading } = useQuery({ queryKey: key, queryFn: load, enabled }, loadedData);
-  const [refreshing, setRefreshing] = useState(false);
   const hash = hashKey(key);
+  const openedAt = useOpening(key, hash);
+  const { data, error, isLoading } = useQuery(
+    {
+      queryKey: key,
+      queryFn: async (): Promise<Answer<Data>> => ({ beganAt: nextMoment(), value: await load() }),
+      select: ({ beganAt, value }) => ({ value, fresh: beganAt > openedAt }),
+      enabled,
+    },
+    loadedData,
+  );
+  const [refreshing, setRefreshing] = useState(false);
 
   // A failed first load stays on the screen while the next one runs; otherwise each signal would make it blink.
   const [failure, setFailure] = useState<{ hash: string; error: Error }>();
   if (error && failure?.error !== error) setFailure({ hash, error });
   const shownError = error ?? (isLoading && failure?.hash === hash ? failure.error : null);
 
-  const isLive = enabled && live !== undefined;
-  const subscribe = useEffectEvent(() => live?.(() => void loadAgain(key)));
-  // oxlint-disable-next-line react/exhaustive-effect-dependencies -- another key is another subscription
-  useEffect(() => (isLive ? subscribe() : undefined), [hash, isLive]);
+  const liveError = useReloads(hash, () => void loadAgain(key), enabled ? reloads : {});
 
   async function reload() {
     setRefreshing(true);
@@ -53,14 +62,58 @@ export function useLoad<Data>(
     setRefreshing(false);
   }
 
-  async function change(update: (shown: Data) => Data) {
+  async function change(update: (shown: NonNullable<Data>) => Data) {
     // A load that runs may have read too early.
     await loadedData.cancelQueries({ queryKey: key, exact: true });
-    loadedData.setQueryData<Data>(key, (shown) => shown && update(shown));
+    loadedData.setQueryData<Answer<Data>>(key, (shown) =>
+      shown?.value ? { ...shown, value: update(shown.value) } : undefined,
+    );
     await loadAgain(key);
   }
 
-  return { data, error: shownError, loading: isLoading && !shownError, refreshing, reload, change };
+  return {
+    data: data?.value,
+    error: shownError,
+    liveError,
+    fresh: data?.fresh ?? false,
+    loading: isLoading && !shownError,
+    refreshing,
+    reload,
+    change,
+  };
+}
+
+/** What is kept under a key. */
+interface Answer<Data> {
+  beganAt: number;
+  value: Data;
+}
+
+let lastMoment = 0;
+
+/** Puts openings and loads in order, which a clock can't within one millisecond. */
+function nextMoment(): number {
+  lastMoment += 1;
+  return lastMoment;
+}
+
+/** The moment at which the screen began to show this key. */
+function useOpening(key: QueryKey, hash: string): number {
+  const open = () => ({ hash, at: nextMoment(), wasLoading: isLoadRunning(key) });
+  const [opening, setOpening] = useState(open);
+  const current = opening.hash === hash ? opening : open();
+  if (current !== opening) setOpening(current);
+
+  // The screen shares a load that was running already, and that may have read too early.
+  const loadOnceMore = useEffectEvent(() => void loadAgain(key));
+  useEffect(() => {
+    if (opening.wasLoading) loadOnceMore();
+  }, [opening]);
+  return current.at;
+}
+
+function isLoadRunning(key: QueryKey): boolean {
+  return loadedData.isFetching({ queryKey: key, exact: true }) > 0;
 }
 
 /** By key: the load that follows the one that is running. */
@@ -69,7 +122,7 @@ const following = new Map<string, Promise<void>>();
 /** One load at a time, and whoever asks during a load gets exactly one more: the running one may have read too early. */
 export function loadAgain(key: QueryKey): Promise<void> {
   const hash = hashKey(key);
-  const isRunning = loadedData.isFetching({ queryKey: key, exact: true }) > 0;
+  const isRunning = isLoadRunning(key);
   const current = loadedData.refetchQueries({ queryKey: key, exact: true }, { cancelRefetch: false });
   if (!isRunning) return current;
   const next =

@@ -4,11 +4,11 @@ import { RequestUnavailable } from '@/screens/client/shared/requests/RequestUnav
 import { useRequestsLoad } from '@/screens/client/shared/requests/useRequestsLoad';
 import { LoadingPage } from '@/ui/loading/LoadingPage';
 import { Screen } from '@/ui/Screen';
-import { useRouteParam } from '@/ui/navigation/useRouteParam';
+import { useRecordId } from '@/ui/navigation/useRouteParam';
 
 /** Where a client reads an offer and answers it. */
 export function QuotationReviewScreen() {
-  const id = useRouteParam('id');
+  const id = useRecordId('id');
   const page = useRequestsLoad(['quotation-review', id], (viewer) => loadQuotationReview(id, viewer), {
     enabled: id !== '',
   });

@@ -4,11 +4,11 @@ import { RequestUnavailable } from '@/screens/client/shared/requests/RequestUnav
 import { useRequestsLoad } from '@/screens/client/shared/requests/useRequestsLoad';
 import { LoadingPage } from '@/ui/loading/LoadingPage';
 import { Screen } from '@/ui/Screen';
-import { useRouteParam } from '@/ui/navigation/useRouteParam';
+import { useRecordId } from '@/ui/navigation/useRouteParam';
 
 /** Where a client follows one request. */
 export function RequestDetailsScreen() {
-  const id = useRouteParam('id');
+  const id = useRecordId('id');
   const page = useRequestsLoad(['client-request', id], (viewer) => loadRequestDetails(id, viewer), {
     enabled: id !== '',
   });

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
 import { ReasonSheet } from '@/screens/client/shared/answers/ReasonSheet';
 import { stopFormerMember } from '@/screens/client/shared/membership/formerMember';
+import { notifyFailure } from '@/shell/notifyFailure';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
 import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
@@ -100,9 +101,9 @@ export function RequestProposal({ request, viewer, reload }: RequestProposalProp
   const [answer, setAnswer] = useState<ProposalAnswer>('declined');
   const [reason, setReason] = useState('');
 
-  const saving = useAction(async () => {
-    if (stopFormerMember(viewer.profile)) return;
-    try {
+  const saving = useAction(
+    async () => {
+      if (stopFormerMember(viewer.profile)) return;
       await sendProposalAnswer({
         request: { ...request, title: request.title || request.projectType },
         answer,
@@ -113,13 +114,13 @@ export function RequestProposal({ request, viewer, reload }: RequestProposalProp
       setDialog(null);
       setReason('');
       notifyAlert(...TEXTS[answer].recorded);
-    } catch (error) {
-      console.warn('Request proposal decision error:', error);
-      notifyAlert('Decision Failed', 'Unable to save your decision right now. Please try again.');
+    },
+    (error) => {
+      notifyFailure(error, 'Decision Failed', 'Unable to save your decision right now. Please try again.');
       // It may have been answered by a colleague meanwhile.
       void reload();
-    }
-  });
+    },
+  );
 
   if (!isAdminCreatedRequest(request)) return null;
 

@@ -5,6 +5,7 @@ import type { RequestEntries } from '@/screens/client/shared/request-form/reques
 import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
 import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
 import { notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
 import type { CheckedForm } from '@/ui/forms/useEntries';
 import { useAction } from '@/ui/useAction';
 
@@ -17,17 +18,17 @@ export function useRequestEditing(
   const [edited, setEdited] = useState<ClientRequestDetails | null>(null);
   const [isVisible, setVisible] = useState(false);
 
-  const saving = useAction(async (form: CheckedForm<RequestEntries>) => {
-    if (!edited || stopFormerMember(profile)) return;
-    if (!request.isClientEditable) {
-      tellLocked();
-      return;
-    }
-    if (!form.check()) {
-      notifyAlert('Incomplete Form', 'Please fix the highlighted fields before saving.');
-      return;
-    }
-    try {
+  const saving = useAction(
+    async (form: CheckedForm<RequestEntries>) => {
+      if (!edited || stopFormerMember(profile)) return;
+      if (!request.isClientEditable) {
+        tellLocked();
+        return;
+      }
+      if (!form.check()) {
+        notifyAlert('Incomplete Form', 'Please fix the highlighted fields before saving.');
+        return;
+      }
       const areFilesDeleted = await editRequest(edited, form.entries, scope);
       await reload();
       setVisible(false);
@@ -38,7 +39,8 @@ export function useRequestEditing(
         );
       }
       notifyAlert('Request Updated', 'Your request has been updated.');
-    } catch (error) {
+    },
+    (error) => {
       // What he typed comes back if he had closed the form.
       setVisible(true);
       if (error instanceof RequestLockedError) {
@@ -46,10 +48,14 @@ export function useRequestEditing(
         void reload();
         return;
       }
-      console.warn('Update request error:', error);
-      notifyAlert('Update Failed', 'Unable to update this request right now.');
-    }
-  });
+      notifyFailure(
+        error,
+        'Update Failed',
+        'Unable to update this request right now.',
+        'Update request error:',
+      );
+    },
+  );
 
   function open() {
     setEdited(request);

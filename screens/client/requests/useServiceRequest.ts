@@ -6,6 +6,7 @@ import type { RequestsViewer } from '@/screens/client/shared/requests/useRequest
 import { submitRequest } from '@/services/commercial/requests/requestSubmission';
 import { codeOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
 import { useAction } from '@/ui/useAction';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
 
@@ -27,26 +28,26 @@ export function useServiceRequest({ account, scope, profile }: RequestsViewer, r
   }
   useLinkedForm(open);
 
-  const submission = useAction(async (sent: OpenForm, entries: ServiceRequestEntries) => {
-    if (!account) {
-      notifyAlert('Authentication Required', 'Please log in again before submitting a request.');
-      return;
-    }
-    if (stopFormerMember(profile)) return;
-    try {
+  const submission = useAction(
+    async (sent: OpenForm, entries: ServiceRequestEntries) => {
+      if (!account) {
+        notifyAlert('Authentication Required', 'Please log in again before submitting a request.');
+        return;
+      }
+      if (stopFormerMember(profile)) return;
       const { uid, email } = account;
       const code = await submitRequest(entries, { uid, email, companyId: scope.companyId });
       await reload();
       notifyAlert('Request Sent', `Your service request has been sent successfully.\n\nReference: ${code}`);
       // He may have closed it meanwhile, and be typing into another one.
       setForm((current) => (current?.id === sent.id ? null : current));
-    } catch (error) {
-      console.warn('Create request error:', error);
-      notifyAlert('Submission Failed', describeFailure(error));
+    },
+    (error, sent, entries) => {
+      notifyFailure(error, 'Submission Failed', describeFailure(error), 'Create request error:');
       // What he typed comes back if he had closed the form.
       setForm((current) => current ?? { ...sent, preset: entries });
-    }
-  });
+    },
+  );
 
   return {
     form,

@@ -51,7 +51,7 @@ test('asks for what is missing, one thing after the other, and sends nothing', a
 test('keeps its entries until the concern is sent, and is empty the next time', async () => {
   const onClose = jest.fn();
   const onCreated = jest.fn();
-  jest.spyOn(console, 'error').mockImplementation();
+  jest.spyOn(console, 'warn').mockImplementation();
   render(form({ onClose, onCreated }));
   expect(subject().props.value).toBe('Action required for Collect samples');
   fireEvent.changeText(screen.getByLabelText('Message'), 'Please open the gate.');

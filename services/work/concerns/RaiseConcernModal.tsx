@@ -10,7 +10,9 @@ import {
   drawConcernId,
   type AdminConcernInput,
 } from '@/services/work/concerns/concerns';
+import { messageOf } from '@/session/errors';
 import { uploadCollaborationAttachments, type AttachmentDraft } from '@/session/files/attachments';
+import { notifyFailure } from '@/shell/notifyFailure';
 import { firstText, normalizeText } from '@/values/text';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
@@ -83,14 +85,14 @@ function RaiseConcernForm({
   const workItem = firstText(context.taskTitle, context.jobTitle, context.projectTitle) || 'this work item';
   const subject = typedSubject ?? `Action required for ${workItem}`;
 
-  const sending = useAction(async () => {
-    const clientId = normalizeText(context.clientId);
-    const refusal = findRefusal({ clientId, subject, message });
-    if (refusal) {
-      notifyAlert(...refusal);
-      return;
-    }
-    try {
+  const sending = useAction(
+    async () => {
+      const clientId = normalizeText(context.clientId);
+      const refusal = findRefusal({ clientId, subject, message });
+      if (refusal) {
+        notifyAlert(...refusal);
+        return;
+      }
       const attachments = await uploadCollaborationAttachments({
         uploaderUid: normalizeText(adminUid) || 'admin',
         scope: `concern-${firstText(context.companyId, clientId)}`,
@@ -110,12 +112,10 @@ function RaiseConcernForm({
       await onCreated?.(concernId);
       onClose();
       notifyAlert('Concern Sent', 'The client has been notified about this concern.');
-    } catch (error) {
-      console.error('Raise context concern error:', error);
-      const reason = error instanceof Error && error.message;
-      notifyAlert('Concern Failed', reason || 'Unable to raise this concern right now.');
-    }
-  });
+    },
+    (error) =>
+      notifyFailure(error, 'Concern Failed', messageOf(error, 'Unable to raise this concern right now.')),
+  );
   const isLocked = sending.running;
 
   return (

@@ -13,6 +13,7 @@ import { RequestChangedError } from '@/services/commercial/requests/changeStored
 import { canApproveQuotation } from '@/session/access/commercialAccess';
 import type { AppUserProfile } from '@/session/types';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
 import { useAction } from '@/ui/useAction';
 
 /** An answer that needs a reason. */
@@ -79,9 +80,18 @@ export function useQuotationAnswer({
     setDialog(chosen === 'approved' ? 'password' : 'reason');
   }
 
-  const saving = useAction(async () => {
-    if (!isAllowed()) return;
-    try {
+  function leaveOrStay() {
+    return (
+      onLeave && [
+        { text: 'Stay Here', style: 'cancel' as const },
+        { text: 'Back to Requests', onPress: onLeave },
+      ]
+    );
+  }
+
+  const saving = useAction(
+    async () => {
+      if (!isAllowed()) return;
       const fields = await sendQuotationAnswer({
         request,
         shownVersion: readVersion,
@@ -99,46 +109,37 @@ export function useQuotationAnswer({
       setDialog(answer === 'approved' ? 'note' : null);
       onStored(fields);
       if (answer !== 'approved') notifyAlert(...wording.recorded[answer], leaveOrStay());
-    } catch (error) {
-      console.warn('Quotation decision update error:', error);
+    },
+    (error) => {
       const [title, message] = wording.failed;
       const isOutdated = error instanceof RequestChangedError;
-      notifyAlert(title, isOutdated ? error.message : message);
+      notifyFailure(error, title, isOutdated ? error.message : message);
       // He should read the quotation again first. Otherwise he can send his reason once more.
       if (isOutdated) onOutdated();
       if (isOutdated || answer === 'approved') setDialog(null);
-    }
-  });
+    },
+  );
 
-  function leaveOrStay() {
-    return (
-      onLeave && [
-        { text: 'Stay Here', style: 'cancel' as const },
-        { text: 'Back to Requests', onPress: onLeave },
-      ]
-    );
-  }
-
-  const sendingNote = useAction(async () => {
-    if (!note.trim()) {
-      setDialog(null);
-      return;
-    }
-    try {
+  const sendingNote = useAction(
+    async () => {
+      if (!note.trim()) {
+        setDialog(null);
+        return;
+      }
       const quotationHistory = await addApprovalNote(request.id, note);
       onStored({ quotationHistory, clientApprovalNote: note.trim(), updatedAt: new Date() });
       setDialog(null);
       notifyAlert('Note added', 'Your approval note has been sent to Tavrel.', [
         { text: 'Done', onPress: onLeave },
       ]);
-    } catch (error) {
-      console.warn('Approval note save error:', error);
-      notifyAlert(
+    },
+    (error) =>
+      notifyFailure(
+        error,
         'Note Not Saved',
         'Your approval is still recorded, but we could not save the note. You can try again later.',
-      );
-    }
-  });
+      ),
+  );
 
   function close() {
     if (saving.running || sendingNote.running) return;

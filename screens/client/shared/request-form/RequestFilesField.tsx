@@ -4,7 +4,7 @@ import {
   removeFile,
   type RequestEntries,
 } from '@/screens/client/shared/request-form/requestEntries';
-import { notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -24,15 +24,13 @@ export interface RequestFilesFieldProps {
 /** The files that go with a request. The upload judges their type and size. */
 export function RequestFilesField({ form: { entries, change }, hint }: RequestFilesFieldProps) {
   const { colors } = useAppTheme();
-  const add = useAction(async () => {
-    try {
+  const add = useAction(
+    async () => {
       const picked = await pickFiles({ multiple: true });
       if (picked.length > 0) change({ files: addFiles(entries.files, picked) });
-    } catch (error) {
-      console.warn('Document pick error:', error);
-      notifyAlert('Document Error', 'Unable to pick documents right now.');
-    }
-  });
+    },
+    (error) => notifyFailure(error, 'Document Error', 'Unable to pick documents right now.'),
+  );
 
   return (
     <Card>

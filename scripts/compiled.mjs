@@ -1,0 +1,79 @@
+// The app relies on the React Compiler, which silently skips what it can't compile. This names each such component or
+// hook and fails. One that is meant to be skipped says 'use no memo', with a comment on that line or above that says why.
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+import { transformSync } from '@babel/core';
+
+import { root } from './install.mjs';
+
+const FOLDERS = ['routes', 'screens', 'services', 'session', 'shell', 'ui'];
+const SKIPS = ['CompileError', 'PipelineError'];
+
+// Compiling everything takes long, so what has compiled before with the same packages isn't compiled again.
+const MEMORY = join(root, '.cache/compiled.json');
+const tools = digest(readFileSync(join(root, 'package-lock.json')), readFileSync(new URL(import.meta.url)));
+const compiledBefore = new Set(existsSync(MEMORY) ? JSON.parse(readFileSync(MEMORY, 'utf8')) : []);
+const compiled = [];
+
+const findings = FOLDERS.flatMap((folder) =>
+  readdirSync(join(root, folder), { recursive: true }).map((name) => join(folder, name)),
+)
+  .filter((file) => /\.tsx?$/.test(file) && !/\.test\.tsx?$/.test(file))
+  .flatMap(check);
+
+mkdirSync(join(root, '.cache'), { recursive: true });
+writeFileSync(MEMORY, JSON.stringify(compiled));
+
+if (findings.length > 0) {
+  console.log(findings.join('\n'));
+  console.log(`\nThe React Compiler skips these. "The React Compiler" in screens/README.md says what helps.`);
+  process.exit(1);
+}
+
+function check(file) {
+  const source = readFileSync(join(root, file), 'utf8');
+  // Without markup and hooks there is nothing to compile.
+  if (!file.endsWith('.tsx') && !/\buse([A-Z]\w*)?[(<]/.test(source)) return [];
+
+  const mark = digest(tools, source);
+  const skipped = compiledBefore.has(mark) ? [] : findSkipped(file, source);
+  if (skipped.length === 0) compiled.push(mark);
+  return skipped;
+}
+
+function findSkipped(file, source) {
+  const lines = source.split('\n');
+  const found = new Set();
+  function logEvent(_, { kind, fnLoc, detail, data }) {
+    if (!SKIPS.includes(kind) || isExcused(lines, fnLoc)) return;
+    const line = (detail?.primaryLocation?.() ?? fnLoc)?.start?.line ?? 1;
+    found.add(`${file}:${line} ${nameAt(lines, fnLoc)}: ${detail?.reason ?? data}`);
+  }
+  transformSync(source, {
+    filename: file,
+    cwd: root,
+    babelrc: false,
+    configFile: false,
+    code: false,
+    parserOpts: { plugins: file.endsWith('.tsx') ? ['typescript', 'jsx'] : ['typescript'] },
+    plugins: [
+      ['babel-plugin-react-compiler', { target: '19', panicThreshold: 'none', logger: { logEvent } }],
+    ],
+  });
+  return [...found];
+}
+
+function isExcused(lines, place) {
+  const body = place ? lines.slice(place.start.line - 1, place.end.line).join('\n') : '';
+  return /\/\/.+\n\s*'use no memo';|'use no memo'; \/\/.+/.test(body);
+}
+
+function nameAt(lines, place) {
+  return /(?:function|const) (\w+)/.exec(lines[place?.start.line - 1] ?? '')?.[1] ?? 'a function';
+}
+
+function digest(...contents) {
+  return contents.reduce((hash, content) => hash.update(content), createHash('sha1')).digest('hex');
+}
