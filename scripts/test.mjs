@@ -6,6 +6,7 @@ import { installPackages, root } from './install.mjs';
 
 const STEPS = ['types', 'lint', 'format', 'unit', 'export', 'browser'];
 const EXPO = 'node_modules/expo/bin/cli';
+const OXLINT = 'node_modules/oxlint/bin/oxlint';
 const UNIT_RESULT = '.cache/unit.json';
 
 const named = process.argv.slice(2);
@@ -42,7 +43,11 @@ await Promise.all([
     }),
   wants('lint') &&
     step('lint', () =>
-      Promise.all([node('node_modules/oxlint/bin/oxlint', '--type-aware'), node('scripts/compiled.mjs')]),
+      Promise.all([
+        node(OXLINT, '--type-aware'),
+        node(OXLINT, '--config', '.oxlintrc.imports.json'),
+        node('scripts/compiled.mjs'),
+      ]),
     ),
   wants('format') && step('format', () => node('node_modules/oxfmt/bin/oxfmt', '--check')),
 ]);

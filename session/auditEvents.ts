@@ -1,4 +1,4 @@
-import { addDoc, collection, serverTimestamp } from 'firebase/firestore';
+import { addDoc, collection, serverTimestamp, type Timestamp, type WithFieldValue } from 'firebase/firestore';
 import { normalizeUserRole } from '@/session/access/userRole';
 import { auth, db } from '@/session/backend';
 import { readRecord } from '@/session/reads';
@@ -27,6 +27,27 @@ export type AuditActionType =
   | 'admin_client_message_created'
   | 'admin_replied_to_client_message'
   | 'client_replied_to_admin_message';
+
+/** One thing that somebody did, as it is stored in `app_audit_events`. It is never changed afterwards. */
+export interface AppAuditEvent {
+  actorUid: string;
+  actorRole: UserRole;
+  actorName: string | null;
+  actorEmail: string | null;
+  companyId: string | null;
+  companyName: string | null;
+  clientId: string | null;
+  clientName: string | null;
+  /** An `AuditActionType`, or whatever an older version of the app wrote. */
+  actionType: string;
+  actionLabel: string;
+  entityType: string | null;
+  entityId: string | null;
+  entityLabel: string | null;
+  route: string | null;
+  summary: string | null;
+  createdAt: Timestamp;
+}
 
 /** Values are taken as records hold them; their trimmed text is stored. */
 export interface AuditEventInput {
@@ -61,11 +82,12 @@ export async function logAppAuditEvent(event: AuditEventInput): Promise<void> {
   const actionLabel = normalizeText(event.actionLabel);
   if (!actorUid || !actionType || !actionLabel) return;
 
-  const actor = await describeActor(actorUid, event);
-  if (!actor.actorRole) return;
+  const { actorRole, ...actor } = await describeActor(actorUid, event);
+  if (!actorRole) return;
 
   await addDoc(collection(db, 'app_audit_events'), {
     actorUid,
+    actorRole,
     ...actor,
     actionType,
     actionLabel,
@@ -75,7 +97,7 @@ export async function logAppAuditEvent(event: AuditEventInput): Promise<void> {
     route: textOrNull(event.route),
     summary: textOrNull(event.summary),
     createdAt: serverTimestamp(),
-  });
+  } satisfies WithFieldValue<AppAuditEvent>);
 }
 
 async function describeActor(actorUid: string, event: AuditEventInput) {

@@ -1,4 +1,4 @@
-import { doc, serverTimestamp, Timestamp } from 'firebase/firestore';
+import { doc, serverTimestamp, Timestamp, type WithFieldValue } from 'firebase/firestore';
 import { readClientAccessTier } from '@/session/access/accessTiers';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { db } from '@/session/backend';
@@ -6,7 +6,7 @@ import { type CompanyOwner, describeCompany, NEW_COMPANY_SETTINGS } from '@/sess
 import { ensureCompanyMemberNotificationRecipient } from '@/session/company/notificationRecipients';
 import { readRecord, type Row } from '@/session/reads';
 import { normalizeText, textOrNull } from '@/values/text';
-import type { AppUserProfile, ClientAccessTier, UserRole } from '@/session/types';
+import type { AppUser, AppUserProfile, ClientAccessTier, UserRole } from '@/session/types';
 import { commitWrites } from '@/session/writes';
 
 export interface NewUserProfile {
@@ -61,7 +61,7 @@ export async function createUserProfile(profile: NewUserProfile): Promise<void> 
       membershipStatus: 'active',
       createdAt: serverTimestamp(),
       updatedAt: serverTimestamp(),
-    }),
+    } satisfies WithFieldValue<AppUser>),
   );
 
   if (isClient && companyId) {

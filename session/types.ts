@@ -1,10 +1,29 @@
 import type { User } from 'firebase/auth';
 import type { Timestamp } from 'firebase/firestore';
+import type { AdminPermissionSet } from '@/session/access/adminPermissionKeys';
 
 export type UserRole = 'admin' | 'client' | 'staff';
 export type ClientAccessTier = 'full_access' | 'restricted_access';
 export type MembershipStatus = 'active' | 'removed';
 export type AdminTier = 'standard' | 'super_admin';
+
+/** A person's profile as it is stored in `users/{uid}`. Older records lack any of these; `toUserProfile` fills them in. */
+export interface AppUser extends Partial<Omit<AppUserProfile, 'id' | 'createdAt' | 'updatedAt'>> {
+  /** What older records have in place of `fullName`. */
+  name?: string;
+  createdAt?: Timestamp;
+  updatedAt?: Timestamp;
+}
+
+/** An administrator's rights as they are stored in `admin_access/{uid}`. Only server functions write them. */
+export interface AdminAccessRecord {
+  /** Anything but "super_admin" means "standard". */
+  tier?: AdminTier;
+  /** Only `true` grants. */
+  permissions?: Partial<AdminPermissionSet>;
+  /** False while he is suspended. */
+  isActive?: boolean;
+}
 
 /** A person's profile as the whole app reads it: every field is there. */
 export interface AppUserProfile {

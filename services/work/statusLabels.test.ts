@@ -8,7 +8,7 @@ test.each([
   ['revision_requested', 'Revision Requested', 'Action Needed', 'Action Needed'],
   ['attention needed', 'Overdue', 'Delayed', 'Overdue'],
   ['done', 'Completed', 'Done', 'Completed'],
-  ['on_hold', 'on hold', 'on hold', 'on hold'],
+  ['on_hold', 'On hold', 'On hold', 'On hold'],
   ['Awaiting_Report', 'Awaiting Report', 'Awaiting Report', 'Awaiting Report'],
   ['', 'Pending', 'Pending', 'Pending'],
 ])('%j reads %s to admins, %s to clients, %s to others', (status, admin, client, other) => {

@@ -1,4 +1,4 @@
-import { normalizeText } from '@/values/text';
+import { toStatusWords } from '@/values/statusWords';
 import { normalizeStatusValue, type TaskDisplayState } from '@/services/work/statusDerivation';
 
 // One status reads differently to an admin, who works with it, and to a client, who waits for it.
@@ -46,7 +46,7 @@ interface LabelOptions {
   compact?: boolean;
 }
 
-/** The word for any status of the work. One without a word of its own reads as stored: "on_hold" as "on hold". */
+/** The word for any status of the work. One without a word of its own reads as words: "on_hold" as "On hold". */
 export function getOperationalStatusLabel(
   status: unknown,
   audience: unknown = 'admin',
@@ -54,7 +54,7 @@ export function getOperationalStatusLabel(
 ): string {
   const value = normalizeStatusValue(status);
   if (Object.hasOwn(STATUS_WORDS, value)) return wordFor(STATUS_WORDS[value]!, audience, options);
-  return normalizeText(status).replaceAll('_', ' ') || 'Pending';
+  return toStatusWords(status) || 'Pending';
 }
 
 function wordFor(words: StatusWords, audience: unknown, { compact }: LabelOptions): string {

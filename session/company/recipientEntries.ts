@@ -9,9 +9,8 @@ import type { ClientAccessTier } from '@/session/types';
 // Who receives a company's e-mails stands in two places: in documents below the company and, for older companies, in a
 // list on the company's own record. The list is still read and edited, but nobody is added to it any more.
 
-/** One person on the list, however many entries are stored about him. */
-export interface MergedNotificationRecipient {
-  id: string;
+/** An entry as it is stored, in `companies/{companyId}/notificationRecipients` or in the company's own list. */
+export interface NotificationRecipient {
   /** The company's member, or null for an address that belongs to none. */
   userId: string | null;
   email: string;
@@ -21,6 +20,11 @@ export interface MergedNotificationRecipient {
   isActive: boolean;
   createdAt: unknown;
   updatedAt: unknown;
+}
+
+/** One person on the list, however many entries are stored about him. */
+export interface MergedNotificationRecipient extends NotificationRecipient {
+  id: string;
   linkedRecipientIds: string[];
 }
 
@@ -117,10 +121,10 @@ function mergeEntries(group: StoredEntry[]): MergedNotificationRecipient {
   };
 }
 
-export type EntryFields = ReturnType<typeof buildEntry>;
+export type EntryFields = Omit<NotificationRecipient, 'createdAt' | 'updatedAt'>;
 
 /** What is stored of a recipient. Throws what is wrong with the form. */
-export function buildEntry(input: NotificationRecipientInput) {
+export function buildEntry(input: NotificationRecipientInput): EntryFields {
   const tier = readVisibilityTier(input.visibilityTier);
   if (!isValidEmail(input.email)) throw new Error('Enter a valid recipient email address.');
   const categories = readRecipientCategories(input.categories, tier);

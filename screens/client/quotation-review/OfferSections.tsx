@@ -16,6 +16,7 @@ import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
+import { toStatusWords } from '@/values/statusWords';
 
 export const NO_DATE = 'Not available';
 
@@ -31,7 +32,7 @@ export function Price({ quotation, isFullAccess }: PriceProps) {
   const timeline = {
     'Target Completion Date': targetCompletionDate && formatDate(targetCompletionDate),
     Timeline: getRemainingDaysLabel(remainingDays),
-    'Quote Status': quotationStatus,
+    'Quote Status': toStatusWords(quotationStatus),
   };
   return (
     <>

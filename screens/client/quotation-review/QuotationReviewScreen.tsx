@@ -1,9 +1,7 @@
 import { loadQuotationReview } from '@/screens/client/quotation-review/quotationReviewData';
 import { QuotationReview } from '@/screens/client/quotation-review/QuotationReview';
-import { RequestUnavailable } from '@/screens/client/shared/requests/RequestUnavailable';
+import { RequestPage } from '@/screens/client/shared/requests/RequestPage';
 import { useRequestsLoad } from '@/screens/client/shared/requests/useRequestsLoad';
-import { LoadingPage } from '@/ui/loading/LoadingPage';
-import { Screen } from '@/ui/Screen';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 
 /** Where a client reads an offer and answers it. */
@@ -12,22 +10,16 @@ export function QuotationReviewScreen() {
   const page = useRequestsLoad(['quotation-review', id], (viewer) => loadQuotationReview(id, viewer), {
     enabled: id !== '',
   });
-  if (page.loading) return <LoadingPage text="Loading quote details..." />;
-  if (page.data) return <QuotationReview {...page} quotation={page.data} />;
-
-  const reason =
-    (!id && 'Quotation ID is missing.') ||
-    (!page.viewer.account && 'You must be signed in to review this quotation.') ||
-    page.error?.message ||
-    'Something went wrong while loading this quote.';
   return (
-    <Screen
+    <RequestPage
+      load={page}
       title="Quote Review"
-      back="/(client)/(tabs)/requests"
-      onRefresh={page.reload}
-      refreshing={page.refreshing}
+      waiting="Loading quote details..."
+      failedTitle="Unable to open quote"
+      missingText={id ? 'You must be signed in to review this quotation.' : 'Quotation ID is missing.'}
+      staleText={page.error?.message}
     >
-      <RequestUnavailable title="Unable to open quote" reason={reason} />
-    </Screen>
+      {(quotation, notice) => <QuotationReview {...page} quotation={quotation} notice={notice} />}
+    </RequestPage>
   );
 }

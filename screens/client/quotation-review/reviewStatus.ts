@@ -1,4 +1,5 @@
 import type { AdminTone } from '@/ui/admin/adminTones';
+import { toStatusWords } from '@/values/statusWords';
 import { normalizeWord } from '@/values/text';
 
 interface ReviewStatus {
@@ -46,7 +47,7 @@ export function getReviewStatus(status: string): ReviewStatus {
   const key = normalizeWord(status);
   if (Object.hasOwn(STATUSES, key)) return STATUSES[key]!;
   return {
-    label: status.replaceAll('_', ' ') || 'Unknown',
+    label: toStatusWords(status) || 'Unknown',
     tone: 'default',
     sentence: 'Review the details below.',
   };

@@ -1,9 +1,10 @@
 import { RequestDetails } from '@/screens/client/request-details/RequestDetails';
-import { loadRequestDetails } from '@/screens/client/request-details/requestDetailsData';
-import { RequestUnavailable } from '@/screens/client/shared/requests/RequestUnavailable';
+import {
+  loadRequestDetails,
+  RequestNotFoundError,
+} from '@/screens/client/request-details/requestDetailsData';
+import { RequestPage } from '@/screens/client/shared/requests/RequestPage';
 import { useRequestsLoad } from '@/screens/client/shared/requests/useRequestsLoad';
-import { LoadingPage } from '@/ui/loading/LoadingPage';
-import { Screen } from '@/ui/Screen';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 
 /** Where a client follows one request. */
@@ -12,22 +13,20 @@ export function RequestDetailsScreen() {
   const page = useRequestsLoad(['client-request', id], (viewer) => loadRequestDetails(id, viewer), {
     enabled: id !== '',
   });
-  if (page.loading) return <LoadingPage text="Loading request details..." />;
-  if (page.data) return <RequestDetails {...page} request={page.data} />;
-
-  const reason =
-    (!id && 'Request ID is missing.') ||
-    (!page.viewer.account && 'You must be signed in to view this request.') ||
-    page.error?.message ||
-    'Something went wrong while loading this request.';
   return (
-    <Screen
+    <RequestPage
+      load={page}
       title="Request Details"
-      back="/(client)/(tabs)/requests"
-      onRefresh={page.reload}
-      refreshing={page.refreshing}
+      waiting="Loading request details..."
+      failedTitle="Unable to open request"
+      missingText={id ? 'You must be signed in to view this request.' : 'Request ID is missing.'}
+      staleText={
+        page.error instanceof RequestNotFoundError
+          ? 'This request could not be refreshed. Showing the latest loaded details.'
+          : 'Request refresh paused. Showing the latest loaded details.'
+      }
     >
-      <RequestUnavailable title="Unable to open request" reason={reason} />
-    </Screen>
+      {(request, notice) => <RequestDetails {...page} request={request} notice={notice} />}
+    </RequestPage>
   );
 }

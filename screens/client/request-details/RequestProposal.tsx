@@ -19,6 +19,7 @@ import {
 } from '@/services/commercial/requests/requestStatus';
 import { sendProposalAnswer } from '@/services/commercial/quotations/sendAnswer';
 import { reauthenticateCurrentUser } from '@/session/reauthenticate';
+import { toStatusWords } from '@/values/statusWords';
 import { normalizeText } from '@/values/text';
 import { AdminSecureActionModal } from '@/shell/AdminSecureActionModal';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
@@ -151,7 +152,7 @@ export function RequestProposal({ request, viewer, reload }: RequestProposalProp
         <View style={styles.marks}>
           <AdminStatusBadge label={getRequestProposalLabel(request)} tone="brand" />
           <Text kind="caption" style={{ color: colors.muted }}>
-            {acceptance.replaceAll('_', ' ')}
+            {toStatusWords(acceptance)}
           </Text>
         </View>
         <Text style={{ color: colors.muted }}>{getRequestProposalStatusMessage(request)}</Text>

@@ -14,6 +14,7 @@ import {
   getCustomRequestDescription,
   isCustomRequestType,
 } from '@/services/commercial/requests/requestTypes';
+import { toStatusWords } from '@/values/statusWords';
 import { normalizeText } from '@/values/text';
 import { useAppTheme } from '@/shell/theme';
 import { Text } from '@/ui/Text';
@@ -40,7 +41,7 @@ export function Price({ request, showsMoney }: RequestProps & { showsMoney: bool
     'Estimated Duration': request.estimatedDuration,
     'Target Completion Date': request.targetCompletionDate && formatDate(request.targetCompletionDate),
     Timeline: getRemainingDaysLabel(request.remainingDays),
-    'Quote Status': request.quotationStatus,
+    'Quote Status': toStatusWords(request.quotationStatus),
   };
   if (!Object.values(facts).some(Boolean)) return null;
   return (

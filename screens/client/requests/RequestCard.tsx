@@ -34,6 +34,7 @@ import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
+import { toStatusWords } from '@/values/statusWords';
 
 /** What the client is told about a request that Tavrel proposed, by his answer to it. */
 const PROPOSAL_TITLES: Record<string, string> = {
@@ -146,7 +147,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
             <EditingMark isOpen={request.isClientEditable} />
             {request.quotationStatus ? (
               <Text kind="caption" style={{ color: colors.muted }}>
-                Quote: {relabelClientFacingText(request.quotationStatus)}
+                Quote: {relabelClientFacingText(toStatusWords(request.quotationStatus))}
               </Text>
             ) : null}
           </View>

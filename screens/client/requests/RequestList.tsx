@@ -11,7 +11,6 @@ import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Button } from '@/ui/Button';
 import { FilterChips } from '@/ui/lists/FilterChips';
-import { Notice } from '@/ui/Notice';
 import { SearchField } from '@/ui/lists/SearchField';
 import { Text } from '@/ui/Text';
 import { TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
@@ -34,7 +33,7 @@ export interface RequestListProps {
   overview: ReactNode;
   requests: readonly ClientRequestListItem[];
   /** Why the list may be out of date. */
-  notice: string | null;
+  notice: ReactNode;
   onCreate: () => void;
 }
 
@@ -83,7 +82,7 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
   );
   const cardsAndPages = (
     <>
-      {notice && <Notice>{notice}</Notice>}
+      {notice}
 
       <View style={styles.row}>
         <Text kind="heading" accessibilityRole="header">

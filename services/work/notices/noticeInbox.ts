@@ -1,5 +1,18 @@
-import { collection, doc, query, serverTimestamp, type Transaction, where } from 'firebase/firestore';
-import type { AdminNotice, NotificationAudience, StaffNotice } from '@/services/work/notices/noticeRecords';
+import {
+  collection,
+  doc,
+  query,
+  serverTimestamp,
+  type Transaction,
+  where,
+  type WithFieldValue,
+} from 'firebase/firestore';
+import type {
+  AdminNotice,
+  AdminNotification,
+  NotificationAudience,
+  StaffNotice,
+} from '@/services/work/notices/noticeRecords';
 import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
@@ -18,7 +31,10 @@ export function getNotificationCollectionName(audience: NotificationAudience): s
 
 /** Tells all administrators something, under one id only once; answers the id. */
 export async function createAdminNotice(notice: AdminNotice, id = drawId()): Promise<string> {
-  await deliverRecord(`${COLLECTIONS.admin}/${id}`, toUnread(notice));
+  await deliverRecord(
+    `${COLLECTIONS.admin}/${id}`,
+    toUnread(notice) satisfies WithFieldValue<AdminNotification>,
+  );
   return id;
 }
 
@@ -38,7 +54,7 @@ export function writeNotice<Audience extends 'admin' | 'staff'>(
   transaction.set(doc(db, COLLECTIONS[audience], id), toUnread(notice));
 }
 
-function toUnread(notice: AdminNotice | StaffNotice) {
+function toUnread<Notice extends AdminNotice | StaffNotice>(notice: Notice) {
   return {
     ...stripUndefined(notice),
     read: false,

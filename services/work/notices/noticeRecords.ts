@@ -1,3 +1,4 @@
+import type { Timestamp } from 'firebase/firestore';
 import type { NotificationEventHints } from '@/services/work/emails/emailEvents';
 
 // Notices lie in three inboxes: one for all administrators, one for each staff member, and one for each client company
@@ -83,6 +84,16 @@ export interface AdminNotice {
   attendanceId?: string;
   locationStatus?: string | null;
   distanceMeters?: number | null;
+}
+
+/** A notice as it is stored in `admin_notifications`, the one inbox of all administrators. */
+export interface AdminNotification extends AdminNotice {
+  read: boolean;
+  /** Opening it sets both; either marks it as read. */
+  isRead?: boolean;
+  openedAt?: Timestamp;
+  createdAt: Timestamp;
+  updatedAt: Timestamp;
 }
 
 export interface StaffNotice {
