@@ -92,6 +92,13 @@ test('what a profile says already stays, and the company follows its primary use
   });
 });
 
+test("an inactive primary user's session starts, and leaves the company as it is", async () => {
+  await backend.records.commit([{ update: 'users/founder', data: { isActive: false, companyName: 'Mine' } }]);
+  await signInAs('founder');
+  expect(await normalizeLegacyClientProfile({ uid: 'founder' })).toMatchObject({ isActive: false });
+  expect(stored(`companies/${COMPANY}`)).toMatchObject({ name: 'Acme' });
+});
+
 test('staff and administrators belong to no company', async () => {
   await backend.put({ 'users/admin': { role: 'admin', adminTier: 'super_admin', createdAt: '2024-01-01' } });
   await signInAs('admin');

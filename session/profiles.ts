@@ -1,5 +1,6 @@
 import { doc, serverTimestamp, Timestamp, type WithFieldValue } from 'firebase/firestore';
 import { readClientAccessTier } from '@/session/access/accessTiers';
+import { isActiveMember } from '@/session/access/commercialAccess';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { db } from '@/session/backend';
 import { type CompanyOwner, describeCompany, NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
@@ -99,7 +100,7 @@ export async function createUserProfile(profile: NewUserProfile): Promise<void> 
 
 /**
  * The profile as the session needs it. Fields that older client profiles lack are stored first, and the record of a
- * company follows its primary user.
+ * company follows its primary user, as long as he is active.
  */
 export async function normalizeLegacyClientProfile({
   uid,
@@ -118,7 +119,7 @@ export async function normalizeLegacyClientProfile({
   if (!isComplete) await changeProfile(uid, missing);
 
   const profile: Row = { ...stored, ...missing };
-  if (profile.isPrimaryCompanyUser === true) {
+  if (profile.isPrimaryCompanyUser === true && isActiveMember(profile)) {
     await ensureCompanyWorkspace(normalizeText(profile.companyId), {
       companyName: filledText(profile.companyName),
       fullName: filledText(profile.fullName) ?? fallbackFullName,

@@ -1,6 +1,7 @@
 import {
   addDoc,
   collection,
+  collectionGroup,
   deleteDoc,
   doc,
   query,
@@ -43,10 +44,10 @@ async function restore() {
   });
 }
 
-const admins: Person[] = ['admin', 'guestAdmin'];
+const admins: Person[] = ['admin'];
 const fullMembers: Person[] = ['founder', 'member'];
 const members: Person[] = [...fullMembers, 'restricted', 'inactive', 'removed'];
-const signedIn: Person[] = [...admins, 'staff', ...members, 'outsider', 'newcomer'];
+const signedIn: Person[] = ['admin', 'guestAdmin', 'staff', ...members, 'outsider', 'newcomer'];
 
 const change = (path: string, fields: object) => updateDoc(doc(db, path), fields);
 const add = (path: string, fields: object) => addDoc(collection(db, path), fields);
@@ -62,7 +63,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     signedIn.filter((person) => person !== 'newcomer'),
   ],
   ['move to another company', (uid) => change(`users/${uid}`, { companyId: 'acme' }), []],
-  ['make themselves an administrator', (uid) => change(`users/${uid}`, { role: 'admin' }), admins],
+  [
+    'make themselves an administrator',
+    (uid) => change(`users/${uid}`, { role: 'admin' }),
+    ['admin', 'guestAdmin'],
+  ],
   [
     'say that they have full access',
     (uid) => change(`users/${uid}`, { clientAccessTier: 'full_access' }),
@@ -91,6 +96,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
       }),
     [],
   ],
+  ["list everybody's access", () => readRecords(collection(db, 'admin_access')), []],
   ['read their access record', (uid) => readRecord(`admin_access/${uid}`), signedIn],
   [
     'grant themselves permissions',
@@ -104,6 +110,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     'say that it has just changed',
     () => change(company, { updatedAt: new Date() }),
     [...admins, ...fullMembers, 'restricted'],
+  ],
+  [
+    'read the recipients of all companies',
+    () => readRecords(collectionGroup(db, 'notificationRecipients')),
+    [],
   ],
   ['read its recipients', () => readRecords(collection(db, recipients)), [...admins, 'staff', ...members]],
   [
@@ -151,7 +162,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   [
     'write something down as an administrator',
     (uid) => add('app_audit_events', { actorUid: uid, actorRole: 'admin' }),
-    admins,
+    ['admin', 'guestAdmin'],
   ],
   [
     'write down what they did long ago',
@@ -161,12 +172,6 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['read the audit trail', () => readRecords(collection(db, 'app_audit_events')), ['admin']],
   ['change the audit trail', () => change('app_audit_events/e1', { actorUid: 'x' }), []],
   ['clear the audit trail', () => deleteDoc(doc(db, 'app_audit_events', 'e1')), []],
-
-  [
-    "tell the administrators about the company's doings",
-    () => add('admin_notifications', { companyId: COMPANY, read: false }),
-    [...admins, 'staff', ...members],
-  ],
 ])('who may %s', async (_, action, who) => {
   expect(await whoCan(action, restore)).toEqual(who);
 });
@@ -208,7 +213,10 @@ test.each<[what: string, profile: object, allowed: boolean]>([
 test.each<[who: Person, path: string, contentType: string, code: string | null]>([
   ['member', 'member/thread/1-a.pdf', 'application/pdf', null],
   ['member', 'staff/thread/1-a.pdf', 'application/pdf', 'storage/unauthorized'],
-  ['guestAdmin', 'admin/concern-acme/1-a.pdf', 'application/pdf', null],
+  ['removed', 'removed/thread/1-a.pdf', 'application/pdf', 'storage/unauthorized'],
+  ['newcomer', 'newcomer/thread/1-a.pdf', 'application/pdf', 'storage/unauthorized'],
+  ['guestAdmin', 'guestAdmin/thread/1-a.pdf', 'application/pdf', null],
+  ['admin', 'admin/concern-acme/1-a.pdf', 'application/pdf', null],
   ['staff', 'admin/concern-acme/1-a.pdf', 'application/pdf', 'storage/unauthorized'],
   ['member', 'member/thread/1-a.html', 'text/html', 'storage/unauthorized'],
   ['member', 'member/thread/1-a.pdf\0', 'application/pdf', 'storage/unauthorized'],

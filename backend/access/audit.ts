@@ -1,4 +1,5 @@
-import { findPerson, isAdminFor, isSelf } from '@/backend/access/callers';
+import { adminMay } from '@/backend/access/administrators';
+import { findPerson, isSelf } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { type Fields, Timestamp } from '@/backend/records';
 import { normalizeEmail } from '@/values/text';
@@ -6,8 +7,8 @@ import { normalizeEmail } from '@/values/text';
 export const AUDIT_RULES: RecordRuleTable = {
   // Nobody changes or deletes what has been written down.
   'app_audit_events/{id}': {
-    get: (context) => isAdminFor(context, 'audit_view'),
-    list: (context) => isAdminFor(context, 'audit_view'),
+    get: adminMay.auditTrail.get,
+    list: adminMay.auditTrail.list,
     create: (context, next) =>
       isSelf(context, next.actorUid) && signsAsHimself(context, next) && isNew(context, next),
   },

@@ -6,10 +6,7 @@ import {
   recordBillingStep,
 } from '@/services/commercial/billing/billingRecords';
 import { confirmPurchaseOrder } from '@/services/commercial/billing/billingSteps';
-import {
-  submitProjectBillingPo,
-  uploadProjectBillingDocument,
-} from '@/services/commercial/billing/billingSubmissions';
+import { uploadProjectBillingDocument } from '@/services/commercial/billing/billingSubmissions';
 import { normalizeBillingSubmission } from '@/services/commercial/billing/projectCommercial';
 import { db, storage } from '@/session/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
@@ -50,9 +47,6 @@ async function restore() {
   );
 }
 
-const submit = (uid: string, fields: object = {}) =>
-  submitProjectBillingPo({ projectId: 'p1', clientId: uid, submittedBy: uid, ...order, ...fields });
-
 /** A purchase order past the app, with whatever else is changed along with it. */
 function smuggle(uid: string, changes: object, fields: object = {}) {
   const batch = writeBatch(db);
@@ -85,12 +79,20 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['see amounts and invoices', () => getProjectBillingCommercialRecord('p1'), ['admin', ...payers]],
   ['see the purchase orders', () => getAllProjectBillingSubmissions('p1'), ['admin', ...payers]],
 
-  ['send a purchase order', submit, payers],
-  ["send one in a colleague's name", (uid) => submit(uid, { clientId: 'boss' }), []],
+  ['send a purchase order', (uid) => smuggle(uid, {}), payers],
+  ["send one in a colleague's name", (uid) => smuggle(uid, {}, { clientId: 'boss' }), []],
   ['send one that is confirmed already', (uid) => smuggle(uid, {}, { status: 'confirmed' }), []],
-  ['send one past the app', (uid) => smuggle(uid, {}), payers],
   ['mark the invoice as paid with it', (uid) => smuggle(uid, { 'billing.paymentStatus': 'paid' }), []],
   ['change the history with it', (uid) => smuggle(uid, { 'billing.history': [{ type: 'x' }] }), []],
+  ['add something to the billing with it', (uid) => smuggle(uid, { 'billing.note': 'Paid' }), []],
+  [
+    'send one after another was confirmed',
+    async (uid) => {
+      await backend.records.commit([{ update: project, data: { 'billing.poStatus': 'confirmed' } }]);
+      await smuggle(uid, {});
+    },
+    [],
+  ],
   ['close the project with it', (uid) => smuggle(uid, { status: 'completed' }), []],
   [
     'claim to have sent one',
@@ -108,11 +110,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     ['admin'],
   ],
   ['change what was ordered', () => updateDoc(doc(db, orders, 's0'), { poAmount: '1' }), []],
-  [
-    'change the state of the work',
-    () => updateDoc(doc(db, project), { status: 'in_review' }),
-    ['admin', 'guestAdmin'],
-  ],
+  ['change the state of the work', () => updateDoc(doc(db, project), { status: 'in_review' }), ['admin']],
 
   ['store a purchase order', () => upload('po-submissions'), payers],
   ['store an invoice', () => upload('invoices'), ['admin']],

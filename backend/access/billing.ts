@@ -1,10 +1,8 @@
-import { changesOnly, isAdminFor, ownsWithFullAccess } from '@/backend/access/callers';
+import { adminMay } from '@/backend/access/administrators';
+import { changesOnly, ownsWithFullAccess, toFields } from '@/backend/access/callers';
 import type { FileRuleTable, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
-import {
-  type BillingSummaryLike,
-  normalizeProjectBillingSummary,
-} from '@/services/commercial/billing/projectBilling';
+import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import { isAllowedUpload } from '@/session/files/uploadPolicy';
 import { textOrNull } from '@/values/text';
 
@@ -29,8 +27,8 @@ export const BILLING_RULES: RecordRuleTable = {
   // Amounts, invoices and payments.
   'projects/{projectId}/commercial/{id}': {
     get: maySeeBills,
-    create: mayBill,
-    update: mayBill,
+    create: adminMay.billing.write,
+    update: adminMay.billing.write,
   },
 
   'projects/{projectId}/billing_submissions/{submissionId}': {
@@ -39,7 +37,7 @@ export const BILLING_RULES: RecordRuleTable = {
     create: sendsPurchaseOrder,
     // A purchase order is confirmed or rejected, never changed.
     update: (context, next, previous) =>
-      mayBill(context) && changesOnly(next, previous, ['status', 'updatedAt']),
+      adminMay.billing.write(context) && changesOnly(next, previous, ['status', 'updatedAt']),
   },
 };
 
@@ -56,20 +54,16 @@ export const BILLING_FILE_RULES: FileRuleTable = {
   },
   'project-billing/{projectId}/invoices/{name}': {
     read: maySeeBills,
-    upload: (context, file) => mayBill(context) && isAllowedUpload('billing_document', file),
+    upload: (context, file) => adminMay.billing.write(context) && isAllowedUpload('billing_document', file),
     delete: (context) =>
-      mayBill(context) &&
+      adminMay.billing.write(context) &&
       context.records.get(`projects/${context.ids.projectId}/commercial/billing`)?.data
         .invoiceFileStoragePath !== context.path,
   },
 };
 
-export function mayBill(context: RuleContext): boolean {
-  return isAdminFor(context, 'billing_manage');
-}
-
 function maySeeBills(context: RuleContext): boolean {
-  return isAdminFor(context, 'billing_view', 'billing_manage') || isBilled(context);
+  return adminMay.billing.list(context) || isBilled(context);
 }
 
 /** Whether the project is the caller's to pay for. */
@@ -91,7 +85,7 @@ function sendsPurchaseOrder(context: RuleContext, next: Fields): boolean {
   return (
     isBilled(context) &&
     changesOnly(next, fixed, PURCHASE_ORDER) &&
-    readSummary(after.get(path)?.data).poStatus === 'submitted'
+    toFields(after.get(path)?.data.billing).poStatus === 'submitted'
   );
 }
 
@@ -99,22 +93,13 @@ function sendsPurchaseOrder(context: RuleContext, next: Fields): boolean {
 export function marksPurchaseOrder(context: RuleContext, next: Fields, previous: Fields): boolean {
   const { records, after, ids } = context;
   const orders = `projects/${ids.projectId}/billing_submissions`;
-  const [was, is] = [readSummary(previous), readSummary(next)];
+  const [was, is] = [toFields(previous.billing), toFields(next.billing)];
   return (
     ownsWithFullAccess(context, previous) &&
     changesOnly(next, previous, ['billing', 'updatedAt']) &&
     changesOnly(is, was, ['enabled', 'poStatus', 'lastBillingActionAt', 'lastBillingActionBy']) &&
-    was.poStatus !== 'confirmed' &&
+    normalizeProjectBillingSummary(was).poStatus !== 'confirmed' &&
     is.poStatus === 'submitted' &&
     after.list(orders).length > records.list(orders).length
   );
-}
-
-/** The summary with its history as it is stored, which may be longer than what is shown. */
-function readSummary(project: Fields | undefined) {
-  const stored = project?.billing as BillingSummaryLike;
-  return {
-    ...normalizeProjectBillingSummary(stored),
-    history: Array.isArray(stored?.history) ? stored.history : [],
-  };
 }

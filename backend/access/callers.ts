@@ -58,11 +58,10 @@ export function findAdminRights(records: RecordReader, uid: string | null | unde
   const person = findPerson(records, uid);
   if (person?.role !== 'admin') return null;
   const access = records.get(`admin_access/${person.id}`)?.data;
-  const isSuperAdmin = (access ? access.tier : person.data.adminTier) === 'super_admin';
+  const isSuper = (access ? access.tier : person.data.adminTier) === 'super_admin';
   return {
-    isSuperAdmin,
-    permissions:
-      isSuperAdmin || !access ? ALL_ADMIN_PERMISSIONS : normalizeAdminPermissions(access.permissions),
+    isSuperAdmin: isSuper,
+    permissions: isSuper || !access ? ALL_ADMIN_PERMISSIONS : normalizeAdminPermissions(access.permissions),
     isActive: person.data.isActive !== false && access?.isActive !== false,
   };
 }
@@ -85,14 +84,14 @@ export function isSelf({ caller }: RuleContext, uid: unknown): boolean {
   return caller !== null && caller.uid === uid;
 }
 
-/** An active one, whatever he may do. */
+/** An active one, whatever he may do. `administrators.ts` tells what that is. */
 export function isAdmin({ caller, records }: RuleContext): boolean {
   return isAdminWith(records, caller?.uid);
 }
 
-/** An active administrator who holds one of these permissions. */
-export function isAdminFor({ caller, records }: RuleContext, ...anyOf: AdminPermissionKey[]): boolean {
-  return isAdminWith(records, caller?.uid, ...anyOf);
+export function isSuperAdmin({ caller, records }: RuleContext): boolean {
+  const rights = findAdminRights(records, caller?.uid);
+  return rights !== null && rights.isActive && rights.isSuperAdmin;
 }
 
 /** An active one: whoever has been switched off is no staff any more. */
@@ -195,4 +194,9 @@ export function onlyAdds(next: unknown, previous: unknown, fits: (entry: Fields)
   const after: Fields[] = Array.isArray(next) ? next : [];
   const { length } = before;
   return isDeepStrictEqual(after.slice(0, length), before) && after.slice(length).every(fits);
+}
+
+/** A stored map; an empty one for anything else. */
+export function toFields(value: unknown): Fields {
+  return typeof value === 'object' && value !== null ? (value as Fields) : {};
 }

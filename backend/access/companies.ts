@@ -1,9 +1,8 @@
 import { isDeepStrictEqual } from 'node:util';
+import { adminMay } from '@/backend/access/administrators';
 import {
   changesOnly,
-  findClient,
   isActiveMember,
-  isAdmin,
   isFullAccessMember,
   isMember,
   isSelf,
@@ -24,23 +23,25 @@ const CONTACT_FIELDS = [
 
 export const COMPANY_RULES: RecordRuleTable = {
   'companies/{companyId}': {
-    get: mayRead,
+    get: (context) => adminMay.companies.get(context) || worksWith(context),
+    list: adminMay.companies.list,
     // A record that is missing can be begun by any member, but not with recipients whom he couldn't add.
     create: (context, next) =>
-      isAdmin(context) ||
-      (mayDescribe(context) && mayChangeList(context, next.notificationRecipients ?? [], [])),
-    update: (context, next, previous) =>
-      isAdmin(context) ||
-      (mayDescribe(context) && changesOnly(next, previous, CONTACT_FIELDS)) ||
+      adminMay.companies.write(context) ||
       (isActiveMember(context, context.ids.companyId) &&
-        changesOnly(next, previous, ['notificationRecipients', 'updatedAt']) &&
-        mayChangeList(context, next.notificationRecipients, previous.notificationRecipients)),
+        mayChangeList(context, next.notificationRecipients ?? [], [])),
+    update: (context, next, previous) =>
+      adminMay.companies.write(context) ||
+      (isActiveMember(context, context.ids.companyId) &&
+        (changesOnly(next, previous, CONTACT_FIELDS) ||
+          (changesOnly(next, previous, ['notificationRecipients', 'updatedAt']) &&
+            mayChangeList(context, next.notificationRecipients, previous.notificationRecipients)))),
   },
 
   // Who receives the company's e-mails. Older companies also have such entries in a list on their own record.
   'companies/{companyId}/notificationRecipients/{id}': {
-    get: mayRead,
-    list: mayRead,
+    get: mayReadRecipients,
+    list: (context, { group }) => !group && mayReadRecipients(context),
     create: mayStoreRecipient,
     update: (context, next, previous) =>
       mayStoreRecipient(context, next) && mayTouchRecipient(context, previous),
@@ -49,24 +50,19 @@ export const COMPANY_RULES: RecordRuleTable = {
 };
 
 /** Staff too: what they submit is e-mailed to the company's recipients. */
-function mayRead(context: RuleContext): boolean {
-  return isAdmin(context) || isStaff(context) || isMember(context, context.ids.companyId);
+function worksWith(context: RuleContext): boolean {
+  return isStaff(context) || isMember(context, context.ids.companyId);
 }
 
-/** The record follows its primary user each time he opens the app, active or not. */
-function mayDescribe(context: RuleContext): boolean {
-  const { companyId } = context.ids;
-  return (
-    isActiveMember(context, companyId) ||
-    (isMember(context, companyId) && findClient(context)?.isPrimaryCompanyUser === true)
-  );
+function mayReadRecipients(context: RuleContext): boolean {
+  return adminMay.recipients.list(context) || worksWith(context);
 }
 
 /** Members of restricted access only change the e-mails to themselves. */
 function mayTouchRecipient(context: RuleContext, entry: Fields): boolean {
   const { companyId } = context.ids;
   return (
-    isAdmin(context) ||
+    adminMay.recipients.write(context) ||
     isFullAccessMember(context, companyId) ||
     (isActiveMember(context, companyId) && isOwnRecipient(context, entry))
   );
@@ -77,7 +73,7 @@ function mayTouchRecipient(context: RuleContext, entry: Fields): boolean {
  * one person, with everything that any of them receives.
  */
 function mayStoreRecipient(context: RuleContext, entry: Fields): boolean {
-  if (isAdmin(context) || isFullAccessMember(context, context.ids.companyId)) return true;
+  if (adminMay.recipients.write(context) || isFullAccessMember(context, context.ids.companyId)) return true;
   const { userId, visibilityTier, categories } = entry;
   return (
     mayTouchRecipient(context, entry) &&

@@ -22,6 +22,7 @@ async function restore() {
       adminResponse: said.message,
       responseHistory: [said],
     },
+    'client_concerns/ofRemoved': { companyId: COMPANY, clientId: 'removed', status: 'open' },
     'client_concerns/ofOther': { companyId: 'outsider', clientId: 'outsider' },
     'projects/old': { companyId: 'formerName', clientId: 'member' },
     'project_schedules/ofOther': { companyId: 'outsider', clientId: 'outsider' },
@@ -30,7 +31,7 @@ async function restore() {
   });
 }
 
-const admins: Person[] = ['admin', 'guestAdmin'];
+const admins: Person[] = ['admin'];
 const members: Person[] = ['founder', 'member', 'restricted', 'inactive', 'removed'];
 
 const concerns = collection(db, 'client_concerns');
@@ -52,8 +53,8 @@ const report = (uid: string, changes: object = {}) =>
     dueDate: null,
     ...changes,
   });
-const answer = (changes: object = {}) =>
-  updateDoc(doc(concerns, 'ofMember'), {
+const answer = (changes: object = {}, id = 'ofMember') =>
+  updateDoc(doc(concerns, id), {
     status: 'acknowledged',
     clientResponse: 'It is open.',
     responseHistory: arrayUnion({ authorRole: 'client', message: 'It is open.' }),
@@ -68,7 +69,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     [...admins, ...members],
   ],
   ['list all concerns', () => readRecords(concerns), admins],
-  ['report a problem for the company', (uid) => report(uid), [...admins, ...members]],
+  ['report a problem for the company', (uid) => report(uid), [...admins, 'founder', 'member', 'restricted']],
   ['report one in the name of a colleague', () => report('nobodyElse'), admins],
   ['report one for another company', (uid) => report(uid, { companyId: 'elsewhere' }), admins],
   [
@@ -79,6 +80,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ["report one on another company's activity", (uid) => report(uid, { taskId: 'ofOther' }), admins],
   ['report one with an answer in it', (uid) => report(uid, { adminResponse: 'Granted.' }), admins],
   ['answer a concern', () => answer(), [...admins, 'member']],
+  ['answer one after leaving the company', () => answer({}, 'ofRemoved'), admins],
   ['answer it under another name', () => answer({ updatedBy: 'founder' }), admins],
   ['resolve it', () => answer({ status: 'resolved' }), admins],
   ["change the administrator's words", () => answer({ adminResponse: 'Never mind.' }), admins],

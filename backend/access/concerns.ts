@@ -1,8 +1,9 @@
+import { adminMay } from '@/backend/access/administrators';
 import {
   asksForOwn,
   changesOnly,
   findClient,
-  isAdmin,
+  isActiveClient,
   isOwnWork,
   isSelf,
   onlyAdds,
@@ -43,10 +44,11 @@ const ANSWER = [
 
 export const CONCERN_RULES: RecordRuleTable = {
   'client_concerns/{id}': {
-    get: (context, concern) => isAdmin(context) || readsOwn(context, concern),
-    list: (context, query) => isAdmin(context) || asksForOwn(context, query),
-    create: (context, next) => isAdmin(context) || reportsProblem(context, next),
-    update: (context, next, previous) => isAdmin(context) || answersConcern(context, next, previous),
+    get: (context, concern) => adminMay.concerns.get(context) || readsOwn(context, concern),
+    list: (context, query) => adminMay.concerns.list(context) || asksForOwn(context, query),
+    create: (context, next) => adminMay.concerns.create(context) || reportsProblem(context, next),
+    update: (context, next, previous) =>
+      adminMay.concerns.update(context) || answersConcern(context, next, previous),
   },
 };
 
@@ -65,12 +67,13 @@ function reportsProblem(context: RuleContext, next: Fields): boolean {
     responseHistory: [],
     dueDate: null,
   };
-  return client !== null && changesOnly(next, start, REPORT) && isOwnWork(context, next);
+  return isActiveClient(context) && changesOnly(next, start, REPORT) && isOwnWork(context, next);
 }
 
 /** Only an administrator resolves a concern, and nobody takes back what was said. */
 function answersConcern(context: RuleContext, next: Fields, previous: Fields): boolean {
   return (
+    isActiveClient(context) &&
     isSelf(context, previous.clientId) &&
     next.status === 'acknowledged' &&
     (isSelf(context, next.updatedBy) || next.updatedBy === previous.updatedBy) &&

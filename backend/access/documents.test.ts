@@ -24,24 +24,38 @@ async function restore() {
       requestCode: 'REQ-1',
       scopeSummaryFileStoragePath: `${attachments}/2-newer-scope.pdf`,
       quotationHistory: [{ scopeSummaryFileStoragePath: `${attachments}/1-scope.pdf` }],
+      documents: [
+        { storagePath: `${attachments}/1-permit.pdf` },
+        { url: `https://files.test/o/${encodeURIComponent(`${attachments}/1-older.pdf`)}?alt=media` },
+      ],
+      isClientEditable: false,
+    },
+    'project_requests/open': {
+      ...own,
+      status: 'submitted',
+      documents: [{ storagePath: `${attachments}/1-site.pdf` }],
+    },
+    'project_requests/renewed': {
+      ...own,
+      status: 'active',
+      documents: [{ storagePath: `${attachments}/1-map.pdf` }],
     },
   });
   for (const path of [
-    `${attachments}/1-scope.pdf`,
-    `${attachments}/1-site.pdf`,
+    ...['scope', 'site', 'permit', 'older', 'map'].map((name) => `${attachments}/1-${name}.pdf`),
     'quotation-documents/r1/1-q.pdf',
   ]) {
     await backend.storeFile(path, new Uint8Array([1]), 'application/pdf');
   }
 }
 
-const admins: Person[] = ['admin', 'guestAdmin'];
+const admins: Person[] = ['admin'];
 const members: Person[] = ['founder', 'member', 'restricted'];
 
 const change = (fields: object) => updateDoc(doc(db, 'users/founder/client_documents/d1'), fields);
 async function upload(path: string, contentType = 'application/pdf') {
   const file = ref(storage, path);
-  await uploadBytes(file, new Uint8Array([1]), { contentType });
+  await uploadBytes(file, new Uint8Array([2]), { contentType });
   await getDownloadURL(file);
 }
 
@@ -75,6 +89,14 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     () => deleteObject(ref(storage, `${attachments}/1-site.pdf`)),
     ['admin', ...members],
   ],
+  [
+    'take one away that is being worked from',
+    () => deleteObject(ref(storage, `${attachments}/1-permit.pdf`)),
+    admins,
+  ],
+  ['replace it', () => upload(`${attachments}/1-permit.pdf`), admins],
+  ['replace one that is known by its address', () => upload(`${attachments}/1-older.pdf`), admins],
+  ['replace one that a later request has taken over', () => upload(`${attachments}/1-map.pdf`), admins],
   [
     'take away the scope that was offered',
     () => deleteObject(ref(storage, `${attachments}/1-scope.pdf`)),

@@ -1,27 +1,23 @@
-import { changesOnly, isAdmin, isAdminFor } from '@/backend/access/callers';
-import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
-
-/** Whoever sends quotations, reports and other files to clients: each of these permissions opens a screen for it. */
-export function mayIssueFiles(context: RuleContext): boolean {
-  return isAdminFor(context, 'clients_manage', 'requests_manage', 'projects_manage', 'documents_manage');
-}
+import { adminMay } from '@/backend/access/administrators';
+import { changesOnly } from '@/backend/access/callers';
+import type { RecordRuleTable } from '@/backend/access/rules';
 
 // Clients read their documents through a server function, which leaves out internal ones, and quotations where a member
 // has restricted access.
 export const DOCUMENT_RULES: RecordRuleTable = {
   'client_documents/{id}': {
-    get: isAdmin,
-    list: isAdmin,
-    create: mayIssueFiles,
-    delete: mayIssueFiles,
+    get: adminMay.documents.get,
+    list: adminMay.documents.list,
+    create: adminMay.documents.write,
+    delete: adminMay.documents.write,
   },
 
   'users/{uid}/client_documents/{id}': {
-    get: isAdmin,
-    list: isAdmin,
-    create: mayIssueFiles,
+    get: adminMay.documents.get,
+    list: adminMay.documents.list,
+    create: adminMay.documents.write,
     update: (context, next, previous) =>
-      mayIssueFiles(context) && changesOnly(next, previous, ['status', 'sentAt', 'updatedAt']),
-    delete: mayIssueFiles,
+      adminMay.documents.write(context) && changesOnly(next, previous, ['status', 'sentAt', 'updatedAt']),
+    delete: adminMay.documents.write,
   },
 };

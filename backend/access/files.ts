@@ -1,49 +1,62 @@
+import { adminMay } from '@/backend/access/administrators';
 import {
   findClient,
   findPerson,
+  isActiveClient,
   isActiveMember,
   isAdmin,
   isFullAccessMember,
   isSelf,
+  isStaff,
 } from '@/backend/access/callers';
-import { mayIssueFiles } from '@/backend/access/documents';
 import type { FileContext, FileRules, FileRuleTable, RuleContext, UploadFacts } from '@/backend/access/rules';
+import type { Fields } from '@/backend/records';
+import { readRequestDocuments } from '@/services/commercial/requests/requestRecord';
+import { isOpenForClient } from '@/services/commercial/requests/requestStatus';
 import { isAllowedUpload } from '@/session/files/uploadPolicy';
-
-/** Clients open these by their download address. */
-const ISSUED_FILES: FileRules = {
-  read: isAdmin,
-  upload: (context, file) => mayIssueFiles(context) && isDocument(file),
-  delete: mayIssueFiles,
-};
 
 export const UPLOAD_RULES: FileRuleTable = {
   // Others read these files by their download address.
   'collaboration-attachments/{uploaderId}/{scope}/{name}': {
     read: isUploader,
-    upload: (context, file) => isUploader(context) && isDocument(file),
+    upload: (context, file) => isUploader(context) && isActive(context) && isDocument(file),
   },
 
   'request-attachments/{clientId}/{requestCode}/{name}': {
     read: (context) =>
-      isAdmin(context) || (isColleague(context) && (seesOffers(context) || !isOffered(context))),
-    upload: (context, file) => mayChangeAttachment(context) && isDocument(file),
-    delete: mayChangeAttachment,
+      adminMay.requestFiles.get(context) ||
+      (isColleague(context) && (seesOffers(context) || !isOffered(context))),
+    upload: (context, file) =>
+      (adminMay.requestFiles.write(context) || mayAttach(context)) && isDocument(file),
+    delete: (context) => adminMay.requestFiles.write(context) || (mayAttach(context) && !isHandedIn(context)),
   },
-  'quotation-documents/{requestId}/{name}': ISSUED_FILES,
-  'client-documents/{clientUid}/{name}': ISSUED_FILES,
-  'operational-job-reports/{jobId}/{name}': ISSUED_FILES,
-  'operational-project-reports/{projectId}/{name}': ISSUED_FILES,
+  'quotation-documents/{requestId}/{name}': issuedBy(adminMay.quotationFiles.write),
+  'client-documents/{clientUid}/{name}': issuedBy(adminMay.clientFiles.write),
+  'operational-job-reports/{jobId}/{name}': issuedBy(adminMay.reportFiles.write),
+  'operational-project-reports/{projectId}/{name}': issuedBy(adminMay.reportFiles.write),
 };
+
+/** Everybody else opens these files by their download address. */
+function issuedBy(mayIssue: (context: RuleContext) => boolean): FileRules {
+  return {
+    read: mayIssue,
+    upload: (context, file) => mayIssue(context) && isDocument(file),
+    delete: mayIssue,
+  };
+}
 
 /** Administrators also answer in the name of all: those files lie under the word "admin". */
 function isUploader(context: RuleContext): boolean {
   const { uploaderId } = context.ids;
-  return isSelf(context, uploaderId) || (uploaderId === 'admin' && isAdmin(context));
+  return isSelf(context, uploaderId) || (uploaderId === 'admin' && adminMay.sharedAttachments.write(context));
 }
 
-function mayChangeAttachment(context: FileContext): boolean {
-  return mayIssueFiles(context) || (isColleague(context) && !isOffered(context));
+function isActive(context: RuleContext): boolean {
+  return isAdmin(context) || isStaff(context) || isActiveClient(context);
+}
+
+function mayAttach(context: FileContext): boolean {
+  return isColleague(context) && !isOffered(context);
 }
 
 /** The files are stored before the request is, under the id of whoever raises it; colleagues may add to them later. */
@@ -57,15 +70,37 @@ function seesOffers(context: RuleContext): boolean {
 }
 
 /** The consultancy's scope and plan lie in the same folder. What was offered stays as it is. */
-function isOffered({ path, records, ids }: FileContext): boolean {
+function isOffered(context: FileContext): boolean {
+  return findRequestsOfFolder(context)
+    .flatMap((request) => [
+      request,
+      ...(Array.isArray(request.quotationHistory) ? request.quotationHistory : []),
+    ])
+    .some((offer) =>
+      [offer.scopeSummaryFileStoragePath, offer.executionPlanFileStoragePath].includes(context.path),
+    );
+}
+
+/** What the consultancy works from stays too, also where a later request of the company has taken the file over. */
+function isHandedIn(context: FileContext): boolean {
+  const { path, records } = context;
+  const ofCompany = records.list('project_requests', { companyId: findClient(context)?.companyId });
+  return [...findRequestsOfFolder(context), ...ofCompany.map(({ data }) => data)]
+    .filter((request) => !isOpenForClient(request))
+    .flatMap((request) => readRequestDocuments(request.documents))
+    .some(
+      ({ storagePath, downloadURL, fileUrl, url }) =>
+        storagePath === path ||
+        // Older requests know a file only by its address.
+        [downloadURL, fileUrl, url].some((address) => address?.includes(encodeURIComponent(path))),
+    );
+}
+
+/** A folder is named after its request's code, or after its id. */
+function findRequestsOfFolder({ records, ids }: FileContext): Fields[] {
   const request = records.get(`project_requests/${ids.requestCode}`);
-  const requests = [
-    ...records.list('project_requests', { requestCode: ids.requestCode }),
-    ...(request ? [request] : []),
-  ];
-  return requests
-    .flatMap(({ data }) => [data, ...(Array.isArray(data.quotationHistory) ? data.quotationHistory : [])])
-    .some((offer) => [offer.scopeSummaryFileStoragePath, offer.executionPlanFileStoragePath].includes(path));
+  const requests = records.list('project_requests', { requestCode: ids.requestCode });
+  return [...requests, ...(request ? [request] : [])].map(({ data }) => data);
 }
 
 function isDocument(file: UploadFacts): boolean {

@@ -1,13 +1,13 @@
-import { isAdmin } from '@/backend/access/callers';
+import { adminMay } from '@/backend/access/administrators';
 import type { RecordRuleTable } from '@/backend/access/rules';
 
 export const MESSAGE_RULES: RecordRuleTable = {
   'client_admin_messages/{id}': {
-    get: isAdmin,
-    list: isAdmin,
+    get: adminMay.clientMessages.get,
+    list: adminMay.clientMessages.list,
   },
   'staff_messages/{id}': {
-    get: isAdmin,
-    list: isAdmin,
+    get: adminMay.staffMessages.get,
+    list: adminMay.staffMessages.list,
   },
 };

@@ -10,7 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-const event = { companyId: COMPANY, status: 'pending', emailQueueCount: 0 };
+const event = { companyId: COMPANY, taskId: 'assigned', status: 'pending', emailQueueCount: 0 };
 const email = {
   status: 'pending',
   attemptCount: 0,
@@ -31,16 +31,25 @@ async function restore() {
     'admin_notifications/n1': { staffMessageId: 'm1', read: false },
     'staff_notifications/n1': { staffId: 'staff', read: false },
     'staff_notifications/ofOther': { staffId: 'somebody', read: false },
+    'project_schedules/assigned': { companyId: COMPANY, assignedStaffId: 'staff', status: 'completed' },
+    'project_schedules/ofOther': { companyId: COMPANY, assignedStaffId: 'somebody' },
+    'project_schedules/older': { clientId: COMPANY },
+    'project_schedules/inHouse': { title: 'Calibration' },
     'notification_events/e1': event,
+    'notification_events/offer': { ...event, category: 'commercial' },
+    'notification_events/ofOtherWork': { ...event, taskId: 'ofOther' },
     'notification_events/done': { ...event, status: 'processed' },
     'notification_events/ofOther': { ...event, companyId: 'outsider' },
   });
 }
 
-const admins: Person[] = ['admin', 'guestAdmin'];
+const admins: Person[] = ['admin'];
 const members: Person[] = ['founder', 'member', 'restricted', 'inactive', 'removed'];
 const activeMembers: Person[] = ['founder', 'member', 'restricted'];
 const reporters: Person[] = [...admins, 'staff', ...activeMembers];
+
+const companyReporters: Person[] = [...admins, ...activeMembers];
+const commercialReporters: Person[] = [...admins, 'founder', 'member'];
 
 const add = (path: string, fields: object) => addDoc(collection(db, path), fields);
 const change = (path: string, fields: object) => updateDoc(doc(db, path), fields);
@@ -48,6 +57,7 @@ const remove = (path: string) => deleteDoc(doc(db, path));
 const find = (path: string, field: string, value: string) =>
   readRecords(query(collection(db, path), where(field, '==', value)));
 const opened = { read: true, isRead: true, openedAt: new Date(), updatedAt: new Date() };
+const report = (fields: object) => add('notification_events', { ...event, ...fields });
 const send = (fields: object) => add('email_notification_queue', { ...email, ...fields });
 
 test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([
@@ -66,7 +76,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ["open a company's notice", () => change('client_notifications/ofCompany', opened), members],
   ['open a notice for one member', () => change('client_notifications/ofMember', opened), ['member']],
   ['rewrite a notice', () => change('client_notifications/ofCompany', { body: 'Free!' }), []],
-  ["delete a company's notice", () => remove('client_notifications/ofCompany'), members],
+  ["delete a company's notice", () => remove('client_notifications/ofCompany'), activeMembers],
   [
     'delete a notice that a colleague has just deleted',
     () => remove('client_notifications/gone'),
@@ -79,12 +89,22 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   [
     'report to administrators for a company',
     () => add('admin_notifications', { companyId: COMPANY, read: false }),
-    [...admins, 'staff', ...members],
+    reporters,
   ],
   [
     "report something in another company's name",
     (uid) => add('admin_notifications', { companyId: 'elsewhere', clientId: uid, read: false }),
     [...admins, 'staff'],
+  ],
+  [
+    'report something as a member of staff',
+    () => add('admin_notifications', { companyId: COMPANY, staffId: 'staff', read: false }),
+    [...admins, 'staff'],
+  ],
+  [
+    "report something in a colleague's name",
+    () => add('admin_notifications', { companyId: COMPANY, staffId: 'somebody', read: false }),
+    admins,
   ],
   ['report something as read', () => add('admin_notifications', { companyId: COMPANY, read: true }), []],
 
@@ -96,7 +116,25 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['delete it', () => remove('staff_notifications/n1'), ['staff']],
   ["delete a colleague's", () => remove('staff_notifications/ofOther'), []],
 
-  ['write an event of a company down', () => add('notification_events', event), reporters],
+  ['write an event of a company down', () => report({}), reporters],
+  ['write a commercial one down', () => report({ category: 'commercial' }), commercialReporters],
+  ['write one down that follows no activity', () => report({ taskId: null }), companyReporters],
+  ["write one down about a colleague's activity", () => report({ taskId: 'ofOther' }), companyReporters],
+  [
+    'write one down about an activity that names only its client',
+    () => report({ taskId: 'older' }),
+    reporters,
+  ],
+  [
+    "write one down for a company that isn't the activity's",
+    () => report({ taskId: 'inHouse' }),
+    companyReporters,
+  ],
+  [
+    'write one down about work without a client',
+    () => report({ taskId: 'inHouse', companyId: 'internal' }),
+    [...admins, 'staff'],
+  ],
   [
     'note how many e-mails it led to',
     () => change('notification_events/e1', { status: 'processed', emailQueueCount: 2 }),
@@ -108,6 +146,9 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
 
   ["e-mail one of the company's recipients", () => send({}), reporters],
   ["e-mail one on the company's older list", () => send({ recipientEmail: 'old@example.com' }), reporters],
+  ['e-mail something commercial', () => send({ category: 'commercial' }), commercialReporters],
+  ['e-mail about a commercial event', () => send({ eventId: 'offer' }), commercialReporters],
+  ["e-mail about a colleague's activity", () => send({ eventId: 'ofOtherWork' }), companyReporters],
   ['e-mail one who is switched off', () => send({ recipientEmail: 'off@example.com' }), []],
   ['e-mail anybody else', () => send({ recipientEmail: 'victim@example.com' }), []],
   ["e-mail for another company's event", () => send({ eventId: 'ofOther' }), []],

@@ -1,8 +1,10 @@
+import { adminMay } from '@/backend/access/administrators';
 import {
   asksForOwn,
   changesOnly,
   isActiveMember,
-  isAdmin,
+  isActiveOwner,
+  isFullAccessMember,
   isOwnRecord,
   isOwnWork,
   isSelf,
@@ -11,8 +13,9 @@ import {
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields, RecordReader } from '@/backend/records';
+import { isStaffAssignedToTask } from '@/services/work/activities/activityRecord';
 import { groupByPerson, toEntry } from '@/session/company/recipientEntries';
-import { normalizeEmail } from '@/values/text';
+import { firstText, normalizeEmail, normalizeWord } from '@/values/text';
 
 const READ_MARKS = ['read', 'isRead', 'openedAt', 'updatedAt'];
 
@@ -23,32 +26,35 @@ const EVENT_OUTCOME = ['emailQueueCount', 'emailSkipReason', 'status', 'processe
 // has an inbox may ask for a notice that isn't there, and "delete" it.
 export const NOTICE_RULES: RecordRuleTable = {
   'client_notifications/{id}': {
-    get: (context, notice) => isAdmin(context) || readsOwn(context, notice),
-    list: (context, query) => isAdmin(context) || asksForOwn(context, query),
-    create: isAdmin,
+    get: (context, notice) => adminMay.clientNotices.get(context) || readsOwn(context, notice),
+    list: (context, query) => adminMay.clientNotices.list(context) || asksForOwn(context, query),
+    create: adminMay.clientNotices.create,
     update: (context, next, previous) =>
       isOwnRecord(context, previous) && changesOnly(next, previous, READ_MARKS),
-    delete: isOwnRecord,
+    delete: isActiveOwner,
   },
 
   // One inbox for all administrators. Everybody's actions are reported there.
   'admin_notifications/{id}': {
-    get: isAdmin,
-    list: isAdmin,
+    get: adminMay.adminNotices.get,
+    list: (context, { equals }) =>
+      adminMay.adminNotices.list(context) ||
+      (typeof equals.staffMessageId === 'string' && adminMay.adminNotices.listOfThread(context)),
     create: (context, next) =>
-      next.read === false &&
-      (isAdmin(context) || isStaff(context) || (isOwnRecord(context, next) && isOwnWork(context, next))),
-    update: (context, next, previous) => isAdmin(context) && changesOnly(next, previous, READ_MARKS),
-    delete: isAdmin,
+      next.read === false && (adminMay.adminNotices.create(context) || reportsOwnDoings(context, next)),
+    update: (context, next, previous) =>
+      adminMay.adminNotices.mark(context) && changesOnly(next, previous, READ_MARKS),
+    delete: adminMay.adminNotices.delete,
   },
 
   'staff_notifications/{id}': {
-    get: (context, notice) => isStaff(context) && (!notice || isSelf(context, notice.data.staffId)),
-    list: (context, { equals, group }) => isStaff(context) && !group && isSelf(context, equals.staffId),
-    create: isAdmin,
+    get: (context, notice) =>
+      adminMay.staffNotices.get(context) || (notice ? isForCaller(context, notice.data) : isStaff(context)),
+    list: (context, { equals, group }) => !group && isForCaller(context, equals),
+    create: adminMay.staffNotices.create,
     update: (context, next, previous) =>
-      isSelf(context, previous.staffId) && changesOnly(next, previous, READ_MARKS),
-    delete: (context, previous) => isSelf(context, previous.staffId),
+      isForCaller(context, previous) && changesOnly(next, previous, READ_MARKS),
+    delete: isForCaller,
   },
 
   'notification_events/{id}': {
@@ -62,20 +68,55 @@ export const NOTICE_RULES: RecordRuleTable = {
   // A sender outside the app delivers what lies here, so nobody may address whom he likes in the company's name.
   'email_notification_queue/{id}': {
     create: (context, next) =>
-      mayReport(context, next) &&
+      belongsToEvent(context, next) &&
       next.status === 'pending' &&
       next.attemptCount === 0 &&
       next.attempts === 0 &&
       // Whatever follows a line break there would be taken for another header, such as one with more recipients.
       [next.subject, next.recipientEmail].every((line) => !/[\r\n]/.test(String(line))) &&
-      context.records.get(`notification_events/${String(next.eventId)}`)?.data.companyId === next.companyId &&
       addressesOf(context, String(next.companyId)).has(normalizeEmail(next.recipientEmail)),
   },
 };
 
-/** Clients only for their own company, and no longer once they have left it. */
-function mayReport(context: RuleContext, { companyId }: Fields): boolean {
-  return isAdmin(context) || isStaff(context) || isActiveMember(context, companyId);
+/** Staff and clients report in nobody else's name. */
+function reportsOwnDoings(context: RuleContext, notice: Fields): boolean {
+  return (
+    (!notice.staffId || isSelf(context, notice.staffId)) &&
+    (isStaff(context) || (isActiveOwner(context, notice) && isOwnWork(context, notice)))
+  );
+}
+
+function isForCaller(context: RuleContext, { staffId }: Fields): boolean {
+  return isStaff(context) && isSelf(context, staffId);
+}
+
+/** Clients only for their own company, and no longer once they have left it. Money is for those who may see it. */
+function mayReport(context: RuleContext, event: Fields): boolean {
+  if (adminMay.emails.write(context)) return true;
+  if (normalizeWord(event.category) === 'commercial') return isFullAccessMember(context, event.companyId);
+  return isActiveMember(context, event.companyId) || followsOwnActivity(context, event);
+}
+
+/** In whatever state the activity is: the event follows its submission. */
+function followsOwnActivity(context: RuleContext, { taskId, companyId }: Fields): boolean {
+  const task = context.records.get(`project_schedules/${String(taskId)}`)?.data;
+  return (
+    task !== undefined &&
+    isStaff(context) &&
+    isStaffAssignedToTask(task, context.caller?.uid) &&
+    companyId === firstText(task.companyId, task.clientId, 'internal')
+  );
+}
+
+/** An e-mail tells of an event that the caller may report, and can't call itself what that event couldn't be. */
+function belongsToEvent(context: RuleContext, { eventId, companyId, category }: Fields): boolean {
+  const event = context.records.get(`notification_events/${String(eventId)}`)?.data;
+  return (
+    event !== undefined &&
+    event.companyId === companyId &&
+    mayReport(context, event) &&
+    mayReport(context, { ...event, category })
+  );
 }
 
 /** By batch and company: a batch can hold thousands of e-mails, and a company as many recipients. */

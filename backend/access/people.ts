@@ -1,12 +1,13 @@
-import { changesOnly, findPerson, isAdmin, isSelf, toPerson } from '@/backend/access/callers';
-import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import { adminMay } from '@/backend/access/administrators';
+import { changesOnly, findPerson, isSelf, isSuperAdmin, toPerson } from '@/backend/access/callers';
+import type { QueryFacts, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import {
   findInviteFault,
   normalizeCompanyInviteCode,
   normalizeInvite,
 } from '@/session/company/companyInvites';
-import { normalizeEmail } from '@/values/text';
+import { normalizeEmail, normalizeText } from '@/values/text';
 
 /** What people say about themselves. */
 const CONTACT_FIELDS = ['fullName', 'companyName', 'phoneNumber', 'phone', 'photoURL', 'updatedAt'];
@@ -38,8 +39,8 @@ const NEW_PROFILE_FIELDS = [
 export const PEOPLE_RULES: RecordRuleTable = {
   'users/{uid}': {
     // One's own profile may be missing: the session asks for it right after a sign-up.
-    get: (context) => isSelf(context, context.ids.uid) || isAdmin(context),
-    list: isAdmin,
+    get: (context) => isSelf(context, context.ids.uid) || adminMay.profiles.get(context),
+    list: mayListProfiles,
     create: (context, next) =>
       isSelf(context, context.ids.uid) &&
       changesOnly(next, {}, NEW_PROFILE_FIELDS) &&
@@ -49,23 +50,39 @@ export const PEOPLE_RULES: RecordRuleTable = {
       (next.companyId === context.ids.uid || joinsByInvite(context, next)),
     update: (context, next, previous) =>
       (isSelf(context, context.ids.uid) && changesOwnProfile(context, next, previous)) ||
-      (isAdmin(context) &&
+      (adminMay.profiles.write(context) &&
         toPerson('', previous).role === 'client' &&
         changesOnly(next, previous, MEMBERSHIP_FIELDS)),
   },
 
   'admin_access/{uid}': {
-    get: (context) => isSelf(context, context.ids.uid),
+    get: (context) => isSelf(context, context.ids.uid) || isSuperAdmin(context),
+    list: isSuperAdmin,
+  },
+
+  'account_deletion_requests/{uid}': {
+    get: adminMay.deletionRequests.get,
+    list: adminMay.deletionRequests.list,
   },
 
   'company_member_invites/{code}': {
     // The code is checked before there is an account. Whoever has it may read it; nobody can look for one.
     get: () => true,
-    list: isAdmin,
-    create: isAdmin,
-    update: (context, next, previous) => isAdmin(context) || acceptsInvite(context, next, previous),
+    list: adminMay.invites.list,
+    create: adminMay.invites.write,
+    update: (context, next, previous) =>
+      adminMay.invites.write(context) || acceptsInvite(context, next, previous),
   },
 };
+
+function mayListProfiles(context: RuleContext, { equals }: QueryFacts): boolean {
+  return (
+    adminMay.profiles.list(context) ||
+    // Administrators and staff have no company: asking for none would find them.
+    (normalizeText(equals.companyId) !== '' && adminMay.profiles.listOfCompany(context)) ||
+    (equals.role === 'staff' && adminMay.staffProfiles.list(context))
+  );
+}
 
 /** Company and access come from an invite that is used up in the same step. */
 function joinsByInvite({ caller, ids, records, after }: RuleContext, profile: Fields): boolean {

@@ -1,17 +1,25 @@
 import { isDeepStrictEqual } from 'node:util';
-import { marksPurchaseOrder, mayBill } from '@/backend/access/billing';
-import { isAdmin, isOwnRecord } from '@/backend/access/callers';
-import type { RecordRuleTable } from '@/backend/access/rules';
+import { adminMay } from '@/backend/access/administrators';
+import { marksPurchaseOrder } from '@/backend/access/billing';
+import { changesOnly } from '@/backend/access/callers';
+import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import type { Fields } from '@/backend/records';
 
 export const PROJECT_RULES: RecordRuleTable = {
-  // Clients list their projects through a server function, which leaves out what they may not see.
+  // A project holds amounts and internal notes. Clients read it through a server function, which leaves those out.
   'projects/{projectId}': {
-    get: (context, project) => isAdmin(context) || (project !== null && isOwnRecord(context, project.data)),
-    list: isAdmin,
-    create: isAdmin,
+    get: adminMay.projects.get,
+    list: adminMay.projects.list,
+    create: adminMay.projects.write,
     update: (context, next, previous) =>
-      isAdmin(context)
-        ? mayBill(context) || isDeepStrictEqual(next.billing, previous.billing)
-        : marksPurchaseOrder(context, next, previous),
+      administers(context, next, previous) || marksPurchaseOrder(context, next, previous),
   },
 };
+
+/** The billing is for some administrators to change, all the rest for others. */
+function administers(context: RuleContext, next: Fields, previous: Fields): boolean {
+  const mayBill = adminMay.projects.bill(context);
+  return adminMay.projects.write(context)
+    ? mayBill || isDeepStrictEqual(next.billing, previous.billing)
+    : mayBill && changesOnly(next, previous, ['billing', 'updatedAt']);
+}

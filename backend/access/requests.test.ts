@@ -31,6 +31,11 @@ async function restore() {
     'project_requests/locked': { ...own, status: 'submitted', isClientEditable: false },
     'project_requests/quoted': { ...own, status: 'quotation_sent', quotationHistory: history },
     'project_requests/proposed': { ...own, status: 'under_review', requestOrigin: 'admin_created' },
+    'project_requests/returned': {
+      ...own,
+      status: 'client_revision_requested',
+      clientRequestAcceptanceStatus: 'revision_requested',
+    },
     'project_requests/draft': { ...own, status: 'quotation_preparing', requestOrigin: 'admin_created' },
     'project_requests/quoted/commercial/private': { quotationAmount: '80' },
   });
@@ -65,7 +70,7 @@ const answer = (uid: string, extra: object = {}) => {
   });
 };
 
-const admins: Person[] = ['admin', 'guestAdmin'];
+const admins: Person[] = ['admin'];
 const fullMembers: Person[] = ['founder', 'member'];
 /** Active ones. */
 const members: Person[] = [...fullMembers, 'restricted'];
@@ -77,6 +82,8 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     () => readRecord('project_requests/quoted'),
     [...admins, ...fullMembers],
   ],
+  ['read one whose quotation is being prepared', () => readRecord('project_requests/open'), admins],
+  ['read a proposal that came back', () => readRecord('project_requests/returned'), admins],
   ['raise a request', raise, [...admins, ...members, 'outsider']],
   ['raise one for somebody else', (uid) => raise(uid, { clientId: 'boss' }), admins],
   ['raise one that is already approved', (uid) => raise(uid, { status: 'approved_by_client' }), admins],
@@ -122,6 +129,20 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     'answer a proposed request',
     (uid) => change('proposed', getClientRequestProposalDecisionUpdate('accepted', uid, 'We need it')),
     [...admins, ...members],
+  ],
+  [
+    'ask for changes to it',
+    (uid) => change('proposed', getClientRequestProposalDecisionUpdate('revision_requested', uid, 'Later')),
+    [...admins, ...members],
+  ],
+  [
+    'make it look as if its quotation had been sent',
+    (uid) =>
+      change('proposed', {
+        ...getClientRequestProposalDecisionUpdate('accepted', uid, 'We need it'),
+        status: 'client_revision_requested',
+      }),
+    admins,
   ],
   [
     'answer one that was not proposed',

@@ -1,15 +1,15 @@
 import { isDeepStrictEqual } from 'node:util';
+import { adminMay } from '@/backend/access/administrators';
 import {
   changesOnly,
   findClient,
   isActiveOwner,
-  isAdmin,
-  isAdminFor,
   ownsWithFullAccess,
+  toFields,
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
-import { readQuotationDecision } from '@/services/commercial/quotations/quotationDecisions';
+import { isQuotationSent, readQuotationDecision } from '@/services/commercial/quotations/quotationDecisions';
 import {
   isApprovedVersion,
   sortQuotationHistoryChronologically,
@@ -129,33 +129,63 @@ const VERSION_ANSWER = [
   'approvedAt',
 ];
 
+const DRAFT_FILE = [
+  'quotationDraftDocumentId',
+  'quotationDraftDocumentName',
+  'quotationDraftDocumentUrl',
+  'quotationDraftDocumentStoragePath',
+  'quotationDraftUpdatedAt',
+  'updatedAt',
+];
+
 export const REQUEST_RULES: RecordRuleTable = {
-  // Clients list their requests through a server function, which leaves out what they may not see.
+  // Clients read their requests through a server function, which leaves out what they may not see. Only the transaction
+  // of an answer needs the record itself.
   'project_requests/{requestId}': {
     get: (context, request) =>
-      isAdmin(context) || (request !== null && ownsWithFullAccess(context, request.data)),
-    list: isAdmin,
-    create: (context, next) => isAdmin(context) || raisesRequest(context, next),
+      adminMay.requests.get(context) ||
+      (request !== null && ownsWithFullAccess(context, request.data) && wasQuotationSent(request.data)),
+    list: adminMay.requests.list,
+    create: (context, next) => adminMay.requests.write(context) || raisesRequest(context, next),
     update: (context, next, previous) =>
-      isAdmin(context) ||
-      raisesAgain(context, next, previous) ||
-      (isActiveOwner(context, previous) &&
-        (changesWishes(next, previous) || answersProposal(context, next, previous))) ||
-      (ownsWithFullAccess(context, previous) &&
-        (answersQuotation(context, next, previous) || addsNote(next, previous))),
+      adminMay.requests.update(context) ||
+      // A client who could make it look as if it were sent would read the quotation that is being prepared.
+      (changesOwnRequest(context, next, previous) && (wasQuotationSent(previous) || !wasQuotationSent(next))),
     // A request that a client has seen is never deleted.
-    delete: (context, previous) =>
-      isAdminFor(context, 'requests_manage') && isDraftProposalDeletable(previous),
+    delete: (context, previous) => adminMay.requests.write(context) && isDraftProposalDeletable(previous),
   },
 
   // Amounts and files that are still being prepared.
   'project_requests/{requestId}/commercial/{id}': {
-    get: isAdmin,
-    create: isAdmin,
-    update: isAdmin,
-    delete: (context) => isAdminFor(context, 'requests_manage'),
+    get: adminMay.quotationDrafts.get,
+    create: (context, next) => preparesQuotation(context, next, {}),
+    update: preparesQuotation,
+    delete: adminMay.quotationDrafts.write,
   },
 };
+
+export function wasQuotationSent(request: Fields): boolean {
+  // Whoever asks for changes to a proposal leaves the status of a quotation that came back, though there was none.
+  const isProposalAnswer = normalizeWord(request.clientRequestAcceptanceStatus) === 'revision_requested';
+  return isQuotationSent(isProposalAnswer ? { ...request, status: null } : request);
+}
+
+function preparesQuotation(context: RuleContext, next: Fields, previous: Fields): boolean {
+  return (
+    adminMay.quotationDrafts.write(context) ||
+    (adminMay.quotationDrafts.attach(context) && changesOnly(next, previous, DRAFT_FILE))
+  );
+}
+
+function changesOwnRequest(context: RuleContext, next: Fields, previous: Fields): boolean {
+  return (
+    raisesAgain(context, next, previous) ||
+    (isActiveOwner(context, previous) &&
+      (changesWishes(next, previous) || answersProposal(context, next, previous))) ||
+    (ownsWithFullAccess(context, previous) &&
+      (answersQuotation(context, next, previous) || addsNote(next, previous)))
+  );
+}
 
 function raisesRequest(context: RuleContext, next: Fields): boolean {
   const client = findClient(context);
@@ -254,8 +284,4 @@ function keepsHistory(
       changesOnly(version, before[index] as Fields, changeable(version, index === before.length - 1)),
     )
   );
-}
-
-function toFields(value: unknown): Fields {
-  return typeof value === 'object' && value !== null ? (value as Fields) : {};
 }

@@ -54,7 +54,7 @@ async function restore() {
   }
 }
 
-const admins: Person[] = ['admin', 'guestAdmin'];
+const admins: Person[] = ['admin'];
 const team: Person[] = [...admins, 'staff'];
 const members: Person[] = ['founder', 'member', 'restricted', 'inactive', 'removed'];
 
@@ -90,6 +90,14 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     team,
   ],
   ['start an activity that names only a team', () => change('ofTeam', { startedBy: 'staff' }), team],
+  [
+    'start it after they were switched off',
+    async () => {
+      await backend.put({ 'users/staff': { role: 'staff', isActive: false } });
+      await change('assigned', { executionStatus: 'in_progress' });
+    },
+    admins,
+  ],
   ['start an activity of others', () => change('ofOther', { executionStatus: 'in_progress' }), admins],
   [
     'submit their activity',
@@ -148,11 +156,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['take back the last that was', () => deleteObject(fileOf('assigned/2-last.pdf')), []],
   ['take back an earlier one', () => deleteObject(fileOf('assigned/1-first.pdf')), []],
 
-  ['read the project', () => readRecord('projects/p1'), [...admins, ...members]],
-  ['read its work phases', () => readRecords(collection(db, 'projects/p1/jobs')), [...admins, ...members]],
+  ['read the project', () => readRecord('projects/p1'), admins],
+  ['read its work phases', () => readRecords(collection(db, 'projects/p1/jobs')), admins],
+  ['read one of them', () => readRecord('projects/p1/jobs/j1'), admins],
   ['store their status', () => updateDoc(doc(db, 'projects/p1/jobs/j1'), { status: 'completed' }), admins],
   ["store the project's status", () => updateDoc(doc(db, 'projects/p1'), { status: 'completed' }), admins],
-  ['read the request behind it', () => readRecord('project_requests/r1'), [...admins, 'founder', 'member']],
   [
     "store the request's status",
     () => updateDoc(doc(db, 'project_requests/r1'), { status: 'completed' }),

@@ -1,12 +1,5 @@
-import {
-  asksForOwn,
-  changesOnly,
-  isAdmin,
-  isOwnRecord,
-  isSelf,
-  isStaff,
-  onlyAdds,
-} from '@/backend/access/callers';
+import { adminMay } from '@/backend/access/administrators';
+import { asksForOwn, changesOnly, isOwnRecord, isSelf, isStaff, onlyAdds } from '@/backend/access/callers';
 import type {
   FileContext,
   FileRuleTable,
@@ -56,27 +49,28 @@ export const WORK_RULES: RecordRuleTable = {
   'project_schedules/{taskId}': {
     // Staff see every activity, also those of others.
     get: (context, task) =>
-      isAdmin(context) || isStaff(context) || (task !== null && isOwnRecord(context, task.data)),
+      adminMay.work.get(context) || isStaff(context) || (task !== null && isOwnRecord(context, task.data)),
     list: (context, query) =>
-      isAdmin(context) || asksForOwn(context, query) || asksForAssigned(context, query),
-    create: isAdmin,
-    update: (context, next, previous) => isAdmin(context) || mayExecute(context, next, previous),
-    delete: isAdmin,
+      adminMay.work.list(context) || asksForOwn(context, query) || asksForAssigned(context, query),
+    create: adminMay.work.create,
+    update: (context, next, previous) => adminMay.work.write(context) || mayExecute(context, next, previous),
+    delete: adminMay.work.write,
   },
 
-  // Staff are refused: what they change is counted at the next step of an administrator.
+  // Clients read these through a server function, which leaves out the internal reports. Staff are refused: what they
+  // change is counted at the next step of an administrator.
   'projects/{projectId}/jobs/{jobId}': {
-    get: mayFollow,
-    list: mayFollow,
-    create: isAdmin,
-    update: isAdmin,
-    delete: isAdmin,
+    get: adminMay.work.get,
+    list: adminMay.work.list,
+    create: adminMay.work.create,
+    update: adminMay.work.write,
+    delete: adminMay.work.write,
   },
 };
 
 export const WORK_FILE_RULES: FileRuleTable = {
   'task-completion-evidence/{taskId}/{name}': {
-    read: (context) => isAdmin(context) || carriesOut(context),
+    read: (context) => adminMay.evidenceFiles.get(context) || carriesOut(context),
     upload: (context, file) => isAllowedUpload('task_evidence', file) && mayChangeEvidence(context),
     delete: mayChangeEvidence,
   },
@@ -97,12 +91,6 @@ function mayChangeEvidence(context: FileContext): boolean {
     // The history only keeps download addresses.
     getTaskExecutionHistory(task).some(({ reportUrl }) => reportUrl?.includes(encodeURIComponent(path)));
   return carriesOut(context) && !isSubmitted;
-}
-
-function mayFollow(context: RuleContext): boolean {
-  if (isAdmin(context)) return true;
-  const project = context.records.get(`projects/${context.ids.projectId}`);
-  return project !== null && isOwnRecord(context, project.data);
 }
 
 /** Staff list the activities that name them or a team of theirs. */

@@ -1,15 +1,17 @@
-import { findPerson, isAdminWith, type Person } from '@/backend/access/callers';
+import { adminMay } from '@/backend/access/administrators';
+import { findPerson, type Person } from '@/backend/access/callers';
 import { findSentQuotationDocument, showSentQuotation } from '@/backend/functions/clientQuotations';
 import { readId, requireCaller } from '@/backend/functions/protection';
 import { CallError, type ServerFunction } from '@/backend/functions/types';
 import type { Fields, RecordReader, StoredRecord } from '@/backend/records';
+import { hasFinalOutput } from '@/services/work/statusDerivation';
 import {
   canShowDocumentToClient,
   canViewCommercialData,
   type DocumentLike,
   sanitizeRequestForAccess,
 } from '@/session/access/commercialAccess';
-import { normalizeText } from '@/values/text';
+import { normalizeText, normalizeWord } from '@/values/text';
 
 type Row = Fields & { id: string };
 
@@ -23,25 +25,36 @@ interface Kind {
   read(records: RecordReader, owner: Owner): Row[];
   /** What a client sees of a row; null when it isn't for him. */
   show(row: Row, client: Person, records: RecordReader): Row | null;
+  /** What lets an administrator read them. */
+  right: 'work' | 'documents';
 }
 
 const KINDS: Record<string, Kind> = {
   project_requests: {
     read: (records, owner) => readOwned(records, 'project_requests', owner),
     show: showRequest,
+    right: 'work',
   },
-  projects: { read: (records, owner) => readOwned(records, 'projects', owner), show: showWork },
-  jobs: { read: readJobs, show: withoutInternalFields },
+  projects: {
+    read: (records, owner) => readOwned(records, 'projects', owner),
+    show: showProject,
+    right: 'work',
+  },
+  jobs: { read: readJobs, show: withoutInternalFields, right: 'work' },
   client_documents: {
     read: (records, owner) => readOwned(records, 'client_documents', owner),
     show: showDocument,
+    right: 'documents',
   },
-  nested_client_documents: { read: readNestedDocuments, show: showDocument },
+  nested_client_documents: { read: readNestedDocuments, show: showDocument, right: 'documents' },
 };
 
 /** Notes and reports that stay with the consultancy. The signature of a sent quotation spells out its amounts. */
 const INTERNAL_FIELDS =
   /^(adminNotes|recurrenceAdminNote|lastSentQuotationSignature|projectReports|latestProjectReport.*|jobReport.*)$/;
+
+/** Where a project's final file lies, also under its older names. */
+const FINAL_FILE = /^(completionDocument(Url|StoragePath)|finalReport(Document)?Url)$/;
 
 /** A company's records of one kind: the whole records for administrators, for clients what each of them may see. */
 export const clientGetBusinessRecords: ServerFunction = async (input, context) => {
@@ -55,7 +68,7 @@ export const clientGetBusinessRecords: ServerFunction = async (input, context) =
   const legacyClientId = readId(input.legacyClientId);
   const asked = [companyId, legacyClientId].filter(Boolean);
 
-  if (isAdminWith(records, uid, 'clients_view', 'projects_view')) {
+  if (adminMay.companyRecords[kind.right](context)) {
     return { rows: asked.length > 0 ? kind.read(records, findOwner(records, companyId, asked)) : [] };
   }
 
@@ -109,6 +122,17 @@ function showRequest(row: Row, client: Person, records: RecordReader): Row {
   return document ? { ...visible, __protectedQuotationDocument: document } : visible;
 }
 
+function showProject(row: Row, client: Person): Row {
+  const visible = showWork(row, client);
+  if (normalizeWord(row.completionDocumentVisibility) !== 'internal_only' || !hasFinalOutput(row))
+    return visible;
+  return {
+    ...without(visible, FINAL_FILE),
+    // By its name the project goes on reading as completed.
+    completionDocumentName: normalizeText(row.completionDocumentName) || 'Final project deliverable',
+  };
+}
+
 function showWork(row: Row, client: Person): Row {
   const visible: Row = sanitizeRequestForAccess(withoutInternalFields(row), client);
   if (!Array.isArray(visible.documents)) return visible;
@@ -121,5 +145,9 @@ function showDocument(row: Row & DocumentLike, client: Person): Row | null {
 }
 
 function withoutInternalFields(row: Row): Row {
-  return Object.fromEntries(Object.entries(row).filter(([field]) => !INTERNAL_FIELDS.test(field))) as Row;
+  return without(row, INTERNAL_FIELDS);
+}
+
+function without(row: Row, fields: RegExp): Row {
+  return Object.fromEntries(Object.entries(row).filter(([field]) => !fields.test(field))) as Row;
 }

@@ -1,6 +1,6 @@
+import { wasQuotationSent } from '@/backend/access/requests';
 import type { Fields, RecordReader } from '@/backend/records';
 import { normalizeDateForQuotationComparison as dayOf } from '@/services/commercial/quotations/quotationDates';
-import { isQuotationSent } from '@/services/commercial/quotations/quotationDecisions';
 import {
   type QuotationVersionLike,
   SUPPORT_FILE_FIELDS,
@@ -10,7 +10,7 @@ import {
   COMMERCIAL_QUOTATION_FILE_FIELDS,
   COMMERCIAL_RESTRICTED_FIELDS,
 } from '@/session/access/commercialAccess';
-import { normalizeWord, textOrNull } from '@/values/text';
+import { textOrNull } from '@/values/text';
 
 // A request holds its quotation as administrators are preparing it. Clients read the one that they were sent.
 
@@ -40,7 +40,7 @@ const UNSENT = [
 
 /** The request with the quotation that the client was sent, and with nothing of a later or a first one. */
 export function showSentQuotation<Request extends Fields>(request: Request): Request {
-  if (!wasSent(request)) return { ...request, ...blank(UNSENT) };
+  if (!wasQuotationSent(request)) return { ...request, ...blank(UNSENT) };
   const offered: Fields = request.sourcePreviousQuotationDocumentInherited ? blank(COPIED_FILE) : {};
   const latest: Fields = getLatestQuotationHistoryEntry(request.quotationHistory) ?? {};
   for (const [field, names] of Object.entries({ ...TERMS, adjustedTitle: ['adminAdjustedTitle'] })) {
@@ -52,12 +52,6 @@ export function showSentQuotation<Request extends Fields>(request: Request): Req
     'targetCompletionDate' in offered &&
     dayOf(offered.targetCompletionDate) !== dayOf(request.targetCompletionDate);
   return { ...request, ...offered, ...(hasMoved && { remainingDays: null }) };
-}
-
-function wasSent(request: Fields): boolean {
-  // Whoever asks for changes to a proposal leaves the status of a quotation that came back, though there was none.
-  const isProposalAnswer = normalizeWord(request.clientRequestAcceptanceStatus) === 'revision_requested';
-  return isQuotationSent(isProposalAnswer ? { ...request, status: null } : request);
 }
 
 /** The quotation file that the client was sent, never the one that is attached to a draft. */

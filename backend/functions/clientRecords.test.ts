@@ -2,6 +2,7 @@ import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
 import { Timestamp } from 'firebase/firestore';
 
 import { Timestamp as StoredTime } from '@/backend/records';
+import { hasFinalOutput } from '@/services/work/statusDerivation';
 import {
   COMMERCIAL_QUOTATION_FILE_FIELDS,
   COMMERCIAL_RESTRICTED_FIELDS,
@@ -161,6 +162,24 @@ describe('the records of a company', () => {
       expect(await readIds('client_documents')).toEqual(['invoice', 'report']);
     },
   );
+
+  test.each([
+    {
+      completionDocumentName: 'Draft.pdf',
+      completionDocumentUrl: 'secret',
+      completionDocumentStoragePath: 'secret',
+    },
+    { completionDocumentUrl: 'secret' },
+    { finalReportUrl: 'secret', finalReportDocumentUrl: 'secret' },
+  ])('clients learn that there is an internal final file, but not where: %j', async (file) => {
+    await backend.put({
+      'projects/p2': { ...file, companyId: 'other', completionDocumentVisibility: ' Internal_Only' },
+    });
+    await signIn('stranger');
+    const projects = await read('projects', 'other');
+    expect(JSON.stringify(projects)).not.toContain('secret');
+    expect(projects.map(hasFinalOutput)).toEqual([true]);
+  });
 
   test('administrators get every stored field', async () => {
     await signIn('admin');

@@ -1,8 +1,8 @@
 import { collection, query, where } from 'firebase/firestore';
-import { db } from '@/session/backend';
+import { auth, db } from '@/session/backend';
 import { callServerFunction } from '@/session/callServerFunction';
 import { getCompanyScope, type UserLike } from '@/session/company/companyScope';
-import { type Row, readRecords } from '@/session/reads';
+import { readRecord, readRecords, type Row } from '@/session/reads';
 import { normalizeText } from '@/values/text';
 import type { CompanyScope } from '@/session/types';
 
@@ -52,4 +52,11 @@ export async function getCompanyScopedCollectionRows(
     for (const row of read.value) if (!rows.has(row.id)) rows.set(row.id, row);
   });
   return [...rows.values()];
+}
+
+/** One record of the signed-in client's company, as the server shows it to him. Null when the company has no such one. */
+export async function findOwnCompanyRow(collectionName: string, id: string): Promise<Row | null> {
+  const profile = await readRecord(`users/${auth.currentUser?.uid}`);
+  const rows = await getCompanyScopedCollectionRows(collectionName, getCompanyScope(profile));
+  return rows.find((row) => row.id === id) ?? null;
 }

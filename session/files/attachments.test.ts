@@ -58,6 +58,7 @@ describe('uploading', () => {
     backend = await startTestBackend();
     const account = await backend.accounts.create({ email: 'ann@example.com', password: 'secret-12' });
     uploaderUid = account.uid;
+    await backend.put({ [`users/${uploaderUid}`]: { role: 'client' } });
     await signInWithEmailAndPassword(auth, 'ann@example.com', 'secret-12');
   });
   afterAll(() => backend.close());

@@ -1,11 +1,8 @@
 import { collection, doc, serverTimestamp } from 'firebase/firestore';
-import { readProject, writeProjectBillingSummary } from '@/services/commercial/billing/billingRecords';
-import {
-  type BillingSummaryLike,
-  normalizeProjectBillingSummary,
-} from '@/services/commercial/billing/projectBilling';
+import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { db } from '@/session/backend';
+import { findOwnCompanyRow } from '@/session/company/companyRows';
 import { type FileContent, uploadFile } from '@/session/files/uploads';
 import { newRecord } from '@/session/marks';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
@@ -69,19 +66,19 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
   const submittedByName = textOrNull(order.submittedByName);
   const submission = doc(collection(db, 'projects', projectId, 'billing_submissions'));
 
-  const companyId = await changeRecords(async (transaction) => {
-    const project = await readProject(transaction, projectId);
-    const stored = project.billing as BillingSummaryLike;
-    const summary = normalizeProjectBillingSummary(stored);
-    // Another one would take the confirmation back.
-    if (summary.poStatus === 'confirmed') {
-      throw new Error('Purchase Order submission is not available for this billing stage.');
-    }
-    const owner = textOrNull(project.companyId);
+  const project = await findOwnCompanyRow('projects', projectId);
+  if (!project) throw new Error('This project no longer exists.');
+  // Another one would take the confirmation back. The backend refuses it too, should that come in between.
+  if (normalizeProjectBillingSummary(project.billing).poStatus === 'confirmed') {
+    throw new Error('Purchase Order submission is not available for this billing stage.');
+  }
+  const companyId = textOrNull(project.companyId);
+
+  await changeRecords(async (transaction) => {
     transaction.set(submission, {
       projectId,
       requestId: textOrNull(order.requestId) ?? textOrNull(project.requestId),
-      companyId: owner,
+      companyId,
       clientId: normalizeText(order.clientId),
       poNumber: normalizeText(order.poNumber),
       poDate: textOrNull(order.poDate),
@@ -98,15 +95,15 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
       createdAt: serverTimestamp(),
       updatedAt: serverTimestamp(),
     });
-    writeProjectBillingSummary(transaction, projectId, {
-      ...summary,
-      enabled: true,
-      poStatus: 'submitted',
-      lastBillingActionAt: serverTimestamp(),
-      lastBillingActionBy: submittedByName ?? 'Client',
-      history: Array.isArray(stored?.history) ? stored.history : [],
+    // Field by field: a client may not read the project, and an administrator may be changing the rest of its billing.
+    transaction.update(doc(db, 'projects', projectId), {
+      'billing.enabled': true,
+      'billing.poStatus': 'submitted',
+      'billing.lastBillingActionAt': serverTimestamp(),
+      'billing.lastBillingActionBy': submittedByName ?? 'Client',
+      updatedAt: serverTimestamp(),
     });
-    return { result: owner, mark: newRecord(submission) };
+    return { result: null, mark: newRecord(submission) };
   });
 
   // The order is stored, whether or not anybody hears of it.

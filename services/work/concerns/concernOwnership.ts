@@ -1,3 +1,4 @@
+import { findOwnCompanyRow } from '@/session/company/companyRows';
 import { readRecord, type Row } from '@/session/reads';
 import { firstText, normalizeText, type OptionalText } from '@/values/text';
 
@@ -16,15 +17,18 @@ export interface KnownOwnership {
   projectId?: OptionalText;
 }
 
+type Reader = 'admin' | 'client';
+
 /** Fills in what a caller doesn't know from the request and the project that a concern is about. */
 export async function resolveConcernOwnershipContext(
   known: KnownOwnership,
+  reader: Reader,
 ): Promise<ConcernOwnershipContext> {
   const [linkedRequest, project] = await Promise.all([
-    readSource('project_requests', known.requestId),
-    readSource('projects', known.projectId),
+    readSource(reader, 'project_requests', known.requestId),
+    readSource(reader, 'projects', known.projectId),
   ]);
-  const request = linkedRequest ?? (await readSource('project_requests', project?.requestId));
+  const request = linkedRequest ?? (await readSource(reader, 'project_requests', project?.requestId));
 
   const clientId = firstText(known.clientId, request?.clientId, project?.clientId);
   const ownerCompanyId = firstText(request?.companyId, project?.companyId);
@@ -39,12 +43,13 @@ export async function resolveConcernOwnershipContext(
   };
 }
 
-/** Null too when the record can't be read: clients don't see every request of their company. */
-async function readSource(collectionName: string, id: unknown): Promise<Row | null> {
-  const path = `${collectionName}/${normalizeText(id)}`;
-  if (!normalizeText(id)) return null;
+/** Null too when the record can't be read: not every administrator who raises concerns may see the work. */
+async function readSource(reader: Reader, collectionName: string, knownId: unknown): Promise<Row | null> {
+  const id = normalizeText(knownId);
+  if (!id) return null;
+  const path = `${collectionName}/${id}`;
   try {
-    return await readRecord(path);
+    return await (reader === 'client' ? findOwnCompanyRow(collectionName, id) : readRecord(path));
   } catch (error) {
     console.warn(`Concern ownership lookup failed for ${path}:`, error);
     return null;

@@ -84,7 +84,7 @@ export function drawConcernId(): string {
 
 /** A client reports a problem; answers the concern's id. Administrators follow all concerns, so nobody is told. */
 export async function createClientToAdminConcern(input: ClientConcernInput): Promise<string> {
-  const concern = await describe(input);
+  const concern = await describe(input, 'client');
   if (!concern.message) throw new Error('Concern message is required.');
 
   const author = firstText(input.clientUid, concern.clientId);
@@ -107,7 +107,7 @@ export async function createClientToAdminConcern(input: ClientConcernInput): Pro
 
 /** An administrator asks a client for something; answers the concern's id. Fails too when the client can't be told. */
 export async function createAdminToClientConcern(input: AdminConcernInput): Promise<string> {
-  const concern = await describe(input);
+  const concern = await describe(input, 'admin');
   const { message, attachments } = concern;
   const subject = normalizeText(input.subject);
   if (!subject) throw new Error('Concern subject is required.');
@@ -148,7 +148,7 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
   const concernId = normalizeText(update.concernId);
   if (!concernId) throw new Error('Concern id is required.');
   const concern = normalizeConcern(update.concern);
-  const owner = await resolveConcernOwnershipContext(concern);
+  const owner = await resolveConcernOwnershipContext(concern, 'admin');
 
   const status = normalizeConcernStatus(update.status);
   const message = normalizeText(update.adminResponse);
@@ -234,8 +234,8 @@ function chunkIds(values: readonly OptionalText[] = []): string[][] {
 }
 
 /** What every new concern says, whoever raises it. */
-async function describe(input: NewConcern) {
-  const owner = await resolveConcernOwnershipContext(input);
+async function describe(input: NewConcern, author: 'admin' | 'client') {
+  const owner = await resolveConcernOwnershipContext(input, author);
   if (!owner.clientId) throw new Error('Client identity is required.');
   return {
     ...owner,

@@ -14,7 +14,7 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);
-  await signInAs('staff');
+  await signInAs('admin');
 });
 afterAll(() => backend.close());
 
