@@ -5,6 +5,7 @@ import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { type Backend, start } from '@/backend/server';
+import { findBarriers } from '@/e2e/accessibility';
 
 /** A road through the app as a person takes it. It fails by throwing. */
 export type Walk = (stage: Stage) => Promise<void>;
@@ -31,7 +32,7 @@ export interface Stage {
   /** Opens an address in a browser of its own: who signs in there is signed in nowhere else. */
   open: (path?: string, options?: WindowOptions) => Promise<Page>;
   signIn: (page: Page, person: DemoPerson, password?: string) => Promise<void>;
-  /** Kept as .cache/screenshots/WALK-NAME.png. */
+  /** Kept as .cache/screenshots/WALK-NAME.png. What axe-core finds serious on the page fails the walk at its end. */
   screenshot: (page: Page, name: string) => Promise<void>;
 }
 
@@ -40,6 +41,12 @@ export async function takeWalk(name: string, walk: Walk, browser: Browser, webRo
   const contexts: BrowserContext[] = [];
   const pages: Page[] = [];
   const faults: Error[] = [];
+  const barriers: string[] = [];
+
+  async function photograph(page: Page, title: string) {
+    mkdirSync(SCREENSHOTS, { recursive: true });
+    await page.screenshot({ path: `${SCREENSHOTS}/${name}-${title}.png` });
+  }
 
   const stage: Stage = {
     backend,
@@ -70,8 +77,8 @@ export async function takeWalk(name: string, walk: Walk, browser: Browser, webRo
       await page.getByRole('button', { name: 'Sign in' }).click();
     },
     async screenshot(page, title) {
-      mkdirSync(SCREENSHOTS, { recursive: true });
-      await page.screenshot({ path: `${SCREENSHOTS}/${name}-${title}.png` });
+      await photograph(page, title);
+      barriers.push(...(await findBarriers(page)).map((barrier) => `${title}: ${barrier}`));
     },
   };
 
@@ -79,10 +86,9 @@ export async function takeWalk(name: string, walk: Walk, browser: Browser, webRo
     await writeDemo(backend, DEMO_PASSWORD);
     await walk(stage);
     if (faults[0]) throw faults[0];
+    if (barriers[0]) throw new Error(`Not everybody can use these:\n${barriers.join('\n')}`);
   } catch (error) {
-    await Promise.all(
-      pages.map((page, index) => stage.screenshot(page, `failed-${index + 1}`).catch(() => {})),
-    );
+    await Promise.all(pages.map((page, index) => photograph(page, `failed-${index + 1}`).catch(() => {})));
     throw error;
   } finally {
     await Promise.all(contexts.map((context) => context.close()));

@@ -1,7 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { auth } from '@/session/backend';
 import { getReauthErrorMessage, reauthenticateAdmin } from '@/session/reauthenticate';
 import { Button } from '@/ui/Button';
+import { Form } from '@/ui/forms/Form';
 import { TextField } from '@/ui/forms/TextField';
 import { space } from '@/ui/layout';
 import { Sheet } from '@/ui/sheets/Sheet';
@@ -77,22 +79,24 @@ function PasswordQuestion({
 
   return (
     <View style={styles.question}>
-      <TextField
-        nativeID="tavrel-admin-current-password"
-        label={passwordLabel}
-        error={error}
-        autoFocus
-        value={password}
-        onChangeText={setPassword}
-        editable={!isBusy}
-        placeholder={passwordPlaceholder}
-        secureTextEntry
-        autoComplete="current-password"
-        textContentType="password"
-        autoCapitalize="none"
-        autoCorrect={false}
-        returnKeyType="done"
-      />
+      <Form account={auth.currentUser?.email} onSubmit={isBusy ? undefined : () => void confirmation.run()}>
+        <TextField
+          nativeID="tavrel-admin-current-password"
+          label={passwordLabel}
+          error={error}
+          autoFocus
+          value={password}
+          onChangeText={setPassword}
+          editable={!isBusy}
+          placeholder={passwordPlaceholder}
+          secureTextEntry
+          autoComplete="current-password"
+          textContentType="password"
+          autoCapitalize="none"
+          autoCorrect={false}
+          returnKeyType="done"
+        />
+      </Form>
       <View style={styles.buttons}>
         <Button
           kind="secondary"

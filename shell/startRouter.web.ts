@@ -2,6 +2,7 @@
 import 'expo';
 import { ctx } from 'expo-router/_ctx';
 import { preloadPages } from '@/shell/preloadPages';
+import { watchHistory } from '@/ui/navigation/browserHistory';
 
 /** Whether a route file belongs to the page that the browser asks for. Layouts always do. */
 function isNeeded(file: string): boolean {
@@ -18,4 +19,5 @@ async function start() {
   preloadPages(['(auth)', 'index', '(client)/(tabs)/home', '(staff)/dashboard', '(admin)/(tabs)/dashboard']);
 }
 
+watchHistory();
 void start();

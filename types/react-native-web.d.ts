@@ -5,5 +5,6 @@ declare module 'react-native' {
   interface AccessibilityProps {
     'aria-describedby'?: string;
     'aria-invalid'?: boolean;
+    'aria-level'?: number;
   }
 }

@@ -5,6 +5,7 @@ import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
 import { useGoBack } from '@/ui/navigation/useGoBack';
 import { useAppTheme } from '@/shell/theme';
+import { usePageTitle } from '@/ui/navigation/usePageTitle';
 
 export interface NotBuiltYetProps {
   title: string;
@@ -17,6 +18,7 @@ export interface NotBuiltYetProps {
 export function NotBuiltYet({ title, back = false, children }: NotBuiltYetProps) {
   const { colors } = useAppTheme();
   const goBack = useGoBack('/');
+  usePageTitle(title);
   return (
     <View
       style={{

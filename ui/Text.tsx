@@ -33,7 +33,10 @@ export interface TextProps extends NativeTextProps {
 
 const InsideText = createContext(false);
 
-/** All text of the app: in Poppins, by weight, in the theme's text colour. A text within a text takes after it. */
+/**
+ * All text of the app: in Poppins, by weight, in the theme's text colour. A text within a text takes after it. A heading
+ * is that of a section unless it names its `aria-level`.
+ */
 export function Text({ kind, style, ...props }: TextProps) {
   const { colors } = useAppTheme();
   const isInside = use(InsideText);
@@ -41,9 +44,10 @@ export function Text({ kind, style, ...props }: TextProps) {
   const { fontWeight, ...flat } = StyleSheet.flatten([base, style]);
   const font =
     flat.fontFamily || (isInside && !fontWeight) ? undefined : { fontFamily: poppinsFor(fontWeight) };
+  const isHeading = props.accessibilityRole === 'header' || props.role === 'heading';
   return (
     <InsideText value={true}>
-      <NativeText {...props} style={[flat, font]} />
+      <NativeText aria-level={isHeading ? 2 : undefined} {...props} style={[flat, font]} />
     </InsideText>
   );
 }

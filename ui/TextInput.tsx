@@ -4,7 +4,7 @@ import {
   StyleSheet,
   type TextInputProps as NativeTextInputProps,
 } from 'react-native';
-import type { Ref } from 'react';
+import { createContext, use, type Ref } from 'react';
 import { useAppTheme } from '@/shell/theme';
 import { poppinsFor } from '@/ui/styles/fonts';
 
@@ -12,15 +12,20 @@ export interface TextInputProps extends NativeTextInputProps {
   ref?: Ref<NativeTextInput>;
 }
 
+/** Where Enter sends a form. After a refusal one types on in the same field. */
+export const KeepsFocusOnEnter = createContext(false);
+
 /** The bare input in the app's font and colours; frames and labels belong to the caller. */
 export function TextInput({ style, ...props }: TextInputProps) {
   const { colors, colorScheme } = useAppTheme();
+  const keepsFocus = use(KeepsFocusOnEnter);
   const { fontWeight, ...flat } = StyleSheet.flatten([{ color: colors.text, fontSize: 16 }, style]);
   return (
     <NativeTextInput
       placeholderTextColor={colors.soft}
       selectionColor={colors.brand}
       keyboardAppearance={colorScheme}
+      blurOnSubmit={keepsFocus ? false : undefined}
       {...props}
       style={[flat, { fontFamily: flat.fontFamily ?? poppinsFor(fontWeight) }]}
     />

@@ -21,10 +21,11 @@ const onboarding: Walk = async ({ open, screenshot }) => {
   const next = page.getByRole('button', { name: 'Continue' });
   for (const title of ['Your work at a glance', 'Request a service', 'Follow progress live']) {
     // oxlint-disable-next-line no-await-in-loop -- one after the other
-    await page.getByText(title).waitFor();
+    await page.getByRole('heading', { name: title }).waitFor();
     // oxlint-disable-next-line no-await-in-loop
     await next.click();
   }
+  await screenshot(page, 'last-slide');
   await page.getByRole('button', { name: 'Get started' }).click();
   await page.getByText('Welcome back').waitFor();
   await page.goto(new URL('/', page.url()).href);

@@ -38,6 +38,7 @@ const requestDetails: Walk = async ({ open, backend, screenshot }) => {
   await page.getByText('This request can no longer be edited.', { exact: true }).waitFor();
   await press('OK');
   await press('Back');
+  await press('Discard');
   await page.getByText('it has moved beyond the editable stage').waitFor();
   if (getRequest().title === 'Too late') throw new Error('A locked request was changed.');
 

@@ -46,7 +46,7 @@ export default function KitScreen() {
         onSelect={(value) => router.setParams({ section: value })}
       />
       <View style={{ gap: space.xl }}>
-        <Text kind="title" accessibilityRole="header" aria-level={2}>
+        <Text kind="title" accessibilityRole="header">
           {chosen.label}
         </Text>
         <chosen.Section />

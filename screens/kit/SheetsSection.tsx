@@ -42,6 +42,7 @@ export function SheetsSection() {
           title="Raise a concern"
           message="We answer within one working day."
           running={send.running}
+          onSubmit={() => void send.run()}
           onClose={close}
           footer={
             <>
@@ -94,6 +95,7 @@ export function SheetsSection() {
         <FormPage
           visible={open === 'page'}
           title="Request a service"
+          unsaved={message !== ''}
           onClose={close}
           footer={<Button label="Send" onPress={close} />}
         >

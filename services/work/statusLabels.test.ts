@@ -18,7 +18,7 @@ test.each([
 });
 
 test('a state on a timeline has its word and colours, an unknown one those of pending', () => {
-  expect(getTaskStateMeta('overdue')).toMatchObject({ label: 'Overdue', text: '#D92D20' });
+  expect(getTaskStateMeta('overdue')).toMatchObject({ label: 'Overdue', text: '#C4251A' });
   expect(getTaskStateMeta('overdue', { audience: 'client' }).label).toBe('Delayed');
   expect(getTaskStateMeta('lost', { audience: 'admin' })).toMatchObject({
     label: 'Scheduled',

@@ -78,11 +78,11 @@ const STATES: Record<TaskDisplayState, { words: StatusWords; colours: StateColou
   },
   current: {
     words: CURRENT,
-    colours: { bg: '#EEF6D6', text: '#6C8C1C', border: '#D9E8B2', glow: '#E7F4C7' },
+    colours: { bg: '#EEF6D6', text: '#567213', border: '#D9E8B2', glow: '#E7F4C7' },
   },
   overdue: {
     words: OVERDUE,
-    colours: { bg: '#FEF3F2', text: '#D92D20', border: '#FECDCA', glow: '#FEE4E2' },
+    colours: { bg: '#FEF3F2', text: '#C4251A', border: '#FECDCA', glow: '#FEE4E2' },
   },
   pending: {
     words: PENDING,

@@ -20,6 +20,7 @@ export function AdminCommandBar({ title, bottomGap, onPress, onHeight }: AdminCo
   const bottomInset = useDeviceInsets().bottom;
   return (
     <View
+      role="navigation"
       onLayout={({ nativeEvent }) => onHeight?.(nativeEvent.layout.height)}
       style={{ backgroundColor: colors.card, borderTopWidth: 1, borderTopColor: colors.border }}
     >

@@ -8,6 +8,7 @@ import { useAdminPlace } from '@/shell/admin/useAdminPlace';
 import { useSidebar } from '@/shell/admin/useSidebar';
 import { useAppTheme } from '@/shell/theme';
 import { FrameInsets } from '@/ui/navigation/frameInsets';
+import { usePageTitle } from '@/ui/navigation/usePageTitle';
 
 export interface AdminDesktopShellProps {
   /** Shown in the command bar. */
@@ -23,6 +24,7 @@ export function AdminDesktopShell({ title, children, showMobileHeader = true }: 
   const [isOpen, setOpen] = useState(false);
   const hasSidebar = useSidebar();
   const { section } = useAdminPlace();
+  usePageTitle(title ?? section?.label, 'frame');
   // Not told by the current path: that is already the next screen's while this one slides away.
   const isInTabs = use(BottomTabBarHeightContext) !== undefined;
   const hasCommandBar = showMobileHeader && !isInTabs && !hasSidebar;

@@ -10,7 +10,7 @@ export function AdminFrame({ children }: { children: ReactNode }) {
   return (
     <View style={{ flex: 1, flexDirection: 'row' }}>
       {hasSidebar && <AdminSidebar />}
-      <View style={{ flex: 1 }}>
+      <View role="main" style={{ flex: 1 }}>
         <FrameInsets {...(hasSidebar && { left: 0 })}>{children}</FrameInsets>
       </View>
     </View>

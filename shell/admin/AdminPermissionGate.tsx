@@ -8,6 +8,7 @@ import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
+import { usePageTitle } from '@/ui/navigation/usePageTitle';
 
 interface AdminScreen {
   route: { name: string; params?: object };
@@ -44,12 +45,13 @@ export function AdminPermissionGate({ path, children }: { path: string; children
 
 function AccessRestricted() {
   const { colors } = useAppTheme();
+  usePageTitle('Access restricted');
   return (
     <View style={[styles.card, { backgroundColor: colors.card, borderColor: colors.border }]}>
       <View style={[styles.tile, { backgroundColor: colors.dangerSoft }]}>
         <Icon name="lock" size={24} color={colors.danger} />
       </View>
-      <Text kind="title" accessibilityRole="header">
+      <Text kind="title" accessibilityRole="header" aria-level={1}>
         Access restricted
       </Text>
       <Text style={{ color: colors.muted, textAlign: 'center' }}>

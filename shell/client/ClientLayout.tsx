@@ -1,10 +1,13 @@
 import { Stack } from 'expo-router';
+import { View } from 'react-native';
 import { RoleGuard } from '@/shell/RoleGuard';
 
 export function ClientLayout() {
   return (
     <RoleGuard group="client">
-      <Stack screenOptions={{ headerShown: false }} />
+      <View role="main" style={{ flex: 1 }}>
+        <Stack screenOptions={{ headerShown: false }} />
+      </View>
     </RoleGuard>
   );
 }

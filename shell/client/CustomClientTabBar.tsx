@@ -38,7 +38,11 @@ export function CustomClientTabBar({ state, descriptors, navigation, insets }: B
   }
 
   return (
-    <View pointerEvents="box-none" style={[styles.place, { bottom: heightAboveEdge(insets.bottom) }]}>
+    <View
+      role="navigation"
+      pointerEvents="box-none"
+      style={[styles.place, { bottom: heightAboveEdge(insets.bottom) }]}
+    >
       <View
         accessibilityRole="tablist"
         style={[

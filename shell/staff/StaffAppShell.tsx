@@ -63,7 +63,7 @@ export function StaffAppShell({ children }: { children: ReactNode }) {
   const isDetail = path.includes('/task-details/') || /\/messages\/[^/]+$/.test(path);
   return (
     <View style={{ flex: 1, backgroundColor: colors.background }}>
-      <View style={{ flex: 1 }}>
+      <View role="main" style={{ flex: 1 }}>
         <FrameInsets {...(!isDetail && { bottom: 0 })}>{children}</FrameInsets>
       </View>
       {!isDetail && <StaffNavigationBar path={path} />}
@@ -87,6 +87,7 @@ function StaffNavigationBar({ path }: { path: string }) {
 
   return (
     <View
+      role="navigation"
       style={[styles.strip, { backgroundColor: colors.background, paddingBottom: Math.max(bottomInset, 8) }]}
     >
       <View

@@ -31,7 +31,7 @@ export function AdminDashboardChart({
     <Card style={[styles.panel, style]}>
       <View style={styles.header}>
         <View style={styles.texts}>
-          <Text accessibilityRole="header" aria-level={2} style={styles.title}>
+          <Text accessibilityRole="header" style={styles.title}>
             {title}
           </Text>
           <Text kind="caption" style={{ color: colors.muted }}>

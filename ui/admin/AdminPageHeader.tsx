@@ -4,6 +4,7 @@ import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
 import { useAppTheme } from '@/shell/theme';
+import { usePageTitle } from '@/ui/navigation/usePageTitle';
 
 export interface AdminPageHeaderProps {
   eyebrow?: string;
@@ -34,11 +35,12 @@ export function AdminPageHeader({
   subtitleStyle,
 }: AdminPageHeaderProps) {
   const { colors } = useAppTheme();
+  usePageTitle(title);
   return (
     <Card style={[styles.card, style]}>
       <View style={[styles.texts, textWrapStyle]}>
         {eyebrow ? <Text style={[styles.eyebrow, { color: colors.brandDark }]}>{eyebrow}</Text> : null}
-        <Text accessibilityRole="header" style={[styles.title, titleStyle]}>
+        <Text accessibilityRole="header" aria-level={1} style={[styles.title, titleStyle]}>
           {title}
         </Text>
         {subtitle ? (

@@ -37,7 +37,7 @@ export function AdminSectionCard({
     <Card style={[styles.card, style]}>
       <View style={styles.header}>
         <View style={styles.texts}>
-          <Text accessibilityRole="header" aria-level={2} style={styles.title}>
+          <Text accessibilityRole="header" style={styles.title}>
             {title}
           </Text>
           {subtitle ? <Text style={{ color: colors.muted }}>{subtitle}</Text> : null}

@@ -17,7 +17,7 @@ test.each([
 function press(props: Partial<DateFieldProps>) {
   const onChange = jest.fn();
   render(<DateField label="Due date" onChange={onChange} {...props} />);
-  fireEvent.press(screen.getByRole('button', { name: 'Due date' }));
+  fireEvent.press(screen.getByRole('button', { name: /^Due date/ }));
   return onChange;
 }
 

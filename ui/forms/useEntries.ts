@@ -14,6 +14,8 @@ export interface EntriesForm<Entries> {
 export interface CheckedForm<Entries> extends EntriesForm<Entries> {
   /** Shows what is wrong with the entries, and answers whether nothing is. */
   check: () => boolean;
+  /** An entry is not what the form began with: the `unsaved` of its `Sheet`, `FormPage` or `Screen`. */
+  isChanged: boolean;
 }
 
 /** The entries of a form and what is wrong with them. */
@@ -21,7 +23,8 @@ export function useEntries<Entries extends object>(
   initial: Entries | (() => Entries),
   findErrors: (entries: Entries) => EntryErrors<Entries>,
 ): CheckedForm<Entries> {
-  const [entries, setEntries] = useState(initial);
+  const [first] = useState(initial);
+  const [entries, setEntries] = useState(first);
   const [errors, setErrors] = useState<EntryErrors<Entries>>({});
 
   function change(changed: Partial<Entries>) {
@@ -38,5 +41,14 @@ export function useEntries<Entries extends object>(
     return !Object.values(found).some(Boolean);
   }
 
-  return { entries, errors, change, check };
+  const isChanged = (Object.keys(entries) as (keyof Entries)[]).some(
+    (name) => !isSame(entries[name], first[name]),
+  );
+  return { entries, errors, change, check, isChanged };
+}
+
+function isSame(one: unknown, other: unknown): boolean {
+  if (one instanceof Date && other instanceof Date) return one.getTime() === other.getTime();
+  if (!Array.isArray(one) || !Array.isArray(other)) return Object.is(one, other);
+  return one.length === other.length && one.every((item, index) => isSame(item, other[index]));
 }

@@ -6,7 +6,7 @@ import { Text } from '@/ui/Text';
 export function Section({ title, children }: { title: string; children: ReactNode }) {
   return (
     <Card>
-      <Text kind="heading" accessibilityRole="header" aria-level={2}>
+      <Text kind="heading" accessibilityRole="header">
         {title}
       </Text>
       {children}

@@ -6,7 +6,7 @@ export interface ModalLayerProps {
   visible: boolean;
   /** What screen readers call it. */
   name: string;
-  /** The user wants to leave: back key, Escape. It stays until `visible` is false. */
+  /** The user wants to leave: back key, the browser's Back, Escape. It stays until `visible` is false. */
   onRequestClose: () => void;
   /** False for what looks like a page: there nobody expects that a key pressed by mistake takes it away. */
   closesByEscape?: boolean;

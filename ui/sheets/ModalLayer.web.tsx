@@ -2,6 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useState, type CSSProperties } 
 import { createPortal } from 'react-dom';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 import type { ModalLayerProps } from '@/ui/sheets/ModalLayer';
+import { takeBack } from '@/ui/navigation/browserHistory';
 
 /**
  * The browser's own modal dialog: it lies above everything opened before it, keeps the focus inside and gives it back
@@ -51,6 +52,9 @@ function OpenLayer({
     document.body.addEventListener('keydown', listener);
     return () => document.body.removeEventListener('keydown', listener);
   }, []);
+
+  const closeByBack = useEffectEvent(onRequestClose);
+  useEffect(() => takeBack({ kind: 'layer', onBack: () => closeByBack() }), []);
 
   return (
     <dialog

@@ -10,19 +10,16 @@ import { radius, space } from '@/ui/layout';
 import { Backdrop } from '@/ui/sheets/Backdrop';
 import { ModalLayer } from '@/ui/sheets/ModalLayer';
 import { useAppTheme } from '@/shell/theme';
+import { Form } from '@/ui/forms/Form';
+import { type ClosingProps, useClosing } from '@/ui/sheets/useClosing';
 
-export interface SheetProps {
-  visible: boolean;
+export interface SheetProps extends ClosingProps {
   /** The heading, and what screen readers call the sheet. */
   title: string;
   /** A line or two under the heading. */
   message?: string;
-  /** Backdrop, close button, back key and Escape. The sheet stays until `visible` is false. */
-  onClose: () => void;
-  /** Its action runs: until that ends the sheet can't be closed. */
-  running?: boolean;
-  /** For an action that may run on behind a closed sheet. */
-  closableWhileRunning?: boolean;
+  /** For a short form: what its main button does. In browsers Enter in a one-line field does it too. */
+  onSubmit?: () => void;
   /**
    * "form" when absent: rises from the bottom on phones and has a close button. A "question" is a small card in the middle
    * everywhere, closed by its own buttons.
@@ -42,35 +39,29 @@ const MAX_WIDTH = { form: 560, question: 520 };
 /**
  * The frame of every form and dialog. Entries belong in the component that renders the sheet: there they outlive a
  * failed action and a closed sheet. A dialog that opens from inside the sheet is rendered among its children, so that it
- * shows above it on every platform. Before the sheet leads to another screen it must be closed: phones keep it on top.
+ * shows above it on every platform. While another screen covers its own, the sheet waits out of sight.
  */
 export function Sheet({
-  visible,
   title,
   message,
-  onClose,
-  running = false,
-  closableWhileRunning = false,
+  onSubmit,
   kind = 'form',
   maxWidth = MAX_WIDTH[kind],
   top,
   footer,
   children,
+  ...closing
 }: SheetProps) {
   const { colors } = useAppTheme();
   const { width, height } = useWindowDimensions();
   const insets = useDeviceInsets();
 
-  const isLocked = running && !closableWhileRunning;
+  const { isShown, isLocked, close } = useClosing(closing);
   const isCard = kind === 'question' || width >= WIDE_WINDOW;
   const bottomInset = isCard ? 0 : insets.bottom;
 
-  function close() {
-    if (!isLocked) onClose();
-  }
-
   return (
-    <ModalLayer visible={visible} name={title} onRequestClose={close}>
+    <ModalLayer visible={isShown} name={title} onRequestClose={close}>
       <Backdrop onPress={close} />
       {/* The strip that the safe area keeps free lies behind the open keyboard. */}
       <AboveKeyboard offset={-bottomInset} style={[styles.area, isCard ? styles.middle : styles.bottom]}>
@@ -98,7 +89,7 @@ export function Sheet({
           {top ? <View style={styles.top}>{top}</View> : null}
           <FormScrollView style={styles.scroll} contentContainerStyle={styles.content}>
             {message ? <Text style={{ color: colors.muted }}>{message}</Text> : null}
-            {children}
+            {onSubmit ? <Form onSubmit={closing.running ? undefined : onSubmit}>{children}</Form> : children}
           </FormScrollView>
           {footer ? (
             <View

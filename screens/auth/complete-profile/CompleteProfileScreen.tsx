@@ -7,12 +7,14 @@ import { useAppTheme } from '@/shell/theme';
 import { useSignOut } from '@/shell/useSignOut';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { usePageTitle } from '@/ui/navigation/usePageTitle';
 
 /** For an account whose role isn't known yet. As soon as it is, the user is taken home. */
 export function CompleteProfileScreen() {
   const { colors } = useAppTheme();
   const { appUser, loading, refreshAppUser } = useAuth();
   const signOut = useSignOut();
+  usePageTitle('Finish setting up your access');
 
   async function leave() {
     try {
@@ -27,6 +29,7 @@ export function CompleteProfileScreen() {
   const button = { minHeight: 54, alignItems: 'center', justifyContent: 'center', borderRadius: 18 } as const;
   return (
     <ScrollView
+      role="main"
       style={{ backgroundColor: colors.background }}
       contentContainerStyle={{ flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: 20 }}
     >
@@ -44,7 +47,7 @@ export function CompleteProfileScreen() {
         <Text kind="eyebrow" style={{ fontWeight: '700', color: colors.brandDark }}>
           Tavrel Access
         </Text>
-        <Text kind="display" accessibilityRole="header" style={{ marginTop: 6 }}>
+        <Text kind="display" accessibilityRole="header" aria-level={1} style={{ marginTop: 6 }}>
           Finish setting up your access
         </Text>
         <Text style={{ marginTop: 10, marginBottom: 24, fontWeight: '600', color: colors.muted }}>

@@ -68,6 +68,7 @@ export function LoginScreen() {
       titleSize={30}
       subtitle="Sign in to manage your environmental services"
       {...message}
+      onSubmit={isBusy ? undefined : () => void login.run()}
     >
       <Text kind="label" style={{ marginBottom: 8 }}>
         Email address

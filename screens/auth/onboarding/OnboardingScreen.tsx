@@ -12,6 +12,7 @@ import { useAppTheme } from '@/shell/theme';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
+import { usePageTitle } from '@/ui/navigation/usePageTitle';
 
 const LAST = SLIDES.length - 1;
 const SETTLED_MS = 80;
@@ -22,7 +23,10 @@ export function OnboardingScreen() {
   const { colors } = useAppTheme();
   const { width } = useWindowDimensions();
   const [current, setCurrent] = useState(0);
+  usePageTitle('Welcome');
   const pager = useRef<ScrollView>(null);
+  /** The slide that a press has asked for, until the reader swipes. */
+  const chosen = useRef<number>(null);
   // The dots change their width, which no native driver can, so they have a position of their own.
   const [motion] = useState(() => ({
     scroll: new Animated.Value(0),
@@ -61,12 +65,18 @@ export function OnboardingScreen() {
 
   useEffect(() => {
     let settling: ReturnType<typeof setTimeout>;
+    let last = 0;
     const listener = motion.scroll.addListener(({ value }) => {
       motion.dots.setValue(value);
-      // Browsers don't report the end of a swipe, so the end is when nothing moves any more.
+      // Only the reader moves the pager away from a chosen slide.
+      const goal = (chosen.current ?? 0) * width;
+      if (Math.abs(value - goal) > Math.abs(last - goal)) chosen.current = null;
+      last = value;
+      // Browsers don't report the end of a swipe, so the end is when nothing moves any more. A pause on the way to a
+      // chosen slide is none: a busy device makes them.
       clearTimeout(settling);
       settling = setTimeout(
-        () => setCurrent(Math.min(Math.max(Math.round(value / width), 0), LAST)),
+        () => setCurrent(chosen.current ?? Math.min(Math.max(Math.round(value / width), 0), LAST)),
         SETTLED_MS,
       );
     });
@@ -77,6 +87,7 @@ export function OnboardingScreen() {
   }, [motion, width]);
 
   function goTo(index: number) {
+    chosen.current = index;
     pager.current?.scrollTo({ x: index * width, animated: !isMotionReduced() });
     setCurrent(index);
   }
@@ -92,9 +103,13 @@ export function OnboardingScreen() {
 
   const isLast = current === LAST;
   return (
-    <SafeAreaView style={{ flex: 1, backgroundColor: colors.background }}>
+    <SafeAreaView role="main" style={{ flex: 1, backgroundColor: colors.background }}>
       <Animated.ScrollView
         ref={pager}
+        // The arrow keys turn the pages.
+        tabIndex={0}
+        role="group"
+        aria-label="Introduction"
         horizontal
         pagingEnabled
         bounces={false}
@@ -111,6 +126,7 @@ export function OnboardingScreen() {
             key={slide.key}
             slide={slide}
             index={index}
+            isCurrent={index === current}
             scroll={motion.scroll}
             heroIntro={heroIntro}
             textIntro={textIntro}

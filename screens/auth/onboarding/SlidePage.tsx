@@ -7,6 +7,7 @@ import { Arriving } from '@/screens/auth/onboarding/Arriving';
 export interface SlidePageProps {
   slide: Slide;
   index: number;
+  isCurrent: boolean;
   scroll: Animated.Value;
   heroIntro: Animated.Value;
   textIntro: Animated.Value;
@@ -17,7 +18,7 @@ const WIDE_WINDOW = 900;
 const LARGEST_PHONE = 480;
 
 /** One slide. The picture lags behind the swipe, the text a little less. */
-export function SlidePage({ slide, index, scroll, heroIntro, textIntro }: SlidePageProps) {
+export function SlidePage({ slide, index, isCurrent, scroll, heroIntro, textIntro }: SlidePageProps) {
   const { colors } = useAppTheme();
   const { width, height } = useWindowDimensions();
   const isWide = width >= WIDE_WINDOW;
@@ -38,7 +39,7 @@ export function SlidePage({ slide, index, scroll, heroIntro, textIntro }: SlideP
     });
 
   return (
-    <View style={{ width, height: '100%' }}>
+    <View aria-hidden={!isCurrent} style={{ width, height: '100%' }}>
       {/* In low windows the picture gives way, never the text. */}
       <Arriving intro={heroIntro} from={-28} style={{ flexShrink: 1 }}>
         <Animated.View
@@ -77,6 +78,7 @@ export function SlidePage({ slide, index, scroll, heroIntro, textIntro }: SlideP
         >
           <Text
             accessibilityRole="header"
+            aria-level={1}
             style={{
               fontSize: isWide ? 32 : 26,
               lineHeight: isWide ? 39 : 32,

@@ -16,7 +16,7 @@ import type { TextInputProps } from '@/ui/TextInput';
 import { useAction } from '@/ui/useAction';
 
 /** How wide the password's hint is, in parts of the type size, and what the page and the field leave of the window. */
-const HINT_WIDTH = 20.6;
+const HINT_WIDTH = 22;
 const BESIDE_HINT = 40 + 70;
 
 const EMPTY_FORM = { fullName: '', email: '', password: '', companyName: '', companyInviteCode: '' };
@@ -72,9 +72,10 @@ export function SignupScreen() {
     <AuthPage
       title="Create account"
       titleSize={34}
-      subtitle="Join KORV to manage your environmental services"
+      subtitle="Join Tavrel to manage your environmental services"
       error={error}
       success={success}
+      onSubmit={() => void submit.run()}
     >
       <SectionLabel>Account details</SectionLabel>
       <FieldLabel>Full name</FieldLabel>
@@ -99,7 +100,7 @@ export function SignupScreen() {
       <PasswordInput
         {...entry('password')}
         accessibilityLabel="Password"
-        placeholder="10+ characters with letters and a number"
+        placeholder="10+ characters with a capital and a number"
         // The hint is longer than the field of a phone.
         style={form.password ? undefined : { fontSize: Math.min(16, (width - BESIDE_HINT) / HINT_WIDTH) }}
         textContentType="newPassword"

@@ -27,6 +27,9 @@ export function EditRequestForm({ request, visible, saving, onSave, onClose }: E
     <FormPage
       visible={visible}
       title="Edit Request"
+      unsaved={form.isChanged}
+      running={saving}
+      closableWhileRunning
       onClose={onClose}
       footer={<Button label="Save Changes" running={saving} onPress={() => onSave(form)} />}
     >

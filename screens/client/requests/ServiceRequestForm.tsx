@@ -56,6 +56,10 @@ export function ServiceRequestForm({
     <FormPage
       visible={visible}
       title="Request a Service"
+      // A form that comes back after a failure begins with what was typed.
+      unsaved={form.isChanged || form.entries.description !== ''}
+      running={sending}
+      closableWhileRunning
       onClose={onClose}
       footer={<Button label={sending ? 'Submitting...' : 'Send Request'} running={sending} onPress={send} />}
     >

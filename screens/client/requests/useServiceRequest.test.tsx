@@ -2,6 +2,9 @@ import { router } from 'expo-router';
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
 import { ServiceRequestForm } from '@/screens/client/requests/ServiceRequestForm';
 import { useServiceRequest } from '@/screens/client/requests/useServiceRequest';
+import { confirmAction } from '@/shell/dialogs';
+
+jest.mock('@/shell/dialogs');
 
 const viewer = {
   account: null,
@@ -26,7 +29,7 @@ function Page() {
   );
 }
 
-test('a link opens the form once; one that comes later keeps what is typed there', () => {
+test('a link opens the form once; one that comes later keeps what is typed there', async () => {
   const app = renderRouter({ index: Page });
   act(() => router.setParams({ openCreate: '1', projectType: 'Recycling' }));
   expect(app.getSearchParams()).toEqual({});
@@ -38,6 +41,10 @@ test('a link opens the form once; one that comes later keeps what is typed there
   expect(getEntry('Describe the request in clear detail')).toBe('Thirty a week');
   screen.getByText('Recycling');
 
-  fireEvent.press(screen.getByLabelText('Back'));
+  const pressBack = () => act(async () => fireEvent.press(screen.getByLabelText('Back')));
+  jest.mocked(confirmAction).mockResolvedValueOnce(false).mockResolvedValueOnce(true);
+  await pressBack();
+  screen.getByText('Recycling');
+  await pressBack();
   expect(screen.queryByText('Recycling')).toBeNull();
 });

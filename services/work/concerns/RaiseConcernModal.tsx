@@ -123,6 +123,7 @@ function RaiseConcernForm({
       visible
       title={title}
       message={subtitle}
+      unsaved={typedSubject !== undefined || message !== '' || drafts.length > 0}
       running={isLocked}
       onClose={onClose}
       footer={

@@ -8,6 +8,8 @@ import { AuthErrorMessage } from '@/ui/forms/AuthErrorMessage';
 import { Logo } from '@/ui/Logo';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
+import { usePageTitle } from '@/ui/navigation/usePageTitle';
+import { Form } from '@/ui/forms/Form';
 
 export interface AuthPageProps {
   title: string;
@@ -15,14 +17,17 @@ export interface AuthPageProps {
   subtitle: string;
   error?: string;
   success?: string;
+  /** What the form's button does; absent while that is disabled. */
+  onSubmit: (() => void) | undefined;
   children: ReactNode;
 }
 
 const WIDE_WINDOW = 960;
 
 /** The frame of the sign-in and sign-up forms: the form in the middle, on wide windows beside a picture. */
-export function AuthPage({ title, titleSize, subtitle, error, success, children }: AuthPageProps) {
+export function AuthPage({ title, titleSize, subtitle, error, success, onSubmit, children }: AuthPageProps) {
   const { colors } = useAppTheme();
+  usePageTitle(title);
   const scroll = useRef<ScrollView>(null);
   // The buttons are at the end of the form, and what came of pressing them stands at its beginning.
   useEffect(() => {
@@ -31,7 +36,7 @@ export function AuthPage({ title, titleSize, subtitle, error, success, children 
 
   const isWide = useWindowDimensions().width >= WIDE_WINDOW;
   return (
-    <View style={{ flex: 1, flexDirection: 'row', backgroundColor: colors.background }}>
+    <View role="main" style={{ flex: 1, flexDirection: 'row', backgroundColor: colors.background }}>
       {isWide && <GreenHills />}
       <SafeAreaView style={{ flex: 1 }}>
         <AboveKeyboard style={{ flex: 1 }}>
@@ -51,6 +56,7 @@ export function AuthPage({ title, titleSize, subtitle, error, success, children 
                 <Logo />
                 <Text
                   accessibilityRole="header"
+                  aria-level={1}
                   style={{
                     marginTop: 24,
                     fontSize: titleSize,
@@ -73,7 +79,7 @@ export function AuthPage({ title, titleSize, subtitle, error, success, children 
                   {success}
                 </Notice>
               ) : null}
-              {children}
+              <Form onSubmit={onSubmit}>{children}</Form>
             </View>
           </ScrollView>
         </AboveKeyboard>

@@ -28,6 +28,7 @@ export function ApprovalNoteSheet({
       visible={visible}
       title="Add a note?"
       message="Your approval has been submitted. You can optionally add a note for Tavrel. This is not required."
+      unsaved={note.trim() !== ''}
       running={running}
       onClose={onClose}
       footer={

@@ -49,6 +49,7 @@ export function ReasonSheet({
       visible={visible}
       title={title}
       message={message}
+      unsaved={reason.trim() !== ''}
       running={running}
       onClose={onClose}
       footer={

@@ -31,7 +31,7 @@ export function RequestHead({ type, title, status, badge, code, updated, childre
         {badge}
       </View>
       <View style={styles.title}>
-        <Text kind="title" accessibilityRole="header" aria-level={2}>
+        <Text kind="title" accessibilityRole="header">
           {title}
         </Text>
         <Text style={{ color: colors.muted }}>{status}</Text>

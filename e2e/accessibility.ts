@@ -1,0 +1,48 @@
+import axe from 'axe-core';
+import type { Page } from 'playwright-core';
+
+declare global {
+  interface Window {
+    axe?: typeof axe;
+  }
+}
+
+/** What axe-core holds to be serious or critical on the page as it stands, one line for each place. */
+export async function findBarriers(page: Page): Promise<string[]> {
+  if (!(await page.evaluate(() => Boolean(window.axe)))) await page.evaluate(axe.source);
+  const violations = await page.evaluate(checkAtRest);
+  return violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .flatMap(({ id, nodes }) =>
+      nodes.map(({ html, failureSummary = '' }) => {
+        const element = html.replace(/ (class|style)="[^"]*"/g, '').slice(0, 200);
+        return `${id}: ${element} ${failureSummary.replace(/\s+/g, ' ')}`;
+      }),
+    );
+}
+
+/** Runs in the browser. What is still fading in has no contrast yet, so findings count only if nothing has moved. */
+async function checkAtRest() {
+  let hasMoved = false;
+  const observer = new MutationObserver(() => {
+    hasMoved = true;
+  });
+  observer.observe(document.body, { subtree: true, childList: true, attributeFilter: ['style'] });
+  const isAnimating = () =>
+    document
+      .getAnimations()
+      .some(({ playState, effect }) => playState === 'running' && effect?.getTiming().iterations === 1);
+  const nextFrame = () => new Promise(requestAnimationFrame);
+
+  // oxlint-disable no-await-in-loop -- until the page is at rest
+  for (let looks = 1; ; looks += 1) {
+    hasMoved = isAnimating();
+    const { violations } = await window.axe!.run({ resultTypes: ['violations'] });
+    await nextFrame();
+    await nextFrame();
+    if (violations.length === 0 || !(hasMoved || isAnimating()) || looks === 10) {
+      observer.disconnect();
+      return violations;
+    }
+  }
+}

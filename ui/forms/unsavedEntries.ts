@@ -1,0 +1,26 @@
+import { confirmAction } from '@/shell/dialogs';
+import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
+import { useIsInFront } from '@/ui/navigation/useIsInFront';
+import { usePageBack } from '@/ui/navigation/usePageBack';
+
+/**
+ * For a form that is a whole page: Back, reload and closing the tab ask first while `unsaved` holds. `Screen` does it for
+ * its own `unsaved`. The router is never held up, so a page may leave right after it has saved. Returns what a way out of
+ * the page's own is taken through: `leave(goBack)`.
+ */
+export function useUnsavedEntries(unsaved: boolean) {
+  const isInFront = useIsInFront();
+  const leave = (go: () => void) => (unsaved ? askToDiscard(go) : go());
+  useUnloadWarning(unsaved);
+  usePageBack(unsaved && isInFront, leave);
+  return leave;
+}
+
+export function askToDiscard(discard: () => void) {
+  void confirmAction({
+    title: 'Discard your entries?',
+    message: 'What you have entered here is not saved yet.',
+    confirmText: 'Discard',
+    destructive: true,
+  }).then((isSure) => isSure && discard());
+}

@@ -1,0 +1,108 @@
+/**
+ * Lets what is in front of a page take the browser's Back, which no page can refuse: the step is undone before the router
+ * hears of it. Sheets have no entries of their own in the history, so there is nothing to tidy up when they close, and
+ * the router may push, replace and go back at any time.
+ */
+
+/** Stands beside the router's own state in each entry, and so outlives a reload. */
+interface Place {
+  /** Counted from the entry by which the app was entered. */
+  position: number;
+  /** A copy of that first entry. From the first entry itself Back leaves the app, and can't be undone. */
+  isSpare?: boolean;
+}
+
+export interface BackTaker {
+  /** A layer lies above the page, whenever either began to listen. */
+  kind: 'layer' | 'page';
+  /** `goOn` takes the step after all. */
+  onBack: (goOn: () => void) => void;
+}
+
+/** The last one is in front. */
+const takers: BackTaker[] = [];
+/** The entry that the router shows. */
+let shown: { place: Place; state: object | null; address: string };
+/** The next step is the app's own. */
+let isOwnStep = false;
+/** How far the step went that is being undone. */
+let undoneStep = 0;
+
+const { history } = window;
+const browser = {
+  pushState: history.pushState.bind(history),
+  replaceState: history.replaceState.bind(history),
+  go: history.go.bind(history),
+};
+
+/** Before the router starts: it must be the second to hear of a step. */
+export function watchHistory() {
+  write('replaceState', readPlace() ?? { position: 0 }, history.state);
+  history.pushState = (state, _title, address) =>
+    write('pushState', { position: shown.place.position + 1 }, state, address);
+  history.replaceState = (state, _title, address) =>
+    write('replaceState', readPlace() ?? shown.place, state, address);
+  history.go = (step) => {
+    isOwnStep = true;
+    browser.go(step);
+  };
+  window.addEventListener('popstate', followStep, { capture: true });
+}
+
+/** Until the returned function is called. */
+export function takeBack(taker: BackTaker): () => void {
+  if (taker.kind === 'layer') takers.push(taker);
+  else takers.unshift(taker);
+  keepSpare();
+  return () => void takers.splice(takers.indexOf(taker), 1);
+}
+
+function followStep(event: PopStateEvent) {
+  // An entry without a place is new: somebody has changed the address after its "#".
+  const place = readPlace() ?? { position: shown.place.position + 1 };
+  const step = place.position - shown.place.position;
+  const taker = isOwnStep || !readPlace() ? undefined : takers.at(-1);
+  const leavesApp = !isOwnStep && step === -1 && shown.place.isSpare;
+  const undone = undoneStep;
+  isOwnStep = false;
+  undoneStep = 0;
+
+  if (step === 0 && undone) {
+    event.stopImmediatePropagation();
+    // Only now: what the taker does may move the router.
+    taker?.onBack(() => history.go(undone));
+  } else if (leavesApp && taker?.kind !== 'layer') {
+    event.stopImmediatePropagation();
+    // There may be nowhere to go, or the user may stay for his entries: then this entry stands for the spare one.
+    write('replaceState', place, shown.state, shown.address);
+    browser.go(-1);
+  } else if (taker && step !== 0) {
+    event.stopImmediatePropagation();
+    undoneStep = step;
+    browser.go(-step);
+  } else {
+    write('replaceState', place, history.state);
+    keepSpare();
+  }
+}
+
+function keepSpare() {
+  if (shown.place.position > 0 || takers.at(-1)?.kind !== 'layer') return;
+  write('pushState', { position: 1, isSpare: true }, history.state);
+}
+
+function write(
+  how: 'pushState' | 'replaceState',
+  place: Place,
+  state: object | null,
+  address?: string | URL | null,
+) {
+  browser[how]({ ...state, place }, '', address);
+  shown = { place, state, address: window.location.href };
+  // A new entry ends whatever step was under way.
+  if (how === 'pushState') isOwnStep = false;
+}
+
+function readPlace(): Place | undefined {
+  return (history.state as { place?: Place } | null)?.place;
+}

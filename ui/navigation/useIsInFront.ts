@@ -1,0 +1,14 @@
+import { NavigationContext } from 'expo-router/react-navigation';
+import { use, useSyncExternalStore } from 'react';
+
+/** False while another screen covers this one. Unlike the router's `useIsFocused` it also answers outside of screens. */
+export function useIsInFront(): boolean {
+  const navigation = use(NavigationContext);
+  return useSyncExternalStore(
+    (onChange) => {
+      const stops = [navigation?.addListener('focus', onChange), navigation?.addListener('blur', onChange)];
+      return () => stops.forEach((stop) => stop?.());
+    },
+    () => navigation?.isFocused() ?? true,
+  );
+}
