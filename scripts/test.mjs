@@ -4,7 +4,7 @@ import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 
 import { installPackages, root } from './install.mjs';
 
-const STEPS = ['types', 'lint', 'format', 'unit', 'export', 'browser'];
+const STEPS = ['types', 'lint', 'format', 'unit', 'web', 'export', 'browser'];
 const EXPO = 'node_modules/expo/bin/cli';
 const OXLINT = 'node_modules/oxlint/bin/oxlint';
 const UNIT_RESULT = '.cache/unit.json';
@@ -71,7 +71,7 @@ async function runUnitTests() {
 }
 
 async function exportAndWalk() {
-  if (!wants('export') && !wants('browser')) return;
+  if (!wants('web') && !wants('export') && !wants('browser')) return;
   await step('export for the web', () => exportApp('web'));
   await Promise.all([
     wants('browser') && step('browser', walk),

@@ -1,0 +1,226 @@
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import type { Fields, RecordStore, StoredRecord } from '@/backend/records';
+import { createCopier, type Links, nth, putRecords } from '@/e2e/bench/copies';
+
+/** On top of the demo data. Each company has its founder and `members` more, each of the three inboxes its notices. */
+const FIVE_YEARS = {
+  companies: 300,
+  members: 2,
+  staff: 60,
+  requests: 3000,
+  projects: 2000,
+  phases: 6000,
+  activities: 20_000,
+  notices: 10_000,
+  documents: 0,
+  concerns: 0,
+};
+
+type Sizes = typeof FIVE_YEARS;
+type CompanyKind = Exclude<keyof Sizes, 'companies' | 'members' | 'staff'>;
+
+interface Options extends Partial<Sizes> {
+  /** How many of them belong to the company of the demo's `founder`; otherwise as many as to any other. */
+  largeCompany?: Partial<Record<CompanyKind, number>>;
+  /** How many of them are for the demo's `fieldStaff`. */
+  busyStaff?: { activities?: number; notices?: number };
+}
+
+const DAYS = 5 * 365;
+const FIRST_NAMES = 'Amaka Bola Chidi Dayo Efe Funmi Garba Hauwa Ifeanyi Jumoke Kemi Lanre Nkem'.split(' ');
+const LAST_NAMES = 'Abubakar Balogun Danjuma Ekwueme Fashola Ibekwe Lawal Obi Sanni Udoh Waziri'.split(' ');
+const PLACES = 'Apapa Benue Calabar Enugu Ikeja Jos Kano Lekki Ogun Onne Owerri Sapele Warri'.split(' ');
+const TRADES = 'Breweries Cement Chemicals Farms Logistics Mills Mining Paints Plastics Power'.split(' ');
+
+const { founder, restrictedMember, fieldStaff } = DEMO_PEOPLE;
+
+/**
+ * A consultancy after five years. Its records are copies of the demo's, so they have the shapes that the app stores.
+ * Finished work lies all over the years and live work around today. The same options give the same records.
+ *
+ * Answers the ids and names of what it made, for a measure to add its own records to.
+ */
+export async function writeFiveYears({ records }: { records: RecordStore }, options: Options = {}) {
+  const { largeCompany = {}, busyStaff = {}, ...given } = options;
+  const sizes = { ...FIVE_YEARS, ...given };
+  const made: [string, Fields][] = [];
+
+  /** Adds a copy, and one of each record in the named collections below the original. */
+  function add(path: string, original: StoredRecord, links: Links, age: number, ...below: string[]) {
+    const copy = createCopier(
+      { ...original.data, id: original.id },
+      { ...links, id: path.split('/').at(-1)! },
+      age,
+    );
+    made.push([path, copy(original.data)]);
+    for (const name of below) {
+      for (const { id, data } of records.list(`${original.path}/${name}`)) {
+        made.push([`${path}/${name}/${id}`, copy(data)]);
+      }
+    }
+  }
+
+  function addPerson(like: { uid: string }, uid: string, index: number, links: Links = {}) {
+    const fullName = `${nth(FIRST_NAMES, index)} ${nth(LAST_NAMES, index)}`;
+    const person = { fullName, email: `${uid}@five-years.example` };
+    add(`users/${uid}`, records.get(`users/${like.uid}`)!, { ...person, ...links }, ageOf(index));
+    return { uid, ...person };
+  }
+
+  /** Deals out the records of a kind: the large company's share to its own parents, the rest to the others. */
+  function deal<Parent extends { companyId: string }, Made>(
+    kind: CompanyKind,
+    parents: Parent[],
+    make: (parent: Parent, index: number) => Made,
+    count = sizes[kind],
+    share = largeCompany[kind] ?? Math.ceil(count / sizes.companies),
+  ): Made[] {
+    const own = parents.filter(({ companyId }) => companyId === founder.uid);
+    const others = parents.filter(({ companyId }) => companyId !== founder.uid);
+    return times(Math.max(count, share), (index) => make(nth(index < share ? own : others, index), index));
+  }
+
+  const staff = [
+    fieldStaff,
+    ...times(sizes.staff - 1, (index) => addPerson(fieldStaff, `staff-${index}`, index)),
+  ];
+
+  /** The busy member's share is spread evenly among the records of the others. */
+  function staffFor(kind: 'activities' | 'notices', index: number) {
+    const share = busyStaff[kind] ?? sizes[kind] / sizes.staff;
+    const isHers = (index * share) % sizes[kind] < share;
+    const colleague = (step: number) => nth(staff.slice(1), index + step);
+    return [isHers ? fieldStaff : colleague(0), colleague(1), colleague(2)] as const;
+  }
+
+  const demoCompany = records.get(`companies/${founder.uid}`)!;
+  const companies = [
+    {
+      companyId: founder.uid,
+      clientId: founder.uid,
+      companyName: String(demoCompany.data.name),
+      clientName: founder.fullName,
+      clientEmail: founder.email,
+    },
+    ...times(sizes.companies - 1, (index) => {
+      const companyId = `company-${index}`;
+      const companyName = `${nth(PLACES, index)} ${nth(TRADES, index)} ${index + 1}`;
+      const { fullName, email } = addPerson(founder, companyId, index, { companyId, companyName });
+      for (let place = 1; place <= sizes.members; place++) {
+        addPerson(restrictedMember, `${companyId}-member-${place}`, index + place, {
+          companyId,
+          companyName,
+        });
+      }
+      const links = { name: companyName, primaryContactName: fullName, primaryContactEmail: email };
+      add(`companies/${companyId}`, demoCompany, links, ageOf(index));
+      return { companyId, clientId: companyId, companyName, clientName: fullName, clientEmail: email };
+    }),
+  ];
+
+  function addRequest(original: StoredRecord, requestId: string, links: Links, age: number) {
+    const requestCode = `REQ-${requestId.replace('request-', '').toUpperCase()}`;
+    add(`project_requests/${requestId}`, original, { ...links, requestCode }, age, 'commercial');
+  }
+
+  const demoProjects = records.list('projects');
+  const projects = deal('projects', companies, (company, index) => {
+    const original = nth(demoProjects, index);
+    const isLive = original.data.status !== 'completed';
+    const age = isLive ? index % 7 : ageOf(index);
+    const title = `${String(original.data.title)} ${index + 1}`;
+    const ids = { ...company, requestId: `request-p${index}`, projectId: `project-${index}` };
+    add(`projects/${ids.projectId}`, original, { ...ids, title }, age, 'commercial', 'billing_submissions');
+    addRequest(
+      records.get(`project_requests/${String(original.data.requestId)}`)!,
+      ids.requestId,
+      { ...ids, title },
+      age,
+    );
+    return { ...ids, projectTitle: title, isLive, age };
+  });
+
+  // Each project has brought its request along.
+  const demoRequests = records.list('project_requests').filter(({ data }) => !data.projectId);
+  const ownProjects = projects.filter(({ companyId }) => companyId === founder.uid).length;
+  deal(
+    'requests',
+    companies,
+    (company, index) => {
+      const original = nth(demoRequests, index);
+      const title = `${String(original.data.title)} ${index + 1}`;
+      addRequest(original, `request-r${index}`, { ...company, title }, ageOf(index));
+    },
+    Math.max(0, sizes.requests - projects.length),
+    largeCompany.requests && Math.max(0, largeCompany.requests - ownProjects),
+  );
+
+  const demoPhases = records.group('jobs');
+  const finishedPhases = demoPhases.filter(({ data }) => data.status === 'completed');
+  const phaseCounts = new Map<string, number>();
+  const phases = deal('phases', projects, (project, index) => {
+    const { projectId, isLive, age } = project;
+    const { data } = nth(isLive ? demoPhases : finishedPhases, index);
+    const sortOrder = (phaseCounts.get(projectId) ?? 0) + 1;
+    phaseCounts.set(projectId, sortOrder);
+    const jobId = `phase-${index}`;
+    made.push([
+      `projects/${projectId}/jobs/${jobId}`,
+      { ...createCopier(data, { projectId }, age)(data), sortOrder },
+    ]);
+    return { ...project, jobId, jobTitle: String(data.title) };
+  });
+
+  const demoActivities = records.list('project_schedules').filter(({ data }) => data.assignedStaffId);
+  const finishedActivities = demoActivities.filter(({ data }) => data.status === 'completed');
+  const activities = deal('activities', phases, ({ isLive, age, ...phase }, index) => {
+    const crew = staffFor('activities', index);
+    const taskId = `activity-${index}`;
+    const links = {
+      ...phase,
+      assignedStaffIds: crew.map(({ uid }) => uid),
+      assignedStaffNames: crew.map(({ fullName }) => fullName),
+    };
+    add(`project_schedules/${taskId}`, nth(isLive ? demoActivities : finishedActivities, index), links, age);
+    return { ...phase, taskId };
+  });
+
+  const places = [activities, phases, projects].find(({ length }) => length > 0) ?? [];
+
+  /** Copies that name a company and as much of its work as their original does. */
+  function scatter(kind: CompanyKind, collection: string) {
+    const originals = records.list(collection);
+    deal<{ companyId: string }, void>(kind, places, (place, index) => {
+      const links = { ...place, staffId: staffFor('notices', index)[0].uid };
+      add(`${collection}/${kind}-${index}`, nth(originals, index), links, ageOf(index));
+    });
+  }
+  for (const inbox of ['admin', 'client', 'staff']) scatter('notices', `${inbox}_notifications`);
+  scatter('concerns', 'client_concerns');
+
+  const demoDocuments = records.list('client_documents').filter(({ data }) => data.legacyNestedDocumentId);
+  deal('documents', projects, ({ companyId, clientId, requestId, projectId }, index) => {
+    const original = nth(demoDocuments, index);
+    const { clientId: owner, legacyNestedDocumentId: twinId } = original.data;
+    const twin = records.get(`users/${String(owner)}/client_documents/${String(twinId)}`)!;
+    const ids = {
+      legacyNestedDocumentId: `document-${index}-copy`,
+      mirroredClientDocumentId: `document-${index}`,
+    };
+    const links = { companyId, clientId, requestId, projectId, ...ids };
+    add(`client_documents/${ids.mirroredClientDocumentId}`, original, links, ageOf(index));
+    add(`users/${clientId}/client_documents/${ids.legacyNestedDocumentId}`, twin, links, ageOf(index));
+  });
+
+  await putRecords(records, made);
+  return { companies, staff, projects, phases, activities };
+}
+
+function times<Item>(count: number, make: (index: number) => Item): Item[] {
+  return Array.from({ length: count }, (_, index) => make(index));
+}
+
+/** Neighbours lie far apart, and every day gets its turn. */
+function ageOf(index: number): number {
+  return (index * 389) % DAYS;
+}

@@ -1,0 +1,88 @@
+import { existsSync } from 'node:fs';
+
+import { build } from 'esbuild';
+import { type Browser, chromium, type Locator, type Page } from 'playwright-core';
+
+import type { Figure, Measure } from '@/e2e/bench/figures';
+import { type Stage, takeWalk } from '@/e2e/walk';
+import { findBrowser } from '@/scripts/browser.mjs';
+
+const WEB_ROOT = '.cache/export/web';
+const REST_MS = 400;
+const LONGEST_WAIT_FOR_REST_MS = 60_000;
+
+/** A measure of the last web build, with all that a walk has at hand. */
+export function inBrowser(measure: (stage: Stage) => Promise<Figure[]>): Measure {
+  return async () => {
+    if (!existsSync(`${WEB_ROOT}/index.html`)) {
+      throw new Error('There is no web build to measure yet: "npm run bench -- --export" makes one.');
+    }
+    let figures: Figure[] = [];
+    const walk = async (stage: Stage) => {
+      figures = await measure(stage);
+    };
+    await withBrowser((browser) => takeWalk('measure', walk, browser, WEB_ROOT));
+    return figures;
+  };
+}
+
+export async function withBrowser<Answer>(run: (browser: Browser) => Promise<Answer>): Promise<Answer> {
+  const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined });
+  try {
+    return await run(browser);
+  } finally {
+    await browser.close();
+  }
+}
+
+/** Loads a file of this project into a page, where what it exports is then found under the given name. */
+export async function addModule(page: Page, file: string, globalName: string) {
+  const { outputFiles } = await build({ entryPoints: [file], bundle: true, globalName, write: false });
+  await page.addScriptTag({ content: outputFiles[0]!.text });
+}
+
+/** Returns the way back to full speed. */
+export async function slowDown(page: Page) {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+  return () => devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+}
+
+/** Waits until the page has had next to nothing to do twice in a row: its loads are in, the rows out of sight drawn. */
+export async function comeToRest(page: Page) {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Performance.enable');
+  const deadline = performance.now() + LONGEST_WAIT_FOR_REST_MS;
+  let busyBefore = 0;
+  for (let quietTurns = 0; quietTurns < 2;) {
+    if (performance.now() > deadline) throw new Error(`${page.url()} doesn't come to rest.`);
+    // oxlint-disable no-await-in-loop -- one look after the other
+    await page.waitForTimeout(REST_MS);
+    const { metrics } = await devtools.send('Performance.getMetrics');
+    // oxlint-enable no-await-in-loop
+    const busy = metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
+    quietTurns = busy - busyBefore < REST_MS / 2 ? quietTurns + 1 : 0;
+    busyBefore = busy;
+  }
+  await devtools.detach();
+}
+
+/** Looking for an element keeps the page busy, so it happens now. The returned function only presses. */
+export async function aimAt(element: Locator): Promise<() => Promise<void>> {
+  const page = element.page();
+  // Scrolls to it, and fails when something covers it.
+  await element.click({ trial: true });
+  const box = (await element.boundingBox())!;
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+  // As long as a finger stays.
+  const delay = 80;
+  if (await page.evaluate(() => navigator.maxTouchPoints === 0))
+    return () => page.mouse.click(x, y, { delay });
+
+  const devtools = await page.context().newCDPSession(page);
+  return async () => {
+    await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] });
+    await page.waitForTimeout(delay);
+    await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  };
+}

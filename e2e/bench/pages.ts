@@ -1,0 +1,87 @@
+import type { Locator, Page } from 'playwright-core';
+
+import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
+import type * as bare from '@/e2e/bench/bareReads';
+import { compareWithBareReads, type Figure, inTurn } from '@/e2e/bench/figures';
+import { addModule, aimAt, comeToRest } from '@/e2e/bench/inBrowser';
+import { DEMO_PASSWORD } from '@/e2e/walk';
+
+declare const bareReads: typeof bare;
+
+const LONGEST_OPENING_MS = 120_000;
+
+interface Opening {
+  /** Who is signed in at the page. */
+  as: DemoPerson;
+  /** The address that is loaded afresh before each opening. Best is one that reads little. */
+  from: string;
+  /** What leads from there to the page. */
+  press: Locator;
+  /** A text that comes only with the page's data. */
+  until: string | RegExp;
+  /** What the page can't do without. */
+  reads: bare.BareRead[];
+  runs?: number;
+}
+
+/** From the press until a page stands, against its bare reads made side by side. The page stays open. */
+export async function pageAgainstBareReads(name: string, opening: Opening): Promise<Figure[]> {
+  const { from, press, runs = 5 } = opening;
+  const page = press.page();
+  const pairs = await inTurn<[number, number]>(runs, async () => {
+    await page.goto(new URL(from, page.url()).href);
+    const pressNow = await aimAt(press);
+    await comeToRest(page);
+    const bareTime = await readInEmptyPage(page, opening);
+    return [await timeOpening(page, pressNow, opening), bareTime];
+  });
+  return compareWithBareReads(name, pairs);
+}
+
+/** The reads behind `getCompanyScopedCollectionRows`, for the kinds that the server hands out. */
+export function companyRows(companyId: string, ...kinds: string[]): bare.BareRead[] {
+  return kinds.map((collectionName) => ({
+    call: 'clientGetBusinessRecords',
+    input: { collectionName, companyId },
+  }));
+}
+
+async function readInEmptyPage(beside: Page, { as, reads }: Opening): Promise<number> {
+  const page = await beside.context().browser()!.newPage();
+  // Any address of the backend that doesn't start the app.
+  await page.goto(new URL('/none.txt', beside.url()).href);
+  await addModule(page, 'e2e/bench/bareReads.ts', 'bareReads');
+  const given: Parameters<typeof bare.timeBareReads> = [reads, DEMO_PEOPLE[as].email, DEMO_PASSWORD];
+  const time = await page.evaluate((all) => bareReads.timeBareReads(...all), given);
+  await page.close();
+  return time;
+}
+
+async function timeOpening(page: Page, press: () => Promise<void>, { until }: Opening): Promise<number> {
+  const watch = await page.evaluateHandle(
+    ([text, longest]) => {
+      const fits = ({ textContent }: Node) =>
+        typeof text === 'string' ? textContent?.includes(text) : text.test(textContent ?? '');
+      const opened = new Promise<number>((resolve, reject) => {
+        setTimeout(() => reject(new Error(`The text ${String(text)} didn't come.`)), longest);
+        function look({ timeStamp }: Event) {
+          // Only at what is new: the page before stays in the document.
+          new MutationObserver((changes, observer) => {
+            const isThere = changes.some(({ type, target, addedNodes }) =>
+              type === 'characterData' ? fits(target) : [...addedNodes].some(fits),
+            );
+            if (!isThere) return;
+            observer.disconnect();
+            // What waits in a frame runs when that has been laid out and painted.
+            requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - timeStamp)));
+          }).observe(document.body, { subtree: true, childList: true, characterData: true });
+        }
+        addEventListener('pointerup', look, { capture: true, once: true });
+      });
+      return { opened };
+    },
+    [until, LONGEST_OPENING_MS] as const,
+  );
+  await press();
+  return watch.evaluate(({ opened }) => opened);
+}

@@ -1,0 +1,52 @@
+import type { Locator, Page } from 'playwright-core';
+
+import { type Figure, inTurn } from '@/e2e/bench/figures';
+import { aimAt, comeToRest, slowDown } from '@/e2e/bench/inBrowser';
+
+const LIMIT_MS = 100;
+/** Browsers tell nothing of what is drawn sooner. */
+const SHORTEST_MS = 16;
+
+/** Presses one after the other, on a processor slowed four times. */
+export function slowedPresses(name: string, elements: Locator[]): Promise<Figure> {
+  // Each is found when its turn has come: a chosen filter moves the others.
+  return watchDelays(name, elements[0]!.page(), elements.length, (index) => aimAt(elements[index]!));
+}
+
+/** Types letter by letter, on a processor slowed four times. The text stays in the field. */
+export async function slowedLetters(name: string, field: Locator, text: string): Promise<Figure> {
+  const page = field.page();
+  await field.click();
+  return watchDelays(name, page, text.length, async (index) => () => page.keyboard.type(text[index]!));
+}
+
+/** From each press to the drawing that it led to, as the browser itself takes it. */
+async function watchDelays(
+  name: string,
+  page: Page,
+  count: number,
+  prepare: (index: number) => Promise<() => Promise<void>>,
+): Promise<Figure> {
+  await comeToRest(page);
+  const watch = await page.evaluateHandle((durationThreshold) => {
+    const delays: number[] = [];
+    new PerformanceObserver((list) => {
+      for (const { interactionId, duration } of list.getEntries() as PerformanceEventTiming[]) {
+        // Not those of the pointer on its way to the press.
+        if (interactionId) delays.push(duration);
+      }
+    }).observe({ type: 'event', durationThreshold } as PerformanceObserverInit);
+    return delays;
+  }, SHORTEST_MS);
+  const speedUp = await slowDown(page);
+  const values = await inTurn(count, async (index) => {
+    const press = await prepare(index);
+    await page.waitForTimeout(300);
+    await watch.evaluate((delays) => delays.splice(0));
+    await press();
+    await comeToRest(page);
+    return Math.max(SHORTEST_MS, ...(await watch.jsonValue()));
+  });
+  await speedUp();
+  return { name: `${name}, slowed 4 times`, values, limit: LIMIT_MS };
+}

@@ -1,0 +1,36 @@
+import type { Request } from 'playwright-core';
+
+import { inTurn, timeOnce } from '@/e2e/bench/figures';
+import { comeToRest, inBrowser, slowDown } from '@/e2e/bench/inBrowser';
+
+/** Whatever two routes share lands in a file that this page loads too, so it grows unless somebody looks. */
+const LIMIT_MB = 3.1;
+
+export default inBrowser(async ({ open }) => {
+  const visits = await inTurn(5, async () => {
+    // A browser that has nothing in its cache, at an address that doesn't start the app.
+    const page = await open('/none.txt');
+    const scripts: Request[] = [];
+    page.on('requestfinished', (request) => {
+      if (request.resourceType() === 'script') scripts.push(request);
+    });
+    await slowDown(page);
+    const time = await timeOnce(async () => {
+      await page.goto(new URL('/login', page.url()).href);
+      await page.getByRole('button', { name: 'Sign in' }).waitFor();
+    });
+    await comeToRest(page);
+    const megabytes = async (size: (request: Request) => Promise<number>) =>
+      (await Promise.all(scripts.map(size))).reduce((sum, bytes) => sum + bytes, 0) / 1e6;
+    const loaded = await megabytes(async (request) => (await (await request.response())!.body()).length);
+    const sent = await megabytes(async (request) => (await request.sizes()).responseBodySize);
+    await page.close();
+    return { time, loaded, sent };
+  });
+  const { loaded, sent } = visits.at(-1)!;
+  return [
+    { name: 'Script that the sign-in page loads', values: [loaded], unit: 'MB', limit: LIMIT_MB },
+    { name: '  as it is sent', values: [sent], unit: 'MB' },
+    { name: 'Sign-in page drawn, slowed 4 times', values: visits.map(({ time }) => time) },
+  ];
+});
