@@ -1,7 +1,7 @@
 import { readFile, stat } from 'node:fs/promises';
 import { extname, join, resolve, sep } from 'node:path';
 import { promisify } from 'node:util';
-import { gzip } from 'node:zlib';
+import { brotliCompress, constants, gzip } from 'node:zlib';
 
 import { HttpError } from '@/backend/http';
 import type { Service } from '@/backend/service';
@@ -24,27 +24,26 @@ const COMPRESSED = new Set(['.css', '.html', '.js', '.json', '.map', '.svg', '.t
 /** A name with a hash in it never gets another content. */
 const HASHED = /[.-][0-9a-f]{20,}\.\w+$/;
 
-const compress = promisify(gzip);
+/** The best first. Brotli's highest level would keep the first visitor waiting twice as long, to save one more percent. */
+const ENCODINGS = {
+  br: (bytes: Buffer) =>
+    promisify(brotliCompress)(bytes, { params: { [constants.BROTLI_PARAM_QUALITY]: 10 } }),
+  gzip: (bytes: Buffer) => promisify(gzip)(bytes),
+};
+type Encoding = keyof typeof ENCODINGS;
+
+/** Compressed once until the file changes, also for those who ask meanwhile and for all backends of this process. */
+const compressed = new Map<string, { changed: number; bytes: Promise<Buffer> }>();
 
 /** Serves an exported web build. Every address that isn't a file opens the app, which has one page for all of them. */
 export function createWebBuildService(folder: string): Service {
   const root = resolve(folder);
-  /** Compressed once, until the file changes. */
-  const compressed = new Map<string, { changed: number; bytes: Buffer }>();
 
   async function find(path: string) {
     const file = resolve(join(root, path));
     if (!file.startsWith(root + sep)) return null;
     const facts = await stat(file).catch(() => null);
     return facts?.isFile() ? { file, changed: facts.mtimeMs } : null;
-  }
-
-  async function compressFile(file: string, changed: number) {
-    const known = compressed.get(file);
-    if (known?.changed === changed) return known.bytes;
-    const bytes = await compress(await readFile(file));
-    compressed.set(file, { changed, bytes });
-    return bytes;
   }
 
   return {
@@ -56,17 +55,35 @@ export function createWebBuildService(folder: string): Service {
       const found = (await find(wanted)) ?? (extname(wanted) ? null : await find('index.html'));
       if (!found) throw new HttpError(404, 'There is no such file.');
       const type = extname(found.file);
-      const isCompressed = COMPRESSED.has(type) && /\bgzip\b/.test(headers['accept-encoding'] ?? '');
+      const encoding = COMPRESSED.has(type) ? chooseEncoding(headers['accept-encoding']) : undefined;
       return {
         status: 200,
         headers: {
           'Content-Type': TYPES[type] ?? 'application/octet-stream',
           'Cache-Control': HASHED.test(found.file) ? 'public, max-age=31536000, immutable' : 'no-cache',
           Vary: 'Accept-Encoding, Origin',
-          ...(isCompressed && { 'Content-Encoding': 'gzip' }),
+          ...(encoding && { 'Content-Encoding': encoding }),
         },
-        body: isCompressed ? await compressFile(found.file, found.changed) : await readFile(found.file),
+        body: encoding ? await compressFile(found.file, found.changed, encoding) : await readFile(found.file),
       };
     },
   };
+}
+
+function chooseEncoding(header = ''): Encoding | undefined {
+  const taken = header
+    .split(',')
+    .filter((entry) => !/;\s*q=0(\.0*)?\s*$/.test(entry))
+    .map((entry) => entry.split(';')[0]!.trim());
+  return (Object.keys(ENCODINGS) as Encoding[]).find((name) => taken.includes(name));
+}
+
+function compressFile(file: string, changed: number, encoding: Encoding): Promise<Buffer> {
+  const key = `${encoding} ${file}`;
+  const known = compressed.get(key);
+  if (known?.changed === changed) return known.bytes;
+  const bytes = readFile(file).then(ENCODINGS[encoding]);
+  compressed.set(key, { changed, bytes });
+  bytes.catch(() => compressed.delete(key));
+  return bytes;
 }
