@@ -44,7 +44,8 @@ const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
   const requests = () => backend.records.list('project_requests', { clientId: DEMO_PEOPLE.founder.uid });
   const before = requests().length;
   await press('Send Request');
-  await page.getByText('Something went wrong while submitting your request. Please try again.').waitFor();
+  await page.getByText('Everything.zip is a blocked file type and cannot be uploaded.').waitFor();
+  await screenshot(page, 'refused-file');
   await press('OK');
   await press('Remove Everything.zip');
   await press('Send Request');

@@ -108,3 +108,22 @@ test('another key starts afresh, a known one shows its last data at once, and si
   expect(next.result.current.data).toBeUndefined();
   next.unmount();
 });
+
+test('data are fresh only from a load that began after the opening', async () => {
+  const loads = manualLoads();
+  const open = () => renderHook(() => useLoad(['document'], loads.load));
+  open().unmount();
+
+  // The load of the visit before is still on its way.
+  const { result } = open();
+  await loads.end(0, 'from before');
+  await waitFor(() => expect(result.current).toMatchObject({ data: 'from before', fresh: false }));
+  await waitFor(() => expect(loads.count).toBe(2));
+  await loads.end(1, 'from before');
+  await waitFor(() => expect(result.current.fresh).toBe(true));
+
+  const again = open();
+  await loads.fail(2, 'No network');
+  await waitFor(() => expect(again.result.current.error).not.toBeNull());
+  expect(again.result.current).toMatchObject({ data: 'from before', fresh: false });
+});

@@ -1,0 +1,76 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { type PendingSecureAction, useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
+import { FileRefusedError } from '@/session/files/uploadPolicy';
+import { notifyAlert } from '@/shell/dialogs';
+import { Button } from '@/ui/Button';
+import { Sheet } from '@/ui/sheets/Sheet';
+
+jest.mock('@/shell/dialogs');
+jest.mock('@/session/reauthenticate', () => ({
+  ...jest.requireActual('@/session/reauthenticate'),
+  reauthenticateAdmin: async () => {},
+}));
+
+type Action = Omit<PendingSecureAction, 'title' | 'message'>;
+
+function Form({ action }: { action: Action }) {
+  const secure = useSecureAction();
+  return (
+    <Sheet visible title="Edit" onClose={() => {}}>
+      <Button
+        label="Save"
+        onPress={() => secure.ask({ title: 'Save it?', message: 'For good.', ...action })}
+      />
+      {secure.dialog}
+    </Sheet>
+  );
+}
+
+const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
+const isAsking = () => screen.queryByText('Save it?') !== null;
+const failWith = (error: Error) => () => Promise.reject(error);
+
+async function confirm(action: Action) {
+  render(<Form action={action} />);
+  await press('Save');
+  await press('Confirm');
+}
+
+beforeEach(() => {
+  jest.mocked(notifyAlert).mockClear();
+  jest.spyOn(console, 'warn').mockImplementation();
+});
+
+test.each<[string, Action, string[]]>([
+  ['success', { onConfirm: () => {}, done: ['Saved', 'It is stored.'] }, ['Saved', 'It is stored.']],
+  [
+    'a failure',
+    { onConfirm: failWith(new Error('internal')), done: ['Saved', ''], failed: ['Error', 'Try again.'] },
+    ['Error', 'Try again.'],
+  ],
+  [
+    'a refused file',
+    { onConfirm: failWith(new FileRefusedError('a.zip is blocked.')), failed: () => ['Error', 'Try again.'] },
+    ['Error', 'a.zip is blocked.'],
+  ],
+])('%s closes the dialog, leaves the form and is reported once', async (_, action, alert) => {
+  await confirm(action);
+  expect(jest.mocked(notifyAlert).mock.calls).toEqual([alert]);
+  expect(isAsking()).toBe(false);
+  screen.getByText('Edit');
+});
+
+test('a failure without an alert of its own stands under the password', async () => {
+  await confirm({ onConfirm: failWith(new Error('Only a super admin can do this.')) });
+  screen.getByText('Only a super admin can do this.');
+  expect(notifyAlert).not.toHaveBeenCalled();
+});
+
+test.each([false, true])(
+  'while the action runs the dialog can be closed: %s',
+  async (closableWhileRunning) => {
+    await confirm({ onConfirm: () => new Promise(() => {}), closableWhileRunning });
+    await act(async () => fireEvent(screen.getByText('Save it?'), 'accessibilityEscape'));
+    expect(isAsking()).toBe(!closableWhileRunning);
+  },
+);

@@ -1,0 +1,72 @@
+import { router, Stack } from 'expo-router';
+import { act, renderRouter } from 'expo-router/testing-library';
+import { type ReloadOptions, useReloads } from '@/ui/loading/useReloads';
+
+/** A screen with these options, under the router's own clock. */
+function openScreen(options: ReloadOptions) {
+  const reload = jest.fn();
+  const stop = jest.fn();
+  let signal = () => {};
+  function List() {
+    useReloads('list', reload, {
+      ...options,
+      live: (onChange) => {
+        signal = onChange;
+        return [stop, null];
+      },
+    });
+    return null;
+  }
+  const { unmount } = renderRouter({ _layout: () => <Stack />, index: List, kit: () => null });
+  return { reload, stop, unmount, signal: () => act(() => signal()) };
+}
+
+const wait = (ms: number) => act(() => void jest.advanceTimersByTime(ms));
+const cover = () => act(async () => router.push('/kit'));
+const comeBack = () => act(async () => router.back());
+
+test.each([
+  ['first', 50],
+  ['last', 250],
+] as const)('three signals gathered from the %s give one load %i ms after the third', (gatherFrom, rest) => {
+  const { reload, signal, stop, unmount } = openScreen({ gatherMs: 250, gatherFrom });
+  signal();
+  wait(100);
+  signal();
+  wait(100);
+  signal();
+  wait(rest - 1);
+  expect(reload).not.toHaveBeenCalled();
+  wait(1);
+  expect(reload).toHaveBeenCalledTimes(1);
+
+  signal();
+  unmount();
+  wait(1000);
+  expect(reload).toHaveBeenCalledTimes(1);
+  expect(stop).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  { options: {}, signals: 2, away: 61, covered: 2, returned: 2 },
+  { options: { waitWhileCovered: true }, signals: 2, away: 1, covered: 0, returned: 1 },
+  { options: { waitWhileCovered: true }, signals: 0, away: 61, covered: 0, returned: 0 },
+  { options: { reloadOnFocus: true }, signals: 0, away: 59, covered: 0, returned: 0 },
+  { options: { reloadOnFocus: true }, signals: 0, away: 61, covered: 0, returned: 1 },
+  { options: { reloadOnFocus: true, waitWhileCovered: true }, signals: 2, away: 61, covered: 0, returned: 1 },
+])(
+  '$options, $signals signals, $away s away: $returned loads',
+  async ({ options, signals, away, ...loads }) => {
+    const { reload, signal } = openScreen(options);
+    await cover();
+    for (let count = 0; count < signals; count += 1) signal();
+    jest.setSystemTime(Date.now() + away * 1000);
+    expect(reload).toHaveBeenCalledTimes(loads.covered);
+    await comeBack();
+    expect(reload).toHaveBeenCalledTimes(loads.returned);
+
+    await cover();
+    await comeBack();
+    expect(reload).toHaveBeenCalledTimes(loads.returned);
+  },
+);
