@@ -13,6 +13,7 @@ import { ConcernsSection } from '@/screens/kit/ConcernsSection';
 import { DashboardSection } from '@/screens/kit/DashboardSection';
 import { FormsSection } from '@/screens/kit/FormsSection';
 import { ListsSection } from '@/screens/kit/ListsSection';
+import { LoadsSection } from '@/screens/kit/LoadsSection';
 import { SheetsSection } from '@/screens/kit/SheetsSection';
 import { ScreenSection } from '@/screens/kit/ScreenSection';
 import { StatusSection } from '@/screens/kit/StatusSection';
@@ -25,6 +26,7 @@ const SECTIONS = [
   { value: 'screen', label: 'Screens', Section: ScreenSection },
   { value: 'admin-page', label: 'Admin page', Section: AdminPageSection },
   { value: 'lists', label: 'Lists', Section: ListsSection },
+  { value: 'loads', label: 'Loads', Section: LoadsSection },
   { value: 'dashboard', label: 'Dashboard', Section: DashboardSection },
   { value: 'forms', label: 'Forms', Section: FormsSection },
   { value: 'sheets', label: 'Sheets and dialogs', Section: SheetsSection },

@@ -1,5 +1,6 @@
 import { useEffect, useRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { messageOf } from '@/session/errors';
 import {
   openCollaborationAttachment,
   type AttachmentDraft,
@@ -176,7 +177,7 @@ function findRefusal(file: PickedFile): string | null {
     validateUploadCandidate({ ...file, policy: 'collaboration_attachment' });
     return null;
   } catch (error) {
-    return (error instanceof Error && error.message) || `${file.name} cannot be attached.`;
+    return messageOf(error, `${file.name} cannot be attached.`);
   }
 }
 

@@ -61,5 +61,5 @@ test('"not found" is said after a fresh load or without an id, never from the la
 
   forgetLoadedData();
   render(<Report enabled={false} />);
-  screen.getByText('Not found');
+  expect(screen.getByText('Not found')).toBeOnTheScreen();
 });

@@ -21,7 +21,7 @@ function openScreen(options: ReloadOptions) {
   return { reload, stop, unmount, signal: () => act(() => signal()) };
 }
 
-const wait = (ms: number) => act(() => void jest.advanceTimersByTime(ms));
+const wait = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 const cover = () => act(async () => router.push('/kit'));
 const comeBack = () => act(async () => router.back());
 
