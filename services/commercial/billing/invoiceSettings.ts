@@ -1,3 +1,5 @@
+import { BUILT_IN_LOGO } from '@/services/commercial/billing/invoiceLogo';
+
 /**
  * Who sends the invoices and where the money goes, fixed when the app is built. The values here are made up: no payment
  * can reach them.
@@ -11,3 +13,25 @@ export const INVOICE_ISSUER_DEFAULTS = {
   sortCode: process.env.EXPO_PUBLIC_INVOICE_SORT_CODE?.trim() || '000000000',
   signatureName: process.env.EXPO_PUBLIC_INVOICE_SIGNATURE_NAME?.trim() || 'Example Signatory',
 };
+
+/** What stands at the head and the foot of an invoice, made up in the same way. */
+export const INVOICE_LETTERHEAD = {
+  logoPngBase64: process.env.EXPO_PUBLIC_INVOICE_LOGO?.trim() || BUILT_IN_LOGO,
+  registrationNumber: process.env.EXPO_PUBLIC_INVOICE_REGISTRATION_NUMBER?.trim() || 'RC 0000000',
+  headOffice: readLines(
+    process.env.EXPO_PUBLIC_INVOICE_HEAD_OFFICE,
+    'Head Office|1 Example Street|Example District|Lagos, Nigeria',
+  ),
+  branchOffice: readLines(
+    process.env.EXPO_PUBLIC_INVOICE_BRANCH_OFFICE,
+    'Branch Office|2 Example Road|Example Estate|Port Harcourt, Nigeria',
+  ),
+  contact: readLines(
+    process.env.EXPO_PUBLIC_INVOICE_CONTACT,
+    'Tel: +234 800 555 0100, +234 800 555 0199|E-mail: accounts@tavrel.example, info@tavrel.example',
+  ),
+};
+
+function readLines(setting: string | undefined, madeUp: string): string[] {
+  return (setting?.trim() || madeUp).split('|').map((line) => line.trim());
+}

@@ -1,0 +1,81 @@
+import { decodePDFRawStream, type PDFArray, PDFDocument, type PDFRawStream } from 'pdf-lib';
+import { drawInvoice } from '@/services/commercial/invoices/drawInvoice';
+import { EMPTY_INVOICE_ITEM, type InvoiceItemEntries } from '@/services/commercial/invoices/invoiceItems';
+import { describeInvoice, type InvoicePdfInput } from '@/services/commercial/invoices/printedInvoice';
+
+const item = (entries: Partial<InvoiceItemEntries>) => ({ ...EMPTY_INVOICE_ITEM(), ...entries });
+const samples = (count: number) =>
+  Array.from({ length: count }, (_, index) => item({ description: `Sample ${index + 1}`, amount: '100' }));
+
+/** The texts of each page of the file, with their height above its lower edge. */
+async function print(input: Partial<InvoicePdfInput>) {
+  const given = { invoiceNumber: 'INV-7', invoiceDate: '2026-03-05', projectTitle: 'Soil survey', ...input };
+  const pdf = await PDFDocument.load(await drawInvoice(describeInvoice(given)));
+  const pages = pdf.getPages().map((page) => {
+    const stream = (page.node.Contents() as PDFArray).lookup(0) as PDFRawStream;
+    const commands = Buffer.from(decodePDFRawStream(stream).decode()).toString('latin1');
+    return [...commands.matchAll(/([\d.-]+) Tm\n<(\w+)> Tj/g)].map(([, y, hex]) => ({
+      y: Number(y),
+      text: Buffer.from(hex!, 'hex').toString('latin1'),
+    }));
+  });
+  return {
+    pages,
+    text: pages
+      .flat()
+      .map(({ text }) => text)
+      .join('|'),
+  };
+}
+
+test('headings, items, totals, words and dates are printed', async () => {
+  const { pages, text } = await print({
+    companyName: 'Acme',
+    invoiceProfile: {
+      invoiceItems: [
+        item({ description: 'Fieldwork' }),
+        item({ itemCode: 'a', description: 'Sampling', quantity: '2', rate: '500' }),
+        item({ itemCode: 'b' }),
+      ],
+      invoiceGrandTotal: '9',
+    },
+  });
+  expect(pages).toHaveLength(1);
+  expect(text).toContain('To:|The Managing Director,|Acme|');
+  expect(text).toContain('Invoice No:|INV-7|Date:|05/03/2026|');
+  expect(text).toContain(
+    'K|Fieldwork|001|Sampling|a|2|500|1,000|00|002|Sub-Total|1,000|00|VAT (7.5%)|75|00|Grand Total|1,075|00|' +
+      'Amount in Words: - One Thousand, Seventy Five Naira Only|Date:|5th March 2026|',
+  );
+});
+
+test.each<[string, Partial<InvoicePdfInput>, string]>([
+  ['an amount alone', { invoiceAmount: 'NGN 1000' }, 'Soil survey|001|1|1,000|1,000|00|'],
+  ['totals alone', { invoiceProfile: { invoiceSubTotal: '200' } }, 'K|002|Sub-Total|200|00|VAT (7.5%)|15|'],
+  ['half a kobo', { invoiceAmount: '1.995', invoiceProfile: { invoiceVatRate: '0' } }, 'Grand Total|2|00|'],
+  ['words of its own', { invoiceProfile: { invoiceAmountInWords: 'A lot' } }, 'Words: - A lot|'],
+  ['another day', { invoiceDate: '2026-03-22' }, '22nd March 2026'],
+  ['no day', { invoiceDate: 'soon' }, 'Date:|soon|Signature:'],
+  ['letters that the font lacks', { companyName: 'Nwọsu &\nṢadé ẹ́ ₦5 水' }, '|Nwosu & Sadé e N5 ?|'],
+])('an invoice with %s', async (_, input, printed) => {
+  expect((await print(input)).text).toContain(printed);
+});
+
+test.each([
+  ['twelve rows', samples(12), 1],
+  ['thirteen rows', samples(13), 2],
+  ['sixty rows', samples(60), 3],
+  ['a row longer than a page', [item({ description: 'Sample '.repeat(1000), amount: '100' })], 3],
+])('%s are all printed above the footer', async (_, invoiceItems, pageCount) => {
+  const { pages, text } = await print({ invoiceProfile: { invoiceItems } });
+  expect(pages).toHaveLength(pageCount);
+  const words = invoiceItems.flatMap(({ description }) => description.match(/Sample/g));
+  expect(text.match(/Sample/g)).toHaveLength(words.length);
+  const inFooter = pages.map((page) => page.filter(({ y }) => y < 66).map((line) => line.text));
+  const footer = (await print({})).pages[0]!.filter(({ y }) => y < 66).map((line) => line.text);
+  expect(inFooter).toEqual(pages.map(() => footer));
+  expect(pages.every((page) => page.some((line) => line.text === 'Description'))).toBe(true);
+  expect(pages.at(-1)!.map((line) => line.text)).toEqual(
+    expect.arrayContaining(['Grand Total', 'SORT CODE:']),
+  );
+});

@@ -1,0 +1,61 @@
+import { normalizeText } from '@/values/text';
+
+// Amounts on invoices are typed as free text. The form and the printed page read, round and write them alike.
+
+/** "NGN 1,500.50" is 1500.5; null for a text that spells no number. */
+export function parseMoneyNumber(value: unknown): number | null {
+  const digits = normalizeText(value).replace(/[^\d.-]/g, '');
+  return digits && Number.isFinite(Number(digits)) ? Number(digits) : null;
+}
+
+/** Rounded to whole kobo once, so that no part of an amount disagrees with the other. */
+export function splitMoney(amount: number): { isNegative: boolean; naira: number; kobo: number } {
+  // 1.005 is a little less than it reads; fifteen digits are what was meant.
+  const total = Number.isFinite(amount) ? Math.round(Number((Math.abs(amount) * 100).toPrecision(15))) : 0;
+  return { isNegative: amount < 0 && total > 0, naira: Math.floor(total / 100), kobo: total % 100 };
+}
+
+/** The two columns of an amount: "-1,500" and "05". */
+export function toMoneyColumns(amount: number): { naira: string; kobo: string } {
+  const { isNegative, naira, kobo } = splitMoney(amount);
+  const grouped = String(naira).replace(/\B(?=(\d{3})+$)/g, ',');
+  return { naira: isNegative ? `-${grouped}` : grouped, kobo: String(kobo).padStart(2, '0') };
+}
+
+/** "1,500,000" and "12.50"; empty without a number. */
+export function formatMoneyInput(amount: number | null): string {
+  if (amount === null || !Number.isFinite(amount)) return '';
+  const { naira, kobo } = toMoneyColumns(amount);
+  return Number.isInteger(amount) ? naira : `${naira}.${kobo}`;
+}
+
+const SMALL_NUMBERS = (
+  'Zero One Two Three Four Five Six Seven Eight Nine Ten ' +
+  'Eleven Twelve Thirteen Fourteen Fifteen Sixteen Seventeen Eighteen Nineteen'
+).split(' ');
+const TENS = ['', '', 'Twenty', 'Thirty', 'Forty', 'Fifty', 'Sixty', 'Seventy', 'Eighty', 'Ninety'];
+const GROUPS = [
+  [1e9, 'Billion'],
+  [1e6, 'Million'],
+  [1e3, 'Thousand'],
+] as const;
+
+/** "One Hundred and Seven Naira, Fifty Kobo Only". */
+export function getAmountInWords(amount: number): string {
+  const { isNegative, naira, kobo } = splitMoney(amount);
+  const rest = kobo > 0 ? `, ${numberToWords(kobo)} Kobo` : '';
+  return `${isNegative ? 'Minus ' : ''}${numberToWords(naira)} Naira${rest} Only`;
+}
+
+function numberToWords(number: number): string {
+  const followedBy = (joint: string, rest: number) => (rest > 0 ? joint + numberToWords(rest) : '');
+  for (const [size, name] of GROUPS) {
+    if (number >= size) {
+      return `${numberToWords(Math.floor(number / size))} ${name}${followedBy(', ', number % size)}`;
+    }
+  }
+  if (number >= 100) {
+    return `${SMALL_NUMBERS[Math.floor(number / 100)]} Hundred${followedBy(' and ', number % 100)}`;
+  }
+  return SMALL_NUMBERS[number] ?? TENS[Math.floor(number / 10)] + followedBy(' ', number % 10);
+}

@@ -1,0 +1,30 @@
+import type { InvoiceTotals } from '@/services/commercial/invoices/invoiceItems';
+import { describeInvoice, type InvoicePdfInput } from '@/services/commercial/invoices/printedInvoice';
+import {
+  writeInvoicePdfToDevice,
+  type WrittenInvoicePdf,
+} from '@/services/commercial/invoices/writeInvoicePdf';
+import { toStorageName } from '@/session/files/uploads';
+
+export interface InvoicePdfResult extends WrittenInvoicePdf {
+  fileName: string;
+  mimeType: 'application/pdf';
+  /** As they were printed. */
+  amountInWords: string;
+  totals: InvoiceTotals;
+}
+
+/** Makes the invoice's file on this device. Nothing is uploaded before the invoice is sent. */
+export async function generateProjectInvoicePdf(input: InvoicePdfInput): Promise<InvoicePdfResult> {
+  const invoice = describeInvoice(input);
+  // The PDF writer is as large as many screens, and few visits need it.
+  const { drawInvoice } = await import('@/services/commercial/invoices/drawInvoice');
+  const fileName = `${toStorageName(invoice.invoiceNumber) || 'invoice'}.pdf`;
+  return {
+    ...writeInvoicePdfToDevice(await drawInvoice(invoice), fileName),
+    fileName,
+    mimeType: 'application/pdf',
+    amountInWords: invoice.amountInWords,
+    totals: invoice.totals,
+  };
+}

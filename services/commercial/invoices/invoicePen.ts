@@ -1,0 +1,70 @@
+import { type PDFDocument, type PDFFont, type PDFPage, rgb, StandardFonts } from 'pdf-lib';
+
+// Places are points from the lower left corner of the page; the place of a text is its baseline.
+
+const INK = rgb(0.06, 0.06, 0.05);
+const RULE = rgb(0.12, 0.12, 0.1);
+const RULE_WIDTH = 0.8;
+const SMALLEST_SIZE = 5.5;
+
+interface Lettering {
+  size?: number;
+  bold?: boolean;
+  /** A wider text is set smaller, but never cut. */
+  fit?: number;
+}
+
+export type InvoicePen = Awaited<ReturnType<typeof createInvoicePen>>;
+
+/** Writes and rules on the last page of a document. */
+export async function createInvoicePen(pdf: PDFDocument) {
+  const regularFont = await pdf.embedFont(StandardFonts.Helvetica);
+  const boldFont = await pdf.embedFont(StandardFonts.HelveticaBold);
+  const letters = new Set(regularFont.getCharacterSet());
+  const page = (): PDFPage => pdf.getPage(pdf.getPageCount() - 1);
+  const fontOf = ({ bold }: Lettering): PDFFont => (bold ? boldFont : regularFont);
+
+  return {
+    write(value: string, x: number, y: number, lettering: Lettering = {}) {
+      const [text, font] = [toPrintable(value, letters), fontOf(lettering)];
+      let { size = 8 } = lettering;
+      while (size > SMALLEST_SIZE && font.widthOfTextAtSize(text, size) > (lettering.fit ?? Infinity)) {
+        size -= 0.3;
+      }
+      page().drawText(text, { x, y, size, font, color: INK });
+    },
+
+    /** At least one line. A word that is too wide stands alone on its own. */
+    wrap(value: string, width: number, lettering: Lettering = {}): string[] {
+      const lines: string[] = [];
+      for (const word of toPrintable(value, letters).split(' ')) {
+        const longer = `${lines.at(-1)} ${word}`;
+        const fits =
+          lines.length > 0 && fontOf(lettering).widthOfTextAtSize(longer, lettering.size ?? 8) <= width;
+        if (fits) lines[lines.length - 1] = longer;
+        else lines.push(word);
+      }
+      return lines;
+    },
+
+    box(x: number, y: number, width: number, height: number) {
+      page().drawRectangle({ x, y, width, height, borderColor: RULE, borderWidth: RULE_WIDTH });
+    },
+
+    rule(start: { x: number; y: number }, end: { x: number; y: number }) {
+      page().drawLine({ start, end, thickness: RULE_WIDTH, color: RULE });
+    },
+  };
+}
+
+/** The standard fonts know few letters, and throw at any other: "Nwọsu" becomes "Nwosu", and what has no such twin "?". */
+function toPrintable(text: string, letters: ReadonlySet<number>): string {
+  const isKnown = (letter: string) => letters.has(letter.codePointAt(0)!);
+  const spell = (letter: string) => {
+    if (isKnown(letter)) return letter;
+    if (letter === '₦') return 'N';
+    const bare = letter.normalize('NFD').replace(/[\u0300-\u036F]/g, '');
+    return Array.from(bare).every(isKnown) ? bare : '?';
+  };
+  return Array.from(text.normalize('NFC').replace(/\s+/g, ' ').trim(), spell).join('');
+}
