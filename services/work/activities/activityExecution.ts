@@ -1,4 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
+import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import {
   buildAdminNotice,
   tellAdminsOfSubmission,
@@ -18,7 +19,6 @@ import {
   notifyAssignedStaff,
   queueActivityAudit,
   queueActivityEmail,
-  storeActivityStep,
   type ActivityStep,
 } from '@/services/work/activities/activitySteps';
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
@@ -46,9 +46,12 @@ export interface TaskAssignment {
   assignmentMode?: TaskAssignmentMode | null;
   /** The administrator. */
   assignedBy: OptionalText;
+  /** Whether staff must hand in evidence; stays as it is when absent. */
+  reportRequired?: boolean;
+  guard?: ActivityGuard;
 }
 
-/** Hands an activity to staff or a team, whatever has become of it so far, and tells them. */
+/** Hands an activity to staff or a team, in whatever state its guard allows, and tells them. */
 export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
   const taskId = normalizeText(input.taskId);
   if (!taskId) throw new Error('taskId is required to assign staff.');
@@ -60,9 +63,10 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
   const assignee =
     assignedTeamName ?? (assignment.assignedStaffNames.join(', ') || assignedStaffName || 'assigned staff');
 
-  await storeActivityStep(taskId, {
+  const change: ActivityStep = {
     fields: {
       ...assignment,
+      ...(input.reportRequired !== undefined && { reportRequired: input.reportRequired }),
       assignedStaffName: staffIds.length > 0 ? (assignedStaffName ?? 'Assigned Staff') : null,
       executionStatus: isAssigned ? 'assigned' : 'scheduled',
       completionApprovalStatus: null,
@@ -75,10 +79,10 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
       assignedBy,
       isAssigned ? `Activity assigned to ${assignee}.` : 'Activity assignment cleared.',
     ),
-  });
+  };
+  const task = await changeActivity(taskId, () => change, input.guard);
   if (!isAssigned) return;
 
-  const task = await readActivity(taskId);
   // Assignments are in-house: what is told of them names the company, but neither its user nor the request.
   const inHouse = {
     ...task,

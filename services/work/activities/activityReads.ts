@@ -24,18 +24,22 @@ export interface StaffOption {
   id: string;
   displayName: string;
   email: string | null;
-  isActive: true;
+  isActive: boolean;
 }
 
 export async function getActiveStaffOptions(): Promise<StaffOption[]> {
+  return (await getStaffOptions()).filter((staff) => staff.isActive);
+}
+
+/** With those who are inactive: teams and assignments go on naming them. */
+export async function getStaffOptions(): Promise<StaffOption[]> {
   const users = await readRecords(query(collection(db, 'users'), where('role', '==', 'staff')));
   return users
-    .filter((user) => user.isActive !== false)
     .map((user) => ({
       id: user.id,
       displayName: firstText(user.fullName, user.name, user.displayName, user.email) || 'Staff User',
       email: textOrNull(user.email),
-      isActive: true as const,
+      isActive: user.isActive !== false,
     }))
     .sort((one, other) => one.displayName.localeCompare(other.displayName));
 }

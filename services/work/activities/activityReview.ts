@@ -1,4 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
+import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { buildAdminNotice, tellStaff } from '@/services/work/activities/activityNotices';
 import { readActivity } from '@/services/work/activities/activityReads';
 import {
@@ -29,6 +30,11 @@ interface Decision {
   taskId: unknown;
   adminId: unknown;
   notes?: unknown;
+}
+
+/** These decisions can be taken in any state, unless their guard says otherwise. */
+interface GuardedDecision extends Decision {
+  guard?: ActivityGuard;
 }
 
 function needText(value: unknown, message: string): string {
@@ -112,7 +118,25 @@ function deliverable(task: ScheduleTask): ActivityStep['fields'] {
   };
 }
 
-function isOverrideCompletion(task: ScheduleTask): boolean {
+/** Work that is sent back stays with its assignees. Older records name only one, and get the lists that newer ones have. */
+function completeAssignment(task: ScheduleTask): ActivityStep['fields'] {
+  const { assignedStaffId, assignedStaffName, assignedTeamId, assignedTeamName, teamLeadId, teamLeadName } =
+    task;
+  const listOf = (list: string[], single: string | null) => (list.length === 0 && single ? [single] : list);
+  return {
+    assignedStaffId,
+    assignedStaffName,
+    assignedStaffIds: listOf(task.assignedStaffIds, assignedStaffId),
+    assignedStaffNames: listOf(task.assignedStaffNames, assignedStaffName),
+    assignedTeamId,
+    assignedTeamName,
+    teamLeadId,
+    teamLeadName,
+    assignmentMode: task.assignmentMode ?? (assignedTeamId ? 'team' : assignedStaffId ? 'individual' : null),
+  };
+}
+
+export function isOverrideCompletion(task: ScheduleTask): boolean {
   return task.completionSource === 'admin_override' || task.manualStatusOverride === true;
 }
 
@@ -126,26 +150,30 @@ function getConcernedStaffIds(task: ScheduleTask): string[] {
 }
 
 /** Completes an activity that staff have submitted, and releases its evidence. */
-export async function approveTaskCompletion(input: Decision): Promise<void> {
+export async function approveTaskCompletion(input: GuardedDecision): Promise<void> {
   const taskId = needText(input.taskId, 'taskId is required to approve completion.');
   const adminId = textOrNull(input.adminId);
   const notes = normalizeText(input.notes);
   const update = notes || 'Activity completion approved by admin.';
 
-  const task = await changeActivity(taskId, (stored) => ({
-    fields: {
-      ...COMPLETED,
-      completedAt: serverTimestamp(),
-      completionSource: 'staff_submission',
-      manualStatusOverride: false,
-      ...reviewed(adminId, notes || null),
-      ...deliverable(stored),
-      ...(isCorrectionPending(stored) &&
-        correctionResolved(adminId, notes || 'Corrected work approved by admin.')),
-      latestUpdate: update,
-    },
-    entry: entryOf('admin_approval', adminId, update),
-  }));
+  const task = await changeActivity(
+    taskId,
+    (stored) => ({
+      fields: {
+        ...COMPLETED,
+        completedAt: serverTimestamp(),
+        completionSource: 'staff_submission',
+        manualStatusOverride: false,
+        ...reviewed(adminId, notes || null),
+        ...deliverable(stored),
+        ...(isCorrectionPending(stored) &&
+          correctionResolved(adminId, notes || 'Corrected work approved by admin.')),
+        latestUpdate: update,
+      },
+      entry: entryOf('admin_approval', adminId, update),
+    }),
+    input.guard,
+  );
 
   await recalculateJobAndProjectCompletion(task);
   queueActivityEmail(task, {
@@ -169,24 +197,29 @@ export async function approveTaskCompletion(input: Decision): Promise<void> {
 }
 
 /** Sends submitted work back to staff. */
-export async function requestTaskCompletionRevision(input: Decision): Promise<void> {
+export async function requestTaskCompletionRevision(input: GuardedDecision): Promise<void> {
   const taskId = needText(input.taskId, 'taskId is required to request revision.');
   const adminId = textOrNull(input.adminId);
   const notes =
     normalizeText(input.notes) || 'Admin requested revision before activity completion can be approved.';
 
-  const task = await changeActivity(taskId, () => ({
-    fields: {
-      executionStatus: 'revision_requested',
-      completionApprovalStatus: 'rejected',
-      status: 'in_progress',
-      completedAt: null,
-      revisionRequestedAt: serverTimestamp(),
-      ...reviewed(adminId, notes),
-      latestUpdate: notes,
-    },
-    entry: entryOf('admin_revision_requested', adminId, notes),
-  }));
+  const task = await changeActivity(
+    taskId,
+    (stored) => ({
+      fields: {
+        ...completeAssignment(stored),
+        executionStatus: 'revision_requested',
+        completionApprovalStatus: 'rejected',
+        status: 'in_progress',
+        completedAt: null,
+        revisionRequestedAt: serverTimestamp(),
+        ...reviewed(adminId, notes),
+        latestUpdate: notes,
+      },
+      entry: entryOf('admin_revision_requested', adminId, notes),
+    }),
+    input.guard,
+  );
 
   await recalculateJobAndProjectCompletion(task);
   queueActivityEmail(task, {
@@ -241,23 +274,27 @@ export async function reopenApprovedCompletionForRevision(input: Decision): Prom
 }
 
 /** Completes an activity without a submission by staff. */
-export async function markTaskCompletedByAdminOverride(input: Decision): Promise<void> {
+export async function markTaskCompletedByAdminOverride(input: GuardedDecision): Promise<void> {
   const taskId = needText(input.taskId, 'taskId is required for manual override.');
   const reason = needText(input.notes, 'A reason is required before using emergency admin override.');
   const adminId = textOrNull(input.adminId);
 
-  const task = await changeActivity(taskId, () => ({
-    fields: {
-      ...COMPLETED,
-      completedAt: serverTimestamp(),
-      completionSource: 'admin_override',
-      manualStatusOverride: true,
-      statusOverrideReason: reason,
-      ...reviewed(adminId, reason),
-      latestUpdate: reason,
-    },
-    entry: entryOf('admin_override', adminId, reason),
-  }));
+  const task = await changeActivity(
+    taskId,
+    () => ({
+      fields: {
+        ...COMPLETED,
+        completedAt: serverTimestamp(),
+        completionSource: 'admin_override',
+        manualStatusOverride: true,
+        statusOverrideReason: reason,
+        ...reviewed(adminId, reason),
+        latestUpdate: reason,
+      },
+      entry: entryOf('admin_override', adminId, reason),
+    }),
+    input.guard,
+  );
 
   await recalculateJobAndProjectCompletion(task);
 }
@@ -344,22 +381,27 @@ export async function resolveCompletedTaskCorrection(input: {
   adminId: unknown;
   resolutionNotes?: unknown;
   reason?: unknown;
+  guard?: ActivityGuard;
 }): Promise<void> {
   const taskId = needText(input.taskId, 'taskId is required to resolve a correction.');
   const notes = needText(firstText(input.resolutionNotes, input.reason), 'Resolution notes are required.');
   const adminId = textOrNull(input.adminId);
 
-  const task = await changeActivity(taskId, (stored) => ({
-    fields: {
-      ...COMPLETED,
-      completedAt: stored.completedAt ?? serverTimestamp(),
-      completionSource: stored.completionSource ?? 'staff_submission',
-      manualStatusOverride: isOverrideCompletion(stored),
-      ...correctionResolved(adminId, notes),
-      latestUpdate: `Formal correction resolved: ${notes}`,
-    },
-    entry: entryOf('correction_resolved', adminId, notes),
-  }));
+  const task = await changeActivity(
+    taskId,
+    (stored) => ({
+      fields: {
+        ...COMPLETED,
+        completedAt: stored.completedAt ?? serverTimestamp(),
+        completionSource: stored.completionSource ?? 'staff_submission',
+        manualStatusOverride: isOverrideCompletion(stored),
+        ...correctionResolved(adminId, notes),
+        latestUpdate: `Formal correction resolved: ${notes}`,
+      },
+      entry: entryOf('correction_resolved', adminId, notes),
+    }),
+    input.guard,
+  );
 
   await recalculateJobAndProjectCompletion(task);
   queueActivityEmail(task, {

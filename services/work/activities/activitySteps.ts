@@ -1,4 +1,5 @@
 import { arrayUnion, doc, serverTimestamp, type FieldValue, type Transaction } from 'firebase/firestore';
+import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { buildStaffNotice } from '@/services/work/activities/activityNotices';
 import {
   normalizeScheduleTask,
@@ -33,13 +34,20 @@ export function storeActivityStep(taskId: string, step: ActivityStep): Promise<v
 export function changeActivity(
   taskId: string,
   decide: (task: ScheduleTask) => ActivityStep,
+  guard?: ActivityGuard,
 ): Promise<ScheduleTask> {
   return changeRecords(async (transaction) => {
-    const stored = await transaction.get(doc(db, 'project_schedules', taskId));
-    if (!stored.exists()) throw new Error('Task not found.');
-    const task = normalizeScheduleTask({ ...stored.data(), id: taskId });
+    const task = await readGuardedActivity(transaction, taskId, guard);
     return { result: task, mark: writeStep(transaction, taskId, decide(task)) };
   });
+}
+
+export async function readGuardedActivity(transaction: Transaction, taskId: string, guard?: ActivityGuard) {
+  const stored = await transaction.get(doc(db, 'project_schedules', taskId));
+  if (!stored.exists()) throw new Error('Task not found.');
+  const task = normalizeScheduleTask({ ...stored.data(), id: taskId });
+  if (guard && !guard(task)) throw new Error('This Activity has changed meanwhile. Please look at it again.');
+  return task;
 }
 
 /** The entry is the step's mark. */

@@ -1,4 +1,5 @@
 import { collection, doc, query, serverTimestamp, where } from 'firebase/firestore';
+import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { readScheduleTasks } from '@/services/work/activities/activityReads';
 import type { ScheduleTask, ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { markTaskCompletedByAdminOverride } from '@/services/work/activities/activityReview';
@@ -31,7 +32,7 @@ function jobReference({ projectId, jobId }: KnownIds) {
   return doc(db, 'projects', projectId, 'jobs', jobId);
 }
 
-async function readJobTasks({ projectId, jobId }: KnownIds): Promise<ScheduleTask[]> {
+export async function readJobTasks({ projectId, jobId }: KnownIds): Promise<ScheduleTask[]> {
   const tasks = await readScheduleTasks(
     query(collection(db, 'project_schedules'), where('jobId', '==', jobId)),
   );
@@ -88,11 +89,12 @@ export async function completeTaskAndRecalculate(input: {
   taskId: unknown;
   adminId: unknown;
   statusOverrideReason: unknown;
+  guard?: ActivityGuard;
 }): Promise<'completed'> {
-  const { taskId, adminId, statusOverrideReason: notes } = input;
+  const { taskId, adminId, statusOverrideReason: notes, guard } = input;
   if (!normalizeText(taskId)) throw new Error('taskId is required to complete a task.');
   if (!normalizeText(notes)) throw new Error('Emergency admin override requires a reason.');
-  await markTaskCompletedByAdminOverride({ taskId, adminId, notes });
+  await markTaskCompletedByAdminOverride({ taskId, adminId, notes, guard });
   return 'completed';
 }
 

@@ -1,0 +1,115 @@
+import {
+  getProjectBillingCommercialRecord,
+  recordBillingStep,
+} from '@/services/commercial/billing/billingRecords';
+import {
+  type BillingActor,
+  confirmPurchaseOrder,
+  type Invoice,
+  recordPayment,
+  recordReminder,
+  rejectPurchaseOrder,
+  requestPurchaseOrder,
+  sendInvoice,
+} from '@/services/commercial/billing/billingSteps';
+import {
+  type BillingDocumentUpload,
+  uploadProjectBillingDocument,
+} from '@/services/commercial/billing/billingSubmissions';
+import type { BillingSubmission } from '@/services/commercial/billing/projectCommercial';
+import {
+  type BillingReminderType,
+  notifyProjectInvoiceReady,
+  notifyProjectInvoiceUpdated,
+  notifyProjectPaymentConfirmed,
+  notifyProjectPurchaseOrderConfirmed,
+  notifyProjectPurchaseOrderRequested,
+  notifyProjectUpdate,
+  queueProjectBillingReminderEmail,
+} from '@/services/work/notices/projectNotices';
+import type { ProjectSubject } from '@/services/work/notices/projectSubject';
+import { deleteStoredFile } from '@/session/files/uploads';
+
+// Each billing step of an administrator together with what the client hears of it. A failed notice fails the action,
+// although its step is stored: `onStored` lets a form close in between, since a second try would repeat the step.
+
+export interface BillingCase {
+  project: ProjectSubject;
+  actor: BillingActor;
+}
+
+export async function askForPurchaseOrder({ project, actor }: BillingCase, message: string) {
+  await recordBillingStep(project.projectId, requestPurchaseOrder(message), actor);
+  await notifyProjectPurchaseOrderRequested(project);
+}
+
+export async function acceptPurchaseOrder({ project, actor }: BillingCase, submission: BillingSubmission) {
+  await recordBillingStep(project.projectId, confirmPurchaseOrder(submission), actor);
+  await notifyProjectPurchaseOrderConfirmed(project);
+}
+
+export async function sendPurchaseOrderBack(
+  { project, actor }: BillingCase,
+  { submission, reason }: { submission: BillingSubmission; reason: string },
+  onStored: () => void,
+) {
+  await recordBillingStep(project.projectId, rejectPurchaseOrder(submission, reason), actor);
+  onStored();
+  const message = reason.trim()
+    ? `Your Purchase Order was rejected. Reason: ${reason.trim()}. Please resubmit.`
+    : 'Your submitted Purchase Order was rejected. Please upload a corrected version.';
+  await notifyProjectUpdate({ ...project, message });
+}
+
+/** By e-mail alone, which is queued before the step is written down. */
+export async function sendBillingReminder(
+  { project, actor }: BillingCase,
+  reminderType: BillingReminderType,
+  invoiceNumber: string | null,
+) {
+  await queueProjectBillingReminderEmail({ ...project, reminderType, invoiceNumber, createdBy: actor.id });
+  await recordBillingStep(project.projectId, recordReminder(reminderType), actor);
+}
+
+/** An invoice before its file is uploaded. */
+export type InvoiceDetails = Omit<Invoice, `invoiceFile${string}`>;
+export type InvoiceFile = Omit<BillingDocumentUpload, 'projectId' | 'kind'>;
+
+export async function issueInvoice(
+  { project, actor }: BillingCase,
+  { details, file }: { details: InvoiceDetails; file: InvoiceFile },
+  onStored: () => void,
+) {
+  const { projectId } = project;
+  const upload = await uploadProjectBillingDocument({ ...file, projectId, kind: 'invoices' });
+  const step = sendInvoice({
+    ...details,
+    invoiceFileName: upload.fileName,
+    invoiceFileUrl: upload.downloadURL,
+    invoiceFileStoragePath: upload.storagePath,
+  });
+  const type = await recordBillingStep(projectId, step, actor).catch((error: unknown) => {
+    takeUploadBack(projectId, upload.storagePath).catch(() => {});
+    throw error;
+  });
+  onStored();
+  const notify = type === 'invoice_updated' ? notifyProjectInvoiceUpdated : notifyProjectInvoiceReady;
+  await notify({ ...project, invoiceNumber: details.invoiceNumber });
+}
+
+/** The step may be stored for all that. Where nobody can tell, the backend refuses to delete a file that is named. */
+async function takeUploadBack(projectId: string, storagePath: string) {
+  const record = await getProjectBillingCommercialRecord(projectId).catch(() => null);
+  const isNamed = record?.history.some((entry) => entry.fileStoragePath === storagePath);
+  if (!isNamed) await deleteStoredFile(storagePath);
+}
+
+export async function confirmPayment(
+  { project, actor }: BillingCase,
+  payment: { reference: string; note: string },
+  onStored: () => void,
+) {
+  await recordBillingStep(project.projectId, recordPayment(payment), actor);
+  onStored();
+  await notifyProjectPaymentConfirmed(project);
+}

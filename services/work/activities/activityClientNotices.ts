@@ -1,0 +1,96 @@
+import { serverTimestamp } from 'firebase/firestore';
+import type { ScheduleTask } from '@/services/work/activities/activityRecord';
+import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
+import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
+import { deliverRecord, drawId } from '@/session/writes';
+import { toDateKey } from '@/values/storedTimes';
+
+// What a client hears when an administrator plans or completes an activity. These notices have two shapes of their own,
+// which the inboxes read beside that of `sendClientNotification`. Work without a client tells nobody.
+
+type Activity = Pick<ScheduleTask, 'id' | 'clientId' | 'companyId' | 'requestId' | 'projectId' | 'jobId'>;
+
+interface News {
+  actionType: 'task_created' | 'task_updated' | 'task_rescheduled' | 'task_completed';
+  title: string;
+  message: string;
+}
+
+/** Once for each activity, however often its creation is tried. */
+export function sendJobTaskClientNotice(
+  task: Activity & Pick<ScheduleTask, 'title' | 'jobTitle' | 'projectTitle'>,
+): Promise<void> {
+  const { jobTitle, projectTitle } = task;
+  const message = `${task.title} was added under ${jobTitle} in ${projectTitle}.`;
+  return deliver(
+    task,
+    { actionType: 'task_created', title: 'New activity added', message },
+    { id: task.id, fields: { type: 'task_created' }, payload: { jobTitle, projectTitle } },
+  );
+}
+
+/** `scheduledDate` is the activity's day when absent. */
+export function sendTaskClientNotice(
+  task: ScheduleTask,
+  news: News & { scheduledDate?: string },
+): Promise<void> {
+  const scheduledDate = news.scheduledDate || toDateKey(getTaskPrimaryDate(task)) || null;
+  return deliver(task, news, {
+    id: drawId(),
+    fields: {
+      type: 'task',
+      actionType: news.actionType,
+      message: news.message,
+      read: false,
+      ...linksOf(task),
+      relatedBroadcastId: null,
+      scheduledDate,
+      updatedAt: serverTimestamp(),
+    },
+    payload: { scheduledDate },
+  });
+}
+
+function linksOf({ id, requestId, projectId, jobId }: Activity) {
+  const route = `/(client)/task-details/${id}`;
+  return { requestId, projectId: projectId || null, jobId: jobId || null, taskId: id, route };
+}
+
+async function deliver(
+  task: Activity,
+  { actionType, title, message: body }: News,
+  { id, fields, payload }: { id: string; fields: object; payload: Record<string, unknown> },
+) {
+  const { clientId } = task;
+  if (!clientId) return;
+  const companyId = task.companyId ?? clientId;
+  const links = linksOf(task);
+  const isNew = await deliverRecord(`client_notifications/${id}`, {
+    clientId,
+    companyId,
+    title,
+    body,
+    isRead: false,
+    relatedRequestId: links.requestId,
+    relatedProjectId: links.projectId,
+    relatedJobId: links.jobId,
+    relatedTaskId: links.taskId,
+    createdAt: serverTimestamp(),
+    ...fields,
+  });
+  if (!isNew) return;
+
+  const hasOwnEmail = actionType === 'task_rescheduled' || actionType === 'task_completed';
+  queueNotificationEvent({
+    eventType: hasOwnEmail ? actionType : 'general_update',
+    companyId,
+    category: 'operational',
+    visibility: 'all_company_users',
+    title,
+    body,
+    ...links,
+    actionType,
+    payload,
+    source: { collection: 'client_notifications', documentId: id },
+  }).catch((error: unknown) => console.warn('Activity email event queue failed:', error));
+}

@@ -1,0 +1,229 @@
+import { assignStaffToTask } from '@/services/work/activities/activityExecution';
+import { awaitsReviewAsShown, isAssignable, isStillOpen } from '@/services/work/activities/activityGuards';
+import {
+  createActivity,
+  deleteActivity,
+  editActivity,
+  type NewActivity,
+  rescheduleActivity,
+} from '@/services/work/activities/activityPlanning';
+import { readActivity } from '@/services/work/activities/activityReads';
+import type { ScheduleTask } from '@/services/work/activities/activityRecord';
+import {
+  approveTaskCompletion,
+  requestTaskCompletionRevision,
+  resolveCompletedTaskCorrection,
+} from '@/services/work/activities/activityReview';
+import { toProjectSubject } from '@/services/work/notices/projectSubject';
+import { createWorkPhase, deleteWorkPhase, editWorkPhase } from '@/services/work/phases/phasePlanning';
+import { readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
+import { completeTaskAndRecalculate } from '@/services/work/phases/workPhases';
+import { isCorrectionPending } from '@/services/work/statusDerivation';
+import { drawId } from '@/session/writes';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInWith } from '@/tests/people';
+import { addDays } from '@/values/calendarDays';
+import { toLocalDay } from '@/values/storedTimes';
+
+const PROJECT = { title: 'Air study', clientId: COMPANY, requestId: 'r1' };
+const project = toProjectSubject('p1', PROJECT);
+
+let backend: TestBackend;
+let jobId: string;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await backend.put({ 'projects/p1': PROJECT, 'project_requests/r1': { clientId: COMPANY } });
+  await signInWith(backend, 'projects_view', 'projects_manage');
+});
+beforeEach(async () => {
+  jobId = drawId();
+  await createWorkPhase({ id: jobId, projectId: 'p1', title: 'Fieldwork', description: '', sortOrder: 1 });
+});
+afterAll(() => backend.close());
+
+const read = (path: string) => backend.records.get(path)?.data;
+const list = (collection: string, where: Record<string, string>) =>
+  backend.records.list(collection, where).map(({ data }) => data);
+const inDays = (days: number) => addDays(new Date(), days);
+
+function draft(changes: Partial<NewActivity> = {}): NewActivity {
+  const when = { scheduledDate: inDays(1), scheduledTime: '2:30 PM', correction: null };
+  const what = { jobId, jobTitle: 'Fieldwork', title: 'Sampling', notes: '' };
+  return { id: drawId(), project, ...what, ...when, adminId: 'admin', ...changes };
+}
+
+/** An activity as a page shows it. */
+async function plan(state: object = {}) {
+  const activity = draft();
+  await createActivity(activity);
+  await store(activity.id, state);
+  return readActivity(activity.id);
+}
+
+function store(id: string, fields: object) {
+  return backend.put({ [`project_schedules/${id}`]: { ...read(`project_schedules/${id}`), ...fields } });
+}
+
+const submitted = (at: number) => ({
+  executionStatus: 'submitted_for_review',
+  completionApprovalStatus: 'pending',
+  staffCompletionSubmittedAt: new Date(at),
+  staffCompletionNotes: 'Done.',
+  assignedStaffId: 'staff',
+});
+const COMPLETED = { executionStatus: 'approved_completed', completionApprovalStatus: 'approved' };
+
+test.each([
+  [-1, null, 'overdue'],
+  [0, null, 'in_progress'],
+  [1, null, 'scheduled'],
+  [1, { status: 'overdue', reason: 'Late permit' }, 'overdue'],
+] as const)('an activity in %d days, corrected by %j, begins as %s', async (days, correction, status) => {
+  const activity = draft({ scheduledDate: inDays(days), correction });
+  await createActivity(activity);
+  expect(read(`project_schedules/${activity.id}`)).toMatchObject({
+    companyId: COMPANY,
+    projectTitle: 'Air study',
+    status,
+    executionStatus: 'scheduled',
+    manualStatusOverride: correction !== null,
+  });
+  expect(read(`projects/p1/jobs/${jobId}`)?.status).toBe(status === 'scheduled' ? 'pending' : status);
+});
+
+test('a second try makes no twin of a work phase or an activity, and tells the client once', async () => {
+  await createWorkPhase({ id: jobId, projectId: 'p1', title: 'Field', description: '', sortOrder: 2 });
+  expect(read(`projects/p1/jobs/${jobId}`)).toMatchObject({ title: 'Field', sortOrder: 1 });
+
+  const activity = draft();
+  const heal = backend.fail('write', /^client_notifications/);
+  await expect(createActivity(activity)).rejects.toThrow('Failed on purpose.');
+  heal();
+  await store(activity.id, { assignedStaffId: 'staff' });
+  await createActivity({ ...activity, title: 'Air sampling' });
+  await backend.settle();
+
+  expect(list('project_schedules', { jobId })).toMatchObject([
+    { title: 'Air sampling', assignedStaffId: 'staff' },
+  ]);
+  expect(list('client_notifications', { relatedJobId: jobId })).toEqual([
+    {
+      clientId: COMPANY,
+      companyId: COMPANY,
+      title: 'New activity added',
+      body: 'Air sampling was added under Fieldwork in Air study.',
+      type: 'task_created',
+      isRead: false,
+      relatedRequestId: 'r1',
+      relatedProjectId: 'p1',
+      relatedJobId: jobId,
+      relatedTaskId: activity.id,
+      createdAt: expect.anything(),
+    },
+  ]);
+  expect(list('notification_events', { jobId })).toMatchObject([{ eventType: 'general_update' }]);
+});
+
+test('the company hears of a renamed and of a deleted work phase, under which nothing is stored any more', async () => {
+  const { id } = await plan();
+  await editWorkPhase(project, jobId, { title: 'Survey', description: '' });
+  expect(read(`project_schedules/${id}`)?.jobTitle).toBe('Survey');
+  await deleteWorkPhase(project, jobId, 'Survey');
+  expect(
+    list('client_notifications', { companyId: COMPANY, title: 'Project Update' }).map(({ body }) => body),
+  ).toEqual(
+    expect.arrayContaining([
+      'Survey under Air study has been updated.',
+      'Survey and its linked scheduled Activities were removed from Air study.',
+    ]),
+  );
+  await expect(createActivity(draft())).rejects.toMatchObject({ code: 'not-found' });
+  expect(list('project_schedules', { jobId })).toEqual([]);
+});
+
+test('all work phases are read at once, each with the project under which it lies', async () => {
+  await backend.put({ 'projects/p2/jobs/moved': { projectId: 'p1' } });
+  expect(await readAllWorkPhases()).toContainEqual({ id: 'moved', projectId: 'p2' });
+});
+
+test('a new day wipes the submission that was seen, and its notice has both sets of ids', async () => {
+  const shown = await plan(submitted(1000));
+  await rescheduleActivity(shown, { date: inDays(-1), title: 'Sampling', adminId: 'admin' });
+  expect(await readActivity(shown.id)).toMatchObject({
+    status: 'overdue',
+    executionStatus: 'assigned',
+    staffCompletionSubmittedAt: null,
+    staffCompletionNotes: null,
+    scheduledTime: '2:30 PM',
+  });
+  expect(list('client_notifications', { taskId: shown.id })).toMatchObject([
+    {
+      type: 'task',
+      read: false,
+      isRead: false,
+      jobId,
+      relatedJobId: jobId,
+      scheduledDate: toLocalDay(inDays(-1)),
+    },
+  ]);
+});
+
+test('work that is sent back stays with whoever is assigned by then', async () => {
+  const shown = await plan(submitted(1000));
+  await store(shown.id, { assignedStaffId: 'bob', assignedStaffName: 'Bob' });
+  await ACTIONS.revise(shown);
+  expect(read(`project_schedules/${shown.id}`)).toMatchObject({
+    assignedStaffIds: ['bob'],
+    assignedStaffNames: ['Bob'],
+    assignmentMode: 'individual',
+  });
+});
+
+test('an activity is deleted only once the client knows', async () => {
+  const shown = await plan({ scheduledDate: inDays(-2) });
+  const heal = backend.fail('write', /^client_notifications/);
+  await expect(deleteActivity(shown)).rejects.toThrow('Failed on purpose.');
+  heal();
+  expect(read(`project_schedules/${shown.id}`)).toBeDefined();
+  await deleteActivity(shown);
+  expect(read(`project_schedules/${shown.id}`)).toBeUndefined();
+  expect(read(`projects/p1/jobs/${jobId}`)?.status).toBe('pending');
+});
+
+const decision = ({ id }: ScheduleTask) => ({ taskId: id, adminId: null, notes: 'Why' });
+const ACTIONS = {
+  approve: (shown) => approveTaskCompletion({ ...decision(shown), guard: awaitsReviewAsShown(shown) }),
+  revise: (shown) => requestTaskCompletionRevision({ ...decision(shown), guard: awaitsReviewAsShown(shown) }),
+  override: (shown) =>
+    completeTaskAndRecalculate({ ...decision(shown), statusOverrideReason: 'Why', guard: isStillOpen }),
+  edit: (shown) => editActivity(shown.id, { title: 'Other', notes: '' }),
+  reschedule: (shown) => rescheduleActivity(shown, { date: inDays(3), title: 'Sampling', adminId: 'admin' }),
+  resolve: (shown) =>
+    resolveCompletedTaskCorrection({ ...decision(shown), reason: 'Why', guard: isCorrectionPending }),
+  assign: ({ id }) =>
+    assignStaffToTask({ taskId: id, staffId: 'bob', assignedBy: 'admin', guard: isAssignable }),
+} satisfies Record<string, (shown: ScheduleTask) => Promise<unknown>>;
+
+test.each<[keyof typeof ACTIONS, string, object, object]>([
+  [
+    'approve',
+    'a reschedule',
+    submitted(1000),
+    { executionStatus: 'assigned', staffCompletionSubmittedAt: null },
+  ],
+  ['revise', 'another submission', submitted(1000), submitted(2000)],
+  ['override', 'an approval', {}, COMPLETED],
+  ['edit', 'an approval', {}, COMPLETED],
+  ['reschedule', 'an approval', {}, COMPLETED],
+  ['reschedule', 'a submission', {}, submitted(1000)],
+  ['resolve', 'its resolution', { correctionStatus: 'open' }, { correctionStatus: 'resolved' }],
+  ['assign', 'a submission', {}, submitted(1000)],
+  ['assign', 'an approval', {}, COMPLETED],
+])('%s is refused after %s that the page has not shown', async (action, _, seen, meanwhile) => {
+  const shown = await plan(seen);
+  await store(shown.id, meanwhile);
+  const before = read(`project_schedules/${shown.id}`);
+  await expect(ACTIONS[action](shown)).rejects.toThrow('This Activity has changed meanwhile.');
+  expect(read(`project_schedules/${shown.id}`)).toEqual(before);
+});
