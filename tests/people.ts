@@ -60,7 +60,13 @@ export async function addPeople(backend: TestBackend) {
 }
 
 /** Not found: a change of one's own record that isn't there. */
-const REFUSALS = ['permission-denied', 'not-found', 'storage/unauthorized', 'storage/unauthenticated'];
+const REFUSALS = [
+  'permission-denied',
+  'not-found',
+  'functions/permission-denied',
+  'storage/unauthorized',
+  'storage/unauthenticated',
+];
 
 const signedIn = new Map<Person, User>();
 

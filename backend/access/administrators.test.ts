@@ -1,0 +1,221 @@
+import {
+  addDoc,
+  collection,
+  collectionGroup,
+  deleteDoc,
+  doc,
+  query,
+  setDoc,
+  updateDoc,
+  where,
+} from 'firebase/firestore';
+import { deleteObject, getDownloadURL, ref, uploadBytes } from 'firebase/storage';
+import { ADMIN_PERMISSION_KEYS } from '@/session/access/adminPermissionKeys';
+import { db, storage } from '@/session/backend';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
+import { readRecord, readRecords } from '@/session/reads';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs, whichPermissions } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+});
+afterAll(() => backend.close());
+
+const own = { companyId: COMPANY, clientId: 'founder' };
+const recipients = `companies/${COMPANY}/notificationRecipients`;
+const draft = 'project_requests/r1/commercial/private';
+const event = { companyId: COMPANY, category: 'commercial', status: 'pending' };
+const email = { ...event, eventId: 'e1', recipientEmail: 'a@example.com', attemptCount: 0, attempts: 0 };
+
+function restore() {
+  return backend.put({
+    'project_requests/r1': { ...own, requestOrigin: 'admin_created', status: 'quotation_preparing' },
+    [draft]: { quotationAmount: '80' },
+    'projects/p1': { ...own, billing: { poStatus: 'requested' } },
+    'projects/p1/jobs/j1': { title: 'Sampling' },
+    'project_schedules/t1': own,
+    'client_concerns/c1': own,
+    'admin_notifications/n1': { read: false },
+    'notification_events/e1': event,
+    'users/member': { role: 'client', companyId: COMPANY },
+    [`companies/${COMPANY}`]: { name: 'Acme' },
+    [`${recipients}/r1`]: { email: 'a@example.com' },
+  });
+}
+
+type Action = () => Promise<unknown>;
+
+const get = (path: string) => () => readRecord(path);
+const list = (path: string) => () => readRecords(collection(db, path));
+const listEverywhere = (name: string) => () => readRecords(collectionGroup(db, name));
+const find = (path: string, field: string, value: unknown) => () =>
+  readRecords(query(collection(db, path), where(field, '==', value)));
+const add =
+  (path: string, fields: object = own) =>
+  () =>
+    addDoc(collection(db, path), fields);
+const change = (path: string, fields: object) => () => updateDoc(doc(db, path), fields);
+const remove = (path: string) => () => deleteDoc(doc(db, path));
+const call = (kind: string) => () => getCompanyScopedCollectionRows(kind, resolveCompanyScope(COMPANY));
+
+const WORK = 'clients_view audit_view requests_view requests_manage projects_view projects_manage';
+const TELL = `client_messages clients_view requests_view projects_view
+  clients_manage requests_manage projects_manage documents_manage billing_manage concerns_manage`;
+const ISSUE = 'clients_manage requests_manage projects_manage documents_manage';
+const TELL_STAFF = 'projects_manage staff_messages staff_manage';
+
+const enoughFor = (action: Action) => whichPermissions(backend, action, restore);
+const named = (permissions: string) => [...new Set(permissions.match(/\S+/g))].sort();
+
+test.each<[what: string, action: Action, permissions: string]>([
+  ['list requests', list('project_requests'), `${WORK} documents_view`],
+  ['ask for a request, be it missing', get('project_requests/none'), `${WORK} documents_view billing_manage`],
+  ['open a request', add('project_requests'), 'requests_manage'],
+  ['change one', change('project_requests/r1', { status: 'active' }), 'requests_manage projects_manage'],
+  ['delete a draft', remove('project_requests/r1'), 'requests_manage'],
+  ['read what is being prepared', get(draft), 'requests_view requests_manage documents_manage'],
+  ['prepare an amount', change(draft, { quotationAmount: '1' }), 'requests_manage'],
+  [
+    'begin with the file of a quotation',
+    async () => {
+      await backend.records.commit([{ delete: draft }]);
+      await setDoc(doc(db, draft), { quotationDraftDocumentName: 'q.pdf', updatedAt: new Date() });
+    },
+    'requests_manage documents_manage',
+  ],
+
+  ['list projects', list('projects'), `${WORK} billing_view`],
+  ['ask for a project, be it missing', get('projects/none'), `${WORK} billing_view billing_manage`],
+  ['begin a project', add('projects'), 'requests_manage projects_manage'],
+  ['change one', change('projects/p1', { status: 'completed' }), 'requests_manage projects_manage'],
+  ['change its billing', change('projects/p1', { billing: {}, updatedAt: new Date() }), 'billing_manage'],
+  ['change both at once', change('projects/p1', { billing: {}, status: 'completed' }), ''],
+  ['delete a project', remove('projects/p1'), ''],
+
+  ['list all work phases', listEverywhere('jobs'), WORK],
+  ['list activities', list('project_schedules'), WORK],
+  ['plan a work phase', add('projects/p1/jobs'), 'requests_manage projects_manage'],
+  ['plan an activity', add('project_schedules'), 'requests_manage projects_manage'],
+  ['change a work phase', change('projects/p1/jobs/j1', { title: 'Analysis' }), 'projects_manage'],
+  ['change an activity', change('project_schedules/t1', { title: 'Analyse' }), 'projects_manage'],
+  ['delete an activity', remove('project_schedules/t1'), 'projects_manage'],
+
+  [
+    'list all documents',
+    listEverywhere('client_documents'),
+    `${ISSUE} clients_view requests_view documents_view`,
+  ],
+  ['issue a document', add('users/member/client_documents'), ISSUE],
+  ["have a company's projects handed out", call('projects'), 'clients_view projects_view'],
+  ['have its documents handed out', call('client_documents'), 'clients_view'],
+  ['have those of its users handed out', call('nested_client_documents'), 'clients_view'],
+
+  ['list concerns', list('client_concerns'), 'concerns_view projects_view clients_view audit_view'],
+  ['ask for a concern, be it missing', get('client_concerns/none'), `${TELL} concerns_view audit_view`],
+  ['raise a concern', add('client_concerns'), TELL],
+  ['resolve one', change('client_concerns/c1', { status: 'resolved' }), 'concerns_manage'],
+
+  ["list clients' notices", list('client_notifications'), 'notifications_view audit_view'],
+  ['tell a client something', add('client_notifications'), TELL],
+  ['write an event down', add('notification_events', event), TELL],
+  ['queue its e-mail', add('email_notification_queue', email), TELL],
+  ["list administrators' notices", list('admin_notifications'), 'notifications_view audit_view'],
+  [
+    'list those of a staff thread',
+    find('admin_notifications', 'staffMessageId', 'm1'),
+    'notifications_view audit_view staff_messages staff_manage',
+  ],
+  ['add one', add('admin_notifications', { read: false }), TELL_STAFF],
+  [
+    'mark one',
+    change('admin_notifications/n1', { read: true }),
+    'notifications_view staff_messages staff_manage',
+  ],
+  ['delete one', remove('admin_notifications/n1'), 'notifications_view staff_messages'],
+  ['tell staff something', add('staff_notifications'), TELL_STAFF],
+  ["list clients' threads", list('client_admin_messages'), 'client_messages audit_view'],
+
+  ['list all profiles', list('users'), 'accounts_view audit_view'],
+  ['list those without a company', find('users', 'companyId', null), 'accounts_view audit_view'],
+  [
+    "list a company's members",
+    find('users', 'companyId', COMPANY),
+    'accounts_view audit_view clients_contacts clients_manage',
+  ],
+  [
+    'list staff',
+    find('users', 'role', 'staff'),
+    'accounts_view audit_view staff_view projects_view staff_messages',
+  ],
+  [
+    'ask for a profile',
+    get('users/member'),
+    `accounts_view audit_view clients_contacts clients_manage
+    requests_view projects_view documents_view concerns_view`,
+  ],
+  ['switch a member off', change('users/member', { isActive: false }), 'clients_manage'],
+  ["change a member's role", change('users/member', { role: 'admin' }), ''],
+
+  ['list all companies', list('companies'), 'accounts_view'],
+  ['ask for a company', get(`companies/${COMPANY}`), `${TELL} clients_contacts accounts_view`],
+  ['rename it', change(`companies/${COMPANY}`, { name: 'New' }), 'clients_manage'],
+  ['list its recipients', list(recipients), `${TELL} clients_contacts`],
+  ['add one', add(recipients, { email: 'b@example.com' }), 'clients_manage'],
+  [
+    'list invites',
+    list('company_member_invites'),
+    'clients_contacts clients_manage accounts_view audit_view',
+  ],
+  ['invite somebody', add('company_member_invites'), 'clients_manage'],
+  ['list the accounts that are to be deleted', list('account_deletion_requests'), 'accounts_view'],
+  ["list administrators' access", list('admin_access'), ''],
+  ['read the audit trail', list('app_audit_events'), 'audit_view'],
+])('what is enough to %s', async (_, action, permissions) => {
+  expect(await enoughFor(action)).toEqual(named(permissions));
+});
+
+describe('files', () => {
+  async function store(folder: string) {
+    await backend.storeFile(`${folder}/1.pdf`, new Uint8Array([1]), 'application/pdf');
+    return ref(storage, `${folder}/1.pdf`);
+  }
+  const locate = (folder: string) => async () => getDownloadURL(await store(folder));
+  const upload = (folder: string) => () =>
+    uploadBytes(ref(storage, `${folder}/2.pdf`), new Uint8Array([1]), { contentType: 'application/pdf' });
+
+  test.each([
+    ['quotation-documents/r1', 'documents_manage requests_manage'],
+    ['client-documents/founder', 'documents_manage requests_manage projects_manage'],
+    ['operational-job-reports/j1', 'projects_manage'],
+    ['operational-project-reports/p1', 'projects_manage'],
+    ['request-attachments/founder/REQ-1', 'requests_manage'],
+  ])('only who uploads to %s asks for an address there, or deletes', async (folder, permissions) => {
+    expect(await enoughFor(upload(folder))).toEqual(named(permissions));
+    expect(await enoughFor(locate(folder))).toEqual(named(permissions));
+    expect(await enoughFor(async () => deleteObject(await store(folder)))).toEqual(named(permissions));
+  });
+
+  test.each<[what: string, action: Action, permissions: string]>([
+    ['attach a file in the name of all', upload('collaboration-attachments/admin/c1'), TELL],
+    ['ask for its address', locate('collaboration-attachments/admin/c1'), TELL],
+    [
+      'attach one in their own',
+      upload('collaboration-attachments/guestAdmin/c1'),
+      ADMIN_PERMISSION_KEYS.join(' '),
+    ],
+    ['ask for the address of evidence', locate('task-completion-evidence/t1'), 'projects_view'],
+  ])('what is enough to %s', async (_, action, permissions) => {
+    expect(await enoughFor(action)).toEqual(named(permissions));
+  });
+});
+
+test("a super admin lists everybody's access, until he is switched off", async () => {
+  await signInAs('guestAdmin');
+  await backend.put({ 'admin_access/guestAdmin': { tier: 'super_admin' } });
+  expect(await list('admin_access')()).toHaveLength(1);
+  await backend.put({ 'admin_access/guestAdmin': { tier: 'super_admin', isActive: false } });
+  await expect(list('admin_access')()).rejects.toMatchObject({ code: 'permission-denied' });
+});

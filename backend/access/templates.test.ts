@@ -1,0 +1,167 @@
+import { recordBillingStep } from '@/services/commercial/billing/billingRecords';
+import { requestPurchaseOrder } from '@/services/commercial/billing/billingSteps';
+import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
+import {
+  uploadJobOperationalReport,
+  uploadProjectMilestoneReport,
+} from '@/services/commercial/documents/operationalReports';
+import { readProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
+import {
+  createAdminRequestProposal,
+  deleteAdminRequestProposalDraft,
+} from '@/services/commercial/requests/proposalDrafts';
+import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
+import { sendTaskAccountabilityQuery } from '@/services/work/activities/activityReview';
+import {
+  createAdminToClientConcern,
+  getConcernRecordsForTrackerScope,
+  updateConcernAsAdmin,
+} from '@/services/work/concerns/concerns';
+import {
+  deleteAllNotificationsForAudience,
+  markNotificationOpened,
+} from '@/services/work/notices/noticeInbox';
+import {
+  notifyProjectPurchaseOrderRequested,
+  queueProjectBillingReminderEmail,
+} from '@/services/work/notices/projectNotices';
+import { deleteJobAndLinkedTasks, editJobAndSyncTasks } from '@/services/work/phases/workPhases';
+import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
+import { ADMIN_PERMISSION_TEMPLATES } from '@/session/access/adminPermissions';
+import {
+  createCompanyMemberInvite,
+  listCompanyMemberInvites,
+  listCompanyMembers,
+  removeCompanyMemberFromCompany,
+  revokeCompanyMemberInvite,
+  updateCompanyMemberAccess,
+} from '@/session/company/companyMembership';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
+import { getCompanyNotificationRecipients } from '@/session/company/notificationRecipients';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+// The rules are only right if they leave each kind of administrator his work. The way from a quotation to its payment is
+// taken with two of these templates in `lifeOfARequest.test.ts`.
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.close());
+afterEach(() => jest.restoreAllMocks());
+
+const own = { companyId: COMPANY, clientId: 'founder' };
+const work = { ...own, requestId: 'r1', projectId: 'p1', jobId: 'j1' };
+const adminId = 'guestAdmin';
+const pdf = () => new Blob(['%PDF-'], { type: 'application/pdf' });
+const report = {
+  ...work,
+  visibility: 'client_visible',
+  file: { name: 'Report.pdf', uri: 'data:application/pdf,%25PDF-' },
+} as const;
+const concern = { ...work, adminUid: adminId, subject: 'Gate', message: 'Please open it.' };
+
+function issue(category: 'quotation' | 'report', requestId: string) {
+  const file = { title: 'A file', fileName: 'a.pdf', file: pdf() };
+  return uploadClientDocument({ clientUid: 'founder', companyId: COMPANY, requestId, category, ...file });
+}
+
+/** What the services offer to whoever holds a permission. */
+const OFFERS: Partial<Record<AdminPermissionKey, () => Promise<unknown>>> = {
+  async clients_view() {
+    const kinds = [
+      'project_requests',
+      'projects',
+      'jobs',
+      'client_documents',
+      'project_schedules',
+      'client_concerns',
+    ];
+    await Promise.all(
+      kinds.map((kind) => getCompanyScopedCollectionRows(kind, resolveCompanyScope(COMPANY))),
+    );
+    await createAdminToClientConcern(concern);
+  },
+  clients_contacts: () =>
+    Promise.all(
+      [listCompanyMembers, listCompanyMemberInvites, getCompanyNotificationRecipients].map((list) =>
+        list(COMPANY),
+      ),
+    ),
+  async clients_manage() {
+    const invite = await createCompanyMemberInvite({ companyId: COMPANY, email: 'new@example.com' });
+    await revokeCompanyMemberInvite(invite.inviteCode);
+    await updateCompanyMemberAccess({ userId: 'member', clientAccessTier: 'restricted_access' });
+    await removeCompanyMemberFromCompany({
+      userId: 'member',
+      companyId: COMPANY,
+      memberEmail: 'member@example.com',
+    });
+  },
+  requests_view: () => readProtectedQuotationDocument('r1'),
+  async requests_manage() {
+    const { requestId } = await createAdminRequestProposal({
+      ...own,
+      projectType: 'Audit',
+      title: 'Audit',
+      description: 'Yearly',
+    });
+    await issue('quotation', requestId);
+    await issue('report', requestId);
+    await deleteAdminRequestProposalDraft({ requestId });
+  },
+  async projects_view() {
+    await getActiveStaffOptions();
+    await getConcernRecordsForTrackerScope({ projectId: 'p1', jobIds: ['j1'], taskIds: ['t1'] });
+    await createAdminToClientConcern(concern);
+  },
+  async projects_manage() {
+    await sendTaskAccountabilityQuery({ taskId: 't1', adminId });
+    await uploadJobOperationalReport(report);
+    await uploadProjectMilestoneReport(report);
+    await editJobAndSyncTasks({ ...work, title: 'Analysis' });
+    await deleteJobAndLinkedTasks(work);
+  },
+  documents_manage: () => Promise.all([issue('quotation', 'r1'), issue('report', 'r1')]),
+  concerns_manage: () => updateConcernAsAdmin({ concernId: 'c1', concern: work, status: 'resolved' }),
+  async billing_manage() {
+    await recordBillingStep('p1', requestPurchaseOrder(''), { id: adminId, name: 'Ada' });
+    await notifyProjectPurchaseOrderRequested({ ...work, projectTitle: 'Air quality' });
+    await queueProjectBillingReminderEmail({ ...work, reminderType: 'po_reminder_sent' });
+  },
+  async notifications_view() {
+    await markNotificationOpened('admin', 'n1');
+    await deleteAllNotificationsForAudience('admin');
+  },
+};
+
+test.each(ADMIN_PERMISSION_TEMPLATES)(
+  '"$label" can do all that is offered to it',
+  async ({ permissions }) => {
+    await addPeople(backend);
+    await backend.put({
+      [`admin_access/${adminId}`]: { tier: 'standard', permissions },
+      [`companies/${COMPANY}/notificationRecipients/r1`]: {
+        email: 'a@example.com',
+        visibilityTier: 'full_access',
+      },
+      'project_requests/r1': own,
+      'projects/p1': { ...own, requestId: 'r1' },
+      'projects/p1/jobs/j1': { title: 'Sampling' },
+      'project_schedules/t1': { ...work, title: 'Take the samples', assignedStaffId: 'staff' },
+      'client_concerns/c1': work,
+      'admin_notifications/n1': { read: false },
+    });
+    await signInAs(adminId);
+    // What follows a step, such as its e-mails, only logs a refusal.
+    const warn = jest.spyOn(console, 'warn');
+
+    for (const [permission, use] of Object.entries(OFFERS)) {
+      // oxlint-disable-next-line no-await-in-loop -- one after the other
+      if (permissions[permission as AdminPermissionKey]) await use();
+    }
+    await backend.settle();
+    expect(warn).not.toHaveBeenCalled();
+  },
+);
