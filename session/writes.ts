@@ -65,11 +65,17 @@ const inDoubt = new Set<string>();
  * Stores a new record, unless one stands at that path: then it is left as it is. Answers true to one call only, the first
  * that knows it stored, so that what follows happens once. The writer must be allowed to get it, also while it is missing.
  */
-export async function createRecord(path: string, fields: object): Promise<boolean> {
+export async function createRecord(
+  path: string,
+  fields: object,
+  /** Stores what belongs to the new record, such as its copy. */
+  alongside?: (transaction: Transaction) => void,
+): Promise<boolean> {
   const record = doc(db, path);
   await changeRecords(async (transaction) => {
     if ((await transaction.get(record)).exists()) return { result: null, mark: REPEATABLE };
     transaction.set(record, fields);
+    alongside?.(transaction);
     inDoubt.add(path);
     return { result: null, mark: newRecord(record) };
   });

@@ -110,7 +110,11 @@ export function Screen({
         ) : null}
         <FormScrollView
           style={styles.fill}
-          contentContainerStyle={[column, styles.content, { paddingBottom: endSpace }]}
+          contentContainerStyle={[
+            column,
+            styles.content,
+            { paddingTop: title ? space.sm : space.lg, paddingBottom: endSpace },
+          ]}
           refreshControl={refresh && pullToRefresh(refresh, colors)}
           onScroll={title ? watchScroll : undefined}
         >
@@ -158,6 +162,6 @@ const styles = StyleSheet.create({
   titles: { flex: 1, minWidth: 0, minHeight: TOUCH_SIZE, justifyContent: 'center' },
   eyebrow: { fontWeight: '600' },
   actions: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
-  content: { gap: space.lg, paddingTop: space.sm },
+  content: { gap: space.lg },
   footer: { paddingTop: space.md, borderTopWidth: StyleSheet.hairlineWidth },
 });

@@ -11,8 +11,8 @@ const SIDE_WIDTH = 380;
 /** The page's header, and some air below. */
 const ABOVE_AND_BELOW = 80;
 
-export function useHasTwoColumns(): boolean {
-  return useWindowDimensions().width >= WIDE_WINDOW;
+export function useHasTwoColumns(fromWidth = WIDE_WINDOW): boolean {
+  return useWindowDimensions().width >= fromWidth;
 }
 
 export interface TwoColumnsProps {
@@ -20,15 +20,24 @@ export interface TwoColumnsProps {
   side: ReactNode;
   /** Narrow windows show the side above the content, like the controls of a list, and not below. */
   sideFirst?: boolean;
+  /** The narrowest window that shows two columns. */
+  fromWidth?: number;
+  sideWidth?: number;
 }
 
 /**
  * A page's content, and at its right what the reader needs all the while: in browsers it stays when the page scrolls.
  * Narrow windows show one below the other.
  */
-export function TwoColumns({ main, side, sideFirst = false }: TwoColumnsProps) {
+export function TwoColumns({
+  main,
+  side,
+  sideFirst = false,
+  fromWidth,
+  sideWidth = SIDE_WIDTH,
+}: TwoColumnsProps) {
   const { height } = useWindowDimensions();
-  const isWide = useHasTwoColumns();
+  const isWide = useHasTwoColumns(fromWidth);
   const [sideHeight, setSideHeight] = useState(0);
   // Of one that is higher than the window the end stays in sight: that is where its buttons are.
   const top = Math.min(space.sm, height - ABOVE_AND_BELOW - sideHeight);
@@ -38,7 +47,7 @@ export function TwoColumns({ main, side, sideFirst = false }: TwoColumnsProps) {
       {!sideFirst && content}
       <View
         onLayout={({ nativeEvent }) => setSideHeight(nativeEvent.layout.height)}
-        style={[styles.stack, isWide && [styles.side, staysInSight(top)]]}
+        style={[styles.stack, isWide && [{ width: sideWidth }, staysInSight(top)]]}
       >
         {side}
       </View>
@@ -52,5 +61,4 @@ const styles = StyleSheet.create({
   reversed: { flexDirection: 'row-reverse' },
   stack: { gap: space.lg },
   main: { flex: 1, minWidth: 0 },
-  side: { width: SIDE_WIDTH },
 });

@@ -1,9 +1,19 @@
-import { createContext, useRef } from 'react';
+import { createContext, use, useRef } from 'react';
 import { ScrollView, type ScrollViewProps, type View } from 'react-native';
-import { space } from '@/ui/layout';
+import { isMotionReduced } from '@/ui/motion/isMotionReduced';
+
+/** What stays free above a place that is scrolled to. */
+const AIR_ABOVE = 18;
 
 /** Takes a field whose entry has just been found wrong. */
 export const RevealField = createContext<(field: View) => void>(() => {});
+
+const ScrollTo = createContext<(place: View | null) => void>(() => {});
+
+/** Scrolls the `Screen` or `Sheet` around the caller until a view stands at its top. */
+export function useScrollTo() {
+  return use(ScrollTo);
+}
 
 /** Scrolls to the first of the fields that are found wrong together, unless it is in sight. */
 export function FormScrollView({ onScroll, children, ...props }: ScrollViewProps) {
@@ -11,17 +21,22 @@ export function FormScrollView({ onScroll, children, ...props }: ScrollViewProps
   const offset = useRef(0);
   const firstField = useRef<View>(null);
 
+  function scrollTo(place: View | null, unlessInSight = false) {
+    scroller.current?.getNativeScrollRef()?.measureInWindow((_left, top, _width, height) => {
+      place?.measureInWindow((_placeLeft, placeTop, _placeWidth, placeHeight) => {
+        if (unlessInSight && placeTop >= top && placeTop + placeHeight <= top + height) return;
+        const y = Math.max(0, offset.current + placeTop - top - AIR_ABOVE);
+        scroller.current?.scrollTo({ y, animated: !isMotionReduced() });
+      });
+    });
+  }
+
   function reveal(field: View) {
     if (firstField.current) return;
     firstField.current = field;
     requestAnimationFrame(() => {
       firstField.current = null;
-      scroller.current?.getNativeScrollRef()?.measureInWindow((_left, top, _width, height) => {
-        field.measureInWindow((_fieldLeft, fieldTop, _fieldWidth, fieldHeight) => {
-          const isInSight = fieldTop >= top && fieldTop + fieldHeight <= top + height;
-          if (!isInSight) scroller.current?.scrollTo({ y: offset.current + fieldTop - top - space.lg });
-        });
-      });
+      scrollTo(field, true);
     });
   }
 
@@ -36,7 +51,9 @@ export function FormScrollView({ onScroll, children, ...props }: ScrollViewProps
         onScroll?.(event);
       }}
     >
-      <RevealField value={reveal}>{children}</RevealField>
+      <ScrollTo value={scrollTo}>
+        <RevealField value={reveal}>{children}</RevealField>
+      </ScrollTo>
     </ScrollView>
   );
 }

@@ -1,4 +1,4 @@
-import { collection, doc, serverTimestamp } from 'firebase/firestore';
+import { doc, serverTimestamp } from 'firebase/firestore';
 import {
   buildClientDocument,
   type ClientDocument,
@@ -10,10 +10,13 @@ import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import { db } from '@/session/backend';
 import { type FileContent, uploadFile } from '@/session/files/uploads';
 import { normalizeText } from '@/values/text';
-import { commitWrites } from '@/session/writes';
+import { readRecord } from '@/session/reads';
+import { createRecord, drawId } from '@/session/writes';
 
 export interface ClientDocumentUpload extends ClientDocumentDetails, FileContent {
   mimeType?: string | null;
+  /** Drawn once by a form. A document that stands under it counts as stored. */
+  documentId?: string;
 }
 
 export interface UploadedClientDocument {
@@ -36,28 +39,33 @@ export async function uploadClientDocument(input: ClientDocumentUpload): Promise
     return uploadProtectedQuotationDocument({ requestId, fileName, file, fileUri, mimeType });
   }
 
-  const { downloadURL, storagePath } = await uploadFile({
-    folder: `client-documents/${clientUid}`,
-    name: fileName,
-    file,
-    fileUri,
-    mimeType,
-    policy: 'client_document',
-  });
+  const { documentId: id = drawId() } = input;
+  const [path, nestedId] = [`client_documents/${id}`, `${id}-copy`];
+  // An earlier try can have been stored, and then its file is the one.
+  const earlier = input.documentId ? await readRecord(path) : null;
+  const { downloadURL, storagePath } = earlier
+    ? { downloadURL: normalizeText(earlier.downloadURL), storagePath: normalizeText(earlier.storagePath) }
+    : await uploadFile({
+        folder: `client-documents/${clientUid}`,
+        name: fileName,
+        file,
+        fileUri,
+        mimeType,
+        policy: 'client_document',
+      });
   const record = buildClientDocument(input, { downloadURL, storagePath });
-  const nested = doc(collection(db, 'users', clientUid, 'client_documents'));
-  const shared = doc(collection(db, 'client_documents'));
-  const times = { createdAt: serverTimestamp(), updatedAt: serverTimestamp() };
-  await commitWrites((batch) =>
-    batch
-      .set(nested, { ...record, ...times, mirroredClientDocumentId: shared.id })
-      .set(shared, { ...record, ...times, legacyNestedDocumentId: nested.id }),
+  const fields = { ...record, createdAt: serverTimestamp(), updatedAt: serverTimestamp() };
+  const nested = doc(db, 'users', clientUid, 'client_documents', nestedId);
+  const isNew = await createRecord(path, { ...fields, legacyNestedDocumentId: nestedId }, (transaction) =>
+    transaction.set(nested, { ...fields, mirroredClientDocumentId: id }),
   );
 
-  queueDocumentEvent(shared.id, record).catch((error: unknown) =>
-    console.warn('Document email event queue failed:', error),
-  );
-  return { id: shared.id, legacyNestedDocumentId: nested.id, downloadURL, storagePath };
+  if (isNew) {
+    queueDocumentEvent(id, record).catch((error: unknown) =>
+      console.warn('Document email event queue failed:', error),
+    );
+  }
+  return { id, legacyNestedDocumentId: nestedId, downloadURL, storagePath };
 }
 
 const EVENTS = {

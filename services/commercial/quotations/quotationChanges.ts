@@ -59,11 +59,11 @@ const COMPARED: [label: string, read: (snapshot: Snapshot) => string][] = [
       ),
   ],
   ['amount', ({ amount }) => normalizeQuotationAmount(amount)],
-  ['currency', ({ currency }) => loosely(currency)],
-  ['duration', ({ estimatedDuration }) => loosely(estimatedDuration)],
+  ['currency', ({ currency }) => normalizeCompareText(currency)],
+  ['duration', ({ estimatedDuration }) => normalizeCompareText(estimatedDuration)],
   ['target date', ({ targetCompletionDate }) => normalizeDateForQuotationComparison(targetCompletionDate)],
-  ['request title', ({ adjustedTitle }) => loosely(adjustedTitle)],
-  ['scope summary', ({ scopeSummary }) => loosely(scopeSummary)],
+  ['request title', ({ adjustedTitle }) => normalizeCompareText(adjustedTitle)],
+  ['scope summary', ({ scopeSummary }) => normalizeCompareText(scopeSummary)],
   [
     'scope summary file',
     (snapshot) =>
@@ -73,7 +73,7 @@ const COMPARED: [label: string, read: (snapshot: Snapshot) => string][] = [
         snapshot.scopeSummaryFileName,
       ),
   ],
-  ['execution plan', ({ executionPlan }) => loosely(executionPlan)],
+  ['execution plan', ({ executionPlan }) => normalizeCompareText(executionPlan)],
   [
     'execution plan file',
     (snapshot) =>
@@ -83,8 +83,8 @@ const COMPARED: [label: string, read: (snapshot: Snapshot) => string][] = [
         snapshot.executionPlanFileName,
       ),
   ],
-  ['change summary', ({ changeSummary }) => loosely(changeSummary)],
-  ['revision reason', ({ whyChanged }) => loosely(whyChanged)],
+  ['change summary', ({ changeSummary }) => normalizeCompareText(changeSummary)],
+  ['revision reason', ({ whyChanged }) => normalizeCompareText(whyChanged)],
 ];
 
 /** The package as the request has it now. */
@@ -184,14 +184,14 @@ export function firstPresent(...values: unknown[]): string {
 
 /** Whether a reader finds the same in both: letter case and runs of blanks don't count. */
 export function isSameText(one: unknown, other: unknown): boolean {
-  return loosely(one) === loosely(other);
+  return normalizeCompareText(one) === normalizeCompareText(other);
 }
 
 function collapse(value: unknown): string {
   return normalizeText(value).replace(/\s+/g, ' ');
 }
 
-function loosely(value: unknown): string {
+export function normalizeCompareText(value: unknown): string {
   return collapse(value).toLowerCase();
 }
 

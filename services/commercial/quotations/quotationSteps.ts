@@ -1,4 +1,4 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
 import {
   buildApprovalNoteUpdate,
   buildQuotationDecisionUpdate,
@@ -32,7 +32,7 @@ import {
   RequestChangedError,
   requestReference,
 } from '@/services/commercial/requests/changeStoredRequest';
-import { getRequestCommercialPath } from '@/services/commercial/requests/requestCommercial';
+import { mergeRequestCommercial } from '@/services/commercial/requests/requestCommercial';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import {
   getRequestDisplayStatus,
@@ -40,7 +40,6 @@ import {
   isAwaitingQuotationAnswer,
   UNANSWERED_PROPOSAL,
 } from '@/services/commercial/requests/requestStatus';
-import { db } from '@/session/backend';
 import { type Mark, markIn, REPEATABLE } from '@/session/marks';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
@@ -151,15 +150,10 @@ export async function sendQuotation({
     const sentAt = new Date(Math.max(Date.now(), ...history.map((version) => getSentMillis(version) + 1)));
     const version = buildQuotationHistoryEntry(offer, getNextQuotationHistoryVersionNumber(history), sentAt);
 
-    transaction.set(
-      doc(db, getRequestCommercialPath(requestId)),
-      {
-        ...toCommercialFields(offer),
-        quotationDocumentUpdatedAt: serverTimestamp(),
-        updatedAt: serverTimestamp(),
-      },
-      { merge: true },
-    );
+    mergeRequestCommercial(transaction, requestId, {
+      ...toCommercialFields(offer),
+      quotationDocumentUpdatedAt: serverTimestamp(),
+    });
     return {
       fields: {
         ...details,

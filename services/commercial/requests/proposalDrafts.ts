@@ -23,6 +23,8 @@ import { changeRecords, createRecord, drawId } from '@/session/writes';
 // of it, and it can be deleted as if it had never been there.
 
 export interface ProposalDraft {
+  /** Drawn once by a form. A request that stands under it counts as stored. */
+  requestId?: string;
   clientId: string;
   /** Without one the client is a company of his own. */
   companyId?: OptionalText;
@@ -63,8 +65,8 @@ export async function createAdminRequestProposal(draft: ProposalDraft) {
   const requestCode = generateRequestCode();
   const createdByUid = firstText(draft.createdByUid, auth.currentUser?.uid) || null;
 
-  const requestId = drawId();
-  await createRecord(`project_requests/${requestId}`, {
+  const { requestId = drawId() } = draft;
+  const isNew = await createRecord(`project_requests/${requestId}`, {
     requestCode,
     companyId: firstText(draft.companyId, clientId),
     clientId,
@@ -94,6 +96,8 @@ export async function createAdminRequestProposal(draft: ProposalDraft) {
     createdAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
   });
+  const created = { requestId, requestCode, notificationSent: false };
+  if (!isNew) return created;
 
   queueAppAuditEvent({
     actorUid: createdByUid,
@@ -109,7 +113,7 @@ export async function createAdminRequestProposal(draft: ProposalDraft) {
     route: `/(admin)/requests/${requestId}`,
     summary: `${title} was created as an admin proposal draft.`,
   });
-  return { requestId, requestCode, notificationSent: false };
+  return created;
 }
 
 /** Deletes a draft with everything that was prepared for it, unless its quotation has been sent meanwhile. */

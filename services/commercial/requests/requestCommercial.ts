@@ -1,4 +1,4 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { doc, serverTimestamp, type Transaction } from 'firebase/firestore';
 import { type Loosely, readRecordShape, type RecordOf, readTime } from '@/services/recordShape';
 import { db } from '@/session/backend';
 import { readRecord } from '@/session/reads';
@@ -65,8 +65,24 @@ export async function writeCommercialPrivateUpdate(
 ): Promise<void> {
   const id = normalizeText(requestId);
   if (!id) return;
-  const record = doc(db, getRequestCommercialPath(id));
-  await commitWrites((batch) =>
-    batch.set(record, { updatedAt: serverTimestamp(), ...fields }, { merge: true }),
-  );
+  await commitWrites((batch) => mergeRequestCommercial(batch, id, fields));
+}
+
+/** The same as part of a step that changes the request too: neither is stored without the other. */
+export function mergeRequestCommercial(
+  transaction: Transaction,
+  requestId: string,
+  fields: Loosely<RequestCommercial>,
+) {
+  const record = doc(db, getRequestCommercialPath(requestId));
+  transaction.set(record, { updatedAt: serverTimestamp(), ...fields }, { merge: true });
+}
+
+/** The price as the protected record has it. */
+export function toCommercialAmount(amount: unknown, currency: unknown) {
+  return {
+    quotationAmount: textOrNull(amount),
+    estimatedCost: textOrNull(amount),
+    quotationCurrency: textOrNull(currency),
+  };
 }

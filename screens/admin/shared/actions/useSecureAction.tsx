@@ -20,6 +20,8 @@ export interface PendingSecureAction {
   done?: AlertText;
   /** The alert when it throws, which closes the dialog. Without one the dialog stays and shows the error's sentence. */
   failed?: AlertText | ((error: unknown) => AlertText);
+  /** The dialog stays behind that alert, for another try. */
+  staysOnFailure?: boolean;
 }
 
 export interface SecureAction {
@@ -42,9 +44,9 @@ export function useSecureAction(): SecureAction {
       setAsking(false);
       if (done) notifyAlert(...done);
     },
-    (error, { failed }) => {
+    (error, { failed, staysOnFailure }) => {
       if (!failed) throw error;
-      setAsking(false);
+      if (!staysOnFailure) setAsking(false);
       notifyFailure(error, ...(typeof failed === 'function' ? failed(error) : failed));
     },
   );

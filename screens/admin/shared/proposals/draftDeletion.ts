@@ -1,0 +1,11 @@
+import type { PendingSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
+import { messageOf } from '@/session/errors';
+
+/** What the list and the workspace have in common when they delete a draft. Each says in its own words what that does. */
+export const DRAFT_DELETION = {
+  title: 'Delete Draft Proposal',
+  confirmLabel: 'Delete Draft',
+  destructive: true,
+  failed: (error) => ['Delete failed', messageOf(error, 'Unable to delete this draft proposal right now.')],
+  staysOnFailure: true,
+} satisfies Partial<PendingSecureAction>;

@@ -1,0 +1,89 @@
+import type { ProposalDraft } from '@/services/commercial/requests/proposalDrafts';
+import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
+import type { ClientDirectoryEntry } from '@/session/serverFunctions';
+import { firstText, normalizeText } from '@/values/text';
+
+/** Whom a request is proposed to: a company, by one of its people. */
+export interface ProposalClientOption {
+  clientId: string;
+  companyId: string;
+  companyName: string;
+  clientName: string;
+  clientEmail: string;
+}
+
+/** An earlier request or project from which a proposal can start. */
+export interface PreviousWorkOption {
+  id: string;
+  source: 'request' | 'project';
+  title: string;
+  projectType: string;
+  description?: string;
+  adminScopeSummary?: string;
+  adminExecutionPlan?: string;
+  recurringReason?: string;
+}
+
+/** What is typed, under the names that a `PreviousWorkOption` has for it. */
+export const EMPTY_PROPOSAL = {
+  projectType: '',
+  title: '',
+  description: '',
+  adminScopeSummary: '',
+  adminExecutionPlan: '',
+  recurringReason: '',
+};
+
+export type ProposalEntries = typeof EMPTY_PROPOSAL;
+
+/** One option for each company: its primary contact where the directory has him, else the first of its people. */
+export function toClientOptions(directory: readonly ClientDirectoryEntry[]): ProposalClientOption[] {
+  const contacts = new Map<string, ClientDirectoryEntry>();
+  const isPrimary = (entry: ClientDirectoryEntry) => entry.membershipStatus === 'owner';
+  for (const entry of directory) {
+    const companyId = firstText(entry.companyId, entry.uid);
+    const kept = contacts.get(companyId);
+    if (!kept || (isPrimary(entry) && !isPrimary(kept))) contacts.set(companyId, entry);
+  }
+  const nameOf = (option: ProposalClientOption) => `${option.companyName} ${option.clientName}`;
+  return [...contacts]
+    .map(([companyId, entry]) => ({
+      clientId: entry.uid,
+      companyId,
+      companyName: firstText(entry.companyName, 'Unnamed company'),
+      clientName: firstText(entry.fullName, entry.email, 'Client contact'),
+      clientEmail: normalizeText(entry.email),
+    }))
+    .sort((one, other) => nameOf(one).localeCompare(nameOf(other)));
+}
+
+/** What earlier work says replaces the entries; where it says nothing they stay. */
+export function takeFromTemplate(template: PreviousWorkOption): Partial<ProposalEntries> {
+  return Object.fromEntries(
+    Object.entries(template).filter(([field, text]) => field in EMPTY_PROPOSAL && text),
+  );
+}
+
+export function toProposalDraft(
+  client: ProposalClientOption,
+  entries: ProposalEntries,
+  template: PreviousWorkOption | undefined,
+): ProposalDraft {
+  return {
+    ...client,
+    ...entries,
+    projectType: firstText(entries.projectType, DEFAULT_REQUEST_TYPE),
+    ...(template && {
+      createdFromPrevious: true,
+      sourcePreviousRequestId: template.source === 'request' ? template.id : null,
+      sourcePreviousProjectId: template.source === 'project' ? template.id : null,
+      sourcePreviousTitle: template.title,
+      sourcePreviousType: template.source,
+    }),
+  };
+}
+
+/** Whether the texts, read one after the other, hold what is searched for. */
+export function matchesSearch(search: string, ...texts: string[]): boolean {
+  return texts.join(' ').toLowerCase().includes(search.trim().toLowerCase());
+}

@@ -1,0 +1,46 @@
+import { isSameText } from '@/services/commercial/quotations/quotationChanges';
+import { sanitizeAmountForSave } from '@/services/commercial/quotations/quotationAmounts';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import { toWrittenDay } from '@/values/calendarDays';
+import { firstText } from '@/values/text';
+
+// Tells what isn't saved yet, and what somebody else has saved. What differs from the quotation that was *sent* is
+// another question with other rules: to the client 1000.0 is 1000, to the record it isn't.
+
+export type QuotationDraftSnapshot = ReturnType<typeof buildQuotationDraftSnapshot>;
+
+/** The part of a request that administrators prepare, in the two parts in which they see it. */
+export function buildQuotationDraftSnapshot(request: ProjectRequestLike) {
+  return {
+    preparation: [
+      request.adminAdjustedTitle,
+      firstText(request.adminScopeSummary, request.adminAdjustedScope),
+      request.scopeSummaryFileName,
+      request.scopeSummaryFileUrl,
+      request.scopeSummaryFileStoragePath,
+      firstText(request.adminExecutionPlan, request.adminAdjustedPlan),
+      request.executionPlanFileName,
+      request.executionPlanFileUrl,
+      request.executionPlanFileStoragePath,
+      request.changeSummary,
+      request.whyChanged,
+      request.adminNotes,
+    ],
+    commercial: [
+      firstText(request.quotationCurrency, 'NGN'),
+      sanitizeAmountForSave(firstText(request.quotationAmount, request.estimatedCost)),
+      request.estimatedDuration,
+      toWrittenDay(request.targetCompletionDate),
+    ],
+  };
+}
+
+/** Whether two snapshots agree, in one part or in both. */
+export function quotationDraftsMatch(
+  one: QuotationDraftSnapshot,
+  other: QuotationDraftSnapshot,
+  part?: keyof QuotationDraftSnapshot,
+): boolean {
+  const parts = part ? [part] : (['preparation', 'commercial'] as const);
+  return parts.every((name) => one[name].every((value, place) => isSameText(value, other[name][place])));
+}

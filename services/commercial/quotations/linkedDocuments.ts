@@ -1,0 +1,89 @@
+import { collection, query, where } from 'firebase/firestore';
+import { readProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
+import type { QuotationDocumentMeta } from '@/services/commercial/quotations/quotationRecord';
+import { db } from '@/session/backend';
+import { readRecords, type Row } from '@/session/reads';
+import { toDate } from '@/values/storedTimes';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
+
+// The file that goes out with the next quotation. It lies in the request's protected record or, for older requests, in
+// the client's own list of documents.
+
+export interface LinkedQuotationDocument {
+  id: string;
+  title: string;
+  fileName: string;
+  fileUrl: string;
+  storagePath: string;
+  referenceCode: string;
+  description: string;
+  category: string;
+  status: string;
+  createdAt: Date | null;
+  sourceCollection: 'protected_request_commercial' | 'user_client_documents';
+}
+
+/** Newest first. Fails when one of the two places can't be read: an older file would pass for the current one. */
+export async function loadLinkedQuotationDocuments(request: Row): Promise<LinkedQuotationDocument[]> {
+  const clientId = normalizeText(request.clientId);
+  if (!clientId) return [];
+  const [uploaded, issued] = await Promise.all([
+    readProtectedQuotationDocument(request.id, { prefer: 'draft' }),
+    readRecords(
+      query(collection(db, 'users', clientId, 'client_documents'), where('requestId', '==', request.id)),
+    ),
+  ]);
+  const documents = [
+    ...(uploaded?.url || uploaded?.name ? [describeUploaded(uploaded, request)] : []),
+    ...issued
+      .filter(({ category }) => /quotation|quote/.test(normalizeWord(category)))
+      .map(describeIssued)
+      .sort(newestFirst),
+  ].filter(({ fileUrl, title, fileName }) => fileUrl || title || fileName);
+  const keys = documents.map(({ fileUrl, title, fileName }) =>
+    normalizeWord(`${fileUrl}|${title || fileName}`),
+  );
+  return documents.filter((_, place) => keys.indexOf(keys[place]!) === place).sort(newestFirst);
+}
+
+/** Whether it can be found again. Every row has an id to be named by. */
+export function hasRealQuotationDocument({ fileUrl, storagePath }: LinkedQuotationDocument): boolean {
+  return Boolean(fileUrl || storagePath);
+}
+
+function describeUploaded(file: QuotationDocumentMeta, request: Row): LinkedQuotationDocument {
+  const name = file.name ?? 'Protected Quotation Document';
+  return {
+    id: file.documentId ?? `protected-${request.id}`,
+    title: name,
+    fileName: name,
+    fileUrl: file.url ?? '',
+    storagePath: file.storagePath ?? '',
+    referenceCode: '',
+    description: '',
+    category: '',
+    status: firstText(request.quotationStatus, 'draft'),
+    createdAt: file.updatedAt ?? toDate(request.updatedAt) ?? toDate(request.createdAt),
+    sourceCollection: 'protected_request_commercial',
+  };
+}
+
+function describeIssued(document: Row): LinkedQuotationDocument {
+  return {
+    id: document.id,
+    title: normalizeText(document.title),
+    fileName: normalizeText(document.fileName),
+    fileUrl: firstText(document.fileUrl, document.downloadURL),
+    storagePath: normalizeText(document.storagePath),
+    referenceCode: normalizeText(document.referenceCode),
+    description: normalizeText(document.description),
+    category: normalizeText(document.category),
+    status: normalizeText(document.status),
+    createdAt: toDate(document.createdAt),
+    sourceCollection: 'user_client_documents',
+  };
+}
+
+function newestFirst(one: LinkedQuotationDocument, other: LinkedQuotationDocument): number {
+  return (other.createdAt?.getTime() ?? 0) - (one.createdAt?.getTime() ?? 0);
+}

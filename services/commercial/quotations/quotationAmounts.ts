@@ -1,0 +1,25 @@
+import { formatGroupedMoney, groupThousands } from '@/values/money';
+import { normalizeText } from '@/values/text';
+
+// An amount is a text from the keyboard to the record: nothing rounds it, and it is stored as it was typed.
+
+export const QUOTATION_CURRENCIES = ['NGN', 'USD', 'GBP', 'EUR'] as const;
+
+/** As amounts are stored and compared: the digits, and of several points the first. */
+export function sanitizeAmountForSave(amount: unknown): string {
+  const [whole = '', ...fraction] = normalizeText(amount)
+    .replace(/[^\d.]/g, '')
+    .split('.');
+  return fraction.length > 0 ? `${whole}.${fraction.join('')}` : whole;
+}
+
+/** As the field shows it while somebody types: "1,234." keeps its point. */
+export function formatAmountWithCommas(amount: unknown): string {
+  return groupThousands(sanitizeAmountForSave(amount));
+}
+
+/** "NGN 1,250,000", with every digit that was entered; `formatMoney` rounds, and writes as the device does. */
+export function formatMoneyPreview(currency: unknown, amount: unknown): string {
+  const digits = sanitizeAmountForSave(amount);
+  return Number(digits) > 0 ? formatGroupedMoney(digits, currency) : 'No quotation value set';
+}

@@ -1,0 +1,203 @@
+import type { LinkedQuotationDocument } from '@/services/commercial/quotations/linkedDocuments';
+import {
+  getProposalPackageReadiness,
+  type ProposalPackageReadiness,
+} from '@/services/commercial/quotations/proposalPackage';
+import {
+  formatAmountWithCommas,
+  sanitizeAmountForSave,
+} from '@/services/commercial/quotations/quotationAmounts';
+import {
+  detectMeaningfulQuotationChanges,
+  getQuotationSnapshot,
+  type QuotationChanges,
+} from '@/services/commercial/quotations/quotationChanges';
+import {
+  type QuotationOffer,
+  type SupportFile,
+  toRequestFields,
+} from '@/services/commercial/quotations/quotationOffer';
+import {
+  type QuotationVersionLike,
+  SUPPORT_FILE_FIELDS,
+} from '@/services/commercial/quotations/quotationRecord';
+import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import { toJsDate, toWrittenDay } from '@/values/calendarDays';
+import { daysFromNow, toDate } from '@/values/storedTimes';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
+
+// A quotation while administrators prepare it. Saving, sending and activating all take their terms from here.
+
+/** What administrators type. */
+export interface QuotationEntries {
+  adjustedTitle: string;
+  scopeSummary: string;
+  executionPlan: string;
+  changeSummary: string;
+  /** Whether there is a reason for the change; empty until somebody says. */
+  reasonAnswer: 'yes' | 'no' | '';
+  whyChanged: string;
+  adminNotes: string;
+  currency: string;
+  /** With its commas. */
+  amount: string;
+  estimatedDuration: string;
+  /** YYYY-MM-DD. An older request can have words here, which nothing takes until they are cleared. */
+  targetCompletionDate: string;
+}
+
+/** The files are stored as soon as they are uploaded, so they are always those of the record. */
+export interface QuotationDraft extends QuotationEntries {
+  scopeSummaryFile: SupportFile | null;
+  executionPlanFile: SupportFile | null;
+}
+
+export const SUPPORT_FILE_KINDS = {
+  scope: { prefix: 'scopeSummaryFile', fileType: 'scope_summary' },
+  execution: { prefix: 'executionPlanFile', fileType: 'execution_plan' },
+} as const;
+
+export type SupportFileKind = keyof typeof SUPPORT_FILE_KINDS;
+
+/** Without a change there is no reason for one. */
+export const NO_REASON = { reasonAnswer: '', whyChanged: '' } as const;
+
+/** The request's terms as they are stored, with the entries that somebody has touched laid over them. */
+export function readQuotationDraft(
+  request: ProjectRequestLike,
+  touched: Partial<QuotationEntries> = {},
+): QuotationDraft {
+  const changeSummary = normalizeText(request.changeSummary);
+  const draft: QuotationDraft = {
+    adjustedTitle: normalizeText(request.adminAdjustedTitle),
+    scopeSummary: firstText(request.adminScopeSummary, request.adminAdjustedScope),
+    scopeSummaryFile: readSupportFile(request, 'scope'),
+    executionPlan: firstText(request.adminExecutionPlan, request.adminAdjustedPlan),
+    executionPlanFile: readSupportFile(request, 'execution'),
+    changeSummary,
+    ...(changeSummary ? readReason(request) : NO_REASON),
+    adminNotes: normalizeText(request.adminNotes),
+    currency: firstText(request.quotationCurrency, 'NGN'),
+    amount: formatAmountWithCommas(firstText(request.quotationAmount, request.estimatedCost)),
+    estimatedDuration: normalizeText(request.estimatedDuration),
+    targetCompletionDate: toWrittenDay(request.targetCompletionDate),
+    ...touched,
+  };
+  return draft.changeSummary.trim() ? draft : { ...draft, ...NO_REASON };
+}
+
+function readReason(request: ProjectRequestLike): Pick<QuotationEntries, keyof typeof NO_REASON> {
+  const whyChanged = normalizeText(request.whyChanged);
+  if (whyChanged || request.shouldShowReasonForChanges === true) return { reasonAnswer: 'yes', whyChanged };
+  const isAnswered =
+    request.hasReasonForChangesPromptAnswer === true || request.shouldShowReasonForChanges === false;
+  return { reasonAnswer: isAnswered ? 'no' : '', whyChanged };
+}
+
+function readSupportFile(request: ProjectRequestLike, kind: SupportFileKind): SupportFile | null {
+  const { prefix, fileType } = SUPPORT_FILE_KINDS[kind];
+  const file = {
+    name: textOrNull(request[`${prefix}Name`]),
+    url: textOrNull(request[`${prefix}Url`]),
+    storagePath: textOrNull(request[`${prefix}StoragePath`]),
+    uploadedAt: toDate(request[`${prefix}UploadedAt`]),
+    uploadedBy: textOrNull(request[`${prefix}UploadedBy`]),
+    fileType: firstText(request[`${prefix}Type`], fileType),
+  };
+  return file.name || file.url || file.storagePath ? file : null;
+}
+
+/** The draft's terms as an offer that nobody has sent yet. */
+export function toQuotationOffer(draft: QuotationDraft): QuotationOffer {
+  return {
+    adjustedTitle: draft.adjustedTitle,
+    scopeSummary: draft.scopeSummary,
+    scopeSummaryFile: draft.scopeSummaryFile,
+    executionPlan: draft.executionPlan,
+    executionPlanFile: draft.executionPlanFile,
+    changeSummary: draft.changeSummary,
+    whyChanged: draft.reasonAnswer === 'yes' ? draft.whyChanged : '',
+    amount: sanitizeAmountForSave(draft.amount),
+    currency: draft.currency,
+    estimatedDuration: draft.estimatedDuration,
+    targetCompletionDate: toJsDate(draft.targetCompletionDate),
+    document: null,
+    changedFields: [],
+    sentBy: null,
+    sentByName: null,
+  };
+}
+
+/** What the request keeps of a draft besides the terms that its client is offered. */
+export function toDraftDetails(draft: QuotationDraft) {
+  return {
+    adminNotes: draft.adminNotes.trim(),
+    remainingDays: computeRemainingDays(draft.targetCompletionDate),
+    hasReasonForChangesPromptAnswer: draft.reasonAnswer !== '',
+    shouldShowReasonForChanges: draft.reasonAnswer === 'yes',
+  };
+}
+
+/** All that the request stores of a draft. */
+export function toStoredDraft(draft: QuotationDraft): ProjectRequestLike {
+  return { ...toRequestFields(toQuotationOffer(draft)), ...toDraftDetails(draft) };
+}
+
+/** The same for the rules that judge a request: a target date in words stays one. */
+export function toJudgedDraft(draft: QuotationDraft): ProjectRequestLike {
+  return { ...toStoredDraft(draft), targetCompletionDate: draft.targetCompletionDate };
+}
+
+export function hasUnreadableTargetDate({ targetCompletionDate }: QuotationEntries): boolean {
+  return targetCompletionDate !== '' && !toJsDate(targetCompletionDate);
+}
+
+/** Calendar days from today, which is 0, to that day; null without one. */
+export function computeRemainingDays(day: string): number | null {
+  return daysFromNow(toJsDate(day));
+}
+
+/** What the draft still lacks to be sent. */
+export function getDraftReadiness(
+  request: ProjectRequestLike,
+  draft: QuotationDraft,
+  document: LinkedQuotationDocument | null,
+): ProposalPackageReadiness {
+  const { requestType, projectType, title, description } = request;
+  return getProposalPackageReadiness(
+    { requestType, projectType, title, description, ...toJudgedDraft(draft) },
+    { draftDocument: document && { ...document, url: document.fileUrl } },
+  );
+}
+
+/** What the client would find changed if the draft were sent now. */
+export function findDraftChanges(
+  request: ProjectRequestLike,
+  draft: QuotationDraft,
+  document: LinkedQuotationDocument | null,
+): QuotationChanges {
+  const latest = getLatestQuotationHistoryEntry(request.quotationHistory);
+  return detectMeaningfulQuotationChanges({
+    currentDraft: {
+      ...getQuotationSnapshot(toJudgedDraft(draft)),
+      quotationFileId: document?.id,
+      quotationFileName: document?.fileName,
+      quotationFileTitle: document?.title,
+      quotationFileUrl: document?.fileUrl,
+      quotationFileStoragePath: document?.storagePath,
+    },
+    latestSentVersion: latest && withFilesSpelledOut(latest),
+    fallbackSentSnapshot: getQuotationSnapshot(request),
+  });
+}
+
+/**
+ * In a version with an id, null says that no file was sent. Taken for "doesn't say", the request's file would stand in,
+ * and a first supporting file would be no change.
+ */
+function withFilesSpelledOut(version: QuotationVersionLike): QuotationVersionLike {
+  if (!normalizeText(version.versionId)) return version;
+  const files = SUPPORT_FILE_FIELDS.map((field) => [field, version[field] ?? '']);
+  return { ...version, ...Object.fromEntries(files) };
+}

@@ -1,0 +1,34 @@
+import { getRecurringBaseTitle, type RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
+import { type GeneratedRenewal, generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
+import { writeRequestClientNotice } from '@/services/commercial/requests/requestClientNotice';
+import { auth } from '@/session/backend';
+import { readRecord, type Row } from '@/session/reads';
+import { textOrNull } from '@/values/text';
+
+/**
+ * Makes the next renewal of a request's plan, and tells the client. The plan is the one that the administrator was shown:
+ * by its count it comes out when a colleague was quicker.
+ */
+export async function generateNextRenewal(request: Row, plan: RepeatServiceLike): Promise<GeneratedRenewal> {
+  const sourceProjectId = textOrNull(plan.sourceRecurringProjectId);
+  const renewal = await generateNextRecurringCycle({
+    sourceRequestId: request.id,
+    sourceRequest: plan,
+    sourceProjectId,
+    sourceProject: sourceProjectId ? await readRecord(`projects/${sourceProjectId}`) : null,
+    createdByUid: auth.currentUser?.uid ?? null,
+  });
+  await writeRequestClientNotice(request, {
+    title: 'Recurring service renewal created',
+    message: `A new renewal has been created for ${getRecurringBaseTitle(plan)}.`,
+    ...(renewal.createdCollection === 'projects'
+      ? { type: 'project', actionType: 'open_projects', projectId: renewal.createdId }
+      : {
+          type: 'general',
+          actionType: 'open_request',
+          requestId: renewal.createdId,
+          projectId: sourceProjectId,
+        }),
+  }).catch((error: unknown) => console.warn('Recurring cycle notification failed:', error));
+  return renewal;
+}

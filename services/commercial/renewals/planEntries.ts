@@ -1,0 +1,153 @@
+import {
+  buildRecurringServiceWriteFields,
+  isRecurringService,
+} from '@/services/commercial/renewals/recurrence';
+import {
+  calculateNextRecurringRunDate,
+  type RepeatServiceLike,
+} from '@/services/commercial/renewals/renewalDates';
+import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
+import type { Row } from '@/session/reads';
+import { toJsDate } from '@/values/calendarDays';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
+
+// The plan of a repeat service while an administrator sets it up, and what becomes of his entries.
+
+/** The settings as a form holds them, under the names of their fields: what isn't chosen is the empty text. */
+export type PlanEntries = ReturnType<typeof readPlanEntries>;
+
+export type CopySetting =
+  | 'recurrenceCopyScopeAndExecution'
+  | 'recurrenceCopyProjectTaskTemplate'
+  | 'recurrenceAssignSameStaff';
+
+export function readPlanEntries(request: RepeatServiceLike) {
+  const copies = {
+    recurrenceCopyScopeAndExecution: request.recurrenceCopyScopeAndExecution === true,
+    recurrenceCopyProjectTaskTemplate: request.recurrenceCopyProjectTaskTemplate === true,
+    recurrenceAssignSameStaff: request.recurrenceAssignSameStaff === true,
+  };
+  return {
+    recurrenceEnabled: isRecurringService(request),
+    recurrenceFrequency: normalizeText(request.recurrenceFrequency),
+    recurrenceStartDate: normalizeText(request.recurrenceStartDate),
+    recurrenceEndMode: firstText(request.recurrenceEndMode, 'none'),
+    recurrenceEndDate: normalizeText(request.recurrenceEndDate),
+    recurrenceCycleCount: normalizeText(request.recurrenceCycleCount || ''),
+    recurrenceDayOfWeek: normalizeText(request.recurrenceDayOfWeek),
+    recurrenceDayOfMonth: normalizeText(request.recurrenceDayOfMonth || ''),
+    recurrenceQuarterTiming: normalizeText(request.recurrenceQuarterTiming),
+    recurrenceBiannualTiming: normalizeText(request.recurrenceBiannualTiming),
+    recurrenceYearMonth: normalizeText(request.recurrenceYearMonth),
+    recurrenceCustomNote: normalizeText(request.recurrenceCustomNote),
+    recurrenceClientNote: normalizeText(request.recurrenceClientNote),
+    recurrenceApprovalMode: normalizeText(request.recurrenceApprovalMode),
+    recurrenceCycleCreationTarget: normalizeText(request.recurrenceCycleCreationTarget),
+    ...copies,
+    recurrenceDoNotCopyAutomatically:
+      request.recurrenceDoNotCopyAutomatically === true || !Object.values(copies).includes(true),
+    recurrenceAdminNote: normalizeText(request.recurrenceAdminNote),
+  };
+}
+
+/** A renewal starts afresh exactly when it takes nothing over. */
+export function setRecurringCopySetting(
+  entries: PlanEntries,
+  setting: CopySetting,
+  isSelected: boolean,
+): Partial<PlanEntries> {
+  const next = readPlanEntries({
+    ...entries,
+    [setting]: isSelected,
+    recurrenceDoNotCopyAutomatically: false,
+  });
+  return { [setting]: isSelected, recurrenceDoNotCopyAutomatically: next.recurrenceDoNotCopyAutomatically };
+}
+
+/** Title and message of the first thing that keeps a plan from being stored; null when nothing does. */
+export function validateRecurringPlan(plan: PlanEntries): readonly [string, string] | null {
+  if (!plan.recurrenceEnabled) return null;
+  if (!plan.recurrenceFrequency) {
+    return ['Recurring frequency required', 'Choose a frequency for this recurring service plan.'];
+  }
+  if (!toJsDate(plan.recurrenceStartDate)) {
+    return ['Recurring start date required', 'Pick a valid recurring start date.'];
+  }
+  if (plan.recurrenceEndMode === 'date' && !toJsDate(plan.recurrenceEndDate)) {
+    return ['Recurring end date required', 'Pick a valid recurring end date.'];
+  }
+  if (plan.recurrenceEndMode === 'cycles' && !(Number(plan.recurrenceCycleCount) > 0)) {
+    return ['Renewal count required', 'Enter a number of renewals greater than 0.'];
+  }
+  return null;
+}
+
+/** What a save stores of the plan. Where it stands is taken from the request, which must be the stored one. */
+export function toStoredPlan(request: Row, entries: PlanEntries): RepeatServiceLike {
+  const isOn = entries.recurrenceEnabled;
+  const { title, requestType, projectType } = request;
+  const ofPlan = {
+    ...readPlanSources(request),
+    baseRecurringTitle: firstText(request.baseRecurringTitle, title, requestType, projectType),
+  };
+  return {
+    ...toPlanWriteFields(request, entries),
+    recurrenceStatus: isOn ? readPlanStatus(request) : 'not_recurring',
+    ...readPlanProgress(request),
+    ...Object.fromEntries(Object.entries(ofPlan).map(([field, value]) => [field, isOn ? value : null])),
+  };
+}
+
+/** The request with the plan as it is entered, saved or not: what previews, renewals and the activation start from. */
+export function buildPlanRecord(
+  request: Row,
+  entries: PlanEntries,
+  adjustedTitle: string,
+): RepeatServiceLike {
+  const fields = toPlanWriteFields(request, entries);
+  return {
+    ...request,
+    status: getRequestDisplayStatus(request.status, request.linkedProjectStatus),
+    ...fields,
+    nextRecurringRunAt: fields.nextRecurringRunAt ?? request.nextRecurringRunAt ?? null,
+    ...readPlanSources(request),
+    ...readPlanProgress(request),
+    baseRecurringTitle: firstText(request.baseRecurringTitle, adjustedTitle, request.title) || null,
+  };
+}
+
+function toPlanWriteFields(request: Row, entries: PlanEntries) {
+  const { lastRecurringRunAt } = request;
+  return buildRecurringServiceWriteFields({
+    ...entries,
+    recurrenceStatus: readPlanStatus(request),
+    nextRecurringRunAt: calculateNextRecurringRunDate({ ...entries, lastRecurringRunAt }),
+  });
+}
+
+/** Of a plan that is switched on. */
+function readPlanStatus(request: Row): string {
+  const status = normalizeText(request.recurrenceStatus);
+  return status && status !== 'not_recurring' ? status : 'draft';
+}
+
+function readPlanSources(request: Row) {
+  return {
+    recurringPlanId: firstText(request.recurringPlanId, request.id),
+    sourceRecurringRequestId: firstText(request.sourceRecurringRequestId, request.id),
+    sourceRecurringProjectId: textOrNull(request.sourceRecurringProjectId) ?? textOrNull(request.projectId),
+  };
+}
+
+function readPlanProgress(request: Row): RepeatServiceLike {
+  return {
+    lastRecurringRunAt: request.lastRecurringRunAt ?? null,
+    lastGeneratedCycleLabel: request.lastGeneratedCycleLabel ?? null,
+    lastGeneratedRequestId: request.lastGeneratedRequestId ?? null,
+    lastGeneratedProjectId: request.lastGeneratedProjectId ?? null,
+    generatedCycleCount: request.generatedCycleCount ?? 0,
+    isRecurringCycle: request.isRecurringCycle ?? false,
+    recurringCycleNumber: request.recurringCycleNumber ?? null,
+    recurringCycleLabel: request.recurringCycleLabel ?? null,
+  };
+}

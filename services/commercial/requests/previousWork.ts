@@ -1,0 +1,160 @@
+import { type DocumentData, serverTimestamp } from 'firebase/firestore';
+import { computeRemainingDays } from '@/services/commercial/quotations/quotationDraft';
+import { SUPPORT_FILE_FIELDS } from '@/services/commercial/quotations/quotationRecord';
+import { getSentMillis } from '@/services/commercial/quotations/quotationVersions';
+import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
+import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
+import {
+  getRequestCommercialPath,
+  mergeRequestCommercial,
+  toCommercialAmount,
+} from '@/services/commercial/requests/requestCommercial';
+import { type ProjectRequestLike, toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
+import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
+import { readOneOf } from '@/services/recordShape';
+import { auth } from '@/session/backend';
+import { REPEATABLE } from '@/session/marks';
+import { readRecord } from '@/session/reads';
+import { toWrittenDay } from '@/values/calendarDays';
+import { toRecordId } from '@/values/recordIds';
+import { firstText, textOrNull } from '@/values/text';
+
+// A request can be started from an earlier request or project, and take over all that was prepared for that one.
+
+export interface PreviousWorkSource {
+  type: 'project' | 'request' | null;
+  title: string;
+  /** Of the two ids only that of its type is set. */
+  requestId: string | null;
+  projectId: string | null;
+  createdBy: 'admin' | 'client';
+}
+
+/** Null for a request that was started from nothing. */
+export function derivePreviousWorkSource(request: DocumentData): PreviousWorkSource | null {
+  const requestId = toRecordId(request.sourcePreviousRequestId) || null;
+  const projectId = toRecordId(request.sourcePreviousProjectId) || null;
+  const typeById = projectId ? 'project' : requestId ? 'request' : null;
+  const type = readOneOf(['project', 'request'])(request.sourcePreviousType) ?? typeById;
+  const title = textOrNull(request.sourcePreviousTitle);
+  if (!request.createdFromPrevious && !type && !title) return null;
+  return {
+    type,
+    title: title ?? (type === 'project' ? 'Previous Project' : 'Previous Request'),
+    requestId: type === 'request' ? requestId : null,
+    projectId: type === 'project' ? projectId : null,
+    createdBy:
+      readOneOf(['admin', 'client'])(request.sourcePreviousCreatedBy) ??
+      (isAdminCreatedRequest(request) ? 'admin' : 'client'),
+  };
+}
+
+/** Scope and plan of a request or project. A project that was activated has them under names of its own. */
+export function readScopeAndPlan(work: DocumentData) {
+  return {
+    scope: firstText(work.adminScopeSummary, work.adminAdjustedScope, work.scopeSummary),
+    plan: firstText(work.adminExecutionPlan, work.adminAdjustedPlan, work.executionPlan),
+  };
+}
+
+/**
+ * Replaces a request's terms, files and repeat plan by those of the earlier work, and gives the fields that it has now.
+ * No file is copied: both name the same ones.
+ */
+export async function copyPreviousWorkPackage(
+  requestId: string,
+  source: PreviousWorkSource,
+): Promise<ProjectRequestLike> {
+  const { work, draftFile, sentFile } = await readPreviousWorkPackage(source);
+  const { scope, plan } = readScopeAndPlan(work);
+  const price = toCommercialAmount(work.quotationAmount, firstText(work.quotationCurrency, 'NGN'));
+  const fields = {
+    ...toScopeAndPlanFields(scope, plan),
+    ...Object.fromEntries(SUPPORT_FILE_FIELDS.map((field) => [field, work[field] || null])),
+    estimatedDuration: textOrNull(work.estimatedDuration),
+    ...price,
+    targetCompletionDate: work.targetCompletionDate || null,
+    remainingDays: computeRemainingDays(toWrittenDay(work.targetCompletionDate)),
+    ...sentFile,
+    copiedFromPreviousBy: auth.currentUser?.uid ?? null,
+    copiedFromPreviousMode: 'admin_full_package',
+    sourcePreviousQuotationDocumentInherited: draftFile.quotationDraftDocumentUrl !== null,
+    sourcePreviousQuotationDocumentName: draftFile.quotationDraftDocumentName,
+    ...buildRecurringServiceWriteFields(work),
+  };
+  return changeStoredRequest(requestId, (_request, transaction) => {
+    mergeRequestCommercial(transaction, requestId, {
+      ...price,
+      commercialSummary: textOrNull(work.commercialSummary),
+      pricingSummary: textOrNull(work.pricingSummary),
+      paymentTerms: textOrNull(work.paymentTerms),
+      billingNotes: textOrNull(work.billingNotes),
+      ...draftFile,
+      ...sentFile,
+      lastSentQuotationDocumentId: textOrNull(work.lastSentQuotationDocumentId),
+      quotationDraftUpdatedAt: serverTimestamp(),
+    });
+    return {
+      fields: { ...fields, copiedFromPreviousAt: serverTimestamp() },
+      result: fields,
+      mark: REPEATABLE,
+    };
+  });
+}
+
+/** The records as they are stored: read into their shapes, the gaps of one would wipe out the values of another. */
+async function readPreviousWork(source: PreviousWorkSource): Promise<Record<string, DocumentData | null>> {
+  const project = source.projectId ? await readRecord(`projects/${source.projectId}`) : null;
+  if (source.projectId && !project) throw new Error('The previous project could not be found.');
+  const requestId = source.requestId ?? toRecordId(project?.requestId);
+  const [request = null, commercial = null] = requestId
+    ? await Promise.all(
+        [`project_requests/${requestId}`, getRequestCommercialPath(requestId)].map(readRecord),
+      )
+    : [];
+  if (!project && !request) throw new Error('The previous request could not be found.');
+  return { request, project, commercial };
+}
+
+async function readPreviousWorkPackage(source: PreviousWorkSource) {
+  const { request, project, commercial } = await readPreviousWork(source);
+  const [version]: (DocumentData | undefined)[] = [request?.quotationHistory, project?.quotationHistory]
+    .flatMap((history) => (Array.isArray(history) ? history : []))
+    .filter((entry) => textOrNull(entry?.quotationFileUrl))
+    .sort((one, other) => getSentMillis(other) - getSentMillis(one));
+  const first = (...values: unknown[]) => firstText(...values) || null;
+  const sent = (field: string) => first(commercial?.[field], project?.[field], request?.[field]);
+  const draft = (uploaded: string, field: string, ...ofVersion: unknown[]) =>
+    first(commercial?.[uploaded], commercial?.[field], request?.[field], project?.[field], ...ofVersion);
+  return {
+    work: { ...request, ...project, ...commercial },
+    draftFile: {
+      quotationDraftDocumentId: draft(
+        'quotationDraftDocumentId',
+        'lastSentQuotationDocumentId',
+        version?.quotationFileId,
+      ),
+      quotationDraftDocumentName: draft(
+        'quotationDraftDocumentName',
+        'quotationDocumentName',
+        version?.quotationFileName,
+        version?.quotationFileTitle,
+      ),
+      quotationDraftDocumentUrl: draft(
+        'quotationDraftDocumentUrl',
+        'quotationDocumentUrl',
+        version?.quotationFileUrl,
+      ),
+      quotationDraftDocumentStoragePath: draft(
+        'quotationDraftDocumentStoragePath',
+        'quotationDocumentStoragePath',
+        version?.quotationFileStoragePath,
+      ),
+    },
+    sentFile: {
+      quotationDocumentName: sent('quotationDocumentName'),
+      quotationDocumentUrl: sent('quotationDocumentUrl'),
+      quotationDocumentStoragePath: sent('quotationDocumentStoragePath'),
+    },
+  };
+}

@@ -1,0 +1,51 @@
+import { serverTimestamp } from 'firebase/firestore';
+import type { ClientNoticeAction, ClientNotificationType } from '@/services/work/notices/noticeRecords';
+import type { Row } from '@/session/reads';
+import { deliverRecord, drawId } from '@/session/writes';
+import { firstText, type OptionalText, textOrNull } from '@/values/text';
+
+export interface RequestClientNotice {
+  title: string;
+  message: string;
+  type: ClientNotificationType;
+  actionType: ClientNoticeAction;
+  /** The request's own and its project's unless given. */
+  requestId?: OptionalText;
+  projectId?: OptionalText;
+  route?: string;
+}
+
+/**
+ * Tells a request's client something in the app, if it has a client. Unlike `sendClientNotification` it queues no
+ * e-mail: a quotation has one of its own, and a renewal none.
+ */
+export async function writeRequestClientNotice(request: Row, notice: RequestClientNotice): Promise<void> {
+  const clientId = textOrNull(request.clientId);
+  if (!clientId) return;
+  const { title, message, type, actionType, route = null } = notice;
+  const requestId = firstText(notice.requestId, request.id);
+  const projectId = textOrNull(notice.projectId) ?? textOrNull(request.projectId);
+  await deliverRecord(`client_notifications/${drawId()}`, {
+    clientId,
+    companyId: firstText(request.companyId, clientId),
+    title,
+    message,
+    body: message,
+    type,
+    actionType,
+    requestId,
+    relatedRequestId: requestId,
+    projectId,
+    relatedProjectId: projectId,
+    jobId: null,
+    relatedJobId: null,
+    taskId: null,
+    relatedTaskId: null,
+    relatedBroadcastId: null,
+    route,
+    read: false,
+    isRead: false,
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  });
+}
