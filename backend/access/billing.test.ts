@@ -36,14 +36,21 @@ async function restore() {
       billing: { ...billing, poStatus: 'submitted' },
     },
     'projects/p2/billing_submissions/s1': { ...order, status: 'submitted', createdAt: '2026-03-01' },
-    [`${project}/commercial/billing`]: { invoiceFileStoragePath: `${files}/invoices/1-bill.pdf` },
+    [`${project}/commercial/billing`]: {
+      invoiceFileStoragePath: `${files}/invoices/1-bill.pdf`,
+      history: [{ type: 'invoice_sent', fileStoragePath: `${files}/invoices/0-bill.pdf` }],
+    },
     [`${orders}/s0`]: { ...order, status: 'rejected', poFileStoragePath: `${files}/po-submissions/1-po.pdf` },
   });
   const pdf = new Uint8Array([1]);
   await Promise.all(
-    ['invoices/1-bill.pdf', 'invoices/2-bill.pdf', 'po-submissions/1-po.pdf', 'po-submissions/2-po.pdf'].map(
-      (name) => backend.storeFile(`${files}/${name}`, pdf, 'application/pdf'),
-    ),
+    [
+      'invoices/0-bill.pdf',
+      'invoices/1-bill.pdf',
+      'invoices/2-bill.pdf',
+      'po-submissions/1-po.pdf',
+      'po-submissions/2-po.pdf',
+    ].map((name) => backend.storeFile(`${files}/${name}`, pdf, 'application/pdf')),
   );
 }
 
@@ -123,6 +130,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['take back one that was', () => remove('po-submissions/1-po.pdf'), []],
   ['take back an invoice that was not sent', () => remove('invoices/2-bill.pdf'), ['admin']],
   ['take back the one that is out', () => remove('invoices/1-bill.pdf'), []],
+  ['take back one that was out before it', () => remove('invoices/0-bill.pdf'), []],
 ])('who may %s', async (_, action, who) => {
   expect(await whoCan(action, restore)).toEqual(who);
 });

@@ -1,7 +1,8 @@
 import { adminMay } from '@/backend/access/administrators';
 import { changesOnly, ownsWithFullAccess, toFields } from '@/backend/access/callers';
-import type { FileRuleTable, RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import type { FileContext, FileRuleTable, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
+import { readCommercialHistory } from '@/services/commercial/billing/billingHistory';
 import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import { isAllowedUpload } from '@/session/files/uploadPolicy';
 import { textOrNull } from '@/values/text';
@@ -55,12 +56,18 @@ export const BILLING_FILE_RULES: FileRuleTable = {
   'project-billing/{projectId}/invoices/{name}': {
     read: maySeeBills,
     upload: (context, file) => adminMay.billing.write(context) && isAllowedUpload('billing_document', file),
-    delete: (context) =>
-      adminMay.billing.write(context) &&
-      context.records.get(`projects/${context.ids.projectId}/commercial/billing`)?.data
-        .invoiceFileStoragePath !== context.path,
+    delete: (context) => adminMay.billing.write(context) && !wasInvoiceSent(context),
   },
 };
+
+/** The timeline goes on opening an invoice that a newer one has replaced. */
+function wasInvoiceSent({ records, ids, path }: FileContext): boolean {
+  const stored = records.get(`projects/${ids.projectId}/commercial/billing`)?.data;
+  return (
+    stored?.invoiceFileStoragePath === path ||
+    readCommercialHistory(stored?.history).some((entry) => entry.fileStoragePath === path)
+  );
+}
 
 function maySeeBills(context: RuleContext): boolean {
   return adminMay.billing.list(context) || isBilled(context);

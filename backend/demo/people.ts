@@ -14,6 +14,20 @@ export const DEMO_PEOPLE = {
     phoneNumber: '+234 800 555 0102',
     about: 'administrator with few permissions',
   },
+  finance: {
+    uid: 'demo-funke',
+    fullName: 'Funke Adebayo',
+    email: 'funke.adebayo@tavrel.example',
+    phoneNumber: '+234 800 555 0108',
+    about: 'administrator, template "Finance"',
+  },
+  readOnly: {
+    uid: 'demo-dapo',
+    fullName: 'Dapo Williams',
+    email: 'dapo.williams@tavrel.example',
+    phoneNumber: '+234 800 555 0109',
+    about: 'administrator, template "Read Only"',
+  },
   fieldStaff: {
     uid: 'demo-ngozi',
     fullName: 'Ngozi Eze',

@@ -2,6 +2,7 @@ import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
 import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/session/access/adminPermissionKeys';
+import { ADMIN_PERMISSION_TEMPLATES } from '@/session/access/adminPermissions';
 import { describeCompany, NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
 import { defaultRecipientCategories } from '@/session/company/recipientCategories';
 
@@ -54,6 +55,15 @@ export const profiles: DemoSubject = (now) => {
     return { [`admin_access/${DEMO_PEOPLE[person].uid}`]: record };
   }
 
+  function administrator(person: DemoPerson, template: string) {
+    const { permissions } = ADMIN_PERMISSION_TEMPLATES.find(({ id }) => id === template)!;
+    const granted = ADMIN_PERMISSION_KEYS.filter((key) => permissions[key]);
+    return {
+      ...profile(person, { role: 'admin', adminTier: 'standard', ...times(-250) }),
+      ...access(person, 'standard', granted),
+    };
+  }
+
   function company({ name, founder, members }: (typeof COMPANIES)[number]) {
     const owner = DEMO_PEOPLE[founder];
     const membership = (tier: 'full_access' | 'restricted_access') => ({
@@ -98,6 +108,8 @@ export const profiles: DemoSubject = (now) => {
     ...access('superAdmin', 'super_admin', ADMIN_PERMISSION_KEYS),
     ...profile('admin', { role: 'admin', adminTier: 'standard', ...times(-300) }),
     ...access('admin', 'standard', FEW_PERMISSIONS),
+    ...administrator('finance', 'finance'),
+    ...administrator('readOnly', 'read_only'),
     ...profile('fieldStaff', { role: 'staff', ...times(-300) }),
     ...profile('wasteStaff', { role: 'staff', ...times(-120) }),
     ...Object.assign({}, ...COMPANIES.map(company)),
