@@ -4,6 +4,7 @@ import { parseArgs } from 'node:util';
 import { keepSecret } from '@/backend/accounts/secret';
 import { FolderInUseError } from '@/backend/database';
 import { describeDemo, drawDemoPassword, writeDemo } from '@/backend/demo/demo';
+import { FirstAdminError, setUpFirstAdmin } from '@/backend/firstAdmin';
 import { start } from '@/backend/server';
 
 const { values } = parseArgs({
@@ -15,6 +16,8 @@ const { values } = parseArgs({
     'web-root': { type: 'string', default: process.env.BACKEND_WEB_ROOT },
     /** What links in mails begin with, when people don't reach this machine as "localhost". */
     'public-url': { type: 'string', default: process.env.BACKEND_PUBLIC_URL },
+    /** The address of the super admin whom an empty folder gets in place of the demo. */
+    'first-admin': { type: 'string', default: process.env.BACKEND_FIRST_ADMIN },
   },
 });
 
@@ -25,19 +28,29 @@ const backend = await start({
   dataFolder,
   publicUrl: values['public-url'],
   webRoot: values['web-root'] ? resolve(values['web-root']) : undefined,
-}).catch((error: unknown) => {
-  if (!(error instanceof FolderInUseError)) throw error;
+}).catch(explainAndExit);
+const hasFirstAdmin = await setUpFirstAdmin(backend, dataFolder, values['first-admin']).catch(explainAndExit);
+const demo = hasFirstAdmin ? '' : await setUpDemo();
+const address = values['public-url'] ?? `http://${values.host}:${backend.port}`;
+console.log(`Backend: ${address}\n${demo}`);
+
+/** Answers how to sign in. */
+async function setUpDemo() {
+  const password = keepSecret(
+    dataFolder,
+    'demo-password',
+    () => process.env.DEMO_PASSWORD || drawDemoPassword(),
+  );
+  await writeDemo(backend, password);
+  return `${describeDemo(password)}\n`;
+}
+
+/** What the operator can put right needs no stack trace. */
+function explainAndExit(error: unknown): never {
+  if (!(error instanceof FolderInUseError || error instanceof FirstAdminError)) throw error;
   console.error(error.message);
   process.exit(1);
-});
-const password = keepSecret(
-  dataFolder,
-  'demo-password',
-  () => process.env.DEMO_PASSWORD || drawDemoPassword(),
-);
-await writeDemo(backend, password);
-const address = values['public-url'] ?? `http://${values.host}:${backend.port}`;
-console.log(`Backend: ${address}\n${describeDemo(password)}\n`);
+}
 
 let isClosing = false;
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {

@@ -58,6 +58,12 @@ test('an event that names the whole actor is taken as it is', async () => {
   heal();
 });
 
+test('overlong texts are cut to what the backend takes', async () => {
+  await signInAs('member');
+  const stored = await log({ summary: '🌍'.repeat(5000), entityLabel: 'x'.repeat(5000) });
+  expect(stored).toMatchObject({ summary: `${'🌍'.repeat(999)}…`, entityLabel: `${'x'.repeat(299)}…` });
+});
+
 test('without an actor nothing is written, and a refusal is only logged', async () => {
   await signOut(auth);
   expect(await log({})).toBeUndefined();

@@ -1,7 +1,9 @@
-import { addDoc, collection, serverTimestamp, type Timestamp, type WithFieldValue } from 'firebase/firestore';
+import { collection, doc, serverTimestamp, type Timestamp, type WithFieldValue } from 'firebase/firestore';
 import { normalizeUserRole } from '@/session/access/userRole';
+import { cutOverlongTexts } from '@/session/auditEventTexts';
 import { auth, db } from '@/session/backend';
 import { readRecord } from '@/session/reads';
+import { deliverWhenOnline } from '@/session/writes';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 import type { UserRole } from '@/session/types';
 
@@ -85,7 +87,7 @@ export async function logAppAuditEvent(event: AuditEventInput): Promise<void> {
   const { actorRole, ...actor } = await describeActor(actorUid, event);
   if (!actorRole) return;
 
-  await addDoc(collection(db, 'app_audit_events'), {
+  const fields = cutOverlongTexts({
     actorUid,
     actorRole,
     ...actor,
@@ -98,6 +100,8 @@ export async function logAppAuditEvent(event: AuditEventInput): Promise<void> {
     summary: textOrNull(event.summary),
     createdAt: serverTimestamp(),
   } satisfies WithFieldValue<AppAuditEvent>);
+  const record = doc(collection(db, 'app_audit_events'));
+  await deliverWhenOnline((batch) => batch.set(record, fields));
 }
 
 async function describeActor(actorUid: string, event: AuditEventInput) {

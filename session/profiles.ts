@@ -8,7 +8,7 @@ import { ensureCompanyMemberNotificationRecipient } from '@/session/company/noti
 import { readRecord, type Row } from '@/session/reads';
 import { normalizeText, textOrNull } from '@/values/text';
 import type { AppUser, AppUserProfile, ClientAccessTier, UserRole } from '@/session/types';
-import { commitWrites } from '@/session/writes';
+import { commitWrites, createRecord } from '@/session/writes';
 
 export interface NewUserProfile {
   uid: string;
@@ -47,22 +47,24 @@ export async function createUserProfile(profile: NewUserProfile): Promise<void> 
   const isPrimary = profile.isPrimaryCompanyUser ?? (isClient && (!givenCompanyId || givenCompanyId === uid));
   const createdViaInvite = profile.createdViaInvite === true;
 
-  await commitWrites((batch) =>
-    batch.set(doc(db, 'users', uid), {
-      email,
-      fullName,
-      role,
-      companyId,
-      clientAccessTier,
-      companyName,
-      isPrimaryCompanyUser: isPrimary,
-      isActive,
-      companyInviteCode: createdViaInvite ? textOrNull(profile.companyInviteCode) : null,
-      createdViaInvite,
-      membershipStatus: 'active',
-      createdAt: serverTimestamp(),
-      updatedAt: serverTimestamp(),
-    } satisfies WithFieldValue<AppUser>),
+  await commitWrites(
+    (batch) =>
+      batch.set(doc(db, 'users', uid), {
+        email,
+        fullName,
+        role,
+        companyId,
+        clientAccessTier,
+        companyName,
+        isPrimaryCompanyUser: isPrimary,
+        isActive,
+        companyInviteCode: createdViaInvite ? textOrNull(profile.companyInviteCode) : null,
+        createdViaInvite,
+        membershipStatus: 'active',
+        createdAt: serverTimestamp(),
+        updatedAt: serverTimestamp(),
+      } satisfies WithFieldValue<AppUser>),
+    async () => (await readRecord(`users/${uid}`)) !== null,
   );
 
   if (isClient && companyId) {
@@ -187,13 +189,11 @@ function findMissingClientFields(stored: Row) {
 
 async function ensureCompanyWorkspace(companyId: string, owner: CompanyOwner): Promise<void> {
   if (!companyId) return;
-  const isNew = (await readRecord(`companies/${companyId}`)) === null;
-  const company = {
-    ...describeCompany(owner),
-    ...(isNew && { ...NEW_COMPANY_SETTINGS, createdAt: serverTimestamp() }),
-    updatedAt: serverTimestamp(),
-  };
-  await commitWrites((batch) => batch.set(doc(db, 'companies', companyId), company, { merge: true }));
+  const path = `companies/${companyId}`;
+  const company = { ...describeCompany(owner), updatedAt: serverTimestamp() };
+  if (await readRecord(path))
+    await commitWrites((batch) => batch.set(doc(db, path), company, { merge: true }));
+  else await createRecord(path, { ...company, ...NEW_COMPANY_SETTINGS, createdAt: serverTimestamp() });
 }
 
 /** A stored text as it stands, unless it is blank or no text at all. */

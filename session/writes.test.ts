@@ -1,8 +1,10 @@
-import { doc } from 'firebase/firestore';
+import { arrayUnion, doc } from 'firebase/firestore';
+import { DocumentError } from '@/backend/documents/errors';
 import { db } from '@/session/backend';
+import { newEntry } from '@/session/marks';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, signInAs } from '@/tests/people';
-import { commitWrites, createRecord } from './writes';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import { changeRecords, commitWrites, createRecord, deliverRecord, drawId } from './writes';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -14,8 +16,9 @@ afterAll(() => backend.close());
 
 test('without network a write and a change fail in words for people', async () => {
   await backend.put({ 'projects/p1': { title: 'Audit' } });
-  backend.fail('get', /^projects/, 'UNAVAILABLE');
-  backend.fail('write', /^projects/, 'UNAVAILABLE');
+  const faults = (['get', 'write'] as const).map((action) =>
+    backend.fail(action, /^projects/, 'UNAVAILABLE'),
+  );
   const project = doc(db, 'projects', 'p1');
   const tries = [
     commitWrites((transaction) => transaction.update(project, { title: 'Survey' })),
@@ -23,4 +26,44 @@ test('without network a write and a change fail in words for people', async () =
   ];
   const sentence = 'No internet connection. Check your network and try again.';
   await Promise.all(tries.map((attempt) => expect(attempt).rejects.toThrow(sentence)));
+  for (const heal of faults) heal();
+});
+
+test('a notice whose arrival is in doubt counts as stored at the next press, and a refused one never', async () => {
+  const path = `client_notifications/${drawId()}`;
+  const send = () => deliverRecord(path, { clientId: 'member', companyId: COMPANY, read: false });
+  const heal = backend.fail('write', /^client_notifications/);
+  await expect(send()).rejects.toThrow('on purpose');
+  await expect(send()).rejects.toThrow('on purpose');
+  heal();
+
+  // It is stored, and then the network is gone.
+  const reconnect = backend.intercept((_, commit) => {
+    if (!backend.records.get(path)) commit();
+    throw new DocumentError('UNAVAILABLE', 'Gone.');
+  });
+  await expect(send()).rejects.toThrow('No internet connection.');
+  reconnect();
+  await backend.records.commit([{ update: path, data: { read: true } }]);
+  expect([await send(), await send()]).toEqual([true, false]);
+  expect(backend.records.get(path)?.data.read).toBe(true);
+});
+
+test('a step knows its own write although somebody else has changed the record since', async () => {
+  await backend.put({ 'projects/p3': { history: [] } });
+  const project = doc(db, 'projects', 'p3');
+  const stop = backend.intercept((_, commit) => {
+    commit();
+    stop();
+    void backend.records.commit([{ update: 'projects/p3', data: { title: 'Theirs' } }]);
+    throw new DocumentError('UNAVAILABLE', 'Lost.');
+  });
+  const earlier = await changeRecords(async (transaction) => {
+    const { length } = (await transaction.get(project)).get('history') as unknown[];
+    const entry = { id: drawId() };
+    transaction.update(project, { title: 'Mine', history: arrayUnion(entry) });
+    return { result: length, mark: newEntry(project, 'history', entry.id) };
+  });
+  expect(earlier).toBe(0);
+  expect(backend.records.get('projects/p3')?.data).toEqual({ title: 'Theirs', history: [expect.anything()] });
 });

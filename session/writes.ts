@@ -1,16 +1,24 @@
-// oxlint-disable-next-line no-restricted-imports -- here it gets its words for people
-import { collection, doc, runTransaction, type Transaction } from 'firebase/firestore';
+import {
+  collection,
+  doc,
+  // oxlint-disable-next-line no-restricted-imports -- here it gets its words for people
+  runTransaction,
+  type Transaction,
+  type TransactionOptions,
+} from 'firebase/firestore';
 import { db } from '@/session/backend';
 import { codeOf, explainNoNetwork } from '@/session/errors';
 import { type Mark, newRecord, REPEATABLE } from '@/session/marks';
 
-// Every write here fails without network: the client's own writes and batches would wait for one, and the person who
-// started them too. And every one can be stored while its answer is lost, whereupon the client tries it again.
+// What somebody waits for fails without network: the client's own writes and batches would wait for one, and he with
+// them. And every write can be stored while its answer is lost, whereupon the client tries it again.
 
 // The client's usual five tries take ten seconds, for which somebody without network would wait.
 const TRIES = { maxAttempts: 2 };
 /** One more, for when several people change a record at once. */
 const TRIES_TO_CHANGE = { maxAttempts: 3 };
+/** The pauses between them grow to a minute. */
+const ENDLESS_TRIES = { maxAttempts: Infinity };
 
 /** The id of a record or entry that is yet to be stored. A form draws it once, so that a second press makes no twin. */
 export function drawId(): string {
@@ -108,14 +116,25 @@ export async function deliverRecord(path: string, fields: object): Promise<boole
   return inDoubt.delete(path);
 }
 
+type Writes = (batch: Transaction) => void;
+
 /**
  * Stores writes that don't depend on what is stored, together or not at all. A second time must change nothing. Where the
  * rules would refuse it, `isStored` is asked whether that is because the first time has arrived.
  */
-export async function commitWrites(
-  write: (batch: Transaction) => void,
-  isStored?: () => Promise<boolean>,
-): Promise<void> {
+export function commitWrites(write: Writes, isStored?: () => Promise<boolean>): Promise<void> {
+  return commit(write, TRIES, isStored);
+}
+
+/**
+ * For what runs behind an action and is better late than never, such as e-mails and audit events: it waits for a network.
+ * Its writer may not read it, so a repeat that is refused counts as stored.
+ */
+export function deliverWhenOnline(write: Writes): Promise<void> {
+  return commit(write, ENDLESS_TRIES, async () => true);
+}
+
+async function commit(write: Writes, options: TransactionOptions, isStored?: () => Promise<boolean>) {
   let tries = 0;
   async function run(batch: Transaction) {
     tries += 1;
@@ -123,7 +142,7 @@ export async function commitWrites(
   }
 
   try {
-    await runTransaction(db, run, TRIES);
+    await runTransaction(db, run, options);
   } catch (error) {
     if (tries > 1 && isRefusal(error) && (await isStored?.())) return;
     explainNoNetwork(error);

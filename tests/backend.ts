@@ -21,6 +21,9 @@ interface Fault {
   status: ErrorStatus;
 }
 
+/** Stands around each commit of a client: it gets the paths that are written or confirmed, and stores them itself. */
+type Interceptor = <Stored>(paths: string[], commit: () => Stored) => Stored;
+
 export type TestBackend = Awaited<ReturnType<typeof startTestBackend>>;
 
 /**
@@ -34,12 +37,28 @@ export async function startTestBackend(options: BackendOptions = {}) {
   });
   const faults = new Set<Fault>();
   let requests = 0;
+  let interceptor: Interceptor | null = null;
   const backend = await start({
     port,
     wrapAccess: (access) =>
-      withFaults(access, faults, () => {
-        requests += 1;
-      }),
+      withFaults(
+        {
+          ...access,
+          commit(caller, writes) {
+            const commit = () => access.commit(caller, writes);
+            return interceptor
+              ? interceptor(
+                  writes.map(({ path }) => path),
+                  commit,
+                )
+              : commit();
+          },
+        },
+        faults,
+        () => {
+          requests += 1;
+        },
+      ),
     ...options,
     accounts: { passwordCost: 2 ** 10, ...options.accounts },
   });
@@ -66,6 +85,13 @@ export async function startTestBackend(options: BackendOptions = {}) {
       const fault = { action, path, status };
       faults.add(fault);
       return () => void faults.delete(fault);
+    },
+    /** Until the returned function is called. */
+    intercept(next: Interceptor) {
+      interceptor = next;
+      return () => {
+        interceptor = null;
+      };
     },
     settle,
     async close() {

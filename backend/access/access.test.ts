@@ -152,7 +152,13 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     admins,
   ],
 
-  ['write down what they did', (uid) => add('app_audit_events', { actorUid: uid }), signedIn],
+  [
+    'write down what they did',
+    (uid) => add('app_audit_events', { actorUid: uid }),
+    signedIn.filter((person) => person !== 'newcomer'),
+  ],
+  ['write down a novel', (uid) => add('app_audit_events', { actorUid: uid, summary: 'x'.repeat(5000) }), []],
+  ['write down what no event has', (uid) => add('app_audit_events', { actorUid: uid, ballast: 'x' }), []],
   ['write down what somebody else did', () => add('app_audit_events', { actorUid: 'boss' }), []],
   [
     "write something down under an administrator's address",

@@ -2,6 +2,7 @@ import { adminMay } from '@/backend/access/administrators';
 import { findPerson, isSelf } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { type Fields, Timestamp } from '@/backend/records';
+import { AUDIT_TEXT_LENGTHS } from '@/session/auditEventTexts';
 import { normalizeEmail } from '@/values/text';
 
 export const AUDIT_RULES: RecordRuleTable = {
@@ -10,18 +11,30 @@ export const AUDIT_RULES: RecordRuleTable = {
     get: adminMay.auditTrail.get,
     list: adminMay.auditTrail.list,
     create: (context, next) =>
-      isSelf(context, next.actorUid) && signsAsHimself(context, next) && isNew(context, next),
+      isSelf(context, next.actorUid) &&
+      signsAsHimself(context, next) &&
+      isNew(context, next) &&
+      isOfRealSize(next),
   },
 };
 
-/** The trail shows who acted as the event says it. */
+/** The trail shows who acted as the event says it. Without a profile nobody has done anything yet. */
 function signsAsHimself({ caller, records }: RuleContext, { actorRole, actorEmail }: Fields): boolean {
   const person = findPerson(records, caller?.uid);
   return (
-    (!actorRole || actorRole === (person?.role ?? 'client')) &&
+    person !== null &&
+    (!actorRole || actorRole === person.role) &&
     (!actorEmail ||
-      [caller?.email, person?.data.email].map(normalizeEmail).includes(normalizeEmail(actorEmail)))
+      [caller?.email, person.data.email].map(normalizeEmail).includes(normalizeEmail(actorEmail)))
   );
+}
+
+function isOfRealSize(event: Fields): boolean {
+  return Object.entries(event).every(([field, text]) => {
+    if (field === 'createdAt') return true;
+    const length = AUDIT_TEXT_LENGTHS.get(field);
+    return length !== undefined && (text === null || (typeof text === 'string' && text.length <= length));
+  });
 }
 
 /** Nobody proves afterwards that he was in time. */

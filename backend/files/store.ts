@@ -64,9 +64,16 @@ export function createFileStore(database: Database.Database, dataFolder: string 
         metadata: JSON.stringify(metadata),
         createdAt: Date.now(),
       };
-      await bytes.write(file.diskName, content);
-      const previous = get(path);
-      replace.run(...Object.values(file));
+      let previous: StoredFile | null;
+      try {
+        await bytes.write(file.diskName, content);
+        previous = get(path);
+        replace.run(...Object.values(file));
+      } catch (error) {
+        // What was written would keep a full disk full.
+        await bytes.remove(file.diskName).catch(console.error);
+        throw error;
+      }
       if (previous) await bytes.remove(previous.diskName);
       return file;
     },

@@ -1,4 +1,4 @@
-import { addDoc, collection, Timestamp } from 'firebase/firestore';
+import { Timestamp } from 'firebase/firestore';
 import {
   getLatestProjectBillingSubmission,
   recordBillingStep,
@@ -28,11 +28,13 @@ import {
   submitTaskCompletionForReview,
 } from '@/services/work/activities/activityExecution';
 import { approveTaskCompletion } from '@/services/work/activities/activityReview';
-import { db } from '@/session/backend';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
 import { readRecord, type Row } from '@/session/reads';
+import { createRecord, drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { expectSameWithLostAnswers } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
+import { INVOICE, OFFER, SEND_DETAILS, SUBMISSION } from '@/tests/requestEntries';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -80,17 +82,8 @@ async function quote(requestId: string, amount: string) {
     requestId,
     shownRequest: await readRequest(requestId),
     offer: {
-      adjustedTitle: '',
-      scopeSummary: 'Six points at the fence line',
-      scopeSummaryFile: null,
-      executionPlan: 'Two visits',
-      executionPlanFile: null,
-      changeSummary: '',
-      whyChanged: '',
+      ...OFFER,
       amount,
-      currency: 'NGN',
-      estimatedDuration: '6 weeks',
-      targetCompletionDate: new Date(2026, 4, 30, 12),
       document: {
         id: file.id,
         fileName: 'Quotation.pdf',
@@ -98,17 +91,8 @@ async function quote(requestId: string, amount: string) {
         fileUrl: file.downloadURL,
         storagePath: file.storagePath,
       },
-      changedFields: [],
-      sentBy: 'admin',
-      sentByName: 'Ada',
     },
-    details: {
-      adminNotes: '',
-      remainingDays: 60,
-      hasReasonForChangesPromptAnswer: false,
-      shouldShowReasonForChanges: false,
-      lastSentQuotationSignature: '{}',
-    },
+    details: SEND_DETAILS,
   });
 }
 
@@ -126,19 +110,25 @@ async function activate(requestId: string, entered: object = {}) {
   return activateApprovedRequestToProject({ requestId, request });
 }
 
+async function plan(collectionPath: string, fields: object) {
+  const id = drawId();
+  await createRecord(`${collectionPath}/${id}`, fields);
+  return id;
+}
+
 /** Plans one activity, which staff carry out and an administrator approves. */
 async function doTheWork(projectId: string, requestId: string) {
   await goOnAs('admin');
   const owner = { companyId: COMPANY, clientId: 'member' };
-  const job = await addDoc(collection(db, 'projects', projectId, 'jobs'), {
+  const jobId = await plan(`projects/${projectId}/jobs`, {
     title: 'Sampling',
     status: 'pending',
   });
-  const { id: taskId } = await addDoc(collection(db, 'project_schedules'), {
+  const taskId = await plan('project_schedules', {
     ...owner,
     requestId,
     projectId,
-    jobId: job.id,
+    jobId,
     title: 'Take the samples',
     scheduledDate: new Date(2026, 2, 20, 9),
     executionStatus: 'scheduled',
@@ -189,41 +179,17 @@ async function settleTheBill(projectId: string) {
   });
   await bill(
     sendInvoice({
-      invoiceNumber: 'INV-1',
-      invoiceDate: '2026-05-02',
-      invoiceDueDate: '2026-06-01',
-      invoiceAmount: '1350000',
-      invoiceCurrency: 'NGN',
-      invoiceFileName: invoice.fileName,
+      ...INVOICE,
       invoiceFileUrl: invoice.downloadURL,
       invoiceFileStoragePath: invoice.storagePath,
-      invoiceAdminNote: null,
-      invoiceProfile: null,
     }),
   );
   await bill(recordPayment({ reference: 'TRF-1', note: '' }));
 }
 
-test('a request lives from its submission to the next cycle of its service', async () => {
+async function live() {
   await goOnAs('member');
-  await submitRequest(
-    {
-      selectedRequestType: 'Air Quality Studies',
-      requestTypeWasCustom: false,
-      customRequestType: '',
-      customRequestDescription: '',
-      title: 'Air monitoring',
-      description: 'For the permit',
-      startDate: new Date(2026, 2, 1, 12),
-      endDate: new Date(2026, 2, 31, 12),
-      files: [],
-      previousWork: null,
-      recurrenceEnabled: true,
-      recurrenceFrequency: 'quarterly',
-      recurrenceStartDate: '2026-03-01',
-    },
-    { uid: 'member', email: 'member@example.com', companyId: COMPANY },
-  );
+  await submitRequest(SUBMISSION, { uid: 'member', email: 'member@example.com', companyId: COMPANY });
   const requestId = backend.records.list('project_requests')[0]!.id;
 
   // The first quotation is too dear, the second is approved.
@@ -289,4 +255,7 @@ test('a request lives from its submission to the next cycle of its service', asy
     projectStatus: 'completed',
     lastGeneratedRequestId: renewal.createdId,
   });
-});
+}
+
+test('a request lives from its submission to the next cycle of its service, also when answers get lost', () =>
+  expectSameWithLostAnswers(backend, live));

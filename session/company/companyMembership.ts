@@ -1,5 +1,5 @@
 import { getRandomBytes } from 'expo-crypto';
-import { addDoc, collection, doc, query, serverTimestamp, where } from 'firebase/firestore';
+import { collection, doc, query, serverTimestamp, where } from 'firebase/firestore';
 import { normalizeCompanyAccessTier } from '@/session/access/accessTiers';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { db } from '@/session/backend';
@@ -23,7 +23,7 @@ import { toIsoText } from '@/session/profiles';
 import { readRecord, readRecords, type Row } from '@/session/reads';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
-import { commitWrites } from '@/session/writes';
+import { commitWrites, deliverWhenOnline } from '@/session/writes';
 
 export interface NewCompanyInvite {
   companyId: string;
@@ -170,28 +170,34 @@ export async function completeInvitedCompanySignup(input: {
     acceptedByEmail: email,
     updatedAt: serverTimestamp(),
   };
-  await commitWrites((batch) => {
-    batch.set(doc(db, 'users', uid), profile);
-    batch.update(doc(db, 'company_member_invites', inviteCode), acceptance);
-  }).catch((error: unknown) => {
+  await commitWrites(
+    (batch) => {
+      batch.set(doc(db, 'users', uid), profile);
+      batch.update(doc(db, 'company_member_invites', inviteCode), acceptance);
+    },
+    async () => (await readRecord(`users/${uid}`))?.companyInviteCode === inviteCode,
+  ).catch((error: unknown) => {
     const isRefused = codeOf(error) === 'permission-denied';
     throw isRefused ? new CompanyInviteError('invite_permission_denied') : error;
   });
 
   const label = fullName || email;
   const route = `/(admin)/clients/${uid}`;
-  addDoc(collection(db, 'admin_notifications'), {
-    type: 'system',
-    actionType: 'company_member_joined',
-    title: 'New Company Member Joined',
-    message: `${label} joined ${invite.companyName ?? 'a company'} via invite code ${inviteCode}.`,
-    clientId: uid,
-    companyId,
-    read: false,
-    route,
-    createdAt: serverTimestamp(),
-    updatedAt: serverTimestamp(),
-  }).catch((error: unknown) => console.warn('Admin member join notification failed:', error));
+  const notice = doc(collection(db, 'admin_notifications'));
+  deliverWhenOnline((batch) =>
+    batch.set(notice, {
+      type: 'system',
+      actionType: 'company_member_joined',
+      title: 'New Company Member Joined',
+      message: `${label} joined ${invite.companyName ?? 'a company'} via invite code ${inviteCode}.`,
+      clientId: uid,
+      companyId,
+      read: false,
+      route,
+      createdAt: serverTimestamp(),
+      updatedAt: serverTimestamp(),
+    }),
+  ).catch((error: unknown) => console.warn('Admin member join notification failed:', error));
 
   // A member from here on, whatever fails after it.
   const actorName = fullName || invite.displayName || email;

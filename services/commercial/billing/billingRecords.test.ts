@@ -178,6 +178,17 @@ test('a purchase order that is sent while a payment is recorded takes nothing ba
   expect(stored()).toMatchObject({ poStatus: 'submitted', invoiceStatus: 'paid', paymentStatus: 'paid' });
 });
 
+test('a new version of an invoice keeps no text of the one before', async () => {
+  await store({ poStatus: 'confirmed' });
+  await bill(sendInvoice({ ...invoice, invoiceProfile: { billToCity: 'Lagos', billToPhone: '0801' } }));
+  await bill(sendInvoice({ ...invoice, invoiceProfile: { billToState: 'Ogun', billToPhone: undefined } }));
+  expect(backend.records.get(`${path}/commercial/billing`)?.data.invoiceProfile).toMatchObject({
+    billToState: 'Ogun',
+    billToCity: null,
+    billToPhone: null,
+  });
+});
+
 const submission = { id: 's1' } as Parameters<typeof rejectPurchaseOrder>[0];
 test.each<[what: string, now: Fields, step: () => Promise<unknown>]>([
   ['reject what was confirmed', { poStatus: 'confirmed' }, () => bill(rejectPurchaseOrder(submission, ''))],

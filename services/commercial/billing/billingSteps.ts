@@ -18,6 +18,7 @@ import {
   type BillingSubmission,
   type BillingSubmissionStatus,
   type InvoiceProfile,
+  normalizeInvoiceProfile,
   normalizeProjectBillingCommercialRecord,
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
@@ -211,6 +212,8 @@ export function sendInvoice(invoice: Invoice): BillingStep {
       },
       record: {
         ...invoice,
+        // The record is merged into the stored one, where a key that is left out would keep its old text.
+        invoiceProfile: invoice.invoiceProfile && normalizeInvoiceProfile(invoice.invoiceProfile),
         invoiceCurrency: invoice.invoiceCurrency || 'NGN',
         invoiceSentAt: at,
         invoiceSentBy: by,

@@ -50,6 +50,11 @@ const INVOICE_PROFILE = {
 /** What is printed on an invoice. */
 export type InvoiceProfile = RecordOf<typeof INVOICE_PROFILE>;
 
+/** With every key, and null for what is left out. */
+export function normalizeInvoiceProfile(profile: Loosely<InvoiceProfile>): InvoiceProfile {
+  return readRecordShape(INVOICE_PROFILE, profile);
+}
+
 const PROJECT_COMMERCIAL = {
   // Whom to ask at the client's. Nothing in the app writes these.
   billingContactName: textOrNull,
@@ -81,7 +86,7 @@ const PROJECT_COMMERCIAL = {
   invoiceSentAt: readBillingTime,
   invoiceSentBy: textOrNull,
   invoiceAdminNote: textOrNull,
-  invoiceProfile: readMap((stored): InvoiceProfile => readRecordShape(INVOICE_PROFILE, stored)),
+  invoiceProfile: readMap(normalizeInvoiceProfile),
 
   paymentReference: textOrNull,
   paymentNote: textOrNull,

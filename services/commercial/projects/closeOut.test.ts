@@ -1,5 +1,9 @@
 import { waitFor } from '@testing-library/react-native';
 import { type Fields, Timestamp } from '@/backend/records';
+import {
+  requestCompletedTaskCorrection,
+  resolveCompletedTaskCorrection,
+} from '@/services/work/activities/activityReview';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import { completeProjectNormally } from './closeOut';
@@ -104,6 +108,30 @@ test('a finished project is handed over with its deliverable', async () => {
       { data: { actionType: 'project_completed', summary } },
     ]),
   );
+});
+
+test('a project is closed out once, by two at the same time as by an older page', async () => {
+  const ids = await store();
+  const tries = await Promise.allSettled([complete(ids), complete(ids)]);
+  expect(tries.map(({ status }) => status).sort()).toEqual(['fulfilled', 'rejected']);
+  const closed = read(`projects/${ids.projectId}`);
+
+  await expect(complete(ids)).rejects.toThrow('This project has its final deliverable already.');
+  expect(read(`projects/${ids.projectId}`)).toEqual(closed);
+  expect(documentsOf(ids.projectId)).toMatchObject([
+    { data: { storagePath: closed!.completionDocumentStoragePath } },
+  ]);
+  expect(noticesOf(ids.projectId)).toHaveLength(1);
+});
+
+test('work that was reopened and approved again ends with the first deliverable', async () => {
+  const ids = await store();
+  const deliverable = await complete(ids);
+  const decision = { taskId: `${ids.projectId}-2`, adminId: 'admin' };
+  await requestCompletedTaskCorrection({ ...decision, reason: 'One value is wrong.' });
+  expect(read(`projects/${ids.projectId}`)).toMatchObject({ projectStatus: 'correction_open' });
+  await resolveCompletedTaskCorrection({ ...decision, resolutionNotes: 'Measured again.' });
+  expect(read(`projects/${ids.projectId}`)).toMatchObject({ projectStatus: 'completed', ...deliverable });
 });
 
 test('whoever closes a project hears when its client wasn’t told', async () => {

@@ -1,5 +1,8 @@
 import { doc, serverTimestamp } from 'firebase/firestore';
-import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
+import {
+  uploadClientDocument,
+  type UploadedClientDocument,
+} from '@/services/commercial/documents/clientDocuments';
 import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord';
 import {
   getProjectJobs,
@@ -8,14 +11,18 @@ import {
 } from '@/services/work/completionRecalculation';
 import { notifyProjectCompleted } from '@/services/work/notices/projectNotices';
 import { getTasksForJob } from '@/services/work/planOrder';
-import { deriveOperationalJobStatus } from '@/services/work/statusDerivation';
+import { deriveOperationalJobStatus, hasFinalOutput } from '@/services/work/statusDerivation';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth, db } from '@/session/backend';
-import { markIn } from '@/session/marks';
+import { deleteStoredFile } from '@/session/files/uploads';
+import { markIn, REPEATABLE } from '@/session/marks';
+import { readRecord } from '@/session/reads';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 import { changeRecords, commitWrites } from '@/session/writes';
 
 // An administrator hands over the final deliverable, and with it the project is done.
+
+const CLOSED_OUT = 'This project has its final deliverable already.';
 
 export interface CloseOut {
   projectId: string;
@@ -45,12 +52,13 @@ export async function completeProjectNormally(input: CloseOut) {
     );
   }
   await requireFinishedWork(projectId);
+  await requireNoDeliverable(projectId);
 
   const title = firstText(input.projectTitle, 'Project');
   const message = textOrNull(input.completionMessage);
   const companyId = textOrNull(input.companyId);
   const requestId = textOrNull(input.requestId);
-  const { downloadURL, storagePath } = await uploadClientDocument({
+  const document = await uploadClientDocument({
     clientUid: clientId,
     companyId,
     title: `${title} Completion Document`,
@@ -69,12 +77,18 @@ export async function completeProjectNormally(input: CloseOut) {
     outputLevel: 'project',
     documentPurpose: 'final_project_closeout',
   });
+  const { downloadURL, storagePath } = document;
   const deliverable = {
     completionDocumentName: file.name,
     completionDocumentUrl: downloadURL,
     completionDocumentStoragePath: storagePath,
   };
-  await storeCompletion(projectId, requestId, { completionMessage: message, ...deliverable });
+  if (!(await storeCompletion(projectId, requestId, { completionMessage: message, ...deliverable }))) {
+    await takeBack(document, clientId).catch((error: unknown) =>
+      console.warn('A second deliverable could not be taken back:', error),
+    );
+    throw new Error(CLOSED_OUT);
+  }
 
   await notifyProjectCompleted({
     clientId,
@@ -130,14 +144,41 @@ async function requireFinishedWork(projectId: string) {
   );
 }
 
-/** On the project and its request at once. Older projects can name a request that is gone. */
-async function storeCompletion(
+/** The deliverable is handed over once. When reopened work is approved again, the recalculation completes the project. */
+async function requireNoDeliverable(projectId: string) {
+  const project = await readRecord(`projects/${projectId}`);
+  if (!project || !hasFinalOutput(project)) return;
+  // The one that followed the last approval can have failed.
+  if (project.projectStatus !== 'completed') await recalculateProjectHierarchyCompletion({ projectId });
+  throw new Error(CLOSED_OUT);
+}
+
+/** Somebody else was quicker, and the client shall find one deliverable among his documents. */
+async function takeBack(
+  { id, legacyNestedDocumentId, storagePath }: UploadedClientDocument,
+  clientId: string,
+) {
+  await commitWrites((batch) => {
+    batch.delete(doc(db, 'client_documents', id));
+    if (legacyNestedDocumentId)
+      batch.delete(doc(db, 'users', clientId, 'client_documents', legacyNestedDocumentId));
+  });
+  await deleteStoredFile(storagePath);
+}
+
+/**
+ * On the project and its request at once; older projects can name a request that is gone. False when the project has got
+ * another deliverable meanwhile.
+ */
+function storeCompletion(
   projectId: string,
   requestId: string | null,
   details: { completionMessage: string | null; completionDocumentStoragePath: string },
 ) {
   const project = doc(db, 'projects', projectId);
-  await changeRecords(async (transaction) => {
+  return changeRecords<boolean>(async (transaction) => {
+    if (hasFinalOutput((await transaction.get(project)).data() ?? {}))
+      return { result: false, mark: REPEATABLE };
     const request = requestId ? await transaction.get(doc(db, 'project_requests', requestId)) : null;
     transaction.update(project, {
       status: 'completed',
@@ -162,7 +203,7 @@ async function storeCompletion(
       });
     }
     return {
-      result: null,
+      result: true,
       mark: markIn(
         project,
         (stored) => stored.completionDocumentStoragePath === details.completionDocumentStoragePath,

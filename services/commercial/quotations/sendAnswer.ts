@@ -16,6 +16,7 @@ import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import type { AdminNotice } from '@/services/work/notices/noticeRecords';
 import { db } from '@/session/backend';
+import { findOwnCompanyRow } from '@/session/company/companyRows';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 import { commitWrites } from '@/session/writes';
 
@@ -164,11 +165,16 @@ export async function sendProposalAnswer({
   decidedBy: string;
 }): Promise<void> {
   // Members who may not read the request may answer it: the server tests whether it still awaits an answer.
-  await commitWrites((batch) =>
-    batch.update(
-      doc(db, 'project_requests', request.id),
-      getClientRequestProposalDecisionUpdate(answer, decidedBy, reason),
-    ),
+  await commitWrites(
+    (batch) =>
+      batch.update(
+        doc(db, 'project_requests', request.id),
+        getClientRequestProposalDecisionUpdate(answer, decidedBy, reason),
+      ),
+    async () => {
+      const stored = await findOwnCompanyRow('project_requests', request.id);
+      return stored?.clientRequestAcceptanceStatus === answer && stored.clientRequestDecisionBy === decidedBy;
+    },
   );
   const { actionType, title, did } = PROPOSAL_REPORTS[answer];
   await tellAdmins(request, { actionType, title, message: describe(`Client ${did}`, request, reason) }).catch(

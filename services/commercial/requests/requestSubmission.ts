@@ -15,6 +15,7 @@ import { getClientCreatedRequestFields } from '@/services/commercial/requests/re
 import { buildRequestWishFields, type RequestWishes } from '@/services/commercial/requests/requestWishes';
 import { readRecordShape } from '@/services/recordShape';
 import { db } from '@/session/backend';
+import { findOwnCompanyRow } from '@/session/company/companyRows';
 import { textOrNull } from '@/values/text';
 import { commitWrites } from '@/session/writes';
 
@@ -56,14 +57,16 @@ export async function submitRequest(submission: RequestSubmission, author: Reque
   const place = doc(collection(db, 'project_requests'));
   const { documents } = await uploadFiles(submission, author, requestCode);
   try {
-    await commitWrites((batch) =>
-      batch.set(place, {
-        ...buildNewRequest(submission, author, place.id),
-        requestCode,
-        documents,
-        createdAt: serverTimestamp(),
-        updatedAt: serverTimestamp(),
-      }),
+    await commitWrites(
+      (batch) =>
+        batch.set(place, {
+          ...buildNewRequest(submission, author, place.id),
+          requestCode,
+          documents,
+          createdAt: serverTimestamp(),
+          updatedAt: serverTimestamp(),
+        }),
+      async () => (await findOwnCompanyRow('project_requests', place.id)) !== null,
     );
   } catch (error) {
     console.warn('Request submission failed:', error);

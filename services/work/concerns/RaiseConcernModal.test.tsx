@@ -39,7 +39,10 @@ test('asks for what is missing, one thing after the other, and sends nothing', a
   await send();
   expect(lastAlert()).toEqual(['Client missing', 'This work item does not have a client link.']);
 
+  // Another work item begins afresh.
   screen.rerender(form({}));
+  expect(subject().props.value).toBe('Action required for Collect samples');
+  fireEvent.changeText(subject(), ' ');
   await send();
   expect(lastAlert()).toEqual(['Subject required', 'Add a short subject for this concern.']);
   fireEvent.changeText(subject(), 'Gate');

@@ -5,13 +5,10 @@ import {
   getConcernPriorityLabel,
   type ConcernPriority,
 } from '@/services/work/concerns/concernRecord';
-import {
-  createAdminToClientConcern,
-  drawConcernId,
-  type AdminConcernInput,
-} from '@/services/work/concerns/concerns';
+import { createAdminToClientConcern, type AdminConcernInput } from '@/services/work/concerns/concerns';
 import { messageOf } from '@/session/errors';
 import { uploadCollaborationAttachments, type AttachmentDraft } from '@/session/files/attachments';
+import { drawId } from '@/session/writes';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { firstText, normalizeText } from '@/values/text';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
@@ -58,8 +55,13 @@ export interface RaiseConcernModalProps {
 
 /** Lets an administrator ask a client for something about his work. */
 export function RaiseConcernModal({ visible, ...form }: RaiseConcernModalProps) {
-  // Each opening starts with an empty form.
-  return visible ? <RaiseConcernForm {...form} /> : null;
+  // Each opening starts with an empty form, and so does each work item.
+  return visible ? <RaiseConcernForm key={identify(form.context)} {...form} /> : null;
+}
+
+function identify(item: ConcernContext): string {
+  const id = firstText(item.taskId, item.jobId, item.requestId, item.projectId, item.clientId);
+  return [id, item.taskTitle, item.jobTitle, item.projectTitle].map(normalizeText).join('\n');
 }
 
 const PRIORITIES = CONCERN_PRIORITIES.map((value) => ({ value, label: getConcernPriorityLabel(value) }));
@@ -74,7 +76,7 @@ function RaiseConcernForm({
   onCreated,
 }: Omit<RaiseConcernModalProps, 'visible'>) {
   const { colors } = useAppTheme();
-  const [concernId] = useState(drawConcernId);
+  const [concernId] = useState(drawId);
   const [typedSubject, setTypedSubject] = useState<string>();
   const [message, setMessage] = useState('');
   const [drafts, setDrafts] = useState<AttachmentDraft[]>([]);

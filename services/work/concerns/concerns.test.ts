@@ -3,11 +3,11 @@ import type { ConcernPriority, ConcernStatus } from '@/services/work/concerns/co
 import {
   createAdminToClientConcern,
   createClientToAdminConcern,
-  drawConcernId,
   getConcernRecordsForTrackerScope,
   respondToConcernAsClient,
   updateConcernAsAdmin,
 } from '@/services/work/concerns/concerns';
+import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
@@ -108,14 +108,21 @@ test('an administrator raises a concern and the client is told', async () => {
   ]);
 });
 
-test('a second try after the client could not be told makes no second concern', async () => {
-  const concernId = drawConcernId();
+test('a second try after the client could not be told tells him, and leaves the concern as it stands', async () => {
+  const concernId = drawId();
   const heal = backend.fail('write', /^client_notifications/);
   await expect(raise({ concernId })).rejects.toThrow('Failed on purpose.');
   heal();
+  await signInAs('member');
+  await respondToConcernAsClient({ concernId, concern: stored(concernId), response: 'It is open.' });
+  const answered = stored(concernId);
+
   await raise({ concernId, message: 'Please open the north gate.' });
-  expect(stored(concernId).message).toBe('Please open the north gate.');
-  expect(noticesAbout(concernId)).toHaveLength(1);
+  await raise({ concernId });
+  await backend.settle();
+  expect(stored(concernId)).toEqual(answered);
+  expect(noticesAbout(concernId)).toMatchObject([{ body: 'Site access: Please open the gate.' }]);
+  expect(backend.records.list('notification_events', { concernId })).toHaveLength(1);
 });
 
 test.each([

@@ -24,11 +24,14 @@ import {
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { db } from '@/session/backend';
 import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/session/files/attachments';
+import { newRecord, REPEATABLE } from '@/session/marks';
 import { readRecords } from '@/session/reads';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
-import { commitWrites } from '@/session/writes';
+import { changeRecords, commitWrites, drawId } from '@/session/writes';
 
 interface NewConcern extends KnownOwnership {
+  /** Drawn once for a form: then a second try stores only what is still missing. */
+  concernId?: string;
   jobId?: OptionalText;
   taskId?: OptionalText;
   projectTitle?: OptionalText;
@@ -47,8 +50,6 @@ export interface ClientConcernInput extends NewConcern {
 }
 
 export interface AdminConcernInput extends NewConcern {
-  /** From `drawConcernId`: then a second try stores no second concern. */
-  concernId?: string;
   adminUid?: OptionalText;
   subject: string;
   priority?: ConcernPriority;
@@ -77,11 +78,6 @@ export interface ClientConcernResponse {
   clientUid?: OptionalText;
 }
 
-/** The id of a concern that is about to be raised. */
-export function drawConcernId(): string {
-  return doc(collection(db, 'client_concerns')).id;
-}
-
 /** A client reports a problem; answers the concern's id. Administrators follow all concerns, so nobody is told. */
 export async function createClientToAdminConcern(input: ClientConcernInput): Promise<string> {
   const concern = await describe(input, 'client');
@@ -89,7 +85,8 @@ export async function createClientToAdminConcern(input: ClientConcernInput): Pro
 
   const author = firstText(input.clientUid, concern.clientId);
   const concernType = normalizeText(input.concernType) || 'General Support';
-  return store(drawConcernId(), {
+  const concernId = input.concernId || drawId();
+  await store(concernId, {
     ...concern,
     createdByUid: author,
     createdByRole: 'client',
@@ -103,6 +100,7 @@ export async function createClientToAdminConcern(input: ClientConcernInput): Pro
     responseHistory: [],
     updatedBy: author,
   });
+  return concernId;
 }
 
 /** An administrator asks a client for something; answers the concern's id. Fails too when the client can't be told. */
@@ -114,15 +112,14 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
   if (!message) throw new Error('Concern message is required.');
 
   const author = normalizeText(input.adminUid);
-  const priority = normalizeConcernPriority(input.priority);
-  const requiresClientAction = input.requiresClientAction !== false;
-  const concernId = await store(input.concernId || drawConcernId(), {
+  const concernId = input.concernId || drawId();
+  const stored = await store(concernId, {
     ...concern,
     createdByUid: author,
     createdByRole: 'admin',
     concernDirection: 'admin_to_client',
-    requiresClientAction,
-    priority,
+    requiresClientAction: input.requiresClientAction !== false,
+    priority: normalizeConcernPriority(input.priority),
     concernType: 'Client Action Required',
     subject,
     title: subject,
@@ -131,15 +128,18 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
     responseHistory: [buildConcernResponse({ authorRole: 'admin', message, status: 'open', attachments })],
     updatedBy: author || 'admin',
   });
-  await tellClient(concernId, concern, {
-    ...tellOfNewConcern({ subject, message, requiresClientAction }),
+  const requiresClientAction = stored.requiresClientAction !== false;
+  const notice: ConcernNotice = {
+    ...tellOfNewConcern({ ...stored, requiresClientAction }),
     metadata: {
       emailEventType: requiresClientAction ? 'admin_raised_client_action_issue' : 'concern_raised',
       concernDirection: 'admin_to_client',
-      priority,
+      priority: stored.priority,
       requiresClientAction,
     },
-  });
+  };
+  // Under the concern's own id, so that he is told of it once.
+  await tellClient(concernId, stored, notice, concernId);
   return concernId;
 }
 
@@ -249,16 +249,21 @@ async function describe(input: NewConcern, author: 'admin' | 'client') {
   };
 }
 
-async function store(id: string, concern: object): Promise<string> {
-  const fields = {
-    ...concern,
-    status: 'open',
-    clientResponse: '',
-    createdAt: serverTimestamp(),
-    ...updateTimes(),
-  };
-  await commitWrites((batch) => batch.set(doc(db, 'client_concerns', id), fields));
-  return id;
+/** Gives the concern as it stands. One that an earlier try has stored stays as it is: it may have been answered since. */
+function store(id: string, concern: ConcernLike): Promise<ClientConcern> {
+  const record = doc(db, 'client_concerns', id);
+  return changeRecords(async (transaction) => {
+    const stored = await transaction.get(record);
+    if (stored.exists()) return { result: normalizeConcern(stored.data()), mark: REPEATABLE };
+    transaction.set(record, {
+      ...concern,
+      status: 'open',
+      clientResponse: '',
+      createdAt: serverTimestamp(),
+      ...updateTimes(),
+    });
+    return { result: normalizeConcern(concern), mark: newRecord(record) };
+  });
 }
 
 function change(id: string, fields: object): Promise<void> {
@@ -271,17 +276,23 @@ function updateTimes() {
   return { updatedAt: serverTimestamp(), lastUpdatedAt: serverTimestamp() };
 }
 
+type ConcernNotice = Pick<ClientNoticeInput, 'title' | 'body' | 'metadata'>;
+
 /** The notice leads to the concern, and names the work that it is about. */
 function tellClient(
   concernId: string,
   about: Pick<ClientNoticeInput, 'clientId' | 'companyId' | 'requestId' | 'projectId' | 'jobId' | 'taskId'>,
-  { metadata, ...notice }: Pick<ClientNoticeInput, 'title' | 'body' | 'metadata'>,
+  { metadata, ...notice }: ConcernNotice,
+  noticeId?: string,
 ) {
-  return sendClientNotification({
-    ...about,
-    ...notice,
-    concernId,
-    ...OPEN_CONCERN,
-    metadata: { ...metadata, emailCategory: 'concerns', emailVisibility: 'all_company_users' },
-  });
+  return sendClientNotification(
+    {
+      ...about,
+      ...notice,
+      concernId,
+      ...OPEN_CONCERN,
+      metadata: { ...metadata, emailCategory: 'concerns', emailVisibility: 'all_company_users' },
+    },
+    noticeId,
+  );
 }

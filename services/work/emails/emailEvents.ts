@@ -1,4 +1,4 @@
-import { addDoc, collection, serverTimestamp, updateDoc } from 'firebase/firestore';
+import { collection, doc, serverTimestamp } from 'firebase/firestore';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import {
   buildEmailPayloadForRecipient,
@@ -12,6 +12,7 @@ import { db } from '@/session/backend';
 import { resolveCompanyNotificationRecipients } from '@/session/company/notificationRecipients';
 import type { NotificationRecipientCategory } from '@/session/company/recipientCategories';
 import { stripUndefined } from '@/session/stripUndefined';
+import { deliverWhenOnline } from '@/session/writes';
 import { normalizeText, type OptionalText } from '@/values/text';
 
 // What a client company hears by e-mail. Each event is written down with one finished message for everybody who is to
@@ -122,7 +123,8 @@ export async function queueNotificationEvent(input: NotificationEventInput): Pro
   const event = stripUndefined(input);
   const companyId = normalizeText(event.companyId);
   if (!companyId) return null;
-  const record = await addDoc(collection(db, 'notification_events'), {
+  const record = doc(collection(db, 'notification_events'));
+  const fields = {
     eventType: event.eventType,
     companyId,
     category: event.category,
@@ -138,7 +140,8 @@ export async function queueNotificationEvent(input: NotificationEventInput): Pro
     createdAt: serverTimestamp(),
     processedAt: null,
     updatedAt: serverTimestamp(),
-  });
+  };
+  await deliverWhenOnline((batch) => batch.set(record, fields));
 
   const recipients = await resolveCompanyNotificationRecipients(companyId);
   const messages = resolveEligibleRecipients(event, recipients).flatMap(
@@ -150,12 +153,14 @@ export async function queueNotificationEvent(input: NotificationEventInput): Pro
     emailQueueCount: messages.length,
     emailSkipReason: messages.length > 0 ? null : determineEmailSkipReason(event, recipients),
   };
-  await updateDoc(record, {
-    ...outcome,
-    status: 'processed',
-    processedAt: serverTimestamp(),
-    updatedAt: serverTimestamp(),
-  });
+  await deliverWhenOnline((batch) =>
+    batch.update(record, {
+      ...outcome,
+      status: 'processed',
+      processedAt: serverTimestamp(),
+      updatedAt: serverTimestamp(),
+    }),
+  );
   return { eventId: record.id, ...outcome };
 }
 
@@ -209,13 +214,16 @@ async function queueEmail(
   { eventType, companyId, category, visibility }: NotificationEventInput,
   message: EmailMessage,
 ) {
+  const record = doc(collection(db, 'email_notification_queue'));
   try {
-    await addDoc(collection(db, 'email_notification_queue'), {
-      ...message,
-      createdAt: serverTimestamp(),
-      sentAt: null,
-      updatedAt: serverTimestamp(),
-    });
+    await deliverWhenOnline((batch) =>
+      batch.set(record, {
+        ...message,
+        createdAt: serverTimestamp(),
+        sentAt: null,
+        updatedAt: serverTimestamp(),
+      }),
+    );
   } catch (error) {
     console.warn('email_notification_queue addDoc failed', {
       eventType,

@@ -59,6 +59,18 @@ ${intro}
 — O'Neill & Co`,
   ],
   [
+    'a text that begins with them',
+    { eventType: 'task_completed', baseBody: `${intro} Please look at it.` },
+    'Activity Completed',
+    `Activity Completed
+
+Hello,
+
+${intro} Please look at it.
+
+— O'Neill & Co`,
+  ],
+  [
     'a subject of its own, on one line, and the details that say something',
     {
       eventType: 'no_such_event',

@@ -33,8 +33,7 @@ export function buildTavrelWorkflowEmail(input: WorkflowEmailInput): RenderedEma
     ...buildTavrelEmailTemplate({
       recipientName: input.recipientName,
       title: copy.title ?? subject,
-      introMessage:
-        body && body.toLowerCase() !== copy.intro.toLowerCase() ? `${copy.intro}\n\n${body}` : copy.intro,
+      introMessage: introduce(body, copy.intro),
       detailsCard: {
         title: normalizeText(input.detailsTitle || copy.detailsTitle),
         rows: input.details ?? [],
@@ -43,6 +42,13 @@ export function buildTavrelWorkflowEmail(input: WorkflowEmailInput): RenderedEma
       footerNote: input.footerNote,
     }),
   };
+}
+
+/** A body that begins with the event's own words needs them no second time. */
+function introduce(body: string, intro: string): string {
+  if (!body) return intro;
+  const repeatsIntro = body.toLowerCase().startsWith(intro.toLowerCase());
+  return intro + (repeatsIntro ? body.slice(intro.length) : `\n\n${body}`);
 }
 
 /** The web address of a screen: route groups don't show in it. Null without a route. */

@@ -1,0 +1,43 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+import { setUpFirstAdmin } from '@/backend/firstAdmin';
+import { type Backend, start } from '@/backend/server';
+
+let folder: string;
+let backend: Backend;
+beforeEach(async () => {
+  jest.spyOn(console, 'log').mockImplementation();
+  folder = mkdtempSync(join(tmpdir(), 'first-admin-'));
+  backend = await start({ dataFolder: folder });
+});
+afterEach(async () => {
+  await backend.close();
+  rmSync(folder, { recursive: true });
+});
+
+test('an empty folder gets one super admin and his link, and stays without the demo', async () => {
+  expect(await setUpFirstAdmin(backend, folder, ' Ada@Example.com')).toBe(true);
+  const { uid } = backend.accounts.findByEmail('ada@example.com')!;
+  expect(backend.outbox.mails).toMatchObject([{ to: 'ada@example.com' }]);
+
+  await backend.close();
+  backend = await start({ dataFolder: folder });
+  expect(await setUpFirstAdmin(backend, folder, undefined)).toBe(true);
+  expect(backend.records.list('users')).toMatchObject([{ id: uid, data: { role: 'admin' } }]);
+  expect(backend.records.list('admin_access')).toMatchObject([{ id: uid, data: { tier: 'super_admin' } }]);
+  await expect(setUpFirstAdmin(backend, folder, 'eve@example.com')).rejects.toThrow(
+    'ada@example.com already',
+  );
+});
+
+test('a wrong address or a folder in use gets none', async () => {
+  await expect(setUpFirstAdmin(backend, folder, 'ada')).rejects.toThrow('needs an e-mail address');
+  await backend.records.commit([{ set: 'users/ann', data: { role: 'client' } }]);
+  await expect(setUpFirstAdmin(backend, folder, 'ada@example.com')).rejects.toThrow(
+    'needs an empty data folder',
+  );
+  expect(await setUpFirstAdmin(backend, folder, undefined)).toBe(false);
+  expect(backend.records.list('admin_access')).toEqual([]);
+});

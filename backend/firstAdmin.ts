@@ -1,0 +1,65 @@
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+
+import { keepSecret } from '@/backend/accounts/secret';
+import type { Accounts } from '@/backend/accounts/types';
+import { type RecordStore, serverTime } from '@/backend/records';
+import { ADMIN_PERMISSION_KEYS } from '@/session/access/adminPermissionKeys';
+import { isValidEmail, normalizeEmail } from '@/values/text';
+
+// On the hosted platform an operator makes the first administrator in its console. Here a flag does.
+
+const UID = 'first-admin';
+/** Holds his address, and keeps the demo out of the folder for good. */
+const NOTE = 'first-admin';
+
+export class FirstAdminError extends Error {}
+
+/**
+ * Gives an empty data folder a super admin and nothing else. Until he has signed in, each start prints a link to set his
+ * password. Answers whether the folder is of this kind, be it since an earlier start.
+ */
+export async function setUpFirstAdmin(
+  { records, accounts }: { records: RecordStore; accounts: Accounts },
+  folder: string,
+  wanted: string | undefined,
+): Promise<boolean> {
+  const isEmpty = records.list('users').length === 0;
+  const wantedEmail = normalizeEmail(wanted);
+  if (!existsSync(join(folder, NOTE))) {
+    if (wanted === undefined) return false;
+    if (!isValidEmail(wantedEmail)) throw new FirstAdminError('--first-admin needs an e-mail address.');
+    if (!isEmpty)
+      throw new FirstAdminError(`--first-admin needs an empty data folder, and ${folder} has data.`);
+  }
+  // Noted before anything is stored: the next start finishes an interrupted one.
+  const email = keepSecret(folder, NOTE, () => wantedEmail);
+  if (wanted !== undefined && wantedEmail !== email) {
+    throw new FirstAdminError(`The first administrator of ${folder} is ${email} already.`);
+  }
+
+  if (isEmpty) {
+    if (!accounts.get(UID)) await accounts.create({ uid: UID, email, displayName: 'Administrator' });
+    await records.commit(describeSuperAdmin(email));
+  }
+  if (accounts.get(UID)?.lastSignInAt === null) await accounts.sendPasswordMail(UID, 'setup');
+  return true;
+}
+
+function describeSuperAdmin(email: string) {
+  const active = { isActive: true, createdAt: serverTime, updatedAt: serverTime };
+  const profile = {
+    email,
+    fullName: 'Administrator',
+    role: 'admin',
+    adminTier: 'super_admin',
+    companyId: null,
+    companyName: null,
+    membershipStatus: 'active',
+  };
+  const permissions = Object.fromEntries(ADMIN_PERMISSION_KEYS.map((key) => [key, true]));
+  return [
+    { set: `users/${UID}`, data: { ...profile, ...active } },
+    { set: `admin_access/${UID}`, data: { tier: 'super_admin', permissions, ...active } },
+  ];
+}

@@ -1,0 +1,85 @@
+import { DocumentError } from '@/backend/documents/errors';
+import type { Fields } from '@/backend/records';
+import type { TestBackend } from '@/tests/backend';
+
+/**
+ * Lets something happen twice from the same records: undisturbed, and with the answer to each of its writes lost once. What
+ * it answers, stores and warns of must be the same, but for times and what is drawn by chance.
+ */
+export async function expectSameWithLostAnswers(backend: TestBackend, action: () => Promise<unknown>) {
+  const undisturbed = await watch(backend, action, () => false);
+  await backend.records.commit(
+    [...undisturbed.before].map(([path, data]) => (data ? { set: path, data } : { delete: path })),
+  );
+
+  let lost = 0;
+  const unanswered = new Set<string>();
+  const pauses = shortenPauses();
+  const disturbed = await watch(backend, action, (paths) => {
+    // The repeat is answered.
+    if (unanswered.delete(paths.join())) return false;
+    unanswered.add(paths.join());
+    lost += 1;
+    return true;
+  }).finally(() => pauses.mockRestore());
+
+  expect(lost).toBeGreaterThan(0);
+  expect(disturbed.outcome).toEqual(undisturbed.outcome);
+}
+
+async function watch(
+  backend: TestBackend,
+  action: () => Promise<unknown>,
+  isLost: (paths: string[]) => boolean,
+) {
+  const read = (path: string) => backend.records.get(path)?.data ?? null;
+  const before = new Map<string, Fields | null>();
+  const warnings: unknown[] = [];
+  await backend.settle();
+  const warn = jest.spyOn(console, 'warn').mockImplementation((text) => void warnings.push(text));
+  const stop = backend.intercept((paths, commit) => {
+    for (const path of paths) if (!before.has(path)) before.set(path, read(path));
+    const result = commit();
+    if (isLost(paths)) throw new DocumentError('UNAVAILABLE', 'Lost on purpose.');
+    return result;
+  });
+  try {
+    const result = blur(await action());
+    await backend.settle();
+    const records = [...before.keys()].map((path) => blur({ path, data: read(path) })).sort();
+    return { before, outcome: { result, records, warnings } };
+  } finally {
+    stop();
+    warn.mockRestore();
+  }
+}
+
+/** The client waits a second, more or less, before it tries again. */
+function shortenPauses() {
+  const { setTimeout: wait } = globalThis;
+  const shortened = (run: () => void, ms = 0) => wait(run, ms > 100 && ms <= 1500 ? 0 : ms);
+  return jest.spyOn(globalThis, 'setTimeout').mockImplementation(shortened);
+}
+
+const BY_CHANCE = [
+  /(?<=[^a-z\d]|%2F)[a-z\d]{20}(?![a-z\d]|":)/gi, // ids of records
+  /\d{13}([-_][a-z\d]{1,8}\b)?/g, // ids of entries, names of files
+  /\b[A-Z]{3}(-[A-Z\d]{4,})+/g, // codes of requests and invites
+  /token=[\w-]+/g,
+  /\d{4}-\d\d-\d\dT[\d:.]+Z/g,
+  /"(nano)?seconds": \d+/g,
+];
+
+/** As a text in which the keys are sorted. */
+function blur(value: unknown): string {
+  const text = JSON.stringify(value ?? null, (_, part: unknown) => (isMap(part) ? sortKeys(part) : part), 1);
+  return BY_CHANCE.reduce((blurred, pattern) => blurred.replace(pattern, '…'), text);
+}
+
+function isMap(value: unknown): value is object {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+function sortKeys(map: object) {
+  return Object.fromEntries(Object.entries(map).sort(([one], [other]) => one.localeCompare(other)));
+}
