@@ -9,7 +9,7 @@ import { transformSync } from '@babel/core';
 import { root } from './install.mjs';
 
 const FOLDERS = ['routes', 'screens', 'services', 'session', 'shell', 'ui'];
-const SKIPS = ['CompileError', 'PipelineError'];
+const SKIPS = ['CompileError', 'CompileSkip', 'PipelineError'];
 
 // Compiling everything takes long, so what has compiled before with the same packages isn't compiled again.
 const MEMORY = join(root, '.cache/compiled.json');
@@ -49,7 +49,9 @@ function findSkipped(file, source) {
   function logEvent(_, { kind, fnLoc, detail, data }) {
     if (!SKIPS.includes(kind) || isExcused(lines, fnLoc)) return;
     const line = (detail?.primaryLocation?.() ?? fnLoc)?.start?.line ?? 1;
-    found.add(`${file}:${line} ${nameAt(lines, fnLoc)}: ${detail?.reason ?? data}`);
+    found.add(
+      `${file}:${line} ${nameAt(lines, fnLoc)}: ${detail?.reason ?? data ?? "'use no memo' without a comment that says why"}`,
+    );
   }
   transformSync(source, {
     filename: file,
