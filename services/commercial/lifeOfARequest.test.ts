@@ -28,6 +28,7 @@ import {
   submitTaskCompletionForReview,
 } from '@/services/work/activities/activityExecution';
 import { approveTaskCompletion } from '@/services/work/activities/activityReview';
+import { ADMIN_PERMISSION_TEMPLATES } from '@/session/access/adminPermissions';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
 import { readRecord, type Row } from '@/session/reads';
 import { createRecord, drawId } from '@/session/writes';
@@ -49,6 +50,13 @@ afterAll(() => backend.close());
 async function goOnAs(person: Person) {
   await backend.settle();
   await signInAs(person);
+}
+
+/** The administrator holds no more than the template gives. */
+async function goOnWith(templateId: 'project_operations' | 'finance') {
+  await goOnAs('admin');
+  const { permissions } = ADMIN_PERMISSION_TEMPLATES.find(({ id }) => id === templateId)!;
+  await backend.put({ 'admin_access/admin': { tier: 'standard', permissions } });
 }
 
 const pdf = (text: string) => new Blob([`%PDF-${text}`], { type: 'application/pdf' });
@@ -76,7 +84,7 @@ function attachQuotation(requestId: string, text: string) {
 }
 
 async function quote(requestId: string, amount: string) {
-  await goOnAs('admin');
+  await goOnWith('project_operations');
   const file = await attachQuotation(requestId, amount);
   return sendQuotation({
     requestId,
@@ -105,7 +113,7 @@ async function answer(requestId: string, decision: Pick<QuotationAnswer, 'status
 }
 
 async function activate(requestId: string, entered: object = {}) {
-  await goOnAs('admin');
+  await goOnWith('project_operations');
   const request = { ...(await readRequest(requestId)), ...entered };
   return activateApprovedRequestToProject({ requestId, request });
 }
@@ -118,7 +126,7 @@ async function plan(collectionPath: string, fields: object) {
 
 /** Plans one activity, which staff carry out and an administrator approves. */
 async function doTheWork(projectId: string, requestId: string) {
-  await goOnAs('admin');
+  await goOnWith('project_operations');
   const owner = { companyId: COMPANY, clientId: 'member' };
   const jobId = await plan(`projects/${projectId}/jobs`, {
     title: 'Sampling',
@@ -141,13 +149,13 @@ async function doTheWork(projectId: string, requestId: string) {
     staffId: 'staff',
     notes: 'All six are with the laboratory.',
   });
-  await goOnAs('admin');
+  await goOnWith('project_operations');
   await approveTaskCompletion({ taskId, adminId: 'admin' });
 }
 
 async function settleTheBill(projectId: string) {
   const bill = async (step: BillingStep) => {
-    await goOnAs('admin');
+    await goOnWith('finance');
     return recordBillingStep(projectId, step, { id: 'admin', name: 'Ada' });
   };
   await bill(requestPurchaseOrder(''));
@@ -169,7 +177,7 @@ async function settleTheBill(projectId: string) {
     submittedBy: 'member',
   });
 
-  await goOnAs('admin');
+  await goOnWith('finance');
   await bill(confirmPurchaseOrder((await getLatestProjectBillingSubmission(projectId))!));
   const invoice = await uploadProjectBillingDocument({
     projectId,
@@ -220,6 +228,7 @@ async function live() {
   await doTheWork(projectId, requestId);
   expect(await readProject(projectId)).toMatchObject({ projectStatus: 'awaiting_completion_report' });
   await settleTheBill(projectId);
+  await goOnWith('project_operations');
   await completeProjectNormally({
     projectId,
     requestId,
@@ -236,7 +245,7 @@ async function live() {
   expect(await readFile(completionDocumentUrl)).toBe('%PDF-report');
 
   // The next quarter: quoted and approved anew, with the work laid out as before.
-  await goOnAs('admin');
+  await goOnWith('project_operations');
   const renewal = await generateNextRecurringCycle({
     sourceRequestId: requestId,
     sourceRequest: await readRequest(requestId),
