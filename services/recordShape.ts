@@ -49,6 +49,11 @@ export function readTexts(value: unknown): string[] {
   return Array.isArray(value) ? value.map(normalizeText).filter(Boolean) : [];
 }
 
+/** The same without repeats: the first one keeps its place. */
+export function readDistinctTexts(value: unknown): string[] {
+  return [...new Set(readTexts(value))];
+}
+
 export function readOneOf<Choice extends string>(choices: readonly Choice[]) {
   return (value: unknown): Choice | null => choices.find((choice) => choice === normalizeWord(value)) ?? null;
 }
@@ -62,6 +67,11 @@ export function readEntries<Shape extends RecordShape>(shape: Shape) {
 /** A map inside a record, or null where there is none. */
 export function readMap<Stored>(read: (stored: object) => Stored) {
   return (value: unknown): Stored | null => (isObject(value) ? read(value) : null);
+}
+
+/** The fields of a map; none of anything else. */
+export function readFields(value: unknown): Record<string, unknown> {
+  return isObject(value) ? (value as Record<string, unknown>) : {};
 }
 
 function isObject(value: unknown): value is object {

@@ -22,6 +22,15 @@ export function readMoment(value: unknown, readText: (text: string) => Date | nu
   return text ? validDate(readText(text)) : null;
 }
 
+/** As seconds this is the year 5138, as milliseconds 1973. */
+const LAST_SECOND = 100_000_000_000;
+
+/** Any stored time in milliseconds, 0 for none. Unlike `toDate` it reads a small number as seconds. */
+export function toMillis(value: unknown): number {
+  if (typeof value === 'number') return (value > LAST_SECOND ? value : value * 1000) || 0;
+  return toDate(value)?.getTime() || 0;
+}
+
 function convert(value: object): Date | null {
   if (value instanceof Date) return value;
   try {

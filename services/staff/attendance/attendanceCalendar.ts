@@ -1,0 +1,71 @@
+import { getEffectivePolicy, type PolicyLike } from '@/services/staff/policy/attendancePolicy';
+import { toLocalDay } from '@/values/storedTimes';
+import { normalizeText } from '@/values/text';
+
+// Days (YYYY-MM-DD) and months (YYYY-MM) are those of the device. As texts the keys sort like their dates.
+
+export interface AttendanceMonthDay {
+  dayKey: string;
+  /** The day of the month. */
+  label: number;
+  /** No working day of the policy, whichever weekday it is. */
+  isWeekend: boolean;
+  isFuture: boolean;
+}
+
+export function getAttendanceDayKey(date = new Date()): string {
+  return toLocalDay(date);
+}
+
+export function getAttendanceMonthKey(date = new Date()): string {
+  return toMonthKey(toLocalDay(date));
+}
+
+export function toMonthKey(dayKey: string): string {
+  return dayKey.split('-').slice(0, 2).join('-');
+}
+
+/** The midnight with which that day begins; null when the key is none. */
+export function readDayKey(dayKey: string): Date | null {
+  const [year, month, day] = splitKey(dayKey);
+  return year && month && day ? new Date(year, month - 1, day) : null;
+}
+
+export function isAttendanceWorkday(date: Date, policy?: PolicyLike): boolean {
+  return getEffectivePolicy(policy).workdays.includes(date.getDay());
+}
+
+export function shiftAttendanceMonth(monthKey: string, months: number): string {
+  const [year, month] = splitKey(monthKey);
+  return getAttendanceMonthKey(new Date(year || new Date().getFullYear(), (month || 1) - 1 + months, 1));
+}
+
+/** "March 2026" in the device's language. */
+export function getAttendanceMonthLabel(monthKey: string): string {
+  return readMonthKey(monthKey)?.toLocaleDateString(undefined, { month: 'long', year: 'numeric' }) ?? monthKey;
+}
+
+export function buildAttendanceMonthDays(monthKey: string, now = new Date(), policy?: PolicyLike): AttendanceMonthDay[] {
+  const first = readMonthKey(monthKey);
+  if (!first) return [];
+  const { workdays } = getEffectivePolicy(policy);
+  const [year, month] = [first.getFullYear(), first.getMonth()];
+  return Array.from({ length: new Date(year, month + 1, 0).getDate() }, (_, index) => {
+    const midnight = new Date(year, month, index + 1);
+    return {
+      dayKey: toLocalDay(midnight),
+      label: index + 1,
+      isWeekend: !workdays.includes(midnight.getDay()),
+      isFuture: midnight > now,
+    };
+  });
+}
+
+function readMonthKey(monthKey: string): Date | null {
+  const [year, month] = splitKey(monthKey);
+  return year && month ? new Date(year, month - 1, 1) : null;
+}
+
+function splitKey(key: string): number[] {
+  return normalizeText(key).split('-').map(Number);
+}

@@ -1,0 +1,92 @@
+import { readFlag, readMap, readRecordShape, type Loosely, type RecordOf } from '@/services/recordShape';
+import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
+import { normalizeAttendanceIssueTags } from '@/services/staff/attendance/issueTags';
+import { readFollowUpHistory } from '@/services/staff/followUps/followUpHistory';
+import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
+import { readAttachments, readStaffTime } from '@/services/staff/storedValues';
+import { normalizeText, normalizeWord, textOrNull, type OptionalText } from '@/values/text';
+
+export const ATTENDANCE_COLLECTION = 'staff_attendance';
+
+/** As it is stored: the labels of a check read fields that only older ones have. */
+const readAudit = readMap((audit) => audit as AttendanceLocationAudit);
+
+const DAY = {
+  staffId: textOrNull,
+  staffName: textOrNull,
+  dayKey: textOrNull,
+  monthKey: textOrNull,
+  clockInAt: readStaffTime,
+  clockOutAt: readStaffTime,
+  clockInLocationAudit: readAudit,
+  clockOutLocationAudit: readAudit,
+  clockOutNote: textOrNull,
+  clockOutAttachments: readAttachments,
+  issueTags: normalizeAttendanceIssueTags,
+
+  excused: readFlag,
+  excusedReason: textOrNull,
+  excusedAt: readStaffTime,
+  excusedByUid: textOrNull,
+  excusedByName: textOrNull,
+
+  explanationRequestedAt: readStaffTime,
+  /** The administrator's name, else his id. */
+  explanationRequestedBy: textOrNull,
+  explanationRequestMessage: textOrNull,
+  /** Ask `getAttendanceFollowUpStatus`: older days lack it. */
+  attendanceFollowUpStatus: textOrNull,
+  explanationStatus: textOrNull,
+  staffExplanation: textOrNull,
+  staffExplanationNote: textOrNull,
+  staffExplanationAt: readStaffTime,
+  staffExplanationByUid: textOrNull,
+  staffExplanationByName: textOrNull,
+  staffExplanationTags: normalizeAttendanceIssueTags,
+  adminResolutionStatus: textOrNull,
+  adminResolutionNote: textOrNull,
+  adminResolvedAt: readStaffTime,
+  adminResolvedByUid: textOrNull,
+  adminResolvedByName: textOrNull,
+  followUpHistory: readFollowUpHistory,
+
+  createdAt: readStaffTime,
+  updatedAt: readStaffTime,
+};
+
+/** One staff member's day. How it is judged ("Present", "Absent") isn't stored: ask `resolveAttendanceStatus`. */
+export interface AttendanceRecord extends RecordOf<typeof DAY> {
+  id: string;
+  /** The last step; null on a day that only an administrator has acted on. */
+  status: 'clocked_in' | 'clocked_out' | 'excused' | null;
+}
+
+/** A day as its rules take it; none for a day without a record. */
+export type AttendanceLike = Loosely<AttendanceRecord> | null | undefined;
+
+export function buildAttendanceRecordId(staffId: string, dayKey: string): string {
+  return `${normalizeText(staffId)}_${normalizeText(dayKey)}`;
+}
+
+export function cleanAttendanceRecord(stored: { id: string; status?: unknown }): AttendanceRecord {
+  const day = readRecordShape(DAY, stored);
+  const step = normalizeWord(stored.status);
+  const status = step === 'clocked_out' || step === 'excused' ? step : day.clockInAt && 'clocked_in';
+  return { ...day, id: stored.id, status };
+}
+
+/** Every field of a day on which nothing has happened yet; its writer adds the two times of the record. */
+export function buildEmptyDay(day: { staffId: string; staffName?: OptionalText; dayKey: string }) {
+  const { staffId, staffName, dayKey } = day;
+  const known = { staffId, staffName, dayKey, monthKey: toMonthKey(dayKey), attendanceFollowUpStatus: 'none' };
+  return { ...readRecordShape(DAY, known), status: null };
+}
+
+/** What a clock-in leaves of an excuse. */
+export const NO_EXCUSE = {
+  excused: false,
+  excusedReason: null,
+  excusedAt: null,
+  excusedByUid: null,
+  excusedByName: null,
+};

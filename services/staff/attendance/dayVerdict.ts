@@ -1,0 +1,95 @@
+import { getAttendanceDayKey, readDayKey } from '@/services/staff/attendance/attendanceCalendar';
+import type { AttendanceLike } from '@/services/staff/attendance/attendanceRecord';
+import type { AttendancePolicy } from '@/services/staff/policy/attendancePolicy';
+import { toMillis } from '@/values/storedTimes';
+import { normalizeText } from '@/values/text';
+
+// Judging a day, without any words for it: the summaries do this for every staff member and every day of a month.
+
+const MINUTE = 60_000;
+
+export type AttendanceDayCode =
+  | 'future'
+  | 'off_duty'
+  | 'excused'
+  | 'currently_clocked_in'
+  | 'missing_clock_out'
+  | 'absent'
+  | 'early_clock_out'
+  | 'late_clock_in'
+  | 'present_completed';
+
+/** What a policy expects of one day, seen at one moment. It is the same for all staff. */
+export interface DayExpectation {
+  isFuture: boolean;
+  isWorkday: boolean;
+  /** Somebody who is still clocked in has forgotten to clock out. */
+  isOver: boolean;
+  isNearItsEnd: boolean;
+  lateAfter: number;
+  earlyBefore: number;
+}
+
+export interface DayVerdict {
+  code: AttendanceDayCode;
+  countsAsAbsent: boolean;
+  isPresent: boolean;
+  isCurrentlyClockedIn: boolean;
+  isMissingClockOut: boolean;
+  isLateClockIn: boolean;
+  isEarlyClockOut: boolean;
+  isExcused: boolean;
+}
+
+export function expectOfDay(
+  givenKey: string,
+  policy: AttendancePolicy,
+  now: Date,
+  todayKey = getAttendanceDayKey(now),
+): DayExpectation {
+  const [dayKey, today] = [normalizeText(givenKey), normalizeText(todayKey)];
+  const day = readDayKey(dayKey) ?? now;
+  const at = (time: string) => {
+    const [hour, minute] = time.split(':').map(Number);
+    return new Date(day.getFullYear(), day.getMonth(), day.getDate(), hour, minute).getTime();
+  };
+  const closing = at(policy.expectedEndTime);
+  return {
+    isFuture: dayKey > today,
+    isWorkday: policy.workdays.includes(day.getDay()),
+    isOver: dayKey < today || now.getTime() > closing + policy.clockOutGraceMinutes * MINUTE,
+    isNearItsEnd: now.getTime() >= closing - policy.reminderLeadMinutes * MINUTE,
+    lateAfter: at(policy.expectedStartTime) + policy.clockInGraceMinutes * MINUTE,
+    earlyBefore: closing - policy.earlyClockOutGraceMinutes * MINUTE,
+  };
+}
+
+const NOT_AT_WORK: readonly AttendanceDayCode[] = ['future', 'off_duty', 'excused', 'absent'];
+
+export function judgeDay(record: AttendanceLike, expected: DayExpectation): DayVerdict {
+  const code = deriveCode(record, expected);
+  const isPresent = !NOT_AT_WORK.includes(code);
+  return {
+    code,
+    countsAsAbsent: code === 'absent',
+    isPresent,
+    isCurrentlyClockedIn: code === 'currently_clocked_in',
+    isMissingClockOut: code === 'missing_clock_out',
+    isLateClockIn: isPresent && toMillis(record?.clockInAt) > expected.lateAfter,
+    isEarlyClockOut: code === 'early_clock_out',
+    isExcused: code === 'excused',
+  };
+}
+
+function deriveCode(record: AttendanceLike, expected: DayExpectation): AttendanceDayCode {
+  if (expected.isFuture) return 'future';
+  if (!expected.isWorkday) return 'off_duty';
+  if (record?.excused === true || normalizeText(record?.status) === 'excused') return 'excused';
+  const clockIn = toMillis(record?.clockInAt);
+  const clockOut = toMillis(record?.clockOutAt);
+  // Today too, from midnight until the clock-in.
+  if (!clockIn) return 'absent';
+  if (!clockOut) return expected.isOver ? 'missing_clock_out' : 'currently_clocked_in';
+  if (clockOut < expected.earlyBefore) return 'early_clock_out';
+  return clockIn > expected.lateAfter ? 'late_clock_in' : 'present_completed';
+}

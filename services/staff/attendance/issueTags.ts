@@ -1,0 +1,45 @@
+import { normalizeWord } from '@/values/text';
+
+/** What staff report at a clock-out or with an explanation, in the order in which it is offered. */
+export const ATTENDANCE_ISSUE_TAG_LABELS = {
+  no_issue: 'No issue',
+  task_blocked: 'Task blocked',
+  client_delay: 'Client delay',
+  equipment_issue: 'Equipment issue',
+  safety_concern: 'Safety concern',
+  transport_delay: 'Transport delay',
+  need_admin_support: 'Need admin support',
+  other: 'Other',
+};
+
+export type AttendanceIssueTag = keyof typeof ATTENDANCE_ISSUE_TAG_LABELS;
+
+export const ATTENDANCE_ISSUE_TAGS = Object.keys(ATTENDANCE_ISSUE_TAG_LABELS) as readonly AttendanceIssueTag[];
+
+/** These need a note, and administrators are told of them. */
+export const ATTENDANCE_SERIOUS_ISSUE_TAGS: readonly AttendanceIssueTag[] = [
+  'task_blocked',
+  'safety_concern',
+  'need_admin_support',
+  'other',
+];
+
+export function normalizeAttendanceIssueTags(value: unknown): AttendanceIssueTag[] {
+  if (!Array.isArray(value)) return [];
+  return value
+    .map(normalizeWord)
+    .filter((word, index, words): word is AttendanceIssueTag =>
+      Object.hasOwn(ATTENDANCE_ISSUE_TAG_LABELS, word) && words.indexOf(word) === index);
+}
+
+export function isSeriousAttendanceIssueTag(tag: string): boolean {
+  return ATTENDANCE_SERIOUS_ISSUE_TAGS.some((serious) => serious === tag);
+}
+
+export function requiresAttendanceNote(tags: readonly string[]): boolean {
+  return tags.some(isSeriousAttendanceIssueTag);
+}
+
+export function countSeriousAttendanceIssueTags(tags: readonly string[]): number {
+  return tags.filter(isSeriousAttendanceIssueTag).length;
+}

@@ -1,0 +1,174 @@
+import {
+  buildAttendanceMonthDays,
+  getAttendanceDayKey,
+  type AttendanceMonthDay,
+} from '@/services/staff/attendance/attendanceCalendar';
+import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
+import { resolveAttendanceStatus, type AttendanceDayStatus } from '@/services/staff/attendance/dayStatus';
+import { expectOfDay, judgeDay, type DayVerdict } from '@/services/staff/attendance/dayVerdict';
+import { countSeriousAttendanceIssueTags } from '@/services/staff/attendance/issueTags';
+import { buildAverageTimeLabel } from '@/services/staff/attendance/timeLabels';
+import { hasUnresolvedAttendanceFollowUp } from '@/services/staff/followUps/followUpStatus';
+import { getEffectivePolicy, type PolicyLike } from '@/services/staff/policy/attendancePolicy';
+import { normalizeText } from '@/values/text';
+
+export interface AttendanceMonth {
+  rows: readonly AttendanceRecord[];
+  monthKey: string;
+  now?: Date;
+  policy?: PolicyLike;
+}
+
+export interface AttendanceTeamMonth extends AttendanceMonth {
+  staffMembers: readonly { id: string; displayName?: string | null }[];
+}
+
+interface MonthTotals {
+  presentDays: number;
+  absentDays: number;
+  lateClockIns: number;
+  missingClockOuts: number;
+  earlyClockOuts: number;
+  excusedDays: number;
+  /** "75%". */
+  completionRate: string;
+  averageClockInLabel: string;
+  averageClockOutLabel: string;
+}
+
+export interface AttendanceStaffMonthlySummary extends MonthTotals {
+  unresolvedFollowUps: number;
+  seriousIssueCount: number;
+}
+
+/** Today's counts are 0 in every month but the current one. */
+export interface AttendanceTeamMonthlySummary extends MonthTotals {
+  totalStaff: number;
+  atWorkToday: number;
+  absentToday: number;
+  missingClockOutToday: number;
+}
+
+export interface AttendanceTrendEntry {
+  day: AttendanceMonthDay;
+  record: AttendanceRecord | null;
+  status: AttendanceDayStatus;
+}
+
+/** In whole percent. An excused day isn't expected. */
+export function getAttendanceCompletionRate(present: number, expected: number, excused = 0): number {
+  return expected > excused ? Math.round((present / (expected - excused)) * 100) : 0;
+}
+
+export function buildAttendanceStaffMonthlySummary(
+  month: AttendanceMonth & { staffId: string },
+): AttendanceStaffMonthlySummary {
+  const staffId = normalizeText(month.staffId);
+  const rows = month.rows.filter((row) => normalizeText(row.staffId) === staffId);
+  return summarizeMember(openMonth({ ...month, rows })(staffId));
+}
+
+/** Everybody's by id, in one pass over the rows: for a roster, where asking member by member would take one each. */
+export function buildAttendanceStaffMonthlySummaries(
+  month: AttendanceTeamMonth,
+): Map<string, AttendanceStaffMonthlySummary> {
+  const daysOf = openMonth(month);
+  return new Map(month.staffMembers.map(({ id }) => [id, summarizeMember(daysOf(id))]));
+}
+
+export function buildAttendanceMonthlySummary(month: AttendanceTeamMonth): AttendanceTeamMonthlySummary {
+  const daysOf = openMonth(month);
+  const days = month.staffMembers.flatMap(({ id }) => daysOf(id));
+  const today = days.filter(({ isToday }) => isToday);
+  return {
+    totalStaff: month.staffMembers.length,
+    atWorkToday: count(today, ({ verdict }) => verdict.isPresent),
+    absentToday: count(today, ({ verdict }) => verdict.countsAsAbsent),
+    missingClockOutToday: count(today, ({ verdict }) => verdict.isMissingClockOut),
+    ...addUp(days),
+  };
+}
+
+export function buildAttendanceTrend(month: AttendanceMonth & { staffId: string }): AttendanceTrendEntry[] {
+  const { monthKey, now = new Date(), policy } = month;
+  const staffId = normalizeText(month.staffId);
+  const rows = month.rows.filter((row) => normalizeText(row.staffId) === staffId);
+  return buildAttendanceMonthDays(monthKey, now, policy).map((day) => {
+    const record = rows.find((row) => normalizeText(row.dayKey) === day.dayKey) ?? null;
+    return { day, record, status: resolveAttendanceStatus({ record, dayKey: day.dayKey, now, policy }) };
+  });
+}
+
+interface JudgedDay {
+  record: AttendanceRecord | undefined;
+  verdict: DayVerdict;
+  isToday: boolean;
+  /** A working day that has begun. */
+  isExpected: boolean;
+}
+
+/** Does once what is the same for everybody, and answers a way to judge one member's days. */
+function openMonth({ rows, monthKey, now = new Date(), policy: given }: AttendanceMonth) {
+  const policy = getEffectivePolicy(given);
+  const todayKey = getAttendanceDayKey(now);
+  const days = buildAttendanceMonthDays(monthKey, now, policy).map(({ dayKey }) => ({
+    dayKey,
+    expected: expectOfDay(dayKey, policy, now, todayKey),
+  }));
+  const records = new Map<string, Map<string, AttendanceRecord>>();
+  for (const row of rows) {
+    const staffId = normalizeText(row.staffId);
+    const own = records.get(staffId) ?? new Map<string, AttendanceRecord>();
+    records.set(staffId, own.set(normalizeText(row.dayKey), row));
+  }
+
+  return (staffId: string): JudgedDay[] => {
+    const own = records.get(normalizeText(staffId));
+    return days.map(({ dayKey, expected }) => {
+      const record = own?.get(dayKey);
+      const isExpected = expected.isWorkday && !expected.isFuture;
+      return { record, verdict: judgeDay(record, expected), isToday: dayKey === todayKey, isExpected };
+    });
+  };
+}
+
+function summarizeMember(days: JudgedDay[]): AttendanceStaffMonthlySummary {
+  const tags = days.flatMap(({ record }) => record?.issueTags ?? []);
+  return {
+    ...addUp(days),
+    unresolvedFollowUps: count(days, ({ record }) => hasUnresolvedAttendanceFollowUp(record)),
+    seriousIssueCount: countSeriousAttendanceIssueTags(tags),
+  };
+}
+
+function addUp(days: JudgedDay[]): MonthTotals {
+  const presentDays = count(days, ({ verdict }) => verdict.isPresent);
+  const excusedDays = count(days, ({ verdict }) => verdict.isExcused);
+  const expectedDays = count(days, ({ isExpected }) => isExpected);
+  return {
+    presentDays,
+    absentDays: count(days, ({ verdict }) => verdict.countsAsAbsent),
+    lateClockIns: count(days, ({ verdict }) => verdict.isLateClockIn),
+    missingClockOuts: count(days, ({ verdict }) => verdict.isMissingClockOut),
+    earlyClockOuts: count(days, ({ verdict }) => verdict.isEarlyClockOut),
+    excusedDays,
+    completionRate: `${getAttendanceCompletionRate(presentDays, expectedDays, excusedDays)}%`,
+    averageClockInLabel: averageOf(days, 'clockInAt'),
+    averageClockOutLabel: averageOf(days, 'clockOutAt'),
+  };
+}
+
+function averageOf(days: JudgedDay[], field: 'clockInAt' | 'clockOutAt'): string {
+  let [minutes, times] = [0, 0];
+  for (const { record } of days) {
+    const time = record?.[field];
+    if (!time) continue;
+    minutes += time.getHours() * 60 + time.getMinutes();
+    times += 1;
+  }
+  return buildAverageTimeLabel(minutes, times);
+}
+
+function count(days: JudgedDay[], fits: (day: JudgedDay) => boolean): number {
+  return days.reduce((sum, day) => sum + Number(fits(day)), 0);
+}

@@ -1,0 +1,63 @@
+import { readEntries, readOneOf, readRecordShape, type Loosely, type RecordOf } from '@/services/recordShape';
+import { readStaffTime } from '@/services/staff/storedValues';
+import { toMillis } from '@/values/storedTimes';
+import { normalizeText, textOrNull } from '@/values/text';
+
+export type AttendanceFollowUpType =
+  | 'mark_excused'
+  | 'request_explanation'
+  | 'staff_explanation_submitted'
+  | 'explanation_accepted_and_excused'
+  | 'more_details_requested'
+  | 'explanation_rejected_final'
+  | 'send_reminder'
+  | 'create_staff_message';
+
+const ENTRY = {
+  id: normalizeText,
+  type: normalizeText,
+  title: normalizeText,
+  note: textOrNull,
+  actorId: textOrNull,
+  actorName: textOrNull,
+  actorRole: readOneOf(['admin', 'staff']),
+  /** The device's time as ISO-8601 text. */
+  createdAt: readEntryTime,
+  /** The thread that the action used or began. */
+  relatedMessageId: textOrNull,
+  /** The notice that it sent to the staff member. */
+  relatedNotificationId: textOrNull,
+};
+
+export type AttendanceFollowUpEntry = RecordOf<typeof ENTRY>;
+
+export const readFollowUpHistory = readEntries(ENTRY);
+
+type Day = { followUpHistory?: unknown } | null | undefined;
+
+export function createAttendanceHistoryEntry(
+  action: { type: AttendanceFollowUpType; title: string } & Loosely<
+    Omit<AttendanceFollowUpEntry, 'id' | 'type' | 'title' | 'createdAt'>
+  >,
+  time = new Date(),
+): AttendanceFollowUpEntry {
+  const createdAt = time.toISOString();
+  return readRecordShape(ENTRY, { ...action, id: `${action.type}-${createdAt}`, createdAt });
+}
+
+export function attendanceHasFollowUpType(record: Day, type: AttendanceFollowUpType): boolean {
+  return readFollowUpHistory(record?.followUpHistory).some((entry) => entry.type === type);
+}
+
+/** The newest entry, or the newest of those that fit; of equally new ones the first. */
+export function getLatestAttendanceFollowUp(
+  record: Day,
+  fits: (entry: AttendanceFollowUpEntry) => boolean = () => true,
+): AttendanceFollowUpEntry | null {
+  const entries = readFollowUpHistory(record?.followUpHistory).filter(fits);
+  return entries.sort((one, other) => toMillis(other.createdAt) - toMillis(one.createdAt))[0] ?? null;
+}
+
+function readEntryTime(value: unknown): string {
+  return readStaffTime(value)?.toISOString() ?? '';
+}

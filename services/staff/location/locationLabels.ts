@@ -1,0 +1,98 @@
+import { readFields, readNumber, readTexts } from '@/services/recordShape';
+import type { Point } from '@/services/staff/location/officeLocation';
+import { normalizeText } from '@/values/text';
+
+// What people read of a location check. Staff devices write the checks, and older ones hold more or other fields
+// (`reverseGeocode`, `mapLinks`, `distanceFromOfficeMeters`), so nothing here relies on their form.
+
+type StoredAudit = object | null | undefined;
+
+const MAP_SEARCH = 'https://www.google.com/maps/search/';
+
+/** "87m", "2.3km", "14km"; empty for what is no number. */
+export function formatDistanceMeters(value: unknown): string {
+  const meters = readNumber(value);
+  if (meters === null) return '';
+  return meters < 1000 ? `${Math.round(meters)}m` : `${(meters / 1000).toFixed(meters < 10_000 ? 1 : 0)}km`;
+}
+
+export function getAttendanceReadableLocation(audit: StoredAudit): string {
+  const { name, address } = readPlace(audit);
+  return name || address;
+}
+
+export function getAttendanceLocationTitle(audit: StoredAudit): string {
+  const { name, address } = readPlace(audit);
+  return name || normalizeText(address.split(',')[0]) || address;
+}
+
+/** What the address says beyond the title. */
+export function getAttendanceLocationSubtitle(audit: StoredAudit): string {
+  const { name, address, areas } = readPlace(audit);
+  const [first = '', ...rest] = readTexts(address.split(','));
+  if (rest.length > 0 && (!name || isSameName(first, name))) return rest.join(', ');
+  return areas.filter((area, index) => areas.findIndex((other) => isSameName(area, other)) === index).join(', ');
+}
+
+/** Of a check or of a bare position. */
+export function formatAttendanceCoordinates(source: StoredAudit): string {
+  const point = readPoint(source);
+  return point ? `${point.latitude.toFixed(5)}, ${point.longitude.toFixed(5)}` : '';
+}
+
+/** Empty without a position. A stored link comes from a staff member's device: open it with `openWebAddress`. */
+export function getAttendanceMapUrl(source: StoredAudit): string {
+  const stored = normalizeText(readFields(readFields(source).mapLinks).googleMapsUrl);
+  const point = readPoint(source);
+  if (stored || !point) return stored;
+  return `${MAP_SEARCH}?api=1&query=${encodeURIComponent(`${point.latitude},${point.longitude}`)}`;
+}
+
+/** The line that administrators read and export. */
+export function formatAttendanceLocationEvidenceLine(audit: StoredAudit): string {
+  if (!audit) return 'No location captured';
+  const label = normalizeText(readFields(audit).statusLabel);
+  const place = getAttendanceReadableLocation(audit);
+  const distance = formatDistanceOf(audit);
+  const away = distance && `${distance} from assigned office`;
+  if (place) return `${label}: near ${place}${away && ` (${away})`}`;
+  return away ? `${label}: ${away}` : label;
+}
+
+/** The line that the staff member reads; empty at the office. */
+export function formatStaffAttendanceLocationLine(audit: StoredAudit): string {
+  const { status, statusLabel } = readFields(audit);
+  if (!audit || status === 'inside_office') return '';
+  const distance = formatDistanceOf(audit);
+  return (
+    getAttendanceLocationTitle(audit) ||
+    (distance && `${distance} from office`) ||
+    (status === 'outside_office' ? 'Outside office' : normalizeText(statusLabel))
+  );
+}
+
+function formatDistanceOf(audit: object): string {
+  const { distanceMeters, distanceFromOfficeMeters } = readFields(audit);
+  return formatDistanceMeters(distanceMeters ?? distanceFromOfficeMeters);
+}
+
+function readPlace(audit: StoredAudit) {
+  const place = readFields(readFields(audit).reverseGeocode);
+  return {
+    name: normalizeText(place.nearestPlaceName),
+    address: normalizeText(place.formattedAddress),
+    areas: readTexts([place.locality, place.administrativeArea, place.country]),
+  };
+}
+
+function readPoint(source: StoredAudit): Point | null {
+  const own = readFields(source);
+  const captured = readFields(own.capturedLocation);
+  const latitude = readNumber(captured.latitude ?? own.latitude);
+  const longitude = readNumber(captured.longitude ?? own.longitude);
+  return latitude === null || longitude === null ? null : { latitude, longitude };
+}
+
+function isSameName(one: string, other: string): boolean {
+  return one.toLowerCase() === other.toLowerCase();
+}

@@ -1,0 +1,88 @@
+import { readFields, readNumber, readRecordShape, type Loosely, type RecordOf } from '@/services/recordShape';
+import { normalizeOfficeLocation } from '@/services/staff/location/officeLocation';
+import { BUILT_IN_OFFICE } from '@/services/staff/policy/builtInOffice';
+import { readStaffTime } from '@/services/staff/storedValues';
+import { normalizeText, textOrNull } from '@/values/text';
+
+export const WEEKDAY_NAMES = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'] as const;
+
+const MINUTES_OF_A_DAY = 1440;
+
+const POLICY = {
+  /** HH:MM on the clock of the device, like all times of the policy. */
+  expectedStartTime: readTimeOfDay('09:00'),
+  expectedEndTime: readTimeOfDay('17:00'),
+  /** After the start: a clock-in is still on time. */
+  clockInGraceMinutes: readMinutes(15),
+  /** After the end: a clock-out isn't missing yet. */
+  clockOutGraceMinutes: readMinutes(30),
+  /** Before the end: a clock-out isn't early any more. */
+  earlyClockOutGraceMinutes: readMinutes(0),
+  /** Before the end: whoever is still clocked in is warned. */
+  reminderLeadMinutes: readMinutes(30),
+  /** 0 is Sunday. */
+  workdays: readWorkdays,
+  weekendMode: () => 'off_duty' as const,
+  officeLocation: normalizeOfficeLocation,
+  /** Kept, but no rule reads it. */
+  timezone: textOrNull,
+  updatedAt: readStaffTime,
+  updatedBy: textOrNull,
+};
+
+export type AttendancePolicy = RecordOf<typeof POLICY>;
+
+/** A policy as the rules take it: stored, edited, or none, which stands for the default one. */
+export type PolicyLike = Loosely<AttendancePolicy> | null | undefined;
+
+/** Never adds the built-in office: a stored policy without a valid one has none. */
+export function normalizeAttendancePolicy(raw: unknown): AttendancePolicy {
+  return readRecordShape(POLICY, readFields(raw));
+}
+
+export function getDefaultAttendancePolicy(): AttendancePolicy {
+  return normalizeAttendancePolicy({ officeLocation: BUILT_IN_OFFICE });
+}
+
+export function getEffectivePolicy(policy: PolicyLike): AttendancePolicy {
+  return policy ? normalizeAttendancePolicy(policy) : getDefaultAttendancePolicy();
+}
+
+export type AttendancePolicySummary = ReturnType<typeof formatAttendancePolicySummary>;
+
+export function formatAttendancePolicySummary(given: PolicyLike) {
+  const { workdays, officeLocation: office, ...policy } = normalizeAttendancePolicy(given);
+  return {
+    workdaysLabel: WEEKDAY_NAMES.filter((_, day) => workdays.includes(day)).join(', '),
+    startLabel: policy.expectedStartTime,
+    endLabel: policy.expectedEndTime,
+    clockInGraceLabel: `${policy.clockInGraceMinutes} min`,
+    clockOutGraceLabel: `${policy.clockOutGraceMinutes} min`,
+    earlyClockOutGraceLabel: `${policy.earlyClockOutGraceMinutes} min`,
+    reminderLeadLabel: `${policy.reminderLeadMinutes} min`,
+    officeLocationLabel: office ? `${office.label ?? 'Office'} (${office.radiusMeters}m radius)` : 'Not configured',
+  };
+}
+
+function readTimeOfDay(fallback: string) {
+  return (value: unknown): string => {
+    const time = normalizeText(value);
+    return /^([01]?\d|2[0-3]):[0-5]\d$/.test(time) ? time.padStart(5, '0') : fallback;
+  };
+}
+
+function readMinutes(fallback: number) {
+  return (value: unknown): number =>
+    Math.min(Math.max(Math.round(readCount(value) ?? fallback), 0), MINUTES_OF_A_DAY);
+}
+
+function readWorkdays(value: unknown): number[] {
+  const entries = Array.isArray(value) ? value.map(readCount) : [];
+  const days = entries.filter((day): day is number => day !== null && day in WEEKDAY_NAMES);
+  return days.length > 0 ? [...new Set(days)] : [1, 2, 3, 4, 5];
+}
+
+/** An emptied field (null or the empty text) is 0; only a missing one has no number. */
+function readCount(value: unknown): number | null {
+  return value === undefined ? null : readNumber(Number(normalizeText(value)));
+}

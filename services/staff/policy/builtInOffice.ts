@@ -1,0 +1,11 @@
+import { toNumber } from '@/services/recordShape';
+import { DEFAULT_OFFICE_RADIUS_METERS, type ActiveOffice } from '@/services/staff/location/officeLocation';
+
+/** The office until an administrator saves a policy, fixed when the app is built. */
+export const BUILT_IN_OFFICE: Readonly<ActiveOffice> = {
+  latitude: toNumber(process.env.EXPO_PUBLIC_OFFICE_LATITUDE) ?? 6.4402,
+  longitude: toNumber(process.env.EXPO_PUBLIC_OFFICE_LONGITUDE) ?? 3.4705,
+  radiusMeters: DEFAULT_OFFICE_RADIUS_METERS,
+  label: process.env.EXPO_PUBLIC_OFFICE_LABEL?.trim() || 'Tavrel Head Office',
+  isActive: true,
+};
