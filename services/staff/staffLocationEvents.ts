@@ -1,11 +1,32 @@
-export interface StaffSessionLocationEvent {
-  staffId: string;
-  staffName: string;
-  staffEmail: string;
-  action: 'login' | 'logout';
-}
+import { serverTimestamp } from 'firebase/firestore';
+import { captureAttendanceLocationAudit } from '@/services/staff/location/deviceLocation';
+import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
+import {
+  buildLocationEvent,
+  LOCATION_EVENT_COLLECTION,
+  tellOfSessionOutside,
+  type StaffSessionLocationEvent,
+} from '@/services/staff/location/locationEventRecord';
+import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
+import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import { deliverRecord, drawId } from '@/session/writes';
+import { normalizeText } from '@/values/text';
 
-/** Checks where a staff member signs in or out. Nothing is recorded yet. */
-export function recordStaffSessionLocationEvent(_event: StaffSessionLocationEvent): Promise<null> {
-  return Promise.resolve(null);
+/** `AuthProvider` signs out after ten seconds, and an event that comes later is refused. */
+const SIGN_OUT_LIMIT_MS = 7000;
+
+/** Records where a staff member signs in or out, and tells the administrators when that is outside the office. */
+export async function recordStaffSessionLocationEvent(
+  given: StaffSessionLocationEvent,
+): Promise<AttendanceLocationAudit | null> {
+  const event = { ...given, staffId: normalizeText(given.staffId) };
+  if (!event.staffId) return null;
+  const timeLimit = event.action === 'logout' ? SIGN_OUT_LIMIT_MS : undefined;
+  const audit = await captureAttendanceLocationAudit(await getAttendancePolicy(), timeLimit);
+  await deliverRecord(
+    `${LOCATION_EVENT_COLLECTION}/${drawId()}`,
+    buildLocationEvent(event, audit, serverTimestamp()),
+  );
+  if (audit.status === 'outside_office') await createAdminNotice(tellOfSessionOutside(event, audit));
+  return audit;
 }

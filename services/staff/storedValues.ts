@@ -1,4 +1,4 @@
-import { normalizeCollaborationAttachments } from '@/session/files/attachments';
+import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
 import { toDate, toMillis } from '@/values/storedTimes';
 
 // How days, threads and teams read what is stored.

@@ -42,10 +42,16 @@ export function shiftAttendanceMonth(monthKey: string, months: number): string {
 
 /** "March 2026" in the device's language. */
 export function getAttendanceMonthLabel(monthKey: string): string {
-  return readMonthKey(monthKey)?.toLocaleDateString(undefined, { month: 'long', year: 'numeric' }) ?? monthKey;
+  return (
+    readMonthKey(monthKey)?.toLocaleDateString(undefined, { month: 'long', year: 'numeric' }) ?? monthKey
+  );
 }
 
-export function buildAttendanceMonthDays(monthKey: string, now = new Date(), policy?: PolicyLike): AttendanceMonthDay[] {
+export function buildAttendanceMonthDays(
+  monthKey: string,
+  now = new Date(),
+  policy?: PolicyLike,
+): AttendanceMonthDay[] {
   const first = readMonthKey(monthKey);
   if (!first) return [];
   const { workdays } = getEffectivePolicy(policy);

@@ -78,7 +78,13 @@ export function cleanAttendanceRecord(stored: { id: string; status?: unknown }):
 /** Every field of a day on which nothing has happened yet; its writer adds the two times of the record. */
 export function buildEmptyDay(day: { staffId: string; staffName?: OptionalText; dayKey: string }) {
   const { staffId, staffName, dayKey } = day;
-  const known = { staffId, staffName, dayKey, monthKey: toMonthKey(dayKey), attendanceFollowUpStatus: 'none' };
+  const known = {
+    staffId,
+    staffName,
+    dayKey,
+    monthKey: toMonthKey(dayKey),
+    attendanceFollowUpStatus: 'none',
+  };
   return { ...readRecordShape(DAY, known), status: null };
 }
 

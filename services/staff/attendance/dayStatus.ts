@@ -1,6 +1,11 @@
 import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalendar';
 import type { AttendanceLike } from '@/services/staff/attendance/attendanceRecord';
-import { expectOfDay, judgeDay, type AttendanceDayCode, type DayVerdict } from '@/services/staff/attendance/dayVerdict';
+import {
+  expectOfDay,
+  judgeDay,
+  type AttendanceDayCode,
+  type DayVerdict,
+} from '@/services/staff/attendance/dayVerdict';
 import { normalizeAttendanceIssueTags, type AttendanceIssueTag } from '@/services/staff/attendance/issueTags';
 import { formatAttendanceDuration, formatAttendanceTime } from '@/services/staff/attendance/timeLabels';
 import { getEffectivePolicy, type PolicyLike } from '@/services/staff/policy/attendancePolicy';
@@ -29,7 +34,12 @@ export interface AttendanceDayStatus extends DayVerdict, DayWords {
 const WORDS: Record<AttendanceDayCode, DayWords> = {
   future: { label: 'Future', shortLabel: '.', tone: 'muted', detail: 'Future workday' },
   off_duty: { label: 'Off Duty', shortLabel: '-', tone: 'muted', detail: 'Not an expected workday.' },
-  excused: { label: 'Excused / Off Duty', shortLabel: 'X', tone: 'muted', detail: 'Admin marked this day as excused.' },
+  excused: {
+    label: 'Excused / Off Duty',
+    shortLabel: 'X',
+    tone: 'muted',
+    detail: 'Admin marked this day as excused.',
+  },
   currently_clocked_in: {
     label: 'Currently Clocked In',
     shortLabel: 'C',

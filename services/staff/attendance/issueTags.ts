@@ -14,7 +14,9 @@ export const ATTENDANCE_ISSUE_TAG_LABELS = {
 
 export type AttendanceIssueTag = keyof typeof ATTENDANCE_ISSUE_TAG_LABELS;
 
-export const ATTENDANCE_ISSUE_TAGS = Object.keys(ATTENDANCE_ISSUE_TAG_LABELS) as readonly AttendanceIssueTag[];
+export const ATTENDANCE_ISSUE_TAGS = Object.keys(
+  ATTENDANCE_ISSUE_TAG_LABELS,
+) as readonly AttendanceIssueTag[];
 
 /** These need a note, and administrators are told of them. */
 export const ATTENDANCE_SERIOUS_ISSUE_TAGS: readonly AttendanceIssueTag[] = [
@@ -28,8 +30,10 @@ export function normalizeAttendanceIssueTags(value: unknown): AttendanceIssueTag
   if (!Array.isArray(value)) return [];
   return value
     .map(normalizeWord)
-    .filter((word, index, words): word is AttendanceIssueTag =>
-      Object.hasOwn(ATTENDANCE_ISSUE_TAG_LABELS, word) && words.indexOf(word) === index);
+    .filter(
+      (word, index, words): word is AttendanceIssueTag =>
+        Object.hasOwn(ATTENDANCE_ISSUE_TAG_LABELS, word) && words.indexOf(word) === index,
+    );
 }
 
 export function isSeriousAttendanceIssueTag(tag: string): boolean {

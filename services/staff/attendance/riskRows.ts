@@ -69,6 +69,7 @@ function assess(month: AttendanceStaffMonthlySummary): [level: AttendanceRiskLev
   }
   if (month.missingClockOuts >= 2) return ['needs_follow_up', 'Repeated missing clock-outs this month.'];
   if (month.unresolvedFollowUps > 0) return ['watch', 'Attendance follow-up is still unresolved.'];
-  if (month.lateClockIns >= 3 || month.earlyClockOuts >= 2) return ['watch', 'Recurring timing issues need monitoring.'];
+  if (month.lateClockIns >= 3 || month.earlyClockOuts >= 2)
+    return ['watch', 'Recurring timing issues need monitoring.'];
   return ['good', 'Stable attendance for the selected month.'];
 }

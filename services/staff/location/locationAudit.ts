@@ -47,7 +47,10 @@ export interface AttendanceLocationAudit {
 }
 
 export function getAttendanceLocationStatusLabel(status: unknown): string {
-  return Object.entries(STATUS_LABELS).find(([known]) => known === status)?.[1] ?? STATUS_LABELS.office_not_configured;
+  return (
+    Object.entries(STATUS_LABELS).find(([known]) => known === status)?.[1] ??
+    STATUS_LABELS.office_not_configured
+  );
 }
 
 export function createAttendanceLocationAudit(check: {
@@ -59,7 +62,11 @@ export function createAttendanceLocationAudit(check: {
 }): AttendanceLocationAudit {
   const office = normalizeOfficeLocation(check.officeLocation);
   const capturedLocation = check.capturedLocation ?? null;
-  const conclude = (status: AttendanceLocationStatus, message: string, distanceMeters: number | null = null) => ({
+  const conclude = (
+    status: AttendanceLocationStatus,
+    message: string,
+    distanceMeters: number | null = null,
+  ) => ({
     status,
     statusLabel: STATUS_LABELS[status],
     message,

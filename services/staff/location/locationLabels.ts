@@ -31,7 +31,9 @@ export function getAttendanceLocationSubtitle(audit: StoredAudit): string {
   const { name, address, areas } = readPlace(audit);
   const [first = '', ...rest] = readTexts(address.split(','));
   if (rest.length > 0 && (!name || isSameName(first, name))) return rest.join(', ');
-  return areas.filter((area, index) => areas.findIndex((other) => isSameName(area, other)) === index).join(', ');
+  return areas
+    .filter((area, index) => areas.findIndex((other) => isSameName(area, other)) === index)
+    .join(', ');
 }
 
 /** Of a check or of a bare position. */

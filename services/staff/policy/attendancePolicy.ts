@@ -60,7 +60,9 @@ export function formatAttendancePolicySummary(given: PolicyLike) {
     clockOutGraceLabel: `${policy.clockOutGraceMinutes} min`,
     earlyClockOutGraceLabel: `${policy.earlyClockOutGraceMinutes} min`,
     reminderLeadLabel: `${policy.reminderLeadMinutes} min`,
-    officeLocationLabel: office ? `${office.label ?? 'Office'} (${office.radiusMeters}m radius)` : 'Not configured',
+    officeLocationLabel: office
+      ? `${office.label ?? 'Office'} (${office.radiusMeters}m radius)`
+      : 'Not configured',
   };
 }
 

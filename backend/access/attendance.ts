@@ -1,0 +1,150 @@
+import { adminMay } from '@/backend/access/administrators';
+import { changesOnly, isSelf, isStaff, onlyAdds } from '@/backend/access/callers';
+import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import { isServerTime } from '@/backend/access/serverTime';
+import type { Fields } from '@/backend/records';
+import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
+import { buildEmptyDay, NO_EXCUSE } from '@/services/staff/attendance/attendanceRecord';
+import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
+
+const HOUR = 3_600_000;
+
+/** The clocks of the earth show between these many hours more than UTC. */
+const TIME_ZONES = [-12, 14];
+
+const IDENTITY = ['staffId', 'dayKey', 'monthKey'];
+
+const CLOCK_IN = ['status', 'clockInAt', 'clockInMark', 'clockInLocationAudit', 'updatedAt'];
+
+const CLOCK_OUT = [
+  'status',
+  'clockOutAt',
+  'clockOutMark',
+  'clockOutLocationAudit',
+  'clockOutNote',
+  'clockOutAttachments',
+  'issueTags',
+  'updatedAt',
+];
+
+const EXPLANATION = [
+  'staffExplanation',
+  'staffExplanationNote',
+  'staffExplanationAt',
+  'staffExplanationByName',
+  'staffExplanationTags',
+  'followUpHistory',
+  'updatedAt',
+];
+
+/** What an administrator never writes. */
+const CLOCKED = ['clockInAt', 'clockInLocationAudit', 'clockOutAt', 'clockOutLocationAudit'];
+
+export const ATTENDANCE_RULES: RecordRuleTable = {
+  'app_settings/attendance_policy': {
+    get: (context) => isStaff(context) || adminMay.attendancePolicy.get(context),
+    create: adminMay.attendancePolicy.write,
+    update: adminMay.attendancePolicy.write,
+  },
+
+  'staff_location_events/{id}': {
+    list: (context, { equals }) => 'staffId' in equals && adminMay.staffLocations.list(context),
+    create: (context, next) =>
+      isStaff(context) && isSelf(context, next.staffId) && isServerTime(context, next.createdAt),
+  },
+
+  // The id is "{staffId}_{dayKey}", so it says whose a day is before there is a record of it.
+  'staff_attendance/{id}': {
+    get: (context) => adminMay.attendance.get(context) || isOwnDay(context),
+    list: (context, { equals }) =>
+      (IDENTITY.some((field) => field in equals) && adminMay.attendance.list(context)) ||
+      (isStaff(context) && isSelf(context, equals.staffId)),
+    create: (context, next) => agreesWithId(context, next) && mayWrite(context, next, {}),
+    update: mayWrite,
+  },
+};
+
+function mayWrite(context: RuleContext, written: Fields, stored: Fields): boolean {
+  const day = readId(context);
+  if (!day) return false;
+  // A field that isn't there is one on which nothing has happened.
+  const empty = buildEmptyDay(day);
+  const [next, previous] = [
+    { ...empty, ...written },
+    { ...empty, ...stored },
+  ] as [Fields, Fields];
+  if (adminMay.attendance.write(context)) {
+    const free = Object.keys(next).filter((field) => !IDENTITY.includes(field) && !CLOCKED.includes(field));
+    return changesOnly(next, previous, free);
+  }
+  return (
+    isOwnDay(context) &&
+    (explains(context, next, previous) ||
+      (isTodaySomewhere(context, day.dayKey) &&
+        (clocksIn(context, next, previous) || clocksOut(context, next, previous))))
+  );
+}
+
+function clocksIn(context: RuleContext, next: Fields, previous: Fields): boolean {
+  const cleared = { ...previous, ...NO_EXCUSE, clockOutAt: null };
+  return (
+    !previous.clockInAt &&
+    next.status === 'clocked_in' &&
+    isServerTime(context, next.clockInAt) &&
+    changesOnly(next, cleared, [...CLOCK_IN, 'staffName', ...(previous.createdAt ? [] : ['createdAt'])])
+  );
+}
+
+function clocksOut(context: RuleContext, next: Fields, previous: Fields): boolean {
+  return (
+    Boolean(previous.clockInAt) &&
+    !previous.clockOutAt &&
+    next.status === 'clocked_out' &&
+    isServerTime(context, next.clockOutAt) &&
+    changesOnly(next, previous, CLOCK_OUT)
+  );
+}
+
+function explains(context: RuleContext, next: Fields, previous: Fields): boolean {
+  const submitted = {
+    ...previous,
+    attendanceFollowUpStatus: 'explanation_submitted',
+    explanationStatus: 'submitted',
+    adminResolutionStatus: 'pending',
+    staffExplanationByUid: context.caller?.uid,
+  };
+  return (
+    awaitsStaffExplanation(previous) &&
+    isServerTime(context, next.staffExplanationAt) &&
+    changesOnly(next, submitted, EXPLANATION) &&
+    onlyAdds(
+      next.followUpHistory,
+      previous.followUpHistory,
+      ({ type, actorRole, actorId }) =>
+        type === 'staff_explanation_submitted' && actorRole === 'staff' && isSelf(context, actorId),
+    )
+  );
+}
+
+function readId({ ids }: RuleContext) {
+  const [, staffId, dayKey] = /^(.+)_(\d{4}-\d{2}-\d{2})$/.exec(ids.id ?? '') ?? [];
+  return staffId && dayKey ? { staffId, dayKey } : null;
+}
+
+function isOwnDay(context: RuleContext): boolean {
+  return isStaff(context) && isSelf(context, readId(context)?.staffId);
+}
+
+function agreesWithId(context: RuleContext, { staffId, dayKey, monthKey }: Fields): boolean {
+  const day = readId(context);
+  return (
+    day !== null && staffId === day.staffId && dayKey === day.dayKey && monthKey === toMonthKey(day.dayKey)
+  );
+}
+
+function isTodaySomewhere({ now }: RuleContext, dayKey: string): boolean {
+  const [first = '', last = ''] = TIME_ZONES.map((hours) =>
+    new Date(now.getTime() + hours * HOUR).toISOString().slice(0, 10),
+  );
+  return first <= dayKey && dayKey <= last;
+}

@@ -1,0 +1,14 @@
+import { adminMay } from '@/backend/access/administrators';
+import { isSelf, isStaff } from '@/backend/access/callers';
+import type { RecordRuleTable } from '@/backend/access/rules';
+
+export const STAFF_TEAM_RULES: RecordRuleTable = {
+  // Activities go on naming a team, so it is deactivated and never deleted.
+  'staff_teams/{id}': {
+    get: adminMay.staffTeams.get,
+    list: (context, { contains }) =>
+      adminMay.staffTeams.list(context) || (isStaff(context) && isSelf(context, contains.staffIds)),
+    create: adminMay.staffTeams.write,
+    update: adminMay.staffTeams.write,
+  },
+};

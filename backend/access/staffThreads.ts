@@ -1,0 +1,81 @@
+import { isDeepStrictEqual } from 'node:util';
+import { adminMay } from '@/backend/access/administrators';
+import { changesOnly, isSelf, isStaff } from '@/backend/access/callers';
+import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import { isServerTime } from '@/backend/access/serverTime';
+import type { Fields } from '@/backend/records';
+import { readStoredHistory, type StaffThreadEntry } from '@/services/staff/threads/threadEntries';
+import { cleanStaffMessage, WORK_LINKS } from '@/services/staff/threads/threadRecord';
+
+/** What a staff member says of a new thread, and the work that it is about. */
+const OPENING = [
+  ...Object.keys(WORK_LINKS),
+  'staffName',
+  'subject',
+  'message',
+  'attachments',
+  'priority',
+  'teamId',
+  'teamName',
+  'correctionRelated',
+  'overdueRelated',
+  'responseHistory',
+  'createdAt',
+  'updatedAt',
+];
+
+export const STAFF_THREAD_RULES: RecordRuleTable = {
+  'staff_messages/{id}': {
+    // A notice can lead to a copy that has been deleted.
+    get: (context, copy) =>
+      adminMay.staffMessages.get(context) ||
+      (isStaff(context) && (!copy || isSelf(context, copy.data.staffId))),
+    list: (context, { equals }) =>
+      adminMay.staffMessages.list(context) ||
+      ('staffId' in equals && adminMay.staffMessages.listOfStaff(context)) ||
+      (isStaff(context) && isSelf(context, equals.staffId)),
+    create: (context, next) => adminMay.staffMessages.write(context) || opensThread(context, next),
+    update: (context, next, previous) =>
+      adminMay.staffMessages.write(context) || replies(context, next, previous),
+    delete: adminMay.staffMessages.delete,
+  },
+};
+
+function opensThread(context: RuleContext, next: Fields): boolean {
+  const start = { staffId: context.caller?.uid, status: 'open', readByAdmin: false };
+  return changesOnly(next, start, OPENING) && addsOwnEntry(context, next, []);
+}
+
+function replies(context: RuleContext, next: Fields, previous: Fields): boolean {
+  return (
+    isSelf(context, previous.staffId) &&
+    cleanStaffMessage(previous).status !== 'archived' &&
+    changesOnly(next, { ...previous, status: 'awaiting_admin' }, ['responseHistory', 'updatedAt']) &&
+    addsOwnEntry(context, next, readStoredHistory(previous))
+  );
+}
+
+function addsOwnEntry(context: RuleContext, next: Fields, before: StaffThreadEntry[]): boolean {
+  const after = readStoredHistory(next);
+  const added = after[before.length];
+  return (
+    isStaff(context) &&
+    // A time of his own choice would pin the thread to the top of the inbox.
+    isServerTime(context, next.updatedAt) &&
+    after.length === before.length + 1 &&
+    added?.entryType === 'message' &&
+    added.actorRole === 'staff' &&
+    isSelf(context, added.actorId) &&
+    before.every((entry, place) => isKept(entry, after[place]!))
+  );
+}
+
+/** A reply writes older entries back cleaned, with the ids and times that they lacked. */
+function isKept(before: StaffThreadEntry, after: StaffThreadEntry): boolean {
+  const completed = { ...before, id: before.id || after.id, createdAt: before.createdAt || after.createdAt };
+  return isDeepStrictEqual(withoutFileIds(completed), withoutFileIds(after));
+}
+
+function withoutFileIds(entry: StaffThreadEntry) {
+  return { ...entry, attachments: entry.attachments.map((file) => ({ ...file, id: '' })) };
+}

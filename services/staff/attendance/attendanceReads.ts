@@ -1,0 +1,91 @@
+import { collection, doc, query, where, type QueryConstraint, type Transaction } from 'firebase/firestore';
+import {
+  getAttendanceDayKey,
+  getAttendanceMonthKey,
+  shiftAttendanceMonth,
+} from '@/services/staff/attendance/attendanceCalendar';
+import {
+  ATTENDANCE_COLLECTION,
+  buildAttendanceRecordId,
+  cleanAttendanceRecord,
+  type AttendanceRecord,
+} from '@/services/staff/attendance/attendanceRecord';
+import { sortByTouchTime } from '@/services/staff/storedValues';
+import { db } from '@/session/backend';
+import { readRecord, readRecords } from '@/session/reads';
+import { normalizeText, type OptionalText } from '@/values/text';
+
+const FOLLOW_UP_MONTHS = { usual: 2, most: 4 };
+
+export async function getStaffAttendanceForDay(
+  staffId: OptionalText,
+  date = new Date(),
+): Promise<AttendanceRecord | null> {
+  const id = normalizeText(staffId);
+  return id ? readDay(buildAttendanceRecordId(id, getAttendanceDayKey(date))) : null;
+}
+
+/** What every action answers: the day as it is stored after its writes, with the server's times. */
+export async function readDayAgain(id: string): Promise<AttendanceRecord> {
+  const day = await readDay(id);
+  if (!day) throw new Error('Attendance record not found.');
+  return day;
+}
+
+/** A day for a step of `changeRecords`. */
+export async function readDayToChange(transaction: Transaction, id: string) {
+  const record = doc(db, ATTENDANCE_COLLECTION, id);
+  const stored = (await transaction.get(record)).data();
+  return { record, day: stored ? cleanAttendanceRecord({ ...stored, id }) : null };
+}
+
+/** By name, then by day. */
+export async function listStaffAttendanceForMonth(monthKey: OptionalText): Promise<AttendanceRecord[]> {
+  const { compare } = new Intl.Collator();
+  return (await listDays('monthKey', monthKey)).sort(
+    (one, other) =>
+      compare(one.staffName ?? '', other.staffName ?? '') || compare(one.dayKey ?? '', other.dayKey ?? ''),
+  );
+}
+
+export function listStaffAttendanceForDay(dayKey: OptionalText): Promise<AttendanceRecord[]> {
+  return listDays('dayKey', dayKey);
+}
+
+/** The last changed first. */
+export async function listStaffAttendanceForStaff(staffId: OptionalText): Promise<AttendanceRecord[]> {
+  return sortByTouchTime(await listDays('staffId', staffId));
+}
+
+/** The days of this month and those before it on which an administrator has followed up; the last changed first. */
+export async function listOwnStaffAttendanceFollowUps(
+  staffId: OptionalText,
+  { monthsBack }: { monthsBack?: number } = {},
+): Promise<AttendanceRecord[]> {
+  const length = Math.min(Math.max(monthsBack || FOLLOW_UP_MONTHS.usual, 1), FOLLOW_UP_MONTHS.most);
+  const months = Array.from({ length }, (_, back) => shiftAttendanceMonth(getAttendanceMonthKey(), -back));
+  const days = await listDays('staffId', staffId, where('monthKey', 'in', months));
+  return sortByTouchTime(
+    days.filter(
+      (day) => day.explanationRequestedAt || day.explanationStatus || day.followUpHistory.length > 0,
+    ),
+  );
+}
+
+async function readDay(id: string): Promise<AttendanceRecord | null> {
+  const row = await readRecord(`${ATTENDANCE_COLLECTION}/${id}`);
+  return row && cleanAttendanceRecord(row);
+}
+
+async function listDays(
+  field: string,
+  key: OptionalText,
+  ...further: QueryConstraint[]
+): Promise<AttendanceRecord[]> {
+  const value = normalizeText(key);
+  if (!value) return [];
+  const rows = await readRecords(
+    query(collection(db, ATTENDANCE_COLLECTION), where(field, '==', value), ...further),
+  );
+  return rows.map(cleanAttendanceRecord);
+}

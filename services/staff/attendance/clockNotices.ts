@@ -1,0 +1,49 @@
+import { buildAttendanceRecordId } from '@/services/staff/attendance/attendanceRecord';
+import { requiresAttendanceNote } from '@/services/staff/attendance/issueTags';
+import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
+import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
+import type { AdminNotice } from '@/services/work/notices/noticeRecords';
+
+export interface ClockStep {
+  way: 'in' | 'out';
+  staffId: string;
+  staffName: string | null;
+  dayKey: string;
+  audit: AttendanceLocationAudit | null;
+  issueTags?: readonly string[];
+}
+
+/** What administrators hear of a clock-in or clock-out: that it was outside the office, else a serious tag, else nothing. */
+export function tellOfClockStep({
+  way,
+  staffId,
+  staffName,
+  dayKey,
+  audit,
+  issueTags = [],
+}: ClockStep): AdminNotice | null {
+  const name = staffName ?? 'Staff';
+  const about = {
+    type: 'staff_attendance',
+    staffId,
+    attendanceId: buildAttendanceRecordId(staffId, dayKey),
+    locationStatus: audit?.status ?? null,
+    distanceMeters: audit?.distanceMeters ?? null,
+    route: STAFF_ROUTES.workspace,
+  } as const;
+  if (audit?.status === 'outside_office') {
+    return {
+      ...about,
+      actionType: `staff_attendance_outside_office_clock_${way}`,
+      title: `Clock-${way} outside office`,
+      message: `${name} clocked ${way} outside the configured office radius.`,
+    };
+  }
+  if (!requiresAttendanceNote(issueTags)) return null;
+  return {
+    ...about,
+    actionType: 'staff_attendance_issue_reported',
+    title: 'Attendance issue reported',
+    message: `${name} clocked out with a follow-up issue.`,
+  };
+}

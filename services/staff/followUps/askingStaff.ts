@@ -1,0 +1,158 @@
+import { doc, serverTimestamp, type Transaction } from 'firebase/firestore';
+import { buildExplanationRequest, linkChange, type Actor } from '@/services/staff/followUps/followUpChanges';
+import { getLatestAttendanceFollowUp } from '@/services/staff/followUps/followUpHistory';
+import {
+  buildAttendanceThread,
+  buildReminder,
+  getAttendanceFollowUpSubject,
+  tellOfAttendanceThread,
+  type AttendanceReminderType,
+  type AttendanceThread,
+  type AttendanceThreadKind,
+} from '@/services/staff/followUps/followUpMessages';
+import { getAttendanceFollowUpStatus } from '@/services/staff/followUps/followUpStatus';
+import {
+  auditFollowUp,
+  changeDay,
+  findLinkedCopyIds,
+  openDayAsAdmin,
+  type AdminFollowUpInput,
+} from '@/services/staff/followUps/followUpSteps';
+import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
+import {
+  createActionEntry,
+  markThreadNoticesRead,
+  writeAdminAction,
+} from '@/services/staff/threads/adminActions';
+import { tellStaffOfAction } from '@/services/staff/threads/threadNotices';
+import { THREAD_COLLECTION, type WorkLinks } from '@/services/staff/threads/threadRecord';
+import { writeNotice } from '@/services/work/notices/noticeInbox';
+import { db } from '@/session/backend';
+import { drawId } from '@/session/writes';
+import { toMillis } from '@/values/storedTimes';
+import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
+
+// An administrator turns to a staff member about a day. Day, thread and notice are stored together: a staff member who
+// had heard of something that the day doesn't know would hear it again at the next try.
+
+const REMINDER_PAUSE_MS = 12 * 60 * 60_000;
+
+/** Asks in the day's thread, or begins one; answers the thread's id. */
+export async function requestStaffAttendanceExplanation(
+  input: AdminFollowUpInput & WorkLinks & { note?: OptionalText },
+): Promise<string> {
+  const { day, admin } = await openDayAsAdmin(input);
+  const message =
+    normalizeText(input.note) || `Please explain the attendance issue recorded for ${day.dayKey}.`;
+  const action = createActionEntry({
+    adminUid: admin.actorId,
+    adminName: admin.actorName,
+    response: message,
+  });
+  const newThread = {
+    ...input,
+    ...day,
+    id: drawId(),
+    subject: getAttendanceFollowUpSubject(day.dayKey),
+    message,
+  };
+
+  const { threadId, answeredIds } = await changeDay(day, async (stored, transaction) => {
+    if (['explanation_requested', 'explanation_submitted'].includes(getAttendanceFollowUpStatus(stored)))
+      throw new Error('An explanation has already been requested for this attendance day.');
+    const copies = await writeAdminAction(transaction, await findLinkedCopyIds(day, stored), action);
+    for (const notice of tellStaffOfAction(copies, action)) writeNotice(transaction, 'staff', notice);
+    const links = copies[0]
+      ? { relatedMessageId: copies[0].id }
+      : writeThread(transaction, newThread, admin, 'explanation_requested');
+    return {
+      change: linkChange(buildExplanationRequest(admin, message, serverTimestamp()), links),
+      result: { threadId: links.relatedMessageId, answeredIds: copies.map(({ id }) => id) },
+    };
+  });
+  auditFollowUp(day, admin, {
+    actionType: 'staff_attendance_explanation_requested',
+    actionLabel: 'Attendance explanation requested',
+    route: STAFF_ROUTES.adminThread(threadId),
+    summary: `Admin requested an attendance explanation from ${day.staffName ?? 'staff'}.`,
+  });
+  await markThreadNoticesRead(answeredIds);
+  return threadId;
+}
+
+/** At most one in twelve hours for each day, of whichever type; answers the notice's id. */
+export async function sendStaffAttendanceReminder(
+  input: AdminFollowUpInput & { reminderType?: AttendanceReminderType; note?: OptionalText },
+): Promise<string> {
+  const { day, admin } = await openDayAsAdmin(input);
+  const { notice, entry } = buildReminder(day.staffId, admin, input.reminderType, textOrNull(input.note));
+  const noticeId = drawId();
+  await changeDay(day, async (stored, transaction) => {
+    const last = getLatestAttendanceFollowUp(stored, ({ type }) => type === 'send_reminder');
+    if (Date.now() - toMillis(last?.createdAt) < REMINDER_PAUSE_MS)
+      throw new Error('A reminder was already sent recently for this attendance day.');
+    writeNotice(transaction, 'staff', notice, noticeId);
+    return { change: linkChange({ entry }, { relatedNotificationId: noticeId }), result: null };
+  });
+  auditFollowUp(day, admin, {
+    actionType: 'staff_attendance_reminder_sent',
+    actionLabel: 'Attendance reminder sent',
+    route: STAFF_ROUTES.workspace,
+    summary: `Admin sent an attendance reminder to ${day.staffName ?? 'staff'}.`,
+  });
+  return noticeId;
+}
+
+export interface AdminAttendanceMessage extends AdminFollowUpInput, WorkLinks {
+  /** From `drawId`, once for each draft: then a second try stores no second thread. */
+  messageId?: string;
+  message: string;
+  /** The day's own when absent. */
+  subject?: OptionalText;
+}
+
+/** Always begins a new copy, which is the day's thread from then on; answers its id. */
+export async function createAdminAttendanceMessage(input: AdminAttendanceMessage): Promise<string> {
+  const { day, admin } = await openDayAsAdmin(input);
+  const message = normalizeText(input.message);
+  if (!message) throw new Error('Add a message before creating a staff thread.');
+  const subject = normalizeText(input.subject) || getAttendanceFollowUpSubject(day.dayKey);
+  const thread = { ...input, ...day, id: input.messageId || drawId(), subject, message };
+
+  await changeDay(day, async (stored, transaction) => {
+    if (stored.followUpHistory.some(({ relatedMessageId }) => relatedMessageId === thread.id))
+      return { result: null };
+    const entry = {
+      ...admin,
+      type: 'create_staff_message',
+      title: 'Staff Message Created',
+      note: message,
+    } as const;
+    return {
+      change: linkChange({ entry }, writeThread(transaction, thread, admin, 'follow_up')),
+      result: null,
+    };
+  });
+  auditFollowUp(day, admin, {
+    actionType: 'staff_attendance_staff_message_created',
+    actionLabel: 'Attendance staff message created',
+    route: STAFF_ROUTES.adminThread(thread.id),
+    summary: `Admin created a staff follow-up thread for ${day.staffName ?? 'staff'}.`,
+  });
+  return thread.id;
+}
+
+function writeThread(
+  transaction: Transaction,
+  thread: AttendanceThread,
+  admin: Actor,
+  kind: AttendanceThreadKind,
+) {
+  const noticeId = drawId();
+  transaction.set(
+    doc(db, THREAD_COLLECTION, thread.id),
+    buildAttendanceThread(thread, admin, serverTimestamp()),
+  );
+  writeNotice(transaction, 'staff', tellOfAttendanceThread(thread, kind), noticeId);
+  return { relatedMessageId: thread.id, relatedNotificationId: noticeId };
+}

@@ -1,0 +1,168 @@
+import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
+import type { AttendanceIssueTag } from '@/services/staff/attendance/issueTags';
+import type { AttendanceFollowUpType } from '@/services/staff/followUps/followUpHistory';
+
+// What each follow-up does to a day. `time` stands for the server's, or for a moment of the demo data.
+
+export interface Actor {
+  actorId: string | null;
+  actorName: string | null;
+  actorRole: 'admin' | 'staff';
+}
+
+export interface DayChange {
+  /** Becomes an entry of the day's history. */
+  entry: Actor & {
+    type: AttendanceFollowUpType;
+    title: string;
+    note: string | null;
+    relatedMessageId?: string | null;
+    relatedNotificationId?: string | null;
+  };
+  fields?: object;
+}
+
+/** What an administrator can say to an explanation. */
+export const RESOLUTIONS = {
+  accepted_excused: {
+    entry: { type: 'explanation_accepted_and_excused', title: 'Accepted (Excused)' },
+    fields: {
+      attendanceFollowUpStatus: 'resolved',
+      explanationStatus: 'accepted',
+      adminResolutionStatus: 'resolved',
+    },
+    threadStatus: 'resolved',
+    label: 'Accepted (Excused)',
+  },
+  request_more_details: {
+    entry: { type: 'more_details_requested', title: 'More Details Requested' },
+    fields: {
+      attendanceFollowUpStatus: 'rejected',
+      explanationStatus: 'rejected',
+      adminResolutionStatus: 'needs_follow_up',
+    },
+    threadStatus: 'admin_replied',
+    label: 'More details requested',
+  },
+  rejected: {
+    entry: { type: 'explanation_rejected_final', title: 'Rejected' },
+    fields: {
+      attendanceFollowUpStatus: 'resolved',
+      explanationStatus: 'rejected',
+      adminResolutionStatus: 'rejected',
+    },
+    threadStatus: 'resolved',
+    label: 'Rejected',
+  },
+} as const;
+
+export type AttendanceResolution = keyof typeof RESOLUTIONS;
+
+export function buildExcuse(day: AttendanceRecord, admin: Actor, reason: string, time: unknown): DayChange {
+  return {
+    entry: { ...admin, type: 'mark_excused', title: 'Marked Excused', note: reason },
+    fields: {
+      ...excuse(admin, reason, time),
+      ...decide(admin, reason, time),
+      attendanceFollowUpStatus: 'resolved',
+      explanationStatus: day.explanationStatus === 'submitted' ? 'accepted' : day.explanationStatus,
+      adminResolutionStatus: 'resolved',
+    },
+  };
+}
+
+/** It begins a new round: the last explanation and the decision on it are cleared. */
+export function buildExplanationRequest(admin: Actor, text: string, time: unknown): DayChange {
+  return {
+    entry: { ...admin, type: 'request_explanation', title: 'Explanation Requested', note: text },
+    fields: {
+      explanationRequestedAt: time,
+      explanationRequestedBy: admin.actorName ?? admin.actorId,
+      explanationRequestMessage: text,
+      attendanceFollowUpStatus: 'explanation_requested',
+      explanationStatus: 'pending',
+      staffExplanation: null,
+      staffExplanationNote: null,
+      staffExplanationAt: null,
+      staffExplanationByUid: null,
+      staffExplanationByName: null,
+      staffExplanationTags: [],
+      adminResolutionStatus: 'pending',
+      ...decide(null, null, null),
+    },
+  };
+}
+
+export function buildExplanation(
+  staff: Actor,
+  {
+    explanation,
+    note,
+    issueTags,
+  }: { explanation: string; note: string | null; issueTags: AttendanceIssueTag[] },
+  time: unknown,
+): DayChange {
+  return {
+    entry: {
+      ...staff,
+      type: 'staff_explanation_submitted',
+      title: 'Explanation Submitted',
+      note: note ? `${explanation}\n\n${note}` : explanation,
+    },
+    fields: {
+      attendanceFollowUpStatus: 'explanation_submitted',
+      explanationStatus: 'submitted',
+      staffExplanation: explanation,
+      staffExplanationNote: note,
+      staffExplanationAt: time,
+      staffExplanationByUid: staff.actorId,
+      staffExplanationByName: staff.actorName,
+      staffExplanationTags: issueTags,
+      adminResolutionStatus: 'pending',
+    },
+  };
+}
+
+export function buildDecision(
+  day: AttendanceRecord,
+  admin: Actor,
+  { resolution, note }: { resolution: AttendanceResolution; note: string | null },
+  time: unknown,
+): DayChange {
+  const { entry, fields } = RESOLUTIONS[resolution];
+  return {
+    entry: { ...admin, ...entry, note },
+    fields: {
+      ...fields,
+      ...decide(admin, note, time),
+      ...(resolution === 'accepted_excused' && excuse(admin, note ?? day.staffExplanation, time)),
+    },
+  };
+}
+
+export function linkChange(
+  { entry, fields }: DayChange,
+  links: Pick<DayChange['entry'], 'relatedMessageId' | 'relatedNotificationId'>,
+): DayChange {
+  return { entry: { ...entry, ...links }, fields };
+}
+
+function excuse(admin: Actor, reason: string | null, time: unknown) {
+  return {
+    status: 'excused',
+    excused: true,
+    excusedReason: reason,
+    excusedAt: time,
+    excusedByUid: admin.actorId,
+    excusedByName: admin.actorName,
+  };
+}
+
+function decide(admin: Actor | null, note: string | null, time: unknown) {
+  return {
+    adminResolutionNote: note,
+    adminResolvedAt: time,
+    adminResolvedByUid: admin?.actorId ?? null,
+    adminResolvedByName: admin?.actorName ?? null,
+  };
+}

@@ -1,0 +1,91 @@
+import { readRecordShape } from '@/services/recordShape';
+import type { Actor } from '@/services/staff/followUps/followUpChanges';
+import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
+import { buildNewCopy } from '@/services/staff/threads/threadChanges';
+import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
+import { leadStaffTo } from '@/services/staff/threads/threadNotices';
+import { WORK_LINKS, type WorkLinks } from '@/services/staff/threads/threadRecord';
+import type { StaffNotice } from '@/services/work/notices/noticeRecords';
+import { textOrNull } from '@/values/text';
+
+// The threads and notices that follow-ups begin.
+
+/** The administrators' thread screen reads the day back from it. */
+export function getAttendanceFollowUpSubject(dayKey: string): string {
+  return `Attendance follow-up for ${dayKey}`;
+}
+
+export interface AttendanceThread extends WorkLinks {
+  id: string;
+  staffId: string;
+  staffName: string | null;
+  subject: string;
+  message: string;
+}
+
+export function buildAttendanceThread(
+  thread: AttendanceThread,
+  admin: Actor & { createdAt?: string },
+  time: unknown,
+) {
+  const opening = createHistoryEntry({
+    ...admin,
+    entryType: 'response',
+    message: thread.message,
+    status: 'admin_replied',
+  });
+  return {
+    ...buildNewCopy(thread, opening, time),
+    ...readRecordShape(WORK_LINKS, thread),
+    priority: 'high',
+    overdueRelated: true,
+  };
+}
+
+const THREAD_TITLES = { explanation_requested: 'Explanation requested', follow_up: 'Admin follow-up' };
+
+export type AttendanceThreadKind = keyof typeof THREAD_TITLES;
+
+export function tellOfAttendanceThread(thread: AttendanceThread, kind: AttendanceThreadKind): StaffNotice {
+  return {
+    ...leadStaffTo(thread),
+    actionType: `staff_attendance_${kind}`,
+    title: THREAD_TITLES[kind],
+    message: thread.message,
+    taskId: textOrNull(thread.taskId),
+  };
+}
+
+const REMINDERS = {
+  clock_out: {
+    title: 'Clock-out reminder',
+    entryTitle: 'Clock-Out Reminder Sent',
+    text: 'Please clock out for today or send an explanation if your shift has ended.',
+  },
+  general: {
+    title: 'Attendance reminder',
+    entryTitle: 'Attendance Reminder Sent',
+    text: 'Please review your attendance status for this workday and respond if needed.',
+  },
+};
+
+export type AttendanceReminderType = keyof typeof REMINDERS;
+
+/** Its notice, and the entry for the day's history. */
+export function buildReminder(
+  staffId: string,
+  admin: Actor,
+  type: AttendanceReminderType | undefined,
+  note: string | null,
+) {
+  const { title, entryTitle, text } = REMINDERS[type === 'clock_out' ? type : 'general'];
+  const message = note ?? text;
+  const notice: StaffNotice = {
+    staffId,
+    actionType: 'staff_attendance_reminder',
+    title,
+    message,
+    route: STAFF_ROUTES.reminders,
+  };
+  return { notice, entry: { ...admin, type: 'send_reminder', title: entryTitle, note: message } as const };
+}

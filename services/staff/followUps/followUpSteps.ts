@@ -1,0 +1,123 @@
+import { arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
+import { readDayToChange } from '@/services/staff/attendance/attendanceReads';
+import {
+  ATTENDANCE_COLLECTION,
+  buildAttendanceRecordId,
+  buildEmptyDay,
+  type AttendanceRecord,
+} from '@/services/staff/attendance/attendanceRecord';
+import type { Actor, DayChange } from '@/services/staff/followUps/followUpChanges';
+import {
+  createAttendanceHistoryEntry,
+  getLatestAttendanceFollowUp,
+  readFollowUpHistory,
+} from '@/services/staff/followUps/followUpHistory';
+import { getAttendanceFollowUpSubject } from '@/services/staff/followUps/followUpMessages';
+import { sortByTouchTime } from '@/services/staff/storedValues';
+import { readCopiesOfStaff } from '@/services/staff/threads/threadReads';
+import { queueAppAuditEvent, type AuditEventInput } from '@/session/auditEvents';
+import { markIn, REPEATABLE } from '@/session/marks';
+import { changeRecords, createRecord } from '@/session/writes';
+import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
+
+// What all follow-ups have in common.
+
+export interface FollowUpInput {
+  staffId: string;
+  staffName?: OptionalText;
+  dayKey: string;
+}
+
+export interface AdminFollowUpInput extends FollowUpInput {
+  adminUid?: OptionalText;
+  adminName?: OptionalText;
+}
+
+export type FollowedDay = ReturnType<typeof identifyDay>;
+
+export function identifyDay(input: FollowUpInput) {
+  const staffId = normalizeText(input.staffId);
+  const dayKey = normalizeText(input.dayKey);
+  if (!staffId || !dayKey) throw new Error('Attendance identity is required.');
+  return {
+    id: buildAttendanceRecordId(staffId, dayKey),
+    staffId,
+    staffName: textOrNull(input.staffName),
+    dayKey,
+  };
+}
+
+/** An administrator can follow up a day on which nobody clocked in: it gets an empty record, unless one is there by now. */
+export async function openDayAsAdmin(input: AdminFollowUpInput): Promise<{ day: FollowedDay; admin: Actor }> {
+  const day = identifyDay(input);
+  const times = { createdAt: serverTimestamp(), updatedAt: serverTimestamp() };
+  await createRecord(`${ATTENDANCE_COLLECTION}/${day.id}`, { ...buildEmptyDay(day), ...times });
+  return {
+    day,
+    admin: {
+      actorId: textOrNull(input.adminUid),
+      actorName: textOrNull(input.adminName),
+      actorRole: 'admin',
+    },
+  };
+}
+
+/**
+ * Changes a day by what is stored and appends the entry to its history, together with whatever else the step writes.
+ * The step refuses by throwing, and answers no change when there is nothing left to do.
+ */
+export function changeDay<Result>(
+  { id }: FollowedDay,
+  step: (
+    stored: AttendanceRecord,
+    transaction: Transaction,
+  ) => Promise<{ change?: DayChange; result: Result }>,
+): Promise<Result> {
+  return changeRecords(async (transaction) => {
+    const { record, day } = await readDayToChange(transaction, id);
+    if (!day) throw new Error('Attendance record not found.');
+    const { change, result } = await step(day, transaction);
+    if (!change) return { result, mark: REPEATABLE };
+    const entry = createAttendanceHistoryEntry(change.entry);
+    transaction.update(record, {
+      ...change.fields,
+      followUpHistory: arrayUnion(entry),
+      updatedAt: serverTimestamp(),
+    });
+    // The whole entry: its id is only its type and time, which somebody else's can share.
+    const isOwn = (other: object) => JSON.stringify(other) === JSON.stringify(entry);
+    return {
+      result,
+      mark: markIn(record, (stored) => readFollowUpHistory(stored.followUpHistory).some(isOwn)),
+    };
+  });
+}
+
+/**
+ * The copies of the thread that a day's history names last, that one first. When it has been deleted another copy with
+ * the day's subject takes its place; without any the day has no thread.
+ */
+export async function findLinkedCopyIds(
+  { staffId, dayKey }: FollowedDay,
+  stored: AttendanceRecord,
+): Promise<string[]> {
+  const linkedId = getLatestAttendanceFollowUp(
+    stored,
+    (entry) => entry.relatedMessageId !== null,
+  )?.relatedMessageId;
+  if (!linkedId) return [];
+  const copies = sortByTouchTime(await readCopiesOfStaff(staffId));
+  const subject = getAttendanceFollowUpSubject(dayKey);
+  const linked = copies.filter(({ id }) => id === linkedId);
+  const siblings = copies.filter((copy) => copy.id !== linkedId && copy.subject === subject);
+  return [...linked, ...siblings].map(({ id }) => id);
+}
+
+export function auditFollowUp(
+  day: FollowedDay,
+  { actorId, actorName, actorRole }: Actor,
+  event: Pick<AuditEventInput, 'actionType' | 'actionLabel' | 'route' | 'summary'>,
+) {
+  const entity = { entityType: 'staff_attendance', entityId: day.id, entityLabel: day.dayKey };
+  queueAppAuditEvent({ actorUid: actorId, actorName, actorRole, ...entity, ...event });
+}

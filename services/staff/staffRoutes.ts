@@ -1,0 +1,8 @@
+/** The screens that notices and audit events about staff lead to. */
+export const STAFF_ROUTES = {
+  workspace: '/(admin)/(tabs)/staff',
+  adminThread: (id: string) => `/(admin)/staff-messages/${id}`,
+  dashboard: '/(staff)/dashboard',
+  reminders: '/(staff)/attendance-reminders',
+  ownThread: (id: string) => `/(staff)/messages/${id}`,
+};

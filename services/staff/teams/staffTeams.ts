@@ -1,0 +1,112 @@
+import {
+  collection,
+  doc,
+  orderBy,
+  query,
+  serverTimestamp,
+  where,
+  type QueryConstraint,
+} from 'firebase/firestore';
+import {
+  cleanTeam,
+  describeTeam,
+  TEAM_COLLECTION,
+  type StaffTeam,
+  type TeamEntries,
+} from '@/services/staff/teams/teamRecord';
+import { queueAppAuditEvent } from '@/session/auditEvents';
+import { db } from '@/session/backend';
+import { readRecords } from '@/session/reads';
+import { commitWrites, createRecord, drawId } from '@/session/writes';
+import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
+
+export interface NewStaffTeam extends TeamEntries {
+  /** From `drawId`, once for each filled form: then a second try stores no second team. */
+  teamId?: string;
+  createdBy?: OptionalText;
+  sourceTaskId?: OptionalText;
+  sourceProjectId?: OptionalText;
+  sourceJobId?: OptionalText;
+}
+
+export interface StaffTeamUpdate extends TeamEntries {
+  teamId: string;
+  /** True when absent, also for a team that was inactive. */
+  isActive?: boolean;
+  updatedBy?: OptionalText;
+}
+
+/** Answers the team's id. */
+export async function createStaffTeam(input: NewStaffTeam): Promise<string> {
+  const team = describeTeam(input);
+  const teamId = input.teamId || drawId();
+  const createdBy = textOrNull(input.createdBy);
+  const isNew = await createRecord(`${TEAM_COLLECTION}/${teamId}`, {
+    ...team,
+    isActive: true,
+    sourceTaskId: textOrNull(input.sourceTaskId),
+    sourceProjectId: textOrNull(input.sourceProjectId),
+    sourceJobId: textOrNull(input.sourceJobId),
+    createdBy,
+    updatedBy: createdBy,
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  });
+  const summary = `${team.name} was created with ${team.staffIds.length} staff member(s).`;
+  if (isNew) audit('created', { actorUid: createdBy, entityId: teamId, entityLabel: team.name, summary });
+  return teamId;
+}
+
+export async function updateStaffTeam(update: StaffTeamUpdate): Promise<void> {
+  const teamId = requireTeamId(update.teamId);
+  const team = describeTeam(update);
+  await change(teamId, { ...team, isActive: update.isActive !== false }, update.updatedBy);
+  const summary = `${team.name} team settings were updated.`;
+  audit('updated', { actorUid: update.updatedBy, entityId: teamId, entityLabel: team.name, summary });
+}
+
+/** Its activities keep naming it, but its members no longer find them. */
+export async function deactivateStaffTeam(givenId: string, adminUid?: OptionalText): Promise<void> {
+  const teamId = requireTeamId(givenId);
+  await change(teamId, { isActive: false }, adminUid);
+  audit('deactivated', { actorUid: adminUid, entityId: teamId, summary: 'A staff team was deactivated.' });
+}
+
+/** The active ones, the last changed first. */
+export function listStaffTeams(): Promise<StaffTeam[]> {
+  return readActiveTeams(orderBy('updatedAt', 'desc'));
+}
+
+/** The active ones. */
+export async function getTeamsForStaff(staffId: OptionalText): Promise<StaffTeam[]> {
+  const id = normalizeText(staffId);
+  return id ? readActiveTeams(where('staffIds', 'array-contains', id)) : [];
+}
+
+async function readActiveTeams(constraint: QueryConstraint): Promise<StaffTeam[]> {
+  const rows = await readRecords(query(collection(db, TEAM_COLLECTION), constraint));
+  return rows.map(cleanTeam).filter(({ isActive }) => isActive);
+}
+
+function requireTeamId(value: unknown): string {
+  const teamId = normalizeText(value);
+  if (!teamId) throw new Error('Team id is required.');
+  return teamId;
+}
+
+function change(teamId: string, fields: object, adminUid: OptionalText): Promise<void> {
+  const stamps = { updatedBy: textOrNull(adminUid), updatedAt: serverTimestamp() };
+  return commitWrites((batch) => batch.update(doc(db, TEAM_COLLECTION, teamId), { ...fields, ...stamps }));
+}
+
+function audit(
+  what: 'created' | 'updated' | 'deactivated',
+  event: { actorUid: OptionalText; entityId: string; entityLabel?: string; summary: string },
+) {
+  queueAppAuditEvent({
+    ...event,
+    entityType: 'staff_team',
+    actionType: `staff_team_${what}`,
+    actionLabel: `Staff team ${what}`,
+  });
+}

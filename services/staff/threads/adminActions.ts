@@ -1,0 +1,151 @@
+import {
+  collection,
+  doc,
+  query,
+  serverTimestamp,
+  where,
+  type DocumentReference,
+  type Transaction,
+} from 'firebase/firestore';
+import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
+import { buildAdminAction } from '@/services/staff/threads/threadChanges';
+import { createHistoryEntry, type StaffThreadEntry } from '@/services/staff/threads/threadEntries';
+import { tellStaffOfAction } from '@/services/staff/threads/threadNotices';
+import { listCopyIds, readCopyToChange } from '@/services/staff/threads/threadReads';
+import { THREAD_COLLECTION, type StaffMessage } from '@/services/staff/threads/threadRecord';
+import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
+import { createStaffNotice, getNotificationCollectionName } from '@/services/work/notices/noticeInbox';
+import { queueAppAuditEvent } from '@/session/auditEvents';
+import { db } from '@/session/backend';
+import type { CollaborationAttachment } from '@/session/files/attachments';
+import { hasEntry, newEntry, REPEATABLE } from '@/session/marks';
+import { readRecords } from '@/session/reads';
+import { changeRecords, commitInBatches } from '@/session/writes';
+import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
+
+// What an administrator does to a thread, he does to all its copies.
+
+/** The database takes no more than 500 writes at once. */
+const BATCH_SIZE = 450;
+
+interface Copies {
+  messageId: OptionalText;
+  relatedIds?: readonly string[] | null;
+}
+
+export interface AdminThreadAction {
+  /** From `drawThreadEntryId`, once for each draft: then a second try stores no second entry. */
+  entryId?: string;
+  adminUid?: OptionalText;
+  adminName?: OptionalText;
+  /** Without one only the status changes. */
+  response?: OptionalText;
+  /** "admin_replied" when absent. */
+  status?: StaffThreadStatus | null;
+  /** Uploaded already. */
+  attachments?: readonly CollaborationAttachment[];
+}
+
+/** Answers a thread or sets its status. Fails too when the staff member can't be told. */
+export async function updateStaffMessageAdminAction(input: Copies & AdminThreadAction): Promise<void> {
+  const ids = listCopyIds(input.messageId, input.relatedIds);
+  if (ids.length === 0) throw new Error('Message id is required.');
+  const action = createActionEntry(input);
+  const thread = await changeRecords(async (transaction) => {
+    const copies = await writeAdminAction(transaction, ids, action);
+    const mark = copies[0] ? newEntry(toRecord(copies[0].id), 'responseHistory', action.id) : REPEATABLE;
+    return { result: copies, mark };
+  });
+  await Promise.all(
+    tellStaffOfAction(thread, action).map((notice) =>
+      createStaffNotice(notice, `${notice.staffMessageId}-${action.id}`),
+    ),
+  );
+  await markThreadNoticesRead(ids);
+}
+
+export function createActionEntry(action: AdminThreadAction): StaffThreadEntry {
+  const response = normalizeText(action.response);
+  const status = normalizeText(action.status) || 'admin_replied';
+  return createHistoryEntry({
+    id: action.entryId,
+    entryType: response ? 'response' : 'status_change',
+    actorRole: 'admin',
+    actorId: action.adminUid,
+    actorName: action.adminName,
+    message: response || `Status updated to ${status}.`,
+    attachments: action.attachments,
+    status,
+  });
+}
+
+/** Adds one and the same entry to those copies that exist, and answers them. It reads, so it comes before other writes. */
+export async function writeAdminAction(
+  transaction: Transaction,
+  ids: readonly string[],
+  action: StaffThreadEntry,
+): Promise<StaffMessage[]> {
+  const found = await Promise.all(ids.map((id) => readCopyToChange(transaction, id)));
+  const copies = found.filter((copy) => copy !== null);
+  for (const copy of copies) {
+    if (!hasEntry(copy.responseHistory, action.id))
+      transaction.update(toRecord(copy.id), buildAdminAction(copy, action, serverTimestamp()));
+  }
+  return copies;
+}
+
+/** Moves the thread to the top of both lists. Fails when one of the copies no longer exists. */
+export async function markStaffMessagesOpened(input: Copies & { adminUid?: OptionalText }): Promise<void> {
+  const ids = listCopyIds(input.messageId, input.relatedIds);
+  if (!ids[0]) return;
+  const openedAt = serverTimestamp();
+  const openedByUid = textOrNull(input.adminUid);
+  await updateAll(ids.map(toRecord), { readByAdmin: true, openedAt, openedByUid });
+  await markThreadNoticesRead(ids, { openedAt });
+  queueAppAuditEvent({
+    actorUid: openedByUid,
+    entityType: 'staff_message',
+    entityId: ids[0],
+    actionType: 'staff_message_opened_by_admin',
+    actionLabel: 'Staff message opened',
+    route: STAFF_ROUTES.adminThread(ids[0]),
+    summary: 'An admin opened a staff thread.',
+  });
+}
+
+/** The administrators' notices go with it; the staff member's stay. */
+export async function deleteStaffMessagesForAdmin(
+  messageId: OptionalText,
+  relatedIds?: readonly string[] | null,
+): Promise<void> {
+  const ids = listCopyIds(messageId, relatedIds);
+  await deleteAll(ids.map(toRecord));
+  await deleteAll(await findThreadNotices(ids));
+}
+
+export async function markThreadNoticesRead(ids: readonly string[], further?: object): Promise<void> {
+  await updateAll(await findThreadNotices(ids), { read: true, isRead: true, ...further });
+}
+
+/** Copy by copy: that is all that somebody may ask who can't read the administrators' inbox. */
+async function findThreadNotices(ids: readonly string[]): Promise<DocumentReference[]> {
+  const inbox = collection(db, getNotificationCollectionName('admin'));
+  const answers = await Promise.all(
+    ids.map((id) => readRecords(query(inbox, where('staffMessageId', '==', id)))),
+  );
+  return answers.flat().map(({ id }) => doc(inbox, id));
+}
+
+function updateAll(records: DocumentReference[], fields: object): Promise<void> {
+  return commitInBatches(records, BATCH_SIZE, (batch, record) =>
+    batch.update(record, { ...fields, updatedAt: serverTimestamp() }),
+  );
+}
+
+function deleteAll(records: DocumentReference[]): Promise<void> {
+  return commitInBatches(records, BATCH_SIZE, (batch, record) => batch.delete(record));
+}
+
+function toRecord(id: string): DocumentReference {
+  return doc(db, THREAD_COLLECTION, id);
+}

@@ -1,0 +1,126 @@
+import { serverTimestamp } from 'firebase/firestore';
+import { readRecordShape } from '@/services/recordShape';
+import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
+import { buildNewCopy } from '@/services/staff/threads/threadChanges';
+import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
+import { tellAdminsOfThread, tellStaffOfThread } from '@/services/staff/threads/threadNotices';
+import { THREAD_COLLECTION, WORK_LINKS, type WorkLinks } from '@/services/staff/threads/threadRecord';
+import { deriveStaffMessagePriority, type StaffMessagePriority } from '@/services/staff/threads/threadStatus';
+import { createAdminNotice, createStaffNotice } from '@/services/work/notices/noticeInbox';
+import { queueAppAuditEvent } from '@/session/auditEvents';
+import type { CollaborationAttachment } from '@/session/files/attachments';
+import { createRecord, drawId } from '@/session/writes';
+import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
+
+interface NewThread {
+  /** From `drawId`, once for each draft: then a second try stores no second copy. */
+  messageId?: string;
+  staffId: string;
+  staffName?: OptionalText;
+  subject: string;
+  message: string;
+  /** Uploaded already. */
+  attachments?: readonly CollaborationAttachment[];
+}
+
+export interface StaffMessageToAdmin extends NewThread, WorkLinks {
+  teamId?: OptionalText;
+  teamName?: OptionalText;
+  correctionRelated?: boolean;
+  overdueRelated?: boolean;
+  /** Follows from the two flags when absent. */
+  priority?: StaffMessagePriority;
+}
+
+export interface AdminMessageToStaff extends NewThread {
+  adminUid?: OptionalText;
+  adminName?: OptionalText;
+}
+
+/** A staff member starts a thread; answers the copy's id. Fails too when the administrators can't be told. */
+export async function createStaffMessageToAdmin(input: StaffMessageToAdmin): Promise<string> {
+  const thread = describe(input, 'Staff identity is required.');
+  const links = readRecordShape(WORK_LINKS, input);
+  const { id, staffId, staffName, subject } = thread;
+  const opening = createHistoryEntry({
+    entryType: 'message',
+    actorRole: 'staff',
+    actorId: staffId,
+    actorName: staffName,
+    message: input.message,
+    attachments: input.attachments,
+    status: 'open',
+  });
+  await createRecord(`${THREAD_COLLECTION}/${id}`, {
+    ...buildNewCopy(thread, opening, serverTimestamp()),
+    ...links,
+    attachments: opening.attachments,
+    priority: input.priority || deriveStaffMessagePriority(input),
+    teamId: textOrNull(input.teamId),
+    teamName: textOrNull(input.teamName),
+    correctionRelated: input.correctionRelated === true,
+    overdueRelated: input.overdueRelated === true,
+  });
+  await createAdminNotice(tellAdminsOfThread({ ...thread, ...links }, opening), id);
+  queueAppAuditEvent({
+    ...describeForAudit(thread),
+    actorUid: staffId,
+    actorRole: 'staff',
+    actorName: staffName,
+    actionType: 'staff_message_created',
+    actionLabel: 'Staff message created',
+    route: STAFF_ROUTES.ownThread(id),
+    summary: `${staffName ?? 'Staff'} sent "${subject}" to admin.`,
+  });
+  return id;
+}
+
+/** An administrator starts a thread; answers the copy's id. The staff member is told, if that is possible. */
+export async function createAdminStaffMessage(input: AdminMessageToStaff): Promise<string> {
+  const staffName = normalizeText(input.staffName) || 'Staff member';
+  const adminName = normalizeText(input.adminName) || 'Tavrel Admin';
+  const thread = { ...describe(input, 'Choose a staff member.'), staffName };
+  const { id, subject } = thread;
+  const opening = createHistoryEntry({
+    entryType: 'message',
+    actorRole: 'admin',
+    actorId: input.adminUid,
+    actorName: adminName,
+    message: input.message,
+    attachments: input.attachments,
+    status: 'admin_replied',
+  });
+  const isNew = await createRecord(`${THREAD_COLLECTION}/${id}`, {
+    ...buildNewCopy(thread, opening, serverTimestamp()),
+    attachments: opening.attachments,
+  });
+  createStaffNotice(tellStaffOfThread(thread, opening), id).catch((error: unknown) =>
+    console.warn('Admin-created staff message notification failed:', error),
+  );
+  if (isNew) {
+    queueAppAuditEvent({
+      ...describeForAudit(thread),
+      actorUid: input.adminUid,
+      actorRole: 'admin',
+      actorName: adminName,
+      actionType: 'admin_staff_message_created',
+      actionLabel: 'Admin started a staff conversation',
+      route: STAFF_ROUTES.adminThread(id),
+      summary: `${adminName} started "${subject}" with ${staffName}.`,
+    });
+  }
+  return id;
+}
+
+function describe(input: NewThread, withoutStaff: string) {
+  const staffId = normalizeText(input.staffId);
+  const subject = normalizeText(input.subject);
+  if (!staffId) throw new Error(withoutStaff);
+  if (!subject) throw new Error('Subject is required.');
+  if (!normalizeText(input.message)) throw new Error('Message is required.');
+  return { id: input.messageId || drawId(), staffId, staffName: textOrNull(input.staffName), subject };
+}
+
+function describeForAudit({ id, subject }: { id: string; subject: string }) {
+  return { entityType: 'staff_message', entityId: id, entityLabel: subject };
+}

@@ -1,0 +1,72 @@
+import { doc, serverTimestamp } from 'firebase/firestore';
+import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
+import { buildStaffReply } from '@/services/staff/threads/threadChanges';
+import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
+import { tellAdminsOfReply } from '@/services/staff/threads/threadNotices';
+import { readCopyToChange } from '@/services/staff/threads/threadReads';
+import { THREAD_COLLECTION } from '@/services/staff/threads/threadRecord';
+import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import { queueAppAuditEvent } from '@/session/auditEvents';
+import { db } from '@/session/backend';
+import type { CollaborationAttachment } from '@/session/files/attachments';
+import { hasEntry, newEntry } from '@/session/marks';
+import { changeRecords } from '@/session/writes';
+import { normalizeText, type OptionalText } from '@/values/text';
+
+export interface StaffReply {
+  messageId: string;
+  /** From `drawThreadEntryId`, once for each draft: then a second try stores no second entry. */
+  entryId?: string;
+  staffId: string;
+  staffName?: OptionalText;
+  reply: string;
+  /** Uploaded already. */
+  attachments?: readonly CollaborationAttachment[];
+}
+
+/** The thread has been archived or deleted. */
+export class ThreadClosedError extends Error {}
+
+/** A staff member answers in one copy, the one that he has open. Fails too when the administrators can't be told. */
+export async function addStaffReplyToThread(input: StaffReply): Promise<void> {
+  const messageId = normalizeText(input.messageId);
+  const staffId = normalizeText(input.staffId);
+  if (!messageId) throw new Error('Message id is required.');
+  if (!staffId) throw new Error('Staff identity is required.');
+  if (!normalizeText(input.reply)) throw new Error('Reply text is required.');
+
+  const reply = createHistoryEntry({
+    id: input.entryId,
+    entryType: 'message',
+    actorRole: 'staff',
+    actorId: staffId,
+    actorName: input.staffName,
+    message: input.reply,
+    attachments: input.attachments,
+  });
+  const record = doc(db, THREAD_COLLECTION, messageId);
+  const thread = await changeRecords(async (transaction) => {
+    const copy = await readCopyToChange(transaction, messageId);
+    if (!copy) throw new ThreadClosedError('Message not found.');
+    if (!hasEntry(copy.responseHistory, reply.id)) {
+      if (copy.status === 'archived') throw new ThreadClosedError('This thread has been archived by admin.');
+      if (copy.staffId !== staffId) throw new Error('You can only reply to your own message thread.');
+      transaction.update(record, buildStaffReply(copy, { ...reply, status: copy.status }, serverTimestamp()));
+    }
+    return { result: copy, mark: newEntry(record, 'responseHistory', reply.id) };
+  });
+
+  await createAdminNotice(tellAdminsOfReply(thread, reply), `${messageId}-${reply.id}`);
+  queueAppAuditEvent({
+    actorUid: staffId,
+    actorRole: 'staff',
+    actorName: reply.actorName,
+    entityType: 'staff_message',
+    entityId: messageId,
+    entityLabel: thread.subject,
+    actionType: 'staff_message_reply_added',
+    actionLabel: 'Staff message reply added',
+    route: STAFF_ROUTES.ownThread(messageId),
+    summary: `${reply.actorName ?? 'Staff'} replied in an admin thread.`,
+  });
+}

@@ -1,0 +1,86 @@
+import { readFields, readRecordShape, type Loosely, type RecordOf } from '@/services/recordShape';
+import { readAttachments, readStaffTime } from '@/services/staff/storedValues';
+import { toMillis } from '@/values/storedTimes';
+import { normalizeText, textOrNull } from '@/values/text';
+
+const ENTRY = {
+  id: normalizeText,
+  /** A "status_change" is no message: it doesn't decide whose turn it is. */
+  entryType: (value: unknown) =>
+    (['response', 'status_change'] as const).find((type) => type === normalizeText(value)) ?? 'message',
+  actorRole: (value: unknown): 'admin' | 'staff' => (normalizeText(value) === 'admin' ? 'admin' : 'staff'),
+  actorId: textOrNull,
+  actorName: textOrNull,
+  message: textOrNull,
+  attachments: readAttachments,
+  /** What an administrator's entry sets; of a staff member's reply, how the thread stood before it. */
+  status: textOrNull,
+  /** The device's time as ISO-8601 text. */
+  createdAt: (value: unknown) =>
+    typeof value === 'string' ? value.trim() : (readStaffTime(value)?.toISOString() ?? ''),
+};
+
+export type StaffThreadEntry = RecordOf<typeof ENTRY>;
+
+/** A reply box draws it once for each draft, so that a second try stores no second entry. */
+export function drawThreadEntryId(): string {
+  return `${Date.now()}-${Math.random().toString(36).slice(2, 8)}`;
+}
+
+export function createHistoryEntry(
+  entry: Loosely<StaffThreadEntry> & Pick<StaffThreadEntry, 'entryType' | 'actorRole'>,
+): StaffThreadEntry {
+  return completeEntry(readRecordShape(ENTRY, entry));
+}
+
+export function completeEntry(entry: StaffThreadEntry): StaffThreadEntry {
+  if (entry.id && entry.createdAt) return entry;
+  return {
+    ...entry,
+    id: entry.id || drawThreadEntryId(),
+    createdAt: entry.createdAt || new Date().toISOString(),
+  };
+}
+
+/**
+ * What was said in a stored copy. Of an older one without a history that is its opening message. An id or a time that
+ * isn't stored is empty here; `completeEntry` makes one up.
+ */
+export function readStoredHistory(copy: Record<string, unknown>): StaffThreadEntry[] {
+  const { responseHistory } = copy;
+  if (Array.isArray(responseHistory) && responseHistory.length > 0)
+    return responseHistory.map((entry) => readRecordShape(ENTRY, readFields(entry)));
+  if (!normalizeText(copy.message)) return [];
+  const opening = {
+    actorId: copy.staffId,
+    actorName: copy.staffName,
+    message: copy.message,
+    attachments: copy.attachments,
+    status: normalizeText(copy.status) || 'open',
+    createdAt: readStaffTime(copy.createdAt),
+  };
+  return [readRecordShape(ENTRY, opening)];
+}
+
+export interface MergedThreadEntry extends StaffThreadEntry {
+  /** It doesn't stand in the copy that is open. */
+  fromSiblingCopy: boolean;
+}
+
+/** Entries with the same words within so long are one, written to several copies. */
+const SAME_MOMENT_MS = 5000;
+
+/** The conversation of all copies, oldest first. The first history is the open copy's, of which nothing is left out. */
+export function mergeHistories(histories: readonly (readonly StaffThreadEntry[])[]): MergedThreadEntry[] {
+  const seen = new Set<string>();
+  const merged: MergedThreadEntry[] = [];
+  for (const [place, history] of histories.entries()) {
+    for (const entry of history) {
+      const moment = Math.floor(toMillis(entry.createdAt) / SAME_MOMENT_MS);
+      const key = [entry.actorRole, entry.entryType, entry.message, moment].join('|');
+      if (place === 0 || !seen.has(key)) merged.push({ ...entry, fromSiblingCopy: place > 0 });
+      seen.add(key);
+    }
+  }
+  return merged.sort((one, other) => toMillis(one.createdAt) - toMillis(other.createdAt));
+}

@@ -1,0 +1,68 @@
+import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
+import type { StaffThreadEntry } from '@/services/staff/threads/threadEntries';
+import type { StaffMessage, WorkLinks } from '@/services/staff/threads/threadRecord';
+import type { AdminNotice, StaffNotice } from '@/services/work/notices/noticeRecords';
+
+// What each side hears of what the other one writes.
+
+type Copy = Pick<StaffMessage, 'id' | 'staffId' | 'subject'> & WorkLinks;
+
+const REPLY_PREVIEW_LENGTH = 120;
+
+export function tellAdminsOfThread(copy: Copy, opening: StaffThreadEntry): AdminNotice {
+  const message = `${opening.actorName ?? 'Staff'}: ${copy.subject}`;
+  return { ...leadAdminsTo(copy), actionType: 'staff_message_created', title: 'Staff Message', message };
+}
+
+export function tellAdminsOfReply(copy: Copy, reply: StaffThreadEntry): AdminNotice {
+  // By characters: half of an emoji is no text that can be stored.
+  const preview = Array.from(reply.message ?? '')
+    .slice(0, REPLY_PREVIEW_LENGTH)
+    .join('');
+  const message = `${reply.actorName ?? 'Staff'}: ${preview}`;
+  return { ...leadAdminsTo(copy), actionType: 'staff_message_reply', title: 'Staff reply', message };
+}
+
+export function tellStaffOfThread(copy: Copy, opening: StaffThreadEntry): StaffNotice {
+  return {
+    ...leadStaffTo(copy),
+    actionType: 'staff_message_response',
+    title: 'New message from admin',
+    message: `${opening.actorName}: ${copy.subject}`,
+  };
+}
+
+/** One notice for each activity that the copies are about. */
+export function tellStaffOfAction(copies: readonly Copy[], action: StaffThreadEntry): StaffNotice[] {
+  const keys = copies.map(({ staffId, taskId, subject }) => [staffId, taskId, subject].join('|'));
+  return copies
+    .filter(({ staffId }, place) => staffId && keys.indexOf(keys[place]!) === place)
+    .map((copy) => ({
+      ...leadStaffTo(copy),
+      taskId: copy.taskId ?? null,
+      ...(action.entryType === 'response'
+        ? { actionType: 'staff_message_response', title: 'Admin response', message: action.message ?? '' }
+        : {
+            actionType: 'staff_message_status_updated',
+            title: 'Message status updated',
+            message: `Your message "${copy.subject ?? 'Staff message'}" is now marked ${action.status}.`,
+          }),
+    }));
+}
+
+export function leadStaffTo({ id, staffId }: Pick<Copy, 'id' | 'staffId'>) {
+  return { staffId: staffId ?? '', staffMessageId: id, route: STAFF_ROUTES.ownThread(id) };
+}
+
+function leadAdminsTo({ id, staffId, taskId = null, projectId = null, jobId = null }: Copy) {
+  const route = STAFF_ROUTES.adminThread(id);
+  return {
+    type: 'staff_message',
+    staffId: staffId ?? '',
+    staffMessageId: id,
+    taskId,
+    projectId,
+    jobId,
+    route,
+  } as const;
+}

@@ -1,0 +1,104 @@
+import { readFlag, readRecordShape, type RecordOf } from '@/services/recordShape';
+import { getTouchTime, readAttachments, readStaffTime } from '@/services/staff/storedValues';
+import {
+  completeEntry,
+  readStoredHistory,
+  type StaffThreadEntry,
+} from '@/services/staff/threads/threadEntries';
+import {
+  deriveStaffMessagePriority,
+  deriveThreadState,
+  type StaffMessagePriority,
+  type StaffThreadState,
+} from '@/services/staff/threads/threadStatus';
+import { toMillis } from '@/values/storedTimes';
+import { normalizeText, textOrNull } from '@/values/text';
+
+// Every new message is a record of its own, a "copy". All copies of one staff member with one subject are one thread.
+
+export const THREAD_COLLECTION = 'staff_messages';
+
+/** The work that a thread is about. */
+export const WORK_LINKS = {
+  projectId: textOrNull,
+  projectTitle: textOrNull,
+  jobId: textOrNull,
+  jobTitle: textOrNull,
+  taskId: textOrNull,
+  taskTitle: textOrNull,
+};
+
+export type WorkLinks = Partial<RecordOf<typeof WORK_LINKS>>;
+
+const COPY = {
+  id: normalizeText,
+  staffId: textOrNull,
+  staffName: textOrNull,
+  subject: textOrNull,
+  /** The opening message. */
+  message: textOrNull,
+  attachments: readAttachments,
+  teamId: textOrNull,
+  teamName: textOrNull,
+  ...WORK_LINKS,
+  correctionRelated: readFlag,
+  overdueRelated: readFlag,
+  /** A staff member's reply doesn't take it back. */
+  readByAdmin: readFlag,
+  openedAt: readStaffTime,
+  openedByUid: textOrNull,
+  /** The latest one. */
+  adminResponse: textOrNull,
+  respondedAt: readStaffTime,
+  respondedByUid: textOrNull,
+  respondedByName: textOrNull,
+  createdAt: readStaffTime,
+  updatedAt: readStaffTime,
+};
+
+export interface StaffMessage extends RecordOf<typeof COPY>, StaffThreadState {
+  priority: StaffMessagePriority;
+  responseHistory: StaffThreadEntry[];
+}
+
+export function cleanStaffMessage(stored: Record<string, unknown>): StaffMessage {
+  const responseHistory = readStoredHistory(stored).map(completeEntry);
+  return Object.assign(readRecordShape(COPY, stored), deriveThreadState(responseHistory, stored.status), {
+    priority: deriveStaffMessagePriority(stored),
+    responseHistory,
+  });
+}
+
+/** A row of a list of threads: the copy that was touched last, and what is known of the others. */
+export interface StaffThreadGroup extends StaffMessage {
+  duplicateCount: number;
+  /** All copies, this one first. */
+  relatedIds: string[];
+  latestTouchedAtMs: number;
+}
+
+/** The threads of these copies, and the copies of each, by their last touch: the latest first. */
+export function groupCopies(copies: readonly StaffMessage[]): [StaffMessage, ...StaffMessage[]][] {
+  // An administrator touches all copies at the same moment: then the one in which something was said last leads.
+  const sorted = [...copies].sort(
+    (one, other) =>
+      getTouchTime(other) - getTouchTime(one) || toMillis(other.lastMessageAt) - toMillis(one.lastMessageAt),
+  );
+  const threads = new Map<string, [StaffMessage, ...StaffMessage[]]>();
+  for (const copy of sorted) {
+    const key = [copy.staffId, copy.subject].join('|');
+    const thread = threads.get(key);
+    if (thread) thread.push(copy);
+    else threads.set(key, [copy]);
+  }
+  return [...threads.values()];
+}
+
+export function toThreadGroup(copies: readonly [StaffMessage, ...StaffMessage[]]): StaffThreadGroup {
+  return {
+    ...copies[0],
+    duplicateCount: copies.length,
+    relatedIds: copies.map(({ id }) => id),
+    latestTouchedAtMs: getTouchTime(copies[0]),
+  };
+}

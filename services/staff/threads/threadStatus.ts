@@ -1,0 +1,67 @@
+import type { StaffThreadEntry } from '@/services/staff/threads/threadEntries';
+import { toMillis } from '@/values/storedTimes';
+import { normalizeText, normalizeWord } from '@/values/text';
+
+/** How staff and administrators are shown a thread's status. */
+export const THREAD_STATUSES = {
+  open: { label: 'Open', tone: 'brand' },
+  awaiting_admin: { label: 'Awaiting Reply', tone: 'warning' },
+  admin_replied: { label: 'Admin Replied', tone: 'info' },
+  resolved: { label: 'Resolved', tone: 'success' },
+  archived: { label: 'Archived', tone: 'default' },
+} as const;
+
+export type StaffThreadStatus = keyof typeof THREAD_STATUSES;
+
+export type StaffMessagePriority = 'urgent' | 'high' | 'normal';
+
+export interface StaffThreadState {
+  status: StaffThreadStatus;
+  lastActorRole: StaffThreadEntry['actorRole'] | null;
+  lastActorName: string | null;
+  /** The whole text. */
+  lastMessagePreview: string | null;
+  /** ISO-8601 text. */
+  lastMessageAt: string | null;
+}
+
+/** Until a thread is resolved or archived, whoever spoke last decides its status, whatever is stored. */
+export function deriveThreadState(
+  history: readonly StaffThreadEntry[],
+  storedStatus: unknown,
+): StaffThreadState {
+  const said = history
+    .filter(({ entryType }) => entryType !== 'status_change')
+    .sort((one, other) => toMillis(other.createdAt) - toMillis(one.createdAt));
+  const [latest] = said;
+  return {
+    status: deriveStatus(said, normalizeText(storedStatus)),
+    lastActorRole: latest?.actorRole ?? null,
+    lastActorName: latest?.actorName ?? null,
+    lastMessagePreview: latest?.message ?? null,
+    lastMessageAt: latest?.createdAt ?? null,
+  };
+}
+
+function deriveStatus(newestFirst: StaffThreadEntry[], stored: string): StaffThreadStatus {
+  if (stored === 'archived' || stored === 'closed') return 'archived';
+  if (stored === 'resolved') return stored;
+  if (newestFirst.length === 0) {
+    if (stored === 'admin_replied' || stored === 'acknowledged') return 'admin_replied';
+    return stored === 'awaiting_admin' ? stored : 'open';
+  }
+  const lastOfAdmin = newestFirst.findIndex(({ actorRole }) => actorRole === 'admin');
+  if (lastOfAdmin === -1) return 'open';
+  return lastOfAdmin === 0 ? 'admin_replied' : 'awaiting_admin';
+}
+
+export function deriveStaffMessagePriority(copy: {
+  priority?: unknown;
+  correctionRelated?: unknown;
+  overdueRelated?: unknown;
+}): StaffMessagePriority {
+  const stored = normalizeWord(copy.priority);
+  if (stored === 'urgent' || stored === 'high') return stored;
+  if (copy.correctionRelated && copy.overdueRelated) return 'urgent';
+  return copy.correctionRelated || copy.overdueRelated ? 'high' : 'normal';
+}
