@@ -72,7 +72,19 @@ export const adminMay = {
   staffNotices: row({ create: TELL_STAFF }),
   emails: row({ write: TELL }),
   clientMessages: row({ list: ['client_messages', 'audit_view'] }),
-  staffMessages: row({ list: ['staff_messages', 'staff_manage', 'audit_view'] }),
+
+  /** Following a day up writes its thread. */
+  staffMessages: row({
+    list: ['staff_messages', 'audit_view'],
+    listOfStaff: ['staff_manage'],
+    write: ['staff_messages', 'staff_manage'],
+    delete: ['staff_messages'],
+  }),
+  /** An explanation is decided on in the workspace, or in its thread. */
+  attendance: row({ list: ['staff_view'], write: ['staff_manage', 'staff_messages'] }),
+  attendancePolicy: row({ get: ['staff_view', 'staff_messages'], write: ['staff_manage'] }),
+  staffLocations: row({ list: ['staff_view'] }),
+  staffTeams: row({ list: ['staff_view', 'projects_view'], write: ['staff_manage'] }),
 
   profiles: row({
     list: ['accounts_view', 'audit_view'],

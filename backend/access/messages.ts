@@ -6,8 +6,4 @@ export const MESSAGE_RULES: RecordRuleTable = {
     get: adminMay.clientMessages.get,
     list: adminMay.clientMessages.list,
   },
-  'staff_messages/{id}': {
-    get: adminMay.staffMessages.get,
-    list: adminMay.staffMessages.list,
-  },
 };

@@ -1,3 +1,4 @@
+import { ATTENDANCE_RULES } from '@/backend/access/attendance';
 import { AUDIT_RULES } from '@/backend/access/audit';
 import { BILLING_FILE_RULES, BILLING_RULES } from '@/backend/access/billing';
 import { COMPANY_RULES } from '@/backend/access/companies';
@@ -10,6 +11,8 @@ import { PEOPLE_RULES } from '@/backend/access/people';
 import { PROJECT_RULES } from '@/backend/access/projects';
 import { REQUEST_RULES } from '@/backend/access/requests';
 import type { FileRuleTable, RecordRuleTable } from '@/backend/access/rules';
+import { STAFF_TEAM_RULES } from '@/backend/access/staffTeams';
+import { STAFF_THREAD_RULES } from '@/backend/access/staffThreads';
 import { WORK_FILE_RULES, WORK_RULES } from '@/backend/access/work';
 
 /**
@@ -28,6 +31,9 @@ export const RECORD_RULES: RecordRuleTable = {
   ...WORK_RULES,
   ...CONCERN_RULES,
   ...MESSAGE_RULES,
+  ...ATTENDANCE_RULES,
+  ...STAFF_THREAD_RULES,
+  ...STAFF_TEAM_RULES,
 };
 
 export const FILE_RULES: FileRuleTable = {

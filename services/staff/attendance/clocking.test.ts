@@ -1,0 +1,138 @@
+import { getAttendanceDayKey, getAttendanceMonthKey, shiftAttendanceMonth } from '@/services/staff/attendance/attendanceCalendar';
+import {
+  getStaffAttendanceForDay,
+  listOwnStaffAttendanceFollowUps,
+  listStaffAttendanceForDay,
+  listStaffAttendanceForMonth,
+  listStaffAttendanceForStaff,
+} from '@/services/staff/attendance/attendanceReads';
+import { clockInStaffDay, clockOutStaffDay } from '@/services/staff/attendance/clocking';
+import { resolveAttendanceStatus } from '@/services/staff/attendance/dayStatus';
+import { markStaffAttendanceExcused } from '@/services/staff/followUps/decisions';
+import { createAttendanceLocationAudit } from '@/services/staff/location/locationAudit';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInAs, signInWith } from '@/tests/people';
+import { clearStaffRecords, listField, listStored } from '@/tests/staffRecords';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+});
+beforeEach(async () => {
+  await backend.settle();
+  await clearStaffRecords(backend);
+  await signInAs('staff');
+});
+afterAll(() => backend.close());
+
+const me = { staffId: 'staff', staffName: 'Ann' };
+const unavailable = createAttendanceLocationAudit({ officeLocation: { latitude: 6, longitude: 3 } });
+const outside = { ...me, locationAudit: { ...unavailable, status: 'outside_office', distanceMeters: 2000 } } as const;
+const notices = () => listField(backend, 'admin_notifications', 'title');
+const audited = () => listField(backend, 'app_audit_events', 'summary');
+
+test('a day is clocked in and out once, however often and at once it is tried', async () => {
+  const [first, twin] = await Promise.all([clockInStaffDay(outside), clockInStaffDay(outside)]);
+  expect(first).toMatchObject({ status: 'clocked_in', staffName: 'Ann', clockInLocationAudit: outside.locationAudit });
+  expect([twin, await clockInStaffDay(me)]).toEqual([first, first]);
+
+  const file = { id: 'f', name: 'a.pdf', url: 'http://files/a', storagePath: 'a', mimeType: null, sizeBytes: 1, uploadedAt: null, uploadedByUid: null };
+  const out = await clockOutStaffDay({ staffId: 'staff', issueTags: ['NO_ISSUE', 'odd'], attachments: [file, file] });
+  expect(out).toMatchObject({ status: 'clocked_out', issueTags: ['no_issue'], clockOutAttachments: [file] });
+  expect(await clockOutStaffDay(outside)).toEqual(out);
+
+  const dayKey = out.dayKey!;
+  const policy = { workdays: [0, 1, 2, 3, 4, 5, 6], expectedStartTime: '23:59', expectedEndTime: '00:00' };
+  expect(resolveAttendanceStatus({ record: out, dayKey, policy }).code).toBe('present_completed');
+  expect(await notices()).toEqual(['Clock-in outside office']);
+  expect(await audited()).toEqual([`Ann clocked in for ${dayKey}.`, `Ann clocked out for ${dayKey}.`]);
+});
+
+test('a clock-out needs a clock-in, and a serious tag its note', async () => {
+  await expect(clockInStaffDay({ staffId: ' ' })).rejects.toThrow('Staff identity is required.');
+  await expect(clockOutStaffDay(me)).rejects.toThrow('Clock in first before clocking out.');
+  const day = await clockInStaffDay(me);
+  await expect(clockOutStaffDay({ ...me, issueTags: ['other'], note: ' ' })).rejects.toThrow(
+    'Add a short note for this clock-out update.',
+  );
+  expect(await getStaffAttendanceForDay('staff')).toEqual(day);
+});
+
+test.each([
+  [outside, 'Clock-out outside office', 2000],
+  [{ ...me, locationAudit: unavailable }, 'Attendance issue reported', null],
+])('a serious tag at the clock-out sends one notice (%#)', async (input, title, distanceMeters) => {
+  const { id } = await clockInStaffDay(me);
+  await clockOutStaffDay({ ...input, issueTags: ['safety_concern'], note: 'Loose ladder.' });
+  expect(listStored(backend, 'admin_notifications')).toMatchObject([{ title, distanceMeters, attendanceId: id, staffId: 'staff' }]);
+});
+
+test('a lost answer leaves out neither notice nor audit event', async () => {
+  backend.fail('answer', /^staff_attendance/);
+  await clockInStaffDay(outside);
+  backend.fail('answer', /^staff_attendance/);
+  await clockOutStaffDay(outside);
+  expect(await notices()).toEqual(['Clock-in outside office', 'Clock-out outside office']);
+  expect(await audited()).toHaveLength(2);
+});
+
+test('a failed notice fails the clock-in, which is stored all the same', async () => {
+  const mend = backend.fail('write', /^admin_notifications/);
+  await expect(clockInStaffDay(outside)).rejects.toMatchObject({ code: 'permission-denied' });
+  mend();
+  expect(await getStaffAttendanceForDay('staff')).toMatchObject({ status: 'clocked_in' });
+});
+
+test('a clock-in takes an excuse back and keeps the follow-up; a clock-out keeps a later excuse', async () => {
+  const excuse = async () => {
+    await signInAs('admin');
+    const day = await markStaffAttendanceExcused({ ...me, dayKey: getAttendanceDayKey(), reason: 'Ill.' });
+    await backend.settle();
+    await signInAs('staff');
+    return day;
+  };
+  const { createdAt, followUpHistory } = await excuse();
+  await expect(clockOutStaffDay(me)).rejects.toThrow('Clock in first before clocking out.');
+  expect(await clockInStaffDay(me)).toMatchObject({
+    status: 'clocked_in',
+    excused: false,
+    excusedReason: null,
+    adminResolutionNote: 'Ill.',
+    createdAt,
+    followUpHistory,
+  });
+  await backend.settle();
+  await excuse();
+  expect(await clockOutStaffDay(me)).toMatchObject({ status: 'clocked_out', excused: true });
+});
+
+test('days are listed by month, day and person, and own follow-ups of the last months', async () => {
+  const [now, last, older] = [0, -1, -2].map((back) => shiftAttendanceMonth(getAttendanceMonthKey(), back));
+  const reminded = { followUpHistory: [{ type: 'send_reminder' }] };
+  const days = [
+    ['staff', 'Zed', `${now}-01`, { ...reminded, updatedAt: 3 }],
+    ['staff', 'Zed', `${now}-02`, { updatedAt: 1, status: ' CLOCKED_OUT ' }],
+    ['staff', 'Zed', `${last}-01`, { explanationStatus: 'pending', createdAt: 4 }],
+    ['staff', 'Zed', `${older}-01`, { ...reminded, updatedAt: 2 }],
+    ['zoe', null, `${now}-02`, { ...reminded, status: 'clocked_in' }],
+  ] as const;
+  await backend.put(
+    Object.fromEntries(
+      days.map(([staffId, staffName, dayKey, rest]) => [
+        `staff_attendance/${staffId}_${dayKey}`,
+        { staffId, staffName, dayKey, monthKey: dayKey.slice(0, 7), ...rest },
+      ]),
+    ),
+  );
+  const places = (rows: { id: string }[]) =>
+    rows.map(({ id }) => days.findIndex(([staffId, , dayKey]) => id === `${staffId}_${dayKey}`));
+
+  expect(places(await listOwnStaffAttendanceFollowUps('staff'))).toEqual([2, 0]);
+  expect(places(await listOwnStaffAttendanceFollowUps('staff', { monthsBack: 1 }))).toEqual([0]);
+  expect(places(await listOwnStaffAttendanceFollowUps('staff', { monthsBack: 9 }))).toEqual([2, 0, 3]);
+  await signInWith(backend, 'staff_view');
+  expect(places(await listStaffAttendanceForMonth(now))).toEqual([4, 0, 1]);
+  expect(places(await listStaffAttendanceForStaff('staff'))).toEqual([2, 0, 3, 1]);
+  expect((await listStaffAttendanceForDay(`${now}-02`)).map(({ status }) => status)).toEqual(['clocked_out', null]);
+});

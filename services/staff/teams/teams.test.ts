@@ -1,0 +1,63 @@
+import { listStaffMessageActivities } from '@/services/staff/teams/staffActivities';
+import { createStaffTeam, deactivateStaffTeam, getTeamsForStaff, listStaffTeams, updateStaffTeam } from '@/services/staff/teams/staffTeams';
+import { describeTeam } from '@/services/staff/teams/teamRecord';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInAs, signInWith } from '@/tests/people';
+import { listField } from '@/tests/staffRecords';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+});
+afterAll(() => backend.close());
+
+const crew = { name: 'Crew', staffIds: ['a1', 'a2', 'b'], staffNames: ['Ann', 'Ann', 'Bob'] };
+
+test.each([
+  [{ teamLeadId: 'b' }, 'b', 'Bob'],
+  [{ teamLeadId: 'b', teamLeadName: 'Robert' }, 'b', 'Robert'],
+  [{ teamLeadId: 'zed', teamLeadName: 'Zed' }, 'a1', 'Ann'],
+  [{ teamLeadId: 'b', staffNames: ['Ann', 'Bob'] }, 'b', null],
+  [{ staffIds: ['', ' b ', 'b'], staffNames: ['Nobody', 'Bob', 'Bob'] }, 'b', 'Bob'],
+])('with %j the lead is %s, called %s', (entries, teamLeadId, teamLeadName) => {
+  expect(describeTeam({ ...crew, ...entries })).toMatchObject({ teamLeadId, teamLeadName });
+});
+
+test.each([
+  ['Team name is required.', () => createStaffTeam({ name: ' ', staffIds: [] })],
+  ['Choose at least one staff member.', () => createStaffTeam({ name: 'Crew', staffIds: [' '] })],
+  ['Team id is required.', () => updateStaffTeam({ ...crew, teamId: '', name: '' })],
+])('refuses with "%s"', async (message, action) => {
+  await expect(action()).rejects.toThrow(message);
+});
+
+test("a team's activities are its members' for as long as it is active", async () => {
+  const team = { ...crew, teamId: 'crew', staffIds: ['staff', 'b'] };
+  await backend.put({
+    'project_schedules/both': { assignedStaffId: 'staff', assignedTeamId: 'crew', scheduledDate: '2026-03-02' },
+    'project_schedules/team': { assignedTeamId: 'crew', scheduledFor: '2026-03-09' },
+    'project_schedules/a': { assignedStaffIds: ['staff'], title: 'Zinc' },
+    'project_schedules/b': { assignedStaffIds: ['staff'], title: 'air' },
+    'project_schedules/others': { assignedStaffId: 'b' },
+  });
+  async function listAfter(change: () => Promise<unknown>) {
+    await signInWith(backend, 'staff_manage');
+    await change();
+    await backend.settle();
+    await signInAs('staff');
+    return (await listStaffMessageActivities('staff')).map(({ id }) => id);
+  }
+
+  expect(await listAfter(() => createStaffTeam(team).then(() => createStaffTeam(team)))).toEqual(['team', 'both', 'b', 'a']);
+  expect(await getTeamsForStaff('staff')).toMatchObject([{ id: 'crew', staffNames: ['Ann', 'Bob'] }]);
+  expect(await listAfter(() => deactivateStaffTeam('crew'))).toEqual(['both', 'b', 'a']);
+  expect(await listAfter(() => updateStaffTeam({ ...team, name: 'Day crew' }))).toContain('team');
+  expect(await listField(backend, 'app_audit_events', 'summary')).toEqual([
+    'A staff team was deactivated.',
+    'Crew was created with 2 staff member(s).',
+    'Day crew team settings were updated.',
+  ]);
+  await signInWith(backend, 'projects_view');
+  expect(await listStaffTeams()).toMatchObject([{ name: 'Day crew' }]);
+});

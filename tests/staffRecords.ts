@@ -1,0 +1,33 @@
+import type { Fields } from '@/backend/records';
+import type { TestBackend } from '@/tests/backend';
+
+// For the tests of days, threads and teams, which each begin without any.
+
+const COLLECTIONS = [
+  'app_settings',
+  'staff_attendance',
+  'staff_location_events',
+  'staff_messages',
+  'staff_teams',
+  'project_schedules',
+  'admin_notifications',
+  'staff_notifications',
+  'app_audit_events',
+];
+
+export async function clearStaffRecords({ records }: TestBackend) {
+  const stored = COLLECTIONS.flatMap((name) => records.list(name));
+  if (stored.length > 0) await records.commit(stored.map(({ path }) => ({ delete: path })));
+}
+
+export function listStored({ records }: TestBackend, collection: string): Fields[] {
+  return records.list(collection).map(({ id, data }) => ({ ...data, id }));
+}
+
+/** One field of all records, sorted, once everything has arrived that the app doesn't wait for. */
+export async function listField(backend: TestBackend, collection: string, field: string): Promise<string[]> {
+  await backend.settle();
+  return listStored(backend, collection)
+    .map((record) => String(record[field]))
+    .sort();
+}
