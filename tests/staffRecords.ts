@@ -31,3 +31,14 @@ export async function listField(backend: TestBackend, collection: string, field:
     .map((record) => String(record[field]))
     .sort();
 }
+
+/** Somebody else stores this record just before the app's next write to it arrives. */
+export function overtake(backend: TestBackend, path: string, data: Fields) {
+  const stop = backend.intercept((paths, commit) => {
+    if (paths.includes(path)) {
+      stop();
+      void backend.put({ [path]: data });
+    }
+    return commit();
+  });
+}

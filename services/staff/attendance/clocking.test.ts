@@ -1,4 +1,8 @@
-import { getAttendanceDayKey, getAttendanceMonthKey, shiftAttendanceMonth } from '@/services/staff/attendance/attendanceCalendar';
+import {
+  getAttendanceDayKey,
+  getAttendanceMonthKey,
+  shiftAttendanceMonth,
+} from '@/services/staff/attendance/attendanceCalendar';
 import {
   getStaffAttendanceForDay,
   listOwnStaffAttendanceFollowUps,
@@ -28,17 +32,37 @@ afterAll(() => backend.close());
 
 const me = { staffId: 'staff', staffName: 'Ann' };
 const unavailable = createAttendanceLocationAudit({ officeLocation: { latitude: 6, longitude: 3 } });
-const outside = { ...me, locationAudit: { ...unavailable, status: 'outside_office', distanceMeters: 2000 } } as const;
+const outside = {
+  ...me,
+  locationAudit: { ...unavailable, status: 'outside_office', distanceMeters: 2000 },
+} as const;
 const notices = () => listField(backend, 'admin_notifications', 'title');
 const audited = () => listField(backend, 'app_audit_events', 'summary');
 
 test('a day is clocked in and out once, however often and at once it is tried', async () => {
   const [first, twin] = await Promise.all([clockInStaffDay(outside), clockInStaffDay(outside)]);
-  expect(first).toMatchObject({ status: 'clocked_in', staffName: 'Ann', clockInLocationAudit: outside.locationAudit });
+  expect(first).toMatchObject({
+    status: 'clocked_in',
+    staffName: 'Ann',
+    clockInLocationAudit: outside.locationAudit,
+  });
   expect([twin, await clockInStaffDay(me)]).toEqual([first, first]);
 
-  const file = { id: 'f', name: 'a.pdf', url: 'http://files/a', storagePath: 'a', mimeType: null, sizeBytes: 1, uploadedAt: null, uploadedByUid: null };
-  const out = await clockOutStaffDay({ staffId: 'staff', issueTags: ['NO_ISSUE', 'odd'], attachments: [file, file] });
+  const file = {
+    id: 'f',
+    name: 'a.pdf',
+    url: 'http://files/a',
+    storagePath: 'a',
+    mimeType: null,
+    sizeBytes: 1,
+    uploadedAt: null,
+    uploadedByUid: null,
+  };
+  const out = await clockOutStaffDay({
+    staffId: 'staff',
+    issueTags: ['NO_ISSUE', 'odd'],
+    attachments: [file, file],
+  });
   expect(out).toMatchObject({ status: 'clocked_out', issueTags: ['no_issue'], clockOutAttachments: [file] });
   expect(await clockOutStaffDay(outside)).toEqual(out);
 
@@ -65,7 +89,9 @@ test.each([
 ])('a serious tag at the clock-out sends one notice (%#)', async (input, title, distanceMeters) => {
   const { id } = await clockInStaffDay(me);
   await clockOutStaffDay({ ...input, issueTags: ['safety_concern'], note: 'Loose ladder.' });
-  expect(listStored(backend, 'admin_notifications')).toMatchObject([{ title, distanceMeters, attendanceId: id, staffId: 'staff' }]);
+  expect(listStored(backend, 'admin_notifications')).toMatchObject([
+    { title, distanceMeters, attendanceId: id, staffId: 'staff' },
+  ]);
 });
 
 test('a lost answer leaves out neither notice nor audit event', async () => {
@@ -134,5 +160,8 @@ test('days are listed by month, day and person, and own follow-ups of the last m
   await signInWith(backend, 'staff_view');
   expect(places(await listStaffAttendanceForMonth(now))).toEqual([4, 0, 1]);
   expect(places(await listStaffAttendanceForStaff('staff'))).toEqual([2, 0, 3, 1]);
-  expect((await listStaffAttendanceForDay(`${now}-02`)).map(({ status }) => status)).toEqual(['clocked_out', null]);
+  expect((await listStaffAttendanceForDay(`${now}-02`)).map(({ status }) => status)).toEqual([
+    'clocked_out',
+    null,
+  ]);
 });

@@ -6,16 +6,25 @@ import {
   requestStaffAttendanceExplanation,
   sendStaffAttendanceReminder,
 } from '@/services/staff/followUps/askingStaff';
-import { markStaffAttendanceExcused, resolveStaffAttendanceExplanation } from '@/services/staff/followUps/decisions';
+import {
+  markStaffAttendanceExcused,
+  resolveStaffAttendanceExplanation,
+} from '@/services/staff/followUps/decisions';
 import { submitStaffAttendanceExplanation } from '@/services/staff/followUps/explanations';
 import type { AttendanceResolution } from '@/services/staff/followUps/followUpChanges';
-import { getAttendanceFollowUpStatus, getAttendanceFollowUpStatusLabel } from '@/services/staff/followUps/followUpStatus';
-import { deleteStaffMessagesForAdmin, updateStaffMessageAdminAction } from '@/services/staff/threads/adminActions';
+import {
+  getAttendanceFollowUpStatus,
+  getAttendanceFollowUpStatusLabel,
+} from '@/services/staff/followUps/followUpStatus';
+import {
+  deleteStaffMessagesForAdmin,
+  updateStaffMessageAdminAction,
+} from '@/services/staff/threads/adminActions';
 import { getStaffMessageById } from '@/services/staff/threads/threadReads';
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs, signInWith } from '@/tests/people';
-import { clearStaffRecords, listField, listStored } from '@/tests/staffRecords';
+import { clearStaffRecords, listField, listStored, overtake } from '@/tests/staffRecords';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -50,80 +59,130 @@ const state = () => getAttendanceFollowUpStatusLabel(getAttendanceFollowUpStatus
 const toldStaff = () => listField(backend, 'staff_notifications', 'title');
 const toldAdmins = () => listField(backend, 'admin_notifications', 'title');
 
-test.each(['staff_manage', 'staff_messages'] as const)('a whole round, decided with only %s', async (permission) => {
-  const threadId = await requestStaffAttendanceExplanation(day);
-  expect(state()).toBe('Reply Needed');
-  expect(listStored(backend, 'staff_notifications')).toMatchObject([
-    { title: 'Explanation requested', staffMessageId: threadId, id: stored().followUpHistory[0]?.relatedNotificationId },
-  ]);
-  await expect(requestStaffAttendanceExplanation(day)).rejects.toThrow(
-    'An explanation has already been requested for this attendance day.',
-  );
-  await expect(decide('accepted_excused')).rejects.toThrow('A staff explanation is required before using this action.');
+test.each(['staff_manage', 'staff_messages'] as const)(
+  'a whole round, decided with only %s',
+  async (permission) => {
+    const threadId = await requestStaffAttendanceExplanation(day);
+    expect(state()).toBe('Reply Needed');
+    expect(listStored(backend, 'staff_notifications')).toMatchObject([
+      {
+        title: 'Explanation requested',
+        staffMessageId: threadId,
+        id: stored().followUpHistory[0]?.relatedNotificationId,
+      },
+    ]);
+    await expect(requestStaffAttendanceExplanation(day)).rejects.toThrow(
+      'An explanation has already been requested for this attendance day.',
+    );
+    await expect(decide('accepted_excused')).rejects.toThrow(
+      'A staff explanation is required before using this action.',
+    );
 
-  expect(await explain('Ferry.', 'See ticket.')).toMatchObject({ staffExplanationTags: ['transport_delay'] });
-  expect(state()).toBe('Reply Received');
-  await expect(explain()).rejects.toThrow('There is no pending explanation request for this attendance day.');
+    expect(await explain('Ferry.', 'See ticket.')).toMatchObject({
+      staffExplanationTags: ['transport_delay'],
+    });
+    expect(state()).toBe('Reply Received');
+    await expect(explain()).rejects.toThrow(
+      'There is no pending explanation request for this attendance day.',
+    );
 
-  await asAdmin(permission);
-  await expect(decide('request_more_details', ' ')).rejects.toThrow('Add a note before sending this decision.');
-  await decide('request_more_details', 'Which one?');
-  expect(state()).toBe('More Details Requested');
-  await explain('The 7.30 ferry.');
+    await asAdmin(permission);
+    await expect(decide('request_more_details', ' ')).rejects.toThrow(
+      'Add a note before sending this decision.',
+    );
+    await decide('request_more_details', 'Which one?');
+    expect(state()).toBe('More Details Requested');
+    await explain('The 7.30 ferry.');
 
-  await asAdmin(permission);
-  const closed = await decide('accepted_excused');
-  expect(closed).toMatchObject({ status: 'excused', excused: true, excusedReason: 'The 7.30 ferry.', excusedByName: 'Tunde' });
-  expect(state()).toBe('Resolved');
-  expect(closed.followUpHistory.map(({ title, note, relatedMessageId }) => [title, note, relatedMessageId])).toEqual([
-    ['Explanation Requested', `Please explain the attendance issue recorded for ${dayKey}.`, threadId],
-    ['Explanation Submitted', 'Ferry.\n\nSee ticket.', threadId],
-    ['More Details Requested', 'Which one?', threadId],
-    ['Explanation Submitted', 'The 7.30 ferry.', threadId],
-    ['Accepted (Excused)', null, threadId],
-  ]);
+    await asAdmin(permission);
+    const closed = await decide('accepted_excused');
+    expect(closed).toMatchObject({
+      status: 'excused',
+      excused: true,
+      excusedReason: 'The 7.30 ferry.',
+      excusedByName: 'Tunde',
+    });
+    expect(state()).toBe('Resolved');
+    expect(
+      closed.followUpHistory.map(({ title, note, relatedMessageId }) => [title, note, relatedMessageId]),
+    ).toEqual([
+      ['Explanation Requested', `Please explain the attendance issue recorded for ${dayKey}.`, threadId],
+      ['Explanation Submitted', 'Ferry.\n\nSee ticket.', threadId],
+      ['More Details Requested', 'Which one?', threadId],
+      ['Explanation Submitted', 'The 7.30 ferry.', threadId],
+      ['Accepted (Excused)', null, threadId],
+    ]);
 
-  const thread = await getStaffMessageById(threadId);
-  expect(thread).toMatchObject({ subject: `Attendance follow-up for ${dayKey}`, status: 'resolved', priority: 'high' });
-  expect(thread?.responseHistory.slice(1).map(({ message }) => message)).toEqual([
-    'Ferry.\n\nAdditional note: See ticket.',
-    'Which one?',
-    'The 7.30 ferry.',
-    `Your attendance explanation for ${dayKey} was accepted and the issue was excused.`,
-  ]);
-  expect(await toldStaff()).toEqual(['Admin response', 'Admin response', 'Explanation requested']);
-  expect(await listField(backend, 'admin_notifications', 'read')).toEqual(['true', 'true']);
-  expect(await listField(backend, 'app_audit_events', 'actionType')).toEqual([
-    'staff_attendance_accepted_excused',
-    'staff_attendance_explanation_requested',
-    'staff_attendance_explanation_submitted',
-    'staff_attendance_explanation_submitted',
-    'staff_attendance_request_more_details',
-    'staff_message_reply_added',
-    'staff_message_reply_added',
-  ]);
-});
+    const thread = await getStaffMessageById(threadId);
+    expect(thread).toMatchObject({
+      subject: `Attendance follow-up for ${dayKey}`,
+      status: 'resolved',
+      priority: 'high',
+    });
+    expect(thread?.responseHistory.slice(1).map(({ message }) => message)).toEqual([
+      'Ferry.\n\nAdditional note: See ticket.',
+      'Which one?',
+      'The 7.30 ferry.',
+      `Your attendance explanation for ${dayKey} was accepted and the issue was excused.`,
+    ]);
+    expect(await toldStaff()).toEqual(['Admin response', 'Admin response', 'Explanation requested']);
+    expect(await listField(backend, 'admin_notifications', 'read')).toEqual(['true', 'true']);
+    expect(await listField(backend, 'app_audit_events', 'actionType')).toEqual([
+      'staff_attendance_accepted_excused',
+      'staff_attendance_explanation_requested',
+      'staff_attendance_explanation_submitted',
+      'staff_attendance_explanation_submitted',
+      'staff_attendance_request_more_details',
+      'staff_message_reply_added',
+      'staff_message_reply_added',
+    ]);
+  },
+);
 
 test('a rejected day can be asked about again, in its thread, and then be excused', async () => {
   const threadId = await requestStaffAttendanceExplanation(day);
   await explain();
   await asAdmin();
-  expect(await decide('rejected', 'No.')).toMatchObject({ excused: false, adminResolutionStatus: 'rejected' });
+  expect(await decide('rejected', 'No.')).toMatchObject({
+    excused: false,
+    adminResolutionStatus: 'rejected',
+  });
   expect(await requestStaffAttendanceExplanation({ ...day, note: 'Once more?' })).toBe(threadId);
-  expect(stored()).toMatchObject({ staffExplanation: null, adminResolutionNote: null, explanationStatus: 'pending' });
-  expect(await getStaffMessageById(threadId)).toMatchObject({ status: 'admin_replied', adminResponse: 'Once more?' });
+  expect(stored()).toMatchObject({
+    staffExplanation: null,
+    adminResolutionNote: null,
+    explanationStatus: 'pending',
+  });
+  expect(await getStaffMessageById(threadId)).toMatchObject({
+    status: 'admin_replied',
+    adminResponse: 'Once more?',
+  });
 
   await markStaffAttendanceExcused({ ...day, reason: 'Sorted out.' });
   expect(state()).toBe('Resolved');
-  expect(await getStaffMessageById(threadId)).toMatchObject({ status: 'resolved', adminResponse: 'Sorted out.' });
-  expect(await toldStaff()).toEqual(['Admin response', 'Admin response', 'Admin response', 'Explanation requested']);
+  expect(await getStaffMessageById(threadId)).toMatchObject({
+    status: 'resolved',
+    adminResponse: 'Sorted out.',
+  });
+  expect(await toldStaff()).toEqual([
+    'Admin response',
+    'Admin response',
+    'Admin response',
+    'Explanation requested',
+  ]);
 });
 
 test.each([
   ['Attendance identity is required.', () => sendStaffAttendanceReminder({ ...day, dayKey: ' ' })],
-  ['Add a reason before marking this day as excused.', () => markStaffAttendanceExcused({ ...day, reason: ' ' })],
+  [
+    'Add a reason before marking this day as excused.',
+    () => markStaffAttendanceExcused({ ...day, reason: ' ' }),
+  ],
   ['Choose a valid attendance resolution.', () => decide('toString' as AttendanceResolution)],
-  ['Add a message before creating a staff thread.', () => createAdminAttendanceMessage({ ...day, message: '' })],
+  [
+    'Add a message before creating a staff thread.',
+    () => createAdminAttendanceMessage({ ...day, message: '' }),
+  ],
   ['Add an explanation before submitting.', () => explain(' ')],
   ['Attendance record not found.', () => explain()],
 ])('refuses with "%s"', async (message, action) => {
@@ -133,7 +192,14 @@ test.each([
 test('a day gets one reminder in twelve hours, of whichever type', async () => {
   const remindedBefore = (minutes: number) =>
     backend.records.commit([
-      { update: PATH, data: { followUpHistory: [{ type: 'send_reminder', createdAt: new Date(Date.now() - minutes * 60_000).toISOString() }] } },
+      {
+        update: PATH,
+        data: {
+          followUpHistory: [
+            { type: 'send_reminder', createdAt: new Date(Date.now() - minutes * 60_000).toISOString() },
+          ],
+        },
+      },
     ]);
   const remind = () => sendStaffAttendanceReminder({ ...day, reminderType: 'clock_out' });
   await sendStaffAttendanceReminder({ ...day, reminderType: 'general' });
@@ -142,7 +208,10 @@ test('a day gets one reminder in twelve hours, of whichever type', async () => {
   await expect(remind()).rejects.toThrow('A reminder was already sent recently for this attendance day.');
   await remindedBefore(720);
   const relatedNotificationId = await remind();
-  expect(stored().followUpHistory[1]).toMatchObject({ title: 'Clock-Out Reminder Sent', relatedNotificationId });
+  expect(stored().followUpHistory[1]).toMatchObject({
+    title: 'Clock-Out Reminder Sent',
+    relatedNotificationId,
+  });
   expect(await toldStaff()).toEqual(['Attendance reminder', 'Clock-out reminder']);
 });
 
@@ -163,15 +232,21 @@ describe('at the same moment', () => {
 
     await clearStaffRecords(backend);
     await signInAs('staff');
-    backend.overtake(path, reminded);
-    expect(await clockInStaffDay(today)).toMatchObject({ status: 'clocked_in', followUpHistory: [{ type: 'send_reminder' }] });
+    overtake(backend, path, reminded);
+    expect(await clockInStaffDay(today)).toMatchObject({
+      status: 'clocked_in',
+      followUpHistory: [{ type: 'send_reminder' }],
+    });
     const clockedIn = { ...backend.records.get(path)!.data, followUpHistory: [] };
 
     await asAdmin();
     await clearStaffRecords(backend);
-    backend.overtake(path, clockedIn);
+    overtake(backend, path, clockedIn);
     await sendStaffAttendanceReminder(today);
-    expect(stored(path)).toMatchObject({ status: 'clocked_in', followUpHistory: [{ type: 'send_reminder' }] });
+    expect(stored(path)).toMatchObject({
+      status: 'clocked_in',
+      followUpHistory: [{ type: 'send_reminder' }],
+    });
   });
 });
 
@@ -180,7 +255,11 @@ describe.each([
   ['a reminder', () => sendStaffAttendanceReminder(day), 0],
   ['a thread', () => createAdminAttendanceMessage({ ...day, message: 'Call me.' }), 1],
 ])('%s', (_, act, threads) => {
-  const count = () => [stored().followUpHistory, ...['staff_notifications', 'staff_messages'].map((name) => listStored(backend, name))].map(({ length }) => length);
+  const count = () =>
+    [
+      stored().followUpHistory,
+      ...['staff_notifications', 'staff_messages'].map((name) => listStored(backend, name)),
+    ].map(({ length }) => length);
   beforeEach(() => backend.put({ [PATH]: { staffId: 'staff', dayKey } }));
 
   test('tells nobody when the day is not stored, and once when the answer is lost', async () => {
@@ -202,7 +281,10 @@ test('an explanation and a decision whose answers are lost are told once', async
   await asAdmin();
   backend.fail('answer', /^staff_messages/);
   expect((await decide('rejected', 'No.')).followUpHistory).toHaveLength(3);
-  expect([await toldAdmins(), await toldStaff()]).toEqual([['Staff reply'], ['Admin response', 'Explanation requested']]);
+  expect([await toldAdmins(), await toldStaff()]).toEqual([
+    ['Staff reply'],
+    ['Admin response', 'Explanation requested'],
+  ]);
 });
 
 test('a thread that is sent again under its id stands once', async () => {

@@ -1,5 +1,11 @@
 import { listStaffMessageActivities } from '@/services/staff/teams/staffActivities';
-import { createStaffTeam, deactivateStaffTeam, getTeamsForStaff, listStaffTeams, updateStaffTeam } from '@/services/staff/teams/staffTeams';
+import {
+  createStaffTeam,
+  deactivateStaffTeam,
+  getTeamsForStaff,
+  listStaffTeams,
+  updateStaffTeam,
+} from '@/services/staff/teams/staffTeams';
 import { describeTeam } from '@/services/staff/teams/teamRecord';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs, signInWith } from '@/tests/people';
@@ -35,7 +41,11 @@ test.each([
 test("a team's activities are its members' for as long as it is active", async () => {
   const team = { ...crew, teamId: 'crew', staffIds: ['staff', 'b'] };
   await backend.put({
-    'project_schedules/both': { assignedStaffId: 'staff', assignedTeamId: 'crew', scheduledDate: '2026-03-02' },
+    'project_schedules/both': {
+      assignedStaffId: 'staff',
+      assignedTeamId: 'crew',
+      scheduledDate: '2026-03-02',
+    },
     'project_schedules/team': { assignedTeamId: 'crew', scheduledFor: '2026-03-09' },
     'project_schedules/a': { assignedStaffIds: ['staff'], title: 'Zinc' },
     'project_schedules/b': { assignedStaffIds: ['staff'], title: 'air' },
@@ -49,7 +59,12 @@ test("a team's activities are its members' for as long as it is active", async (
     return (await listStaffMessageActivities('staff')).map(({ id }) => id);
   }
 
-  expect(await listAfter(() => createStaffTeam(team).then(() => createStaffTeam(team)))).toEqual(['team', 'both', 'b', 'a']);
+  expect(await listAfter(() => createStaffTeam(team).then(() => createStaffTeam(team)))).toEqual([
+    'team',
+    'both',
+    'b',
+    'a',
+  ]);
   expect(await getTeamsForStaff('staff')).toMatchObject([{ id: 'crew', staffNames: ['Ann', 'Bob'] }]);
   expect(await listAfter(() => deactivateStaffTeam('crew'))).toEqual(['both', 'b', 'a']);
   expect(await listAfter(() => updateStaffTeam({ ...team, name: 'Day crew' }))).toContain('team');

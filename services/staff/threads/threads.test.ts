@@ -1,5 +1,9 @@
 import { Timestamp } from '@/backend/records';
-import { deleteStaffMessagesForAdmin, markStaffMessagesOpened, updateStaffMessageAdminAction } from '@/services/staff/threads/adminActions';
+import {
+  deleteStaffMessagesForAdmin,
+  markStaffMessagesOpened,
+  updateStaffMessageAdminAction,
+} from '@/services/staff/threads/adminActions';
 import { createAdminStaffMessage, createStaffMessageToAdmin } from '@/services/staff/threads/newThreads';
 import { addStaffReplyToThread } from '@/services/staff/threads/staffReplies';
 import { drawThreadEntryId } from '@/services/staff/threads/threadEntries';
@@ -13,7 +17,7 @@ import {
 import { cleanStaffMessage } from '@/services/staff/threads/threadRecord';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs, signInWith } from '@/tests/people';
-import { clearStaffRecords, listField, listStored } from '@/tests/staffRecords';
+import { clearStaffRecords, listField, listStored, overtake } from '@/tests/staffRecords';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -32,19 +36,33 @@ const asAdmin = () => backend.settle().then(() => signInWith(backend, 'staff_mes
 const me = { staffId: 'staff', staffName: 'Ann' };
 const draft = { ...me, subject: 'Pump', message: 'It leaks.' };
 const admin = { adminUid: 'guestAdmin', adminName: 'Tunde' };
-const said = async (id: string) => (await getStaffMessageById(id))?.responseHistory.map(({ message }) => message);
-const reply = (messageId: string, more = {}) => addStaffReplyToThread({ ...me, messageId, reply: 'Thanks.', ...more });
+const said = async (id: string) =>
+  (await getStaffMessageById(id))?.responseHistory.map(({ message }) => message);
+const reply = (messageId: string, more = {}) =>
+  addStaffReplyToThread({ ...me, messageId, reply: 'Thanks.', ...more });
 
 test.each([
   [null, 1],
   ['t2', 2],
 ])('two messages with one subject are one thread (second activity: %s)', async (taskId, told) => {
   const first = await createStaffMessageToAdmin(draft);
-  const second = await createStaffMessageToAdmin({ ...draft, subject: ' Pump ', message: 'Still.', taskId, overdueRelated: true });
+  const second = await createStaffMessageToAdmin({
+    ...draft,
+    subject: ' Pump ',
+    message: 'Still.',
+    taskId,
+    overdueRelated: true,
+  });
   await createStaffMessageToAdmin({ ...draft, subject: 'pump' });
   await asAdmin();
   const row = async () => (await listStaffMessagesForAdmin()).find(({ subject }) => subject === 'Pump');
-  expect(await row()).toMatchObject({ relatedIds: [second, first], duplicateCount: 2, status: 'open', priority: 'high', linkedEntityType: taskId ? 'task' : 'general' });
+  expect(await row()).toMatchObject({
+    relatedIds: [second, first],
+    duplicateCount: 2,
+    status: 'open',
+    priority: 'high',
+    linkedEntityType: taskId ? 'task' : 'general',
+  });
   await markStaffMessagesOpened({ messageId: second, ...admin });
   expect(await row()).toMatchObject({ id: second, readByAdmin: false });
   expect(listStored(backend, 'admin_notifications').filter(({ read }) => read)).toMatchObject([
@@ -52,20 +70,32 @@ test.each([
   ]);
 
   const relatedIds = await findSiblingStaffMessageIds(first, 'staff', 'Pump');
-  await updateStaffMessageAdminAction({ messageId: first, relatedIds, ...admin, response: 'A new one comes.' });
+  await updateStaffMessageAdminAction({
+    messageId: first,
+    relatedIds,
+    ...admin,
+    response: 'A new one comes.',
+  });
   expect(await row()).toMatchObject({ readByAdmin: true, status: 'admin_replied' });
-  expect(await listField(backend, 'staff_notifications', 'message')).toEqual(Array(told).fill('A new one comes.'));
+  expect(await listField(backend, 'staff_notifications', 'message')).toEqual(
+    Array(told).fill('A new one comes.'),
+  );
 
   await asStaff();
   await reply(first);
   expect(await said(second)).toEqual(['Still.', 'A new one comes.']);
-  expect((await getMergedThreadHistory(first, relatedIds)).map((entry) => [entry.message, entry.fromSiblingCopy])).toEqual([
+  expect(
+    (await getMergedThreadHistory(first, relatedIds)).map((entry) => [entry.message, entry.fromSiblingCopy]),
+  ).toEqual([
     ['It leaks.', false],
     ['Still.', true],
     ['A new one comes.', false],
     ['Thanks.', false],
   ]);
-  expect(await listStaffMessagesForStaff('staff')).toMatchObject([{ id: first, status: 'awaiting_admin' }, { subject: 'pump' }]);
+  expect(await listStaffMessagesForStaff('staff')).toMatchObject([
+    { id: first, status: 'awaiting_admin' },
+    { subject: 'pump' },
+  ]);
 
   await asAdmin();
   await markStaffMessagesOpened({ messageId: first, relatedIds, ...admin });
@@ -87,10 +117,18 @@ test('an administrator begins a thread, also when its notice fails, and archives
 
   await createAdminStaffMessage({ ...draft, messageId });
   await updateStaffMessageAdminAction({ messageId, ...admin, status: 'archived' });
-  expect(await getStaffMessageById(messageId)).toMatchObject({ status: 'archived', adminResponse: 'It leaks.' });
+  expect(await getStaffMessageById(messageId)).toMatchObject({
+    status: 'archived',
+    adminResponse: 'It leaks.',
+  });
   expect(await said(messageId)).toEqual(['It leaks.', 'Status updated to archived.']);
-  expect(await listField(backend, 'staff_notifications', 'message')).toEqual(['Tavrel Admin: Pump', 'Your message "Pump" is now marked archived.']);
-  expect(await listField(backend, 'app_audit_events', 'summary')).toEqual(['Tavrel Admin started "Pump" with Ann.']);
+  expect(await listField(backend, 'staff_notifications', 'message')).toEqual([
+    'Tavrel Admin: Pump',
+    'Your message "Pump" is now marked archived.',
+  ]);
+  expect(await listField(backend, 'app_audit_events', 'summary')).toEqual([
+    'Tavrel Admin started "Pump" with Ann.',
+  ]);
   await asStaff();
   await expect(reply(messageId)).rejects.toThrow('This thread has been archived by admin.');
 });
@@ -112,14 +150,27 @@ test('a reply keeps what older copies hold in other forms', async () => {
   const createdAt = Timestamp.fromMillis(1e12);
   await backend.put({
     'staff_messages/bare': { ...draft, attachments, createdAt },
-    'staff_messages/loose': { ...draft, responseHistory: [{ actorRole: ' admin ', message: ' Why? ', createdAt }, { message: 'So.', attachments }] },
+    'staff_messages/loose': {
+      ...draft,
+      responseHistory: [
+        { actorRole: ' admin ', message: ' Why? ', createdAt },
+        { message: 'So.', attachments },
+      ],
+    },
   });
   await reply('bare');
   await reply('loose');
   const historyOf = (id: string) => backend.records.get(`staff_messages/${id}`)?.data.responseHistory;
   const then = createdAt.toDate().toISOString();
-  expect(historyOf('bare')).toMatchObject([{ message: 'It leaks.', attachments, createdAt: then }, { message: 'Thanks.', status: 'open' }]);
-  expect(historyOf('loose')).toMatchObject([{ actorRole: 'admin', createdAt: then }, { attachments }, { status: 'awaiting_admin' }]);
+  expect(historyOf('bare')).toMatchObject([
+    { message: 'It leaks.', attachments, createdAt: then },
+    { message: 'Thanks.', status: 'open' },
+  ]);
+  expect(historyOf('loose')).toMatchObject([
+    { actorRole: 'admin', createdAt: then },
+    { attachments },
+    { status: 'awaiting_admin' },
+  ]);
 });
 
 test('what is sent again after its notice failed stands once, and is told once', async () => {
@@ -133,9 +184,14 @@ test('what is sent again after its notice failed stands once, and is told once',
   await sendTwice(/^admin_not/, () => createStaffMessageToAdmin({ ...draft, messageId: 'm' }));
   await sendTwice(/^admin_not/, () => reply('m', { entryId, reply: `${'x'.repeat(119)}😀 more` }));
   await asAdmin();
-  await sendTwice(/^staff_not/, () => updateStaffMessageAdminAction({ messageId: 'm', entryId: answerId, response: 'Yes.' }));
+  await sendTwice(/^staff_not/, () =>
+    updateStaffMessageAdminAction({ messageId: 'm', entryId: answerId, response: 'Yes.' }),
+  );
   expect(await said('m')).toHaveLength(3);
-  expect(await listField(backend, 'admin_notifications', 'message')).toEqual(['Ann: Pump', `Ann: ${'x'.repeat(119)}😀`]);
+  expect(await listField(backend, 'admin_notifications', 'message')).toEqual([
+    'Ann: Pump',
+    `Ann: ${'x'.repeat(119)}😀`,
+  ]);
   expect(await listField(backend, 'staff_notifications', 'message')).toEqual(['Yes.']);
 });
 
@@ -143,7 +199,10 @@ test('a reply and an answer at the same moment both stand, also when an answer i
   const path = `staff_messages/${await createStaffMessageToAdmin({ ...draft, messageId: 'm' })}`;
   function meanwhile(actorRole: string, message: string) {
     const { data } = backend.records.get(path)!;
-    backend.overtake(path, { ...data, responseHistory: [...(data.responseHistory as object[]), { actorRole, message }] });
+    overtake(backend, path, {
+      ...data,
+      responseHistory: [...(data.responseHistory as object[]), { actorRole, message }],
+    });
     backend.fail('answer', /^staff_messages/);
   }
   meanwhile('admin', 'Where?');
@@ -154,16 +213,29 @@ test('a reply and an answer at the same moment both stand, also when an answer i
   expect(await said('m')).toEqual(['It leaks.', 'Where?', 'Thanks.', 'At the seal.', 'I see.']);
 });
 
-const by = (actorRole: string, second: number, entryType = 'message') => ({ actorRole, entryType, createdAt: `2026-03-02T09:00:0${second}Z` });
+const by = (actorRole: string, second: number, entryType = 'message') => ({
+  actorRole,
+  entryType,
+  createdAt: `2026-03-02T09:00:0${second}Z`,
+});
 
 test.each([
   [{ status: 'closed', responseHistory: [by('staff', 1)] }, { status: 'archived' }],
-  [{ status: 'Archived', message: 'Hello.' }, { status: 'open', lastMessagePreview: 'Hello.' }],
+  [
+    { status: 'Archived', message: 'Hello.' },
+    { status: 'open', lastMessagePreview: 'Hello.' },
+  ],
   [{ status: 'acknowledged' }, { status: 'admin_replied', lastActorRole: null }],
-  [{ status: 'awaiting_admin', responseHistory: [by('admin', 1, 'status_change'), by('staff', 2)] }, { status: 'open' }],
+  [
+    { status: 'awaiting_admin', responseHistory: [by('admin', 1, 'status_change'), by('staff', 2)] },
+    { status: 'open' },
+  ],
   [{ status: 'open', responseHistory: [by('admin', 2), by('staff', 1)] }, { status: 'admin_replied' }],
   [{ priority: 'URGENT' }, { priority: 'urgent' }],
-  [{ priority: 'normal', correctionRelated: 1, overdueRelated: true }, { priority: 'urgent', correctionRelated: false }],
+  [
+    { priority: 'normal', correctionRelated: 1, overdueRelated: true },
+    { priority: 'urgent', correctionRelated: false },
+  ],
 ])('a stored %j reads as %j', (stored, read) => {
   expect(cleanStaffMessage(stored)).toMatchObject(read);
 });
