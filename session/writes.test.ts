@@ -4,7 +4,14 @@ import { db } from '@/session/backend';
 import { newEntry } from '@/session/marks';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
-import { changeRecords, commitWrites, createRecord, deliverRecord, drawId } from './writes';
+import {
+  changeRecords,
+  commitWrites,
+  createRecord,
+  deliverRecord,
+  deliverWhenOnline,
+  drawId,
+} from './writes';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -66,4 +73,16 @@ test('a step knows its own write although somebody else has changed the record s
   });
   expect(earlier).toBe(0);
   expect(backend.records.get('projects/p3')?.data).toEqual({ title: 'Theirs', history: [expect.anything()] });
+});
+
+test('what runs behind an action outlasts a network that an action would give up on', async () => {
+  let failures = 0;
+  const stop = backend.intercept((_, commit) => {
+    failures += 1;
+    if (failures > 3) return commit();
+    throw new DocumentError('UNAVAILABLE', 'Gone.');
+  });
+  await deliverWhenOnline((batch) => batch.set(doc(db, 'app_audit_events', 'late'), { actorUid: 'admin' }));
+  stop();
+  expect(backend.records.get('app_audit_events/late')).not.toBeNull();
 });
