@@ -1,4 +1,5 @@
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
+import { groupBy } from '@/values/groupBy';
 import { normalizeText } from '@/values/text';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
@@ -417,17 +418,6 @@ export function deriveWorkStatuses(
     projects.set(id, summarizeProject(project, counted, own));
   }
   return { tasks, jobs, projects };
-}
-
-function groupBy<Item>(items: readonly Item[], keyOf: (item: Item) => string): Map<string, Item[]> {
-  const groups = new Map<string, Item[]>();
-  for (const item of items) {
-    const key = keyOf(item);
-    const group = groups.get(key);
-    if (group) group.push(item);
-    else groups.set(key, [item]);
-  }
-  return groups;
 }
 
 /** How many activities of a work phase are completed on its timeline. */

@@ -1,5 +1,5 @@
 import { readClientDate } from '@/values/shownDates';
-import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { sortQuotationHistoryChronologically } from '@/services/commercial/quotations/quotationVersions';
 import {
@@ -56,7 +56,7 @@ export interface QuotationReviewRecord extends ProjectRequestLike {
 
 export async function loadQuotationReview(
   id: string,
-  { scope, profile }: Omit<RequestsViewer, 'account'>,
+  { scope, profile }: Omit<CompanyViewer, 'account'>,
 ): Promise<QuotationReviewRecord> {
   const requests = await getCompanyScopedCollectionRows('project_requests', scope).catch((error: unknown) => {
     console.warn('Load quotation review error:', error);

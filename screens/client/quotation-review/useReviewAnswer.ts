@@ -4,7 +4,7 @@ import {
   useQuotationAnswer,
 } from '@/screens/client/shared/answers/useQuotationAnswer';
 import { backToRequests } from '@/screens/client/shared/requests/backToRequests';
-import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { getProposalPackageReadiness } from '@/services/commercial/quotations/proposalPackage';
 import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
@@ -64,7 +64,7 @@ export const PACKAGE_NOT_READY: AlertText = [
 
 export interface ReviewAnswerOptions extends Pick<Loaded<QuotationReviewRecord>, 'change' | 'reload'> {
   quotation: QuotationReviewRecord;
-  viewer: RequestsViewer;
+  viewer: CompanyViewer;
 }
 
 /** How the client answers on the review: his company hears of it, and afterwards he goes on with his other requests. */

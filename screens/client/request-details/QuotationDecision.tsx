@@ -6,7 +6,7 @@ import {
   useQuotationAnswer,
 } from '@/screens/client/shared/answers/useQuotationAnswer';
 import { Section } from '@/ui/sections/Section';
-import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import {
   getRequestDisplayStatus,
   isAwaitingQuotationAnswer,
@@ -39,7 +39,7 @@ const WORDING: QuotationAnswerWording = {
 
 export interface QuotationDecisionProps extends Pick<Loaded<ClientRequestDetails>, 'change' | 'reload'> {
   request: ClientRequestDetails;
-  viewer: RequestsViewer;
+  viewer: CompanyViewer;
 }
 
 /** The answer to a quotation, while it awaits one. Always mounted: it asks for a note after the answer. */

@@ -19,7 +19,7 @@ import { useRequestEditing } from '@/screens/client/request-details/useRequestEd
 import { formatDate } from '@/values/shownDates';
 import { RequestHead } from '@/screens/client/shared/requests/RequestHead';
 import { getRequestTone } from '@/screens/client/shared/requests/requestTone';
-import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { getRequestTypeDisplayLabel } from '@/services/commercial/requests/requestTypes';
 import { canViewCommercialData } from '@/session/access/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
@@ -40,7 +40,7 @@ export interface RequestDetailsProps extends Pick<
   'refreshing' | 'reload' | 'change'
 > {
   request: ClientRequestDetails;
-  viewer: RequestsViewer;
+  viewer: CompanyViewer;
   /** Why the page may be out of date. */
   notice: ReactNode;
 }

@@ -6,7 +6,7 @@ import { stopFormerMember } from '@/screens/client/shared/membership/formerMembe
 import { notifyFailure } from '@/shell/notifyFailure';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
-import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import type { ProposalAnswer } from '@/services/commercial/quotations/clientAnswers';
 import {
   getRequestProposalLabel,
@@ -91,7 +91,7 @@ const OUTCOMES: Record<string, string> = {
 
 export interface RequestProposalProps {
   request: ClientRequestDetails;
-  viewer: RequestsViewer;
+  viewer: CompanyViewer;
   reload: () => Promise<void>;
 }
 

@@ -1,7 +1,7 @@
 import { FirebaseError } from 'firebase/app';
 import { readLastChange } from '@/screens/client/shared/requests/lastChange';
 import { readClientDate } from '@/values/shownDates';
-import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { sortQuotationHistoryChronologically } from '@/services/commercial/quotations/quotationVersions';
@@ -80,7 +80,7 @@ export class RequestNotFoundError extends Error {
 
 export async function loadRequestDetails(
   id: string,
-  { scope, profile }: Omit<RequestsViewer, 'account'>,
+  { scope, profile }: Omit<CompanyViewer, 'account'>,
 ): Promise<ClientRequestDetails> {
   try {
     const requests = await getCompanyScopedCollectionRows('project_requests', scope);

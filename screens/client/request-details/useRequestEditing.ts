@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
 import { stopFormerMember } from '@/screens/client/shared/membership/formerMember';
 import type { RequestEntries } from '@/screens/client/shared/request-form/requestEntries';
-import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
@@ -12,7 +12,7 @@ import { useAction } from '@/ui/useAction';
 /** The form in which a client changes his request. It holds the request as it was when the form was opened. */
 export function useRequestEditing(
   request: ClientRequestDetails,
-  { scope, profile }: RequestsViewer,
+  { scope, profile }: CompanyViewer,
   reload: () => Promise<void>,
 ) {
   const [edited, setEdited] = useState<ClientRequestDetails | null>(null);

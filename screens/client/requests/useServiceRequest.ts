@@ -2,7 +2,7 @@ import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { ServiceRequestEntries } from '@/screens/client/requests/serviceRequestEntries';
 import { stopFormerMember } from '@/screens/client/shared/membership/formerMember';
-import type { RequestsViewer } from '@/screens/client/shared/requests/useRequestsLoad';
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { submitRequest } from '@/services/commercial/requests/requestSubmission';
 import { codeOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
@@ -16,7 +16,7 @@ interface OpenForm {
 }
 
 /** The form for a new request: opened by the page or by a link, closed by the client or when its request was sent. */
-export function useServiceRequest({ account, scope, profile }: RequestsViewer, reload: () => Promise<void>) {
+export function useServiceRequest({ account, scope, profile }: CompanyViewer, reload: () => Promise<void>) {
   const [form, setForm] = useState<OpenForm | null>(null);
   const openings = useRef(0);
 

@@ -1,3 +1,4 @@
+import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // A file that the consultancy issues to a client company. It is stored twice, in the list of a client user and in the
@@ -71,5 +72,5 @@ export function buildClientDocument(
 /** The id under which clients find a released deliverable; null for any other document. */
 export function getDocumentOutputId(id: string, outputLevel: unknown): string | null {
   const level = normalizeText(outputLevel);
-  return level && level !== 'general' ? `document-output-${id}` : null;
+  return level && level !== 'general' ? toOutputId('document', id) : null;
 }

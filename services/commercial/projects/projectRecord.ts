@@ -123,15 +123,15 @@ export function normalizeProject(row: object): Project {
   return readRecordShape(PROJECT, row);
 }
 
-export function getProjectTitle({ title, requestTitle }: ProjectLike): string {
-  return firstText(title, requestTitle, 'Untitled Project');
+export function getProjectTitle(project?: ProjectLike | null): string {
+  return firstText(project?.title, project?.requestTitle, 'Untitled Project');
 }
 
 /** The state of the project as clients read it. */
-export function getClientProjectStatus({ projectStatus, status }: ProjectLike): string {
-  return firstText(projectStatus, status, 'active').toLowerCase();
+export function getClientProjectStatus(project?: ProjectLike | null): string {
+  return firstText(project?.projectStatus, project?.status, 'active').toLowerCase();
 }
 
-export function isClientProjectActive(project: ProjectLike): boolean {
+export function isClientProjectActive(project?: ProjectLike | null): boolean {
   return !['completed', 'cancelled', 'archived'].includes(getClientProjectStatus(project));
 }

@@ -48,8 +48,8 @@ export function ConcernSignal({ signal, audience, compact = false }: ConcernSign
             </Text>
           )}
         </View>
-        {!compact && (
-          <Text kind="label" style={[styles.strong, { color: text }]}>
+        {(!compact || audience === 'client') && (
+          <Text kind={compact ? 'caption' : 'label'} style={[styles.strong, { color: text }]}>
             View
           </Text>
         )}

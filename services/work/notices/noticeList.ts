@@ -1,5 +1,6 @@
 import type { NoticeLike } from '@/services/work/notices/noticeRecords';
 import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
+import { keepFirstOfEach } from '@/values/listOrder';
 import { normalizeText, normalizeWord } from '@/values/text';
 
 // How people see their notices: each once, what waits for them first, and amounts only with the right to them.
@@ -20,11 +21,7 @@ export function getNotificationDedupeKey(notice: NoticeLike): string {
 
 /** Each notice once: the first one stays. */
 export function dedupeNotifications<Notice extends NoticeLike>(notices: readonly Notice[]): Notice[] {
-  const seen = new Set<string>();
-  return notices.filter((notice) => {
-    const key = getNotificationDedupeKey(notice);
-    return !seen.has(key) && seen.add(key);
-  });
+  return keepFirstOfEach(notices, getNotificationDedupeKey);
 }
 
 const CLIENT_TASK_TYPES = new Set([
@@ -91,4 +88,16 @@ export function hideQuotationText<Notice extends NoticeLike>(
     actionType: 'open_request',
     actionLabel: 'Open Service Details',
   };
+}
+
+/**
+ * A client's notices as he may read them, put in the screen's order, each once. Doubles are dropped last: before the
+ * order an older one that he has read could stand in for a new one.
+ */
+export function prepareClientNotices<Notice extends NoticeLike>(
+  notices: readonly Notice[],
+  viewer: CommercialViewer | null | undefined,
+  order: (notices: Notice[]) => Notice[],
+): Notice[] {
+  return dedupeNotifications(order(notices.map((notice) => hideQuotationText(notice, viewer))));
 }

@@ -1,3 +1,4 @@
+import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
 import { BILLING_TEXTS, type BillingEvent } from '@/services/work/notices/billingTexts';
 import { sendClientNotification } from '@/services/work/notices/clientNotices';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
@@ -158,7 +159,7 @@ export function notifyProjectCompleted(
   return sendClientNotification({
     ...about(notice),
     ...openFile,
-    outputId: projectId && `project-output-${projectId}`,
+    outputId: projectId && toOutputId('project', projectId),
     title: 'A report/file is ready',
     body: message || `${project} has a completed file ready to review.`,
     documentTitle,

@@ -1,0 +1,134 @@
+import { getClientExperienceData } from '@/screens/client/shared/experience/experienceData';
+import {
+  buildClientProjectSummaries,
+  sortClientTasksForPriority,
+} from '@/screens/client/shared/experience/projectSummaries';
+import { formatClientDate } from '@/screens/client/shared/work/workLabels';
+import { getUserProfile } from '@/session/profiles';
+import type { Row } from '@/session/reads';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+import { addDays } from '@/values/calendarDays';
+
+const day = (days: number) => addDays(new Date(), days);
+const task = (id: string, days: number, more: object = {}): Row => ({
+  id,
+  title: id,
+  projectId: 'p',
+  jobId: 'first',
+  scheduledDate: day(days),
+  ...more,
+});
+const approved = { completionApprovalStatus: 'approved' };
+const inReview = { executionStatus: 'submitted_for_review' };
+
+function summarize(tasks: Row[], project: object = {}) {
+  const jobs = [
+    { id: 'second', projectId: 'p', sortOrder: 2 },
+    { id: 'first', projectId: 'p', sortOrder: 1 },
+  ];
+  const work = { projects: [{ id: 'p', ...project }], jobsByProject: new Map([['p', jobs]]), tasks };
+  return buildClientProjectSummaries(work)[0]!;
+}
+
+test('a summary counts its own activities and names the most pressing one with its work phase', () => {
+  const tasks = [
+    task('today', 0),
+    task('review', -40, inReview),
+    task('late', -30, { jobId: 'second' }),
+    task('done', -50, approved),
+    ...[1, 2, 3, 4].map((days) => task(`in ${days}`, days)),
+  ];
+  expect(summarize([...tasks, task('foreign', -60, { projectId: 'other' })])).toMatchObject({
+    completedTasks: 1,
+    currentTasks: 2,
+    overdueTasks: 1,
+    scheduledTasks: 4,
+    progressPercent: 13,
+    nextTask: { id: 'late' },
+    currentJob: { id: 'second', status: 'overdue' },
+    jobs: [{ id: 'first' }, { id: 'second' }],
+  });
+  const order = sortClientTasksForPriority(tasks).map(({ id }) => id);
+  expect(order.join()).toBe('late,today,in 1,in 2,in 3,in 4,done,review');
+});
+
+test.each<[string, Row[], string | null]>([
+  ['none when the next activity names no work phase', [task('loose', 1, { jobId: '' })], null],
+  ['the first open one without a next activity', [task('done', -1, approved)], 'second'],
+])('the current work phase is %s', (_, tasks, id) => {
+  expect(summarize(tasks).currentJob?.id ?? null).toBe(id);
+});
+
+test('a project that is stored as completed is not while an activity waits for approval', () => {
+  const stored = { status: 'completed', projectStatus: 'completed', completionDocumentName: 'Final.pdf' };
+  const { project } = summarize([task('review', -1, inReview)], stored);
+  expect(project).toMatchObject({ status: 'completed', projectStatus: 'in_review' });
+});
+
+test('dates that are none', () => {
+  expect([null, 0, {}, '', 'next week'].map((value) => formatClientDate(value))).toEqual([
+    ...Array<string>(3).fill('Not scheduled'),
+    '',
+    'next week',
+  ]);
+  expect(formatClientDate('2026-03-05')).toBe(formatClientDate(new Date(2026, 2, 5)));
+});
+
+describe('from the backend', () => {
+  let backend: TestBackend;
+  const own = { companyId: COMPANY, clientId: COMPANY };
+  const report = { ...own, title: 'Report', fileName: 'r.pdf', downloadURL: 'https://files.example/r' };
+
+  beforeAll(async () => {
+    backend = await startTestBackend();
+    await addPeople(backend);
+    await backend.put({
+      'projects/p': { ...own, requestId: 'r', status: 'in_progress', quotationAmount: '900' },
+      'projects/p/jobs/first': { title: 'Survey' },
+      'project_schedules/t': { ...own, projectId: 'p', jobId: 'first', scheduledDate: day(1) },
+      'project_schedules/old': { ...own, projectId: 'p', scheduleType: 'project' },
+      'project_requests/r': { ...own, status: 'quotation_sent', quotationAmount: '900' },
+      'client_documents/report': { ...report, createdAt: day(-2) },
+      [`users/${COMPANY}/client_documents/mirror`]: report,
+      [`users/${COMPANY}/client_documents/news`]: { title: 'News', url: 'n', createdAt: day(-1) },
+      'client_documents/offer': { ...own, title: 'Offer', category: 'quotation' },
+      'client_notifications/n': { ...own, title: 'Your quotation', message: 'NGN 900', isRead: true },
+    });
+  });
+  afterAll(() => backend.close());
+
+  async function loadAs(person: 'founder' | 'restricted', hasProfile = true) {
+    await signInAs(person);
+    return getClientExperienceData(person, COMPANY, hasProfile ? await getUserProfile(person) : null);
+  }
+
+  test('a member of full access gets everything, each document once', async () => {
+    const data = await loadAs('founder');
+    expect(data.documents.map(({ id }) => id)).toEqual(['user_client_documents-news', 'report', 'offer']);
+    expect(data.requests).toMatchObject([
+      { linkedProjectId: 'p', linkedProjectStatus: 'in_progress', status: 'active' },
+    ]);
+    expect(data.notifications).toMatchObject([{ message: 'NGN 900' }]);
+    expect(data.projectSummaries).toMatchObject([
+      { project: { quotationAmount: '900' }, jobs: [{ title: 'Survey' }], tasks: [{ id: 't' }] },
+    ]);
+    expect(data.metrics).toMatchObject({ activeProjects: 1, totalTasks: 1, unreadNotifications: 1 });
+  });
+
+  test.each([
+    ['a restricted member', 'restricted', true],
+    ['somebody without a profile', 'founder', false],
+  ] as const)('%s finds no amount and no quotation', async (_, person, hasProfile) => {
+    const data = await loadAs(person, hasProfile);
+    expect([...data.projects, ...data.requests].map((row) => row.quotationAmount)).toEqual([null, null]);
+    expect(data.documents.map(({ title }) => title)).toEqual(['News', 'Report']);
+    expect(data.notifications).toMatchObject([
+      {
+        title: 'Your quotation',
+        message: 'A quotation update is available. Open the request for the latest status.',
+        actionType: 'open_request',
+      },
+    ]);
+  });
+});

@@ -1,0 +1,53 @@
+import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
+import { getClientProjectStatus, isClientProjectActive } from '@/services/commercial/projects/projectRecord';
+import type { Row } from '@/session/reads';
+import { normalizeWord } from '@/values/text';
+
+/** Activities count only when they belong to one of the company's projects. */
+export interface ClientExperienceMetrics {
+  totalProjects: number;
+  activeProjects: number;
+  completedProjects: number;
+  totalTasks: number;
+  completedTasks: number;
+  currentTasks: number;
+  overdueTasks: number;
+  pendingRequests: number;
+  unreadNotifications: number;
+  documents: number;
+  openConcerns: number;
+}
+
+export function getClientExperienceMetrics(data: {
+  projectSummaries: readonly ClientProjectSummary[];
+  requests: readonly Row[];
+  notifications: readonly Row[];
+  documents: readonly Row[];
+  concerns: readonly Row[];
+}): ClientExperienceMetrics {
+  const projects = data.projectSummaries.map(({ project }) => project);
+  const sum = (countIn: (summary: ClientProjectSummary) => number) =>
+    data.projectSummaries.reduce((total, summary) => total + countIn(summary), 0);
+  return {
+    totalProjects: projects.length,
+    activeProjects: projects.filter(isClientProjectActive).length,
+    completedProjects: projects.filter((project) => getClientProjectStatus(project) === 'completed').length,
+    totalTasks: sum(({ tasks }) => tasks.length),
+    completedTasks: sum(({ completedTasks }) => completedTasks),
+    currentTasks: sum(({ currentTasks }) => currentTasks),
+    overdueTasks: sum(({ overdueTasks }) => overdueTasks),
+    pendingRequests: countOpen(data.requests, ['completed', 'cancelled']),
+    unreadNotifications: countUnreadNotifications(data.notifications),
+    documents: data.documents.length,
+    openConcerns: countOpen(data.concerns, ['resolved', 'closed']),
+  };
+}
+
+/** Every stored notice, by `read` alone. The home page's bell drops doubles and knows `isRead` too. */
+export function countUnreadNotifications(notices: readonly Row[]): number {
+  return notices.filter((notice) => !notice.read).length;
+}
+
+function countOpen(rows: readonly Row[], ended: readonly string[]): number {
+  return rows.filter((row) => !ended.includes(normalizeWord(row.status))).length;
+}

@@ -1,0 +1,51 @@
+import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
+import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
+
+// A deliverable reaches the client as a document, as an activity's report or as a project's final file.
+
+export type OutputSource = 'document' | 'task' | 'project';
+
+/** The id under which clients find a deliverable, from the id of its record. Stored notices hold these. */
+export function toOutputId(source: OutputSource, recordId: string): string {
+  return `${source}-output-${recordId}`;
+}
+
+export interface ReleasedFile {
+  url: string;
+  /** May be empty. */
+  name: string;
+}
+
+/** Where a document's file lies, under whichever name it was stored; empty without one. */
+export function getDocumentFileAddress(document: Record<string, unknown>): string {
+  const { downloadURL, downloadUrl, documentUrl, fileUrl, url } = document;
+  return firstText(downloadURL, downloadUrl, documentUrl, fileUrl, url);
+}
+
+/** The approved report, else the approved evidence, when it is marked for the client. One never stands in for the other. */
+export function getReleasedTaskReport(task: ScheduleTaskLike): ReleasedFile | null {
+  if (normalizeWord(task.approvedTaskReportVisibility) === 'client_visible') {
+    return toFile(task.approvedTaskReportUrl, task.approvedTaskReportName);
+  }
+  const isEvidenceReleased =
+    normalizeWord(task.completionApprovalStatus) === 'approved' &&
+    normalizeWord(task.staffCompletionEvidenceVisibility) === 'client_visible';
+  return isEvidenceReleased ? toFile(task.staffCompletionReportUrl, task.staffCompletionReportName) : null;
+}
+
+/** A project's final file, unless it is marked as internal. */
+export function getReleasedFinalFile(project: ProjectLike): ReleasedFile | null {
+  if (normalizeWord(project.completionDocumentVisibility) === 'internal_only') return null;
+  return toFile(project.completionDocumentUrl, project.completionDocumentName);
+}
+
+/** The stored time by which deliverables are put in order. */
+export function getOutputTime(record: Record<string, unknown>): unknown {
+  return record.updatedAt || record.uploadedAt || record.completedAt || record.approvedAt || record.createdAt;
+}
+
+function toFile(address: unknown, name: unknown): ReleasedFile | null {
+  const url = normalizeText(address);
+  return url ? { url, name: normalizeText(name) } : null;
+}
