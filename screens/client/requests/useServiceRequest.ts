@@ -1,28 +1,28 @@
 import { useNavigation } from 'expo-router';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import type { ServiceRequestEntries } from '@/screens/client/requests/serviceRequestEntries';
 import { stopFormerMember } from '@/screens/client/shared/membership/formerMember';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { submitRequest } from '@/services/commercial/requests/requestSubmission';
 import { codeOf } from '@/session/errors';
+import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useAction } from '@/ui/useAction';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
 
 interface OpenForm {
-  id: number;
+  /** Becomes the id of the request, so that a second try makes no twin. */
+  id: string;
   preset: Partial<ServiceRequestEntries>;
 }
 
 /** The form for a new request: opened by the page or by a link, closed by the client or when its request was sent. */
 export function useServiceRequest({ account, scope, profile }: CompanyViewer, reload: () => Promise<void>) {
   const [form, setForm] = useState<OpenForm | null>(null);
-  const openings = useRef(0);
 
   function open(preset: Partial<ServiceRequestEntries> = {}) {
-    openings.current += 1;
-    const id = openings.current;
+    const id = drawId();
     // One that was left open keeps what is typed there.
     setForm((current) => ({ id: current?.id ?? id, preset }));
   }
@@ -36,7 +36,7 @@ export function useServiceRequest({ account, scope, profile }: CompanyViewer, re
       }
       if (stopFormerMember(profile)) return;
       const { uid, email } = account;
-      const code = await submitRequest(entries, { uid, email, companyId: scope.companyId });
+      const code = await submitRequest(entries, { uid, email, companyId: scope.companyId }, sent.id);
       await reload();
       notifyAlert('Request Sent', `Your service request has been sent successfully.\n\nReference: ${code}`);
       // He may have closed it meanwhile, and be typing into another one.

@@ -137,3 +137,12 @@ test('a request whose answer gets lost on its way is sent once, with its files',
   const [stored] = documents as { downloadURL: string }[];
   expect((await fetch(stored!.downloadURL)).ok).toBe(true);
 });
+
+test('a second try of the same form makes no twin and leaves no second copy of its files', async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  const send = () => submitRequest({ ...submission, files: [notes] }, author, 'drawn-once');
+  const code = await send();
+  const before = [countRequests(), backend.countFiles()];
+  expect(await send()).toBe(code);
+  expect([countRequests(), backend.countFiles()]).toEqual(before);
+});

@@ -1,4 +1,4 @@
-import { collection, doc, serverTimestamp } from 'firebase/firestore';
+import { doc, serverTimestamp } from 'firebase/firestore';
 import {
   buildRecurringServiceWriteFields,
   RECURRING_CYCLE_TRACKING,
@@ -16,8 +16,8 @@ import { buildRequestWishFields, type RequestWishes } from '@/services/commercia
 import { readRecordShape } from '@/services/recordShape';
 import { db } from '@/session/backend';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
-import { textOrNull } from '@/values/text';
-import { commitWrites } from '@/session/writes';
+import { normalizeText, textOrNull } from '@/values/text';
+import { commitWrites, drawId } from '@/session/writes';
 
 /** Earlier work of the company that a new request is based on. */
 export interface PreviousWorkSelection {
@@ -51,31 +51,40 @@ const ADMIN_SETTINGS = new Set([
   'recurrenceAdminNote',
 ]);
 
-/** Stores a client's new request and answers its code. Without the request none of its files is kept. */
-export async function submitRequest(submission: RequestSubmission, author: RequestAuthor): Promise<string> {
+/**
+ * Stores a client's new request under the id that its form has drawn, and answers its code. Where an earlier try has
+ * stored it unnoticed, that one counts. Files that no request names are taken back.
+ */
+export async function submitRequest(
+  submission: RequestSubmission,
+  author: RequestAuthor,
+  id = drawId(),
+): Promise<string> {
   const requestCode = generateRequestCode();
-  const place = doc(collection(db, 'project_requests'));
   const { documents } = await uploadFiles(submission, author, requestCode);
   try {
-    await commitWrites(
-      (batch) =>
-        batch.set(place, {
-          ...buildNewRequest(submission, author, place.id),
-          requestCode,
-          documents,
-          createdAt: serverTimestamp(),
-          updatedAt: serverTimestamp(),
-        }),
-      async () => (await findOwnCompanyRow('project_requests', place.id)) !== null,
+    await commitWrites((batch) =>
+      batch.set(doc(db, 'project_requests', id), {
+        ...buildNewRequest(submission, author, id),
+        requestCode,
+        documents,
+        createdAt: serverTimestamp(),
+        updatedAt: serverTimestamp(),
+      }),
     );
+    return requestCode;
   } catch (error) {
     console.warn('Request submission failed:', error);
-    await deleteRequestFilesFromStorage(documents).catch((failure: unknown) =>
-      console.warn('Rollback request attachment cleanup error:', failure),
-    );
-    throw error;
+    // While nobody can tell whether it is stored, its files stay.
+    const stored = await findOwnCompanyRow('project_requests', id).catch(() => Promise.reject(error));
+    if (stored?.requestCode !== requestCode) {
+      await deleteRequestFilesFromStorage(documents).catch((failure: unknown) =>
+        console.warn('Rollback request attachment cleanup error:', failure),
+      );
+    }
+    if (!stored) throw error;
+    return normalizeText(stored.requestCode);
   }
-  return requestCode;
 }
 
 async function uploadFiles({ files }: RequestSubmission, { uid }: RequestAuthor, requestCode: string) {
