@@ -74,7 +74,7 @@ export function setCommonHeaders(request: IncomingMessage, response: ServerRespo
 
 export function answerPreflight(request: IncomingMessage, response: ServerResponse) {
   response.writeHead(204, {
-    'Access-Control-Allow-Methods': 'GET,HEAD,POST,PUT,PATCH,DELETE',
+    'Access-Control-Allow-Methods': 'GET,HEAD,POST,PUT,PATCH,DELETE,OPTIONS',
     'Access-Control-Allow-Headers': request.headers['access-control-request-headers'] ?? '',
     'Access-Control-Max-Age': '7200',
   });

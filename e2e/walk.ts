@@ -45,7 +45,7 @@ export async function takeWalk(name: string, walk: Walk, browser: Browser, webRo
 
   async function photograph(page: Page, title: string) {
     mkdirSync(SCREENSHOTS, { recursive: true });
-    await page.screenshot({ path: `${SCREENSHOTS}/${name}-${title}.png` });
+    await page.screenshot({ path: `${SCREENSHOTS}/${name}-${title}.png`, animations: 'disabled' });
   }
 
   const stage: Stage = {

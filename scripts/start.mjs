@@ -31,17 +31,24 @@ for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => s
 const hostedProject = findSetting('EXPO_PUBLIC_FIREBASE_PROJECT_ID');
 if (hostedProject) {
   console.log(`The settings name the hosted project "${hostedProject}", so no backend starts here.\n`);
-  startApp();
+  await startApp();
 } else {
   const address = ['--port', backendPort];
   if (lanAddress) address.push('--host', '0.0.0.0', '--public-url', `http://${lanAddress}:${backendPort}`);
   const backend = run('scripts/backend.mjs', ...address);
-  if (await isAnswering(backendPort, backend)) startApp();
+  if (await waitForAnswer(`http://127.0.0.1:${backendPort}/`, backend)) await startApp();
 }
 
-function startApp() {
+async function startApp() {
   const host = lanAddress ? '--lan' : '--localhost';
-  run('node_modules/expo/bin/cli', 'start', '--web', host, '--port', appPort, ...options);
+  const app = run('node_modules/expo/bin/cli', 'start', '--web', host, '--port', appPort, ...options);
+  const address = `http://localhost:${appPort}`;
+  const page = await waitForAnswer(address, app);
+  // Once the page's script is built, Expo has said all that it has to say.
+  const script = /<script[^>]* src="([^"]+)"/.exec((await page?.text()) ?? '')?.[1] ?? '/';
+  const built = await waitForAnswer(new URL(script.replaceAll('&amp;', '&'), address), app);
+  await built?.body?.cancel();
+  if (built) console.log(`\nOpen ${address} in your browser.`);
 }
 
 function run(script, ...args) {
@@ -75,19 +82,19 @@ function findSetting(name) {
   return settings.find((known) => known[name] !== undefined)?.[name];
 }
 
-/** False when the process ends before it answers. */
-async function isAnswering(port, child) {
+/** Null when the process ends before it answers. */
+async function waitForAnswer(address, child) {
   while (children.has(child)) {
     try {
       // oxlint-disable-next-line no-await-in-loop -- asks until there is an answer
-      await fetch(`http://127.0.0.1:${port}/`);
-      return !isStopping;
+      const answer = await fetch(address);
+      return isStopping ? null : answer;
     } catch {
       // oxlint-disable-next-line no-await-in-loop -- as above
       await new Promise((resolve) => setTimeout(resolve, 100));
     }
   }
-  return false;
+  return null;
 }
 
 function findLanAddress() {

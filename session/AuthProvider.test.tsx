@@ -220,6 +220,24 @@ test('an account without a profile gets one only when nobody can still be writin
   });
 });
 
+test("a profile that can't be read is not a missing one, and is asked for again", async () => {
+  await addPerson('ida', { role: 'admin' });
+  const session = await startSession();
+  const heal = backend.fail('get', /^users\/ida/);
+  await act(() => session.current.signIn('ida@example.com', PASSWORD));
+  expect(session.current).toMatchObject({ loading: true, failedLoads: 1, appUser: null });
+  heal();
+  await waitFor(() =>
+    expect(session.current).toMatchObject({ loading: false, failedLoads: 0, appUser: { id: 'ida' } }),
+  );
+
+  // What is known stays.
+  const healAgain = backend.fail('get', /^users\/ida/);
+  await act(() => session.current.refreshAppUser());
+  healAgain();
+  expect(session.current).toMatchObject({ loading: false, failedLoads: 0, appUser: { id: 'ida' } });
+});
+
 test('the latest change has the last word', async () => {
   await addPerson('slow', { role: 'admin' });
   const session = await startSession();

@@ -38,7 +38,17 @@ function openLocalDatabase() {
 function connectLocalBackend() {
   const { host, documentsHost, port } = findLocalBackend();
   connectAuthEmulator(auth, `http://${host}:${port}`, { disableWarnings: true });
-  connectFirestoreEmulator(db, documentsHost, port);
+  connectFirestoreEmulator(db, host, port);
   connectStorageEmulator(storage, host, port);
   connectFunctionsEmulator(functions, host, port);
+  if (documentsHost) moveDatabase(documentsHost, port).catch(() => {});
+}
+
+/**
+ * Nobody waits for this. It fails where the name doesn't resolve, and when the database is in use before the answer is
+ * there, which is rare because the account is looked up first. Then the plain name stays.
+ */
+async function moveDatabase(host: string, port: number) {
+  await fetch(`http://${host}:${port}/`, { method: 'OPTIONS' });
+  connectFirestoreEmulator(db, host, port);
 }

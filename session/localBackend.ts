@@ -5,11 +5,10 @@ import { localBackendAddress } from '@/session/settings';
 const DEFAULT_PORT = 8150;
 
 export interface BackendAddress {
-  /** For accounts, files and server functions. */
   host: string;
-  /** For the document database, which holds connections open. */
-  documentsHost: string;
   port: number;
+  /** A better name for the document database, which holds connections open. It may not resolve. */
+  documentsHost?: string;
 }
 
 /** An Android emulator is a machine of its own, to which the one that it runs on has this address. */
@@ -21,5 +20,5 @@ export function findLocalBackend(): BackendAddress {
   const [expoHost] = (Constants.expoConfig?.hostUri ?? '').split(':');
   const name = givenHost || expoHost;
   const host = !name || name === 'localhost' || name === '127.0.0.1' ? THIS_MACHINE : name;
-  return { host, documentsHost: host, port: Number(port || DEFAULT_PORT) };
+  return { host, port: Number(port || DEFAULT_PORT) };
 }

@@ -13,7 +13,7 @@ export function findLocalBackend(): BackendAddress {
   const isThisMachine = name === 'localhost' || name === '127.0.0.1';
   return {
     host: name,
-    documentsHost: isThisMachine ? `t${Math.random().toString(36).slice(2, 10)}.localhost` : name,
+    documentsHost: isThisMachine ? `t${Math.random().toString(36).slice(2, 10)}.localhost` : undefined,
     port: Number(port || (__DEV__ ? DEFAULT_PORT : window.location.port) || DEFAULT_PORT),
   };
 }

@@ -64,6 +64,8 @@ export interface Session {
   firebaseUser: User | null;
   appUser: AppUserProfile | null;
   loading: boolean;
+  /** How often in a row the account's profile couldn't be read. Meanwhile the session is loading, and tries again. */
+  failedLoads: number;
   refreshAppUser: () => Promise<void>;
   signIn: (email: string, password: string) => Promise<void>;
   signUp: (input: RegisterUserInput) => Promise<void>;

@@ -1,17 +1,18 @@
 import type { ErrorBoundaryProps } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
+import { retryPage } from '@/shell/retryPage';
 import { useAppTheme } from '@/shell/theme';
 import { LoadFailed } from '@/ui/loading/LoadFailed';
 import { space } from '@/ui/layout';
 
 const ERROR = new Error('Something went wrong on this page. Everything you saved is safe.');
 
-/** Stands where pages were until one of them failed to draw. What went wrong is in the log. */
+/** Stands for a page, or a whole group of them, that failed to load or to draw. What went wrong is in the log. */
 export function CrashedScreen({ retry }: ErrorBoundaryProps) {
   const { colors } = useAppTheme();
   return (
     <View style={[styles.page, { backgroundColor: colors.background }]}>
-      <LoadFailed title="This page can't be shown" error={ERROR} onRetry={retry} />
+      <LoadFailed title="This page can't be shown" error={ERROR} onRetry={() => retryPage(retry)} />
     </View>
   );
 }

@@ -6,6 +6,7 @@ import type { Session } from '@/session/types';
 import { Index } from '@/shell/Index';
 import { LegacyAppHomeRedirect } from '@/shell/LegacyAppHomeRedirect';
 import { RoleGuard } from '@/shell/RoleGuard';
+import { findKeptRoute } from '@/shell/keptLink';
 import { findOwnRoute } from '@/shell/ownRoute';
 
 jest.mock('@/session/AuthProvider', () => ({ useAuth: jest.fn() }));
@@ -84,4 +85,15 @@ test.each([
   ['admin', '/requests', null],
 ] as const)('a %s who follows %s finds his own page', (role, link, expected) => {
   expect(findOwnRoute(role, link)).toBe(expected);
+});
+
+test.each([
+  ['client', 'client', 'https://portal.example/outputs/a1?from=mail', '/outputs/a1?from=mail'],
+  ['client', 'client', 'tavrel://outputs/a1', '/outputs/a1'],
+  ['client', 'client', 'https://portal.example//example.org', '/example.org'],
+  ['client', 'admin', 'https://portal.example/requests', '/(client)/(tabs)/requests'],
+  ['client', 'admin', 'https://portal.example/billing', null],
+  ['admin', 'staff', '/messages', null],
+] as const)('a %s signs in after the %s guard has kept %s', (role, group, link, expected) => {
+  expect(findKeptRoute({ link, group }, role)).toBe(expected);
 });

@@ -16,9 +16,14 @@ const OWN_PAGES: Record<UserRole, [address: RegExp, page: string][]> = {
   staff: [[/^\/(dashboard|notifications|task-details\/[^/]+)$/, '/(staff)/$1']],
 };
 
+/** A link's path and what follows it. It begins with one slash: after two there would stand another site. */
+export function toAddress(link: string): string {
+  return link.replace(/^(https?:\/\/[^/]+|[\w.+-]+:)?[/\\]*/, '/');
+}
+
 /** The role's own page behind the link by which the app was entered. A link that names a group means that group. */
 export function findOwnRoute(role: UserRole, link: string): Href | null {
-  const address = link.replace(/^(https?:\/\/[^/]+|[\w.+-]+:\/\/)\/*/, '/');
+  const address = toAddress(link);
   const [pathname = ''] = address.split(/[?#]/);
   const own = OWN_PAGES[role].find(([known]) => known.test(pathname));
   return own ? ((pathname.replace(...own) + address.slice(pathname.length)) as Href) : null;

@@ -52,7 +52,7 @@ export function Button({
       style={[styles.button, small && styles.small, { backgroundColor: fill, borderColor: outline }, style]}
     >
       {running ? (
-        <ActivityIndicator color={ink} size={small ? 14 : 16} />
+        <ActivityIndicator aria-hidden color={ink} size={small ? 14 : 16} />
       ) : (
         icon && <Icon name={icon} size={small ? 15 : 17} color={ink} />
       )}

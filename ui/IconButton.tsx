@@ -48,7 +48,11 @@ export function IconButton({
         style,
       ]}
     >
-      {running ? <ActivityIndicator size={16} color={ink} /> : <Icon name={icon} size={19} color={ink} />}
+      {running ? (
+        <ActivityIndicator aria-hidden size={16} color={ink} />
+      ) : (
+        <Icon name={icon} size={19} color={ink} />
+      )}
     </Pressable>
   );
 }

@@ -1,5 +1,4 @@
 import type { Page } from 'playwright-core';
-import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { DEMO_PASSWORD, type Walk } from '@/e2e/walk';
 
 const REQUEST = '/request-details/demo-request-boiler-stacks';
@@ -48,16 +47,6 @@ const browserHabits: Walk = async ({ open, screenshot }) => {
   await press('Skip / Done');
   await expectAt(page, '/requests');
   await page.waitForFunction(() => document.title === 'My Requests · Tavrel Client Portal');
-
-  const stranger = await open('/login', { theme: 'light' });
-  await stranger.getByLabel('Email address').fill(DEMO_PEOPLE.founder.email);
-  await stranger.getByLabel('Password', { exact: true }).fill('a guess');
-  await stranger.keyboard.press('Enter');
-  await stranger.getByText('The email or password you entered is incorrect.').waitFor();
-  await screenshot(stranger, 'refused');
-  await stranger.locator('[type=password]:focus').fill(DEMO_PASSWORD);
-  await stranger.keyboard.press('Enter');
-  await stranger.waitForURL('**/home');
 };
 
 /** Waits for this address with just these dialogs open. */

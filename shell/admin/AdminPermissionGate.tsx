@@ -38,7 +38,11 @@ export function AdminPermissionGate({ path, children }: { path: string; children
   if (!loading && hasPermission(requiredPermissionForAdminPath(path))) return children;
   return (
     <View style={[styles.page, { backgroundColor: colors.background }]}>
-      {loading ? <ActivityIndicator color={colors.brand} /> : <AccessRestricted />}
+      {loading ? (
+        <ActivityIndicator aria-label="Checking your access" color={colors.brand} />
+      ) : (
+        <AccessRestricted />
+      )}
     </View>
   );
 }

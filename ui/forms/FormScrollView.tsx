@@ -1,5 +1,6 @@
 import { createContext, use, useRef } from 'react';
 import { ScrollView, type ScrollViewProps, type View } from 'react-native';
+import { useScrollerTabStop } from '@/ui/forms/useScrollerTabStop';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 
 /** What stays free above a place that is scrolled to. */
@@ -18,6 +19,7 @@ export function useScrollTo() {
 /** Scrolls to the first of the fields that are found wrong together, unless it is in sight. */
 export function FormScrollView({ onScroll, children, ...props }: ScrollViewProps) {
   const scroller = useRef<ScrollView>(null);
+  const tabStop = useScrollerTabStop(scroller);
   const offset = useRef(0);
   const firstField = useRef<View>(null);
 
@@ -42,6 +44,7 @@ export function FormScrollView({ onScroll, children, ...props }: ScrollViewProps
 
   return (
     <ScrollView
+      {...tabStop}
       {...props}
       ref={scroller}
       keyboardShouldPersistTaps="handled"

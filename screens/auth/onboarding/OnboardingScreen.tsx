@@ -13,6 +13,7 @@ import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
+import { FOCUS_RING } from '@/ui/layout';
 
 const LAST = SLIDES.length - 1;
 const SETTLED_MS = 80;
@@ -119,7 +120,8 @@ export function OnboardingScreen() {
         onScroll={Animated.event([{ nativeEvent: { contentOffset: { x: motion.scroll } } }], {
           useNativeDriver: HAS_NATIVE_DRIVER,
         })}
-        style={{ flex: 1 }}
+        // Outside, the focus ring would lie beyond the window's edges.
+        style={{ flex: 1, outlineOffset: -FOCUS_RING }}
       >
         {SLIDES.map((slide, index) => (
           <SlidePage

@@ -39,7 +39,7 @@ export function SubmitButton({
       }}
     >
       {running ? (
-        <ActivityIndicator color={ink} />
+        <ActivityIndicator aria-hidden color={ink} />
       ) : (
         <Text style={{ fontSize: 17, lineHeight: 24, fontWeight: '800', color: ink }}>{label}</Text>
       )}

@@ -1,0 +1,65 @@
+import type { Page } from 'playwright-core';
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { DEMO_PASSWORD, type Walk } from '@/e2e/walk';
+
+const REVIEW = '/quotation-review/demo-request-tank-farm-audit';
+const BACKEND = /googleapis\.com|google\.firestore|\/v1\/projects\//;
+
+/** A client follows a link on a bad day: signed out, in a browser without "*.localhost", with the backend or a page away. */
+const entering: Walk = async ({ open, signIn, screenshot }) => {
+  const page = await open('/login', { theme: 'light' });
+  const { origin } = new URL(page.url());
+  const offer = page.getByRole('button', { name: 'Approve Quote' });
+  await page.route(/\/\/\w+\.localhost/, (route) => route.abort('namenotresolved'));
+
+  await page.goto(origin + REVIEW);
+  await page.getByLabel('Email address').fill(DEMO_PEOPLE.founder.email);
+  await page.getByLabel('Password', { exact: true }).fill('a guess');
+  await page.keyboard.press('Enter');
+  await page.getByText('The email or password you entered is incorrect.').waitFor();
+  await screenshot(page, 'refused');
+  await page.locator('[type=password]:focus').fill(DEMO_PASSWORD);
+  await page.keyboard.press('Enter');
+  await offer.waitFor();
+
+  await page.route(BACKEND, (route) => route.abort());
+  await page.reload();
+  await page.getByText("Your workspace couldn't be loaded").waitFor();
+  await screenshot(page, 'backend-away');
+  await page.unroute(BACKEND);
+  await offer.waitFor();
+
+  // After a sign-out no address is kept.
+  await page.route(BACKEND, (route) => route.abort());
+  await page.reload();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await page.unroute(BACKEND);
+  await signIn(page, 'founder');
+  await page.waitForURL('**/home');
+
+  await refuseScript(page, origin);
+
+  // Another role's page and another site lead home.
+  const curious = await open('/billing');
+  await signIn(curious, 'founder');
+  await curious.waitForURL(`${origin}/home`);
+  const misled = await open('//example.org');
+  await misled.getByRole('button', { name: 'Skip' }).click();
+  await signIn(misled, 'founder');
+  await misled.waitForURL(`${origin}/home`);
+};
+
+async function refuseScript(page: Page, origin: string) {
+  const script = /\/requests-\w+\.js/;
+  await page.route(script, (route) => route.abort());
+  await page.goto(`${origin}/home`);
+  await page.getByRole('tab', { name: 'Create Request' }).click();
+  await page.getByText("This page can't be shown").waitFor();
+  await page.waitForURL('**/requests');
+  await page.unroute(script);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByRole('heading', { name: 'My Requests' }).waitFor();
+  await page.getByRole('button', { name: 'Needs Action' }).waitFor();
+}
+
+export default entering;

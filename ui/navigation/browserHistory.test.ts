@@ -1,0 +1,103 @@
+import type { BackTaker } from '@/ui/navigation/browserHistory';
+
+/** A tab that has come to the app from another site. Its steps are taken later, as a browser's are. */
+function openTab() {
+  const entries = [
+    { address: 'elsewhere', state: null as unknown },
+    { address: '/first', state: null as unknown },
+  ];
+  let index = 1;
+  const steps: number[] = [];
+  let followStep = (_event: object) => {};
+  /** The addresses of which the router was told. */
+  const heard: string[] = [];
+
+  const history = {
+    get state() {
+      return entries[index]!.state;
+    },
+    pushState(state: unknown, _title: string, address = entries[index]!.address) {
+      index += 1;
+      entries.splice(index, Infinity, { address, state });
+    },
+    replaceState(state: unknown, _title: string, address = entries[index]!.address) {
+      entries[index] = { address, state };
+    },
+    go: (step: number) => void steps.push(step),
+  };
+  const location = {
+    get href() {
+      return entries[index]!.address;
+    },
+  };
+  const addEventListener = (_type: string, listener: typeof followStep) => {
+    followStep = listener;
+  };
+  Object.assign(window, { history, location, addEventListener });
+  jest.resetModules();
+  const { watchHistory, takeBack } = jest.requireActual<typeof import('@/ui/navigation/browserHistory')>(
+    '@/ui/navigation/browserHistory',
+  );
+  watchHistory();
+
+  /** Takes the user's step, if any, and all that follow from it. */
+  function settle(...userSteps: number[]) {
+    steps.push(...userSteps);
+    for (let step = steps.shift(); step && index > 0; step = steps.shift()) {
+      index += step;
+      const stopImmediatePropagation = jest.fn();
+      if (index > 0) followStep({ stopImmediatePropagation });
+      if (stopImmediatePropagation.mock.calls.length === 0) heard.push(location.href);
+    }
+    return location.href;
+  }
+
+  function listen(kind: BackTaker['kind']) {
+    const onBack = jest.fn<void, [goOn: () => void]>();
+    return { onBack, close: takeBack({ kind, onBack }) };
+  }
+
+  return { history, heard, settle, listen, push: (address: string) => history.pushState({}, '', address) };
+}
+
+test.each([
+  ['the first page', [], -1, '/first'],
+  ['a later page', ['/second'], -1, '/second'],
+  ['a jump over several pages', ['/second', '/third'], -2, '/third'],
+])('Back goes to the layer in front, and the router hears nothing: %s', (_case, pushed, step, address) => {
+  const tab = openTab();
+  pushed.forEach(tab.push);
+  const [below, front, page] = [tab.listen('layer'), tab.listen('layer'), tab.listen('page')];
+  expect(tab.settle(step)).toBe(address);
+  expect([below, front, page].map(({ onBack }) => onBack.mock.calls.length)).toEqual([0, 1, 0]);
+  expect(tab.heard).toEqual([]);
+});
+
+test('a layer that closes and leads on in one press leaves no step behind', () => {
+  const tab = openTab();
+  tab.listen('layer').close();
+  tab.push('/second');
+  expect([tab.settle(-1), tab.settle(-1)]).toEqual(['/first', 'elsewhere']);
+});
+
+test('the router goes back below an open message, which then takes Back even on the first page', () => {
+  const tab = openTab();
+  tab.push('/second');
+  tab.history.go(-1);
+  const message = tab.listen('layer');
+  expect(tab.settle()).toBe('/first');
+  expect(message.onBack).not.toHaveBeenCalled();
+  expect(tab.settle(-1)).toBe('/first');
+  expect(message.onBack).toHaveBeenCalledTimes(1);
+  expect(tab.heard).toEqual(['/first']);
+});
+
+test('a page that has asked can let the step happen', () => {
+  const tab = openTab();
+  tab.push('/second');
+  const page = tab.listen('page');
+  expect(tab.settle(-1)).toBe('/second');
+  page.onBack.mock.calls[0]![0]();
+  tab.settle();
+  expect(tab.heard).toEqual(['/first']);
+});
