@@ -29,6 +29,8 @@ const step = {
   reportUrl: `https://files.test/o/${encodeURIComponent(`${evidence}/assigned/1-first.pdf`)}?alt=media`,
 };
 const started = { type: 'staff_started', actorRole: 'staff', actorId: 'staff' };
+const START = { executionStatus: 'in_progress', status: 'in_progress' };
+const SUBMISSION = { ...START, executionStatus: 'submitted_for_review', completionApprovalStatus: 'pending' };
 
 async function restore() {
   await addPeople(backend);
@@ -46,6 +48,12 @@ async function restore() {
     },
     'project_schedules/ofTeam': { ...own, assignedTeamId: 'field' },
     'project_schedules/ofOther': { ...own, assignedStaffId: 'somebody' },
+    'project_schedules/inReview': { ...own, ...SUBMISSION, assignedStaffId: 'staff' },
+    'project_schedules/inCorrection': {
+      ...own,
+      executionStatus: 'approved_completed',
+      changeOrderStatus: 'open',
+    },
     'project_schedules/approved': { ...own, assignedStaffId: 'staff', completionApprovalStatus: 'approved' },
   });
   for (const file of ['assigned/1-first.pdf', 'assigned/2-last.pdf', 'assigned/3-new.pdf', 'ofOther/1.pdf']) {
@@ -86,23 +94,31 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
 
   [
     'start their activity',
-    () => change('assigned', { executionStatus: 'in_progress', executionHistory: arrayUnion(started) }),
+    () => change('assigned', { ...START, executionHistory: arrayUnion(started) }),
     team,
   ],
-  ['start an activity that names only a team', () => change('ofTeam', { startedBy: 'staff' }), team],
+  [
+    'start an activity that names only a team',
+    () => change('ofTeam', { ...START, startedBy: 'staff' }),
+    team,
+  ],
   [
     'start it after they were switched off',
     async () => {
       await backend.put({ 'users/staff': { role: 'staff', isActive: false } });
-      await change('assigned', { executionStatus: 'in_progress' });
+      await change('assigned', START);
     },
     admins,
   ],
-  ['start an activity of others', () => change('ofOther', { executionStatus: 'in_progress' }), admins],
+  ['start an activity of others', () => change('ofOther', START), admins],
+  ['start approved work again', () => change('approved', START), admins],
+  ['start what waits for review', () => change('inReview', START), admins],
+  ['submit their activity', () => change('assigned', SUBMISSION), team],
+  ['submit approved work again', () => change('approved', SUBMISSION), admins],
+  ['change what waits for review', () => change('inReview', { staffCompletionNotes: 'Other notes' }), admins],
   [
-    'submit their activity',
-    () =>
-      change('assigned', { executionStatus: 'submitted_for_review', completionApprovalStatus: 'pending' }),
+    'submit a correction',
+    () => change('inCorrection', { ...SUBMISSION, correctionStatus: 'submitted_for_review' }),
     team,
   ],
   ['approve their activity', () => change('assigned', { completionApprovalStatus: 'Approved' }), admins],
@@ -110,7 +126,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['complete it by its older status', () => change('assigned', { status: 'done' }), admins],
   [
     'complete it behind an open status',
-    () => change('assigned', { executionStatus: 'in_progress', completedAt: new Date() }),
+    () => change('assigned', { ...SUBMISSION, completedAt: new Date() }),
     admins,
   ],
   [
@@ -137,7 +153,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     () => change('assigned', { executionHistory: arrayUnion({ ...started, actorId: 'somebody' }) }),
     admins,
   ],
-  ['submit it for a colleague', () => change('assigned', { startedBy: 'somebody' }), admins],
+  [
+    'submit it for a colleague',
+    () => change('assigned', { ...SUBMISSION, staffCompletionSubmittedBy: 'somebody' }),
+    admins,
+  ],
   [
     'swap the evidence of approved work',
     () => change('approved', { staffCompletionReportUrl: 'https://files.test/other.pdf' }),

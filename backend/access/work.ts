@@ -10,28 +10,25 @@ import type {
 import type { Fields } from '@/backend/records';
 import {
   getTaskExecutionHistory,
-  isOfficiallyCompleted,
   isStaffAssignedToTask,
+  isTaskStartable,
+  isTaskSubmittable,
 } from '@/services/work/activities/activityRecord';
-import { getApprovalStatus, getExecutionStatus, isTaskCompleted } from '@/services/work/statusDerivation';
+import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { isAllowedUpload } from '@/session/files/uploadPolicy';
 import { normalizeText } from '@/values/text';
 
-/** What starting and noting write, and submitting too. */
-const STEP_FIELDS = [
+const NOTE_FIELDS = ['latestUpdate', 'executionHistory', 'updatedAt'];
+
+const START_FIELDS = [...NOTE_FIELDS, 'executionStatus', 'status', 'startedAt', 'startedBy'];
+
+/** What is handed in goes to review with every change: what was approved stays as it was seen. */
+const SUBMISSION_FIELDS = [
+  ...NOTE_FIELDS,
   'executionStatus',
   'status',
-  'startedAt',
-  'startedBy',
-  'latestUpdate',
   'completionApprovalStatus',
   'correctionStatus',
-  'executionHistory',
-  'updatedAt',
-];
-
-/** What is handed in. It goes to review with every change: what was approved stays as it was seen. */
-const SUBMISSION_FIELDS = [
   'reportSubmitted',
   'staffCompletionSubmittedAt',
   'staffCompletionSubmittedBy',
@@ -106,28 +103,35 @@ function asksForAssigned(context: RuleContext, { equals, contains, group }: Quer
   );
 }
 
-/** All that staff say about a review. Its outcome is for administrators to say. */
-const HANDED_IN = { completionApprovalStatus: 'pending', correctionStatus: 'submitted_for_review' };
-
-/** Whatever makes an activity count as complete, now or once a correction is through. */
-const APPROVALS: ((task: Fields) => boolean)[] = [
-  (task) => getExecutionStatus(task) === 'approved_completed',
-  isOfficiallyCompleted,
-  isTaskCompleted,
-];
-
-/** Staff carry their activities out, but never approve them. */
+/** Staff note, start and submit their activities. They never approve them, nor take finished work back. */
 function mayExecute(context: RuleContext, next: Fields, previous: Fields): boolean {
-  const isSubmitted = getApprovalStatus(next) === 'pending';
   return (
     isStaff(context) &&
     isStaffAssignedToTask(previous, context.caller?.uid) &&
-    changesOnly(next, previous, [...STEP_FIELDS, ...(isSubmitted ? SUBMISSION_FIELDS : [])]) &&
-    Object.entries(HANDED_IN).every(([field, status]) =>
-      [normalizeText(previous[field]), status].includes(normalizeText(next[field])),
-    ) &&
-    APPROVALS.every((isApproved) => isApproved(previous) || !isApproved(next)) &&
+    (changesOnly(next, previous, NOTE_FIELDS) || isStart(next, previous) || isSubmission(next, previous)) &&
     signsOwnSteps(context, next, previous)
+  );
+}
+
+function isStart(next: Fields, previous: Fields): boolean {
+  return (
+    isTaskStartable(previous) &&
+    changesOnly(next, previous, START_FIELDS) &&
+    next.executionStatus === 'in_progress' &&
+    next.status === 'in_progress'
+  );
+}
+
+function isSubmission(next: Fields, previous: Fields): boolean {
+  const correction = isCorrectionPending(previous) ? 'submitted_for_review' : previous.correctionStatus;
+  return (
+    isTaskSubmittable(previous) &&
+    changesOnly(next, previous, SUBMISSION_FIELDS) &&
+    next.executionStatus === 'submitted_for_review' &&
+    next.status === 'in_progress' &&
+    next.completionApprovalStatus === 'pending' &&
+    normalizeText(next.correctionStatus) === normalizeText(correction) &&
+    !next.completedAt
   );
 }
 

@@ -6,6 +6,7 @@ import { SearchField } from '@/ui/lists/SearchField';
 import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
+import { useRowsInSight } from '@/ui/lists/useRowsInSight';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { useAppTheme } from '@/shell/theme';
 
@@ -22,40 +23,53 @@ export interface ChoiceGroup {
   /** Shown when there is more than one group to choose from. */
   title?: string;
   choices: readonly Choice[];
+  /** Keeps the group in the list when it has no choices, and stands in their place. */
+  emptyText?: string;
 }
 
 export interface ChoiceSheetProps {
   visible: boolean;
   title: string;
+  message?: string;
   placeholder: string;
-  /** What fits a typed text, everything for the empty one. */
+  /** What fits a typed text, everything for the empty one. Any number: rows are drawn as the list scrolls. */
   search: (text: string) => readonly ChoiceGroup[];
-  /** When nothing fits. */
-  emptyText: string;
+  /** For a caller who keeps the search while the sheet is closed. Otherwise each opening begins with an empty one. */
+  keptSearch?: readonly [text: string, setText: (text: string) => void];
+  /** Stands at the chosen row in place of a tick; the others show a chevron then. */
+  selectedLabel?: string;
+  /** When there is no group to show. */
+  emptyText?: string;
   onClose: () => void;
 }
 
 /** One choice out of many, found by typing. The caller closes it when something is chosen. */
 export function ChoiceSheet({ visible, ...list }: ChoiceSheetProps) {
-  // Each opening begins with an empty search.
   return visible ? <OpenChoiceSheet {...list} /> : null;
 }
 
 function OpenChoiceSheet({
   title,
+  message,
   placeholder,
   search,
+  keptSearch,
+  selectedLabel,
   emptyText,
   onClose,
 }: Omit<ChoiceSheetProps, 'visible'>) {
   const { colors } = useAppTheme();
-  const [text, setText] = useState('');
-  const groups = search(text).filter(({ choices }) => choices.length > 0);
+  const ownSearch = useState('');
+  const [text, setText] = keptSearch ?? ownSearch;
+  const inSight = useRowsInSight(text);
+  const groups = search(text).filter((group) => group.choices.length > 0 || group.emptyText);
   return (
     <Sheet
       visible
       title={title}
+      message={message}
       onClose={onClose}
+      onScroll={inSight.onScroll}
       top={
         <SearchField
           {...searchInputGuardProps}
@@ -67,7 +81,7 @@ function OpenChoiceSheet({
       }
     >
       <View style={styles.list}>
-        {groups.map((group, index) => (
+        {keepFirstRows(groups, inSight.count).map((group, index) => (
           <View key={group.title ?? index}>
             {groups.length > 1 && group.title ? (
               <Text kind="label" accessibilityRole="header" style={[styles.group, { color: colors.soft }]}>
@@ -75,8 +89,9 @@ function OpenChoiceSheet({
               </Text>
             ) : null}
             {group.choices.map(({ key, ...choice }) => (
-              <ChoiceRow key={key} {...choice} />
+              <ChoiceRow key={key} {...choice} selectedLabel={selectedLabel} />
             ))}
+            {group.choices.length === 0 && <Text style={{ color: colors.muted }}>{group.emptyText}</Text>}
           </View>
         ))}
         {groups.length === 0 && <Text style={{ color: colors.muted }}>{emptyText}</Text>}
@@ -85,7 +100,29 @@ function OpenChoiceSheet({
   );
 }
 
-function ChoiceRow({ label, note, selected = false, onChoose }: Omit<Choice, 'key'>) {
+function keepFirstRows(groups: readonly ChoiceGroup[], count: number): ChoiceGroup[] {
+  const kept: ChoiceGroup[] = [];
+  let left = count;
+  for (const group of groups) {
+    if (left <= 0) break;
+    kept.push({ ...group, choices: group.choices.slice(0, left) });
+    left -= group.choices.length;
+  }
+  return kept;
+}
+
+export interface ChoiceRowProps extends Omit<Choice, 'key'>, Pick<ChoiceSheetProps, 'selectedLabel'> {
+  hasChevron?: boolean;
+}
+
+export function ChoiceRow({
+  label,
+  note,
+  selected = false,
+  selectedLabel,
+  hasChevron = Boolean(selectedLabel),
+  onChoose,
+}: ChoiceRowProps) {
   const { colors } = useAppTheme();
   return (
     <Pressable
@@ -103,7 +140,13 @@ function ChoiceRow({ label, note, selected = false, onChoose }: Omit<Choice, 'ke
           </Text>
         ) : null}
       </View>
-      {selected && <Icon name="check" color={colors.brandDark} />}
+      {selected && selectedLabel ? (
+        <Text kind="label" style={{ color: colors.brandDark, fontWeight: '600' }}>
+          {selectedLabel}
+        </Text>
+      ) : null}
+      {selected && !selectedLabel && <Icon name="check" color={colors.brandDark} />}
+      {!selected && hasChevron && <Icon name="chevron-right" color={colors.iconMuted} />}
     </Pressable>
   );
 }

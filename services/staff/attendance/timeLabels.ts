@@ -1,25 +1,16 @@
-import { readStaffTime } from '@/services/staff/storedValues';
+import { formatTimeOfDay, formatWhen } from '@/values/deviceTimes';
 
-const TIME = { hour: 'numeric', minute: '2-digit' } as const;
-
-/** Making a format takes a hundred times as long as using it. */
-function labelWith(options: Intl.DateTimeFormatOptions) {
-  let known: { format: Intl.DateTimeFormat; offset: number } | undefined;
-  return (value: unknown): string => {
-    const time = readStaffTime(value);
-    if (!time) return 'Not recorded';
-    // A format keeps the time zone in which it was made, and a phone travels.
-    const offset = new Date().getTimezoneOffset();
-    if (known?.offset !== offset) known = { format: new Intl.DateTimeFormat(undefined, options), offset };
-    return known.format.format(time);
-  };
-}
+const NOT_RECORDED = 'Not recorded';
 
 /** "9:05 AM", as the device writes it. */
-export const formatAttendanceTime = labelWith(TIME);
+export function formatAttendanceTime(value: unknown): string {
+  return formatTimeOfDay(value) || NOT_RECORDED;
+}
 
 /** "Mar 5, 9:05 AM", as the device writes it. */
-export const formatAttendanceDateTime = labelWith({ month: 'short', day: 'numeric', ...TIME });
+export function formatAttendanceDateTime(value: unknown): string {
+  return formatWhen(value) || NOT_RECORDED;
+}
 
 /** "7h 45m". */
 export function formatAttendanceDuration(minutes: number | null | undefined): string {

@@ -194,6 +194,7 @@ test('evidence is asked for once, and earlier evidence counts', async () => {
   };
   expect(read('t1')).toMatchObject({ ...evidence, staffCompletionNotes: 'All hang.' });
 
+  await plan('t1', { ...read('t1'), executionStatus: 'revision_requested' });
   await submit('t1');
   expect(read('t1')).toMatchObject({
     ...evidence,
@@ -223,6 +224,19 @@ test('evidence of a submission that fails is not kept', async () => {
   await expect(submit('t2', { evidence: pdf('a.pdf') })).rejects.toMatchObject({ code: 'permission-denied' });
   heal();
   expect(backend.countFiles()).toBe(before);
+});
+
+test.each([
+  ['waits for review', { executionStatus: 'submitted_for_review' }],
+  ['is approved', { executionStatus: 'approved_completed', correctionStatus: 'resolved' }],
+  ['was completed before there were reviews', { status: 'completed' }],
+])('a screen that is behind takes nothing back that %s', async (_, state) => {
+  await signInAs('staff');
+  await plan('done', { assignedStaffIds: [staffId], ...state });
+  const [before, files] = [read('done'), backend.countFiles()];
+  await expect(startAssignedTask('done', staffId)).rejects.toThrow('This activity has moved on');
+  await expect(submit('done', { evidence: pdf('a.pdf') })).rejects.toThrow('This activity has moved on');
+  expect([read('done'), backend.countFiles()]).toEqual([before, files]);
 });
 
 test('work without a client leaves its event, which reaches nobody', async () => {

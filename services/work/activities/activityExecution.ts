@@ -10,6 +10,8 @@ import {
   buildExecutionHistoryEntry,
   isProjectScheduleTask,
   isStaffAssignedToTask,
+  isTaskStartable,
+  isTaskSubmittable,
   type ExecutionHistoryType,
   type ScheduleTask,
   type TaskAssignmentMode,
@@ -145,6 +147,18 @@ function checkAssignee(task: ScheduleTask, staffId: string) {
   }
 }
 
+/** A colleague or an administrator was quicker than the screen from which the step came. */
+export class ActivityMovedOnError extends Error {
+  constructor() {
+    super('This activity has moved on meanwhile. Please check its current status.');
+  }
+}
+
+function checkStep(task: ScheduleTask, staffId: string, isPossible: ActivityGuard) {
+  checkAssignee(task, staffId);
+  if (!isPossible(task)) throw new ActivityMovedOnError();
+}
+
 /**
  * Brings the project up to date after a step by staff. They may not write projects and work phases: then the next step
  * of an administrator does it.
@@ -164,7 +178,7 @@ export async function startAssignedTask(taskId: string, staffId: string): Promis
   const startedBy = normalizeText(staffId);
 
   const task = await changeActivity(id, (stored) => {
-    checkAssignee(stored, startedBy);
+    checkStep(stored, startedBy, isTaskStartable);
     return {
       fields: {
         executionStatus: 'in_progress',
@@ -262,13 +276,13 @@ export async function submitTaskCompletionForReview(input: {
     throw new Error('taskId and staffId are required to submit activity completion.');
   }
   // Before anything is uploaded that would be refused.
-  checkAssignee(await readActivity(taskId), staffId);
+  checkStep(await readActivity(taskId), staffId, isTaskSubmittable);
   const upload = input.evidence ? await uploadTaskEvidence(taskId, input.evidence) : null;
 
   let task: ScheduleTask;
   try {
     task = await changeActivity(taskId, (stored) => {
-      checkAssignee(stored, staffId);
+      checkStep(stored, staffId, isTaskSubmittable);
       return buildSubmission(stored, { staffId, notes, upload });
     });
   } catch (error) {

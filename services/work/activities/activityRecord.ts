@@ -16,6 +16,7 @@ import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule'
 import {
   deriveOperationalTaskStatus,
   getCorrectionStatus,
+  isCorrectionPending,
   normalizeStatusValue,
 } from '@/services/work/statusDerivation';
 
@@ -248,6 +249,17 @@ function isExecutionStatus(status: string): status is TaskExecutionStatus {
 
 export function isOfficiallyCompleted(task: ScheduleTaskLike | null | undefined): boolean {
   return getTaskExecutionStatus(task) === 'approved_completed';
+}
+
+/** Whether staff may mark it as in progress. */
+export function isTaskStartable(task: ScheduleTaskLike): boolean {
+  return ['assigned', 'scheduled'].includes(getTaskExecutionStatus(task));
+}
+
+/** Whether staff may hand it in: not while it waits for review, and approved work only as a correction. */
+export function isTaskSubmittable(task: ScheduleTaskLike): boolean {
+  const status = getTaskExecutionStatus(task);
+  return status !== 'submitted_for_review' && (status !== 'approved_completed' || isCorrectionPending(task));
 }
 
 export function getLatestUpdateText(task: ScheduleTaskLike | null | undefined): string {

@@ -1,0 +1,32 @@
+import { collection, query, where } from 'firebase/firestore';
+import { getNotificationCollectionName } from '@/services/work/notices/noticeInbox';
+import { db } from '@/session/backend';
+import { subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { readRecords, type Row } from '@/session/reads';
+import { toMillis } from '@/values/storedTimes';
+
+const INBOX = getNotificationCollectionName('staff');
+
+/** All notices of a staff member as they are stored, the newest first. Sorted here: the query needs no index then. */
+export async function readStaffNotices(staffId: string): Promise<Row[]> {
+  const notices = await readRecords(query(collection(db, INBOX), where('staffId', '==', staffId)));
+  return notices
+    .map((notice) => ({ notice, time: toMillis(notice.createdAt) }))
+    .sort((one, other) => other.time - one.time)
+    .map(({ notice }) => notice);
+}
+
+/** Signals each later change among his most recent notices. */
+export function subscribeStaffNotices(
+  staffId: string,
+  onChange: () => void,
+  onError?: (error: Error) => void,
+) {
+  return subscribeRecentCollection(
+    INBOX,
+    onChange,
+    { filters: [{ field: 'staffId', operator: '==', value: staffId }], limitCount: 40 },
+    onError,
+    { skipInitial: true },
+  );
+}

@@ -1,0 +1,45 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useAppTheme } from '@/shell/theme';
+import { IconButton } from '@/ui/IconButton';
+import { Text } from '@/ui/Text';
+import { space } from '@/ui/layout';
+import { usePageTitle } from '@/ui/navigation/usePageTitle';
+
+export interface ChatTopBarProps {
+  /** Also names the browser's tab. */
+  title: string;
+  onBack: () => void;
+  /** A line below the title: how the thread stands. */
+  children?: ReactNode;
+}
+
+/** The header of a conversation that fills the window. */
+export function ChatTopBar({ title, onBack, children }: ChatTopBarProps) {
+  const { colors } = useAppTheme();
+  usePageTitle(title);
+  return (
+    <View style={[styles.bar, { borderBottomColor: colors.border }]}>
+      <IconButton icon="arrow-left" label="Back" onPress={onBack} />
+      <View style={styles.texts}>
+        <Text kind="heading" accessibilityRole="header" aria-level={1} numberOfLines={1}>
+          {title}
+        </Text>
+        {children}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.xs,
+    paddingLeft: space.xs,
+    paddingRight: space.lg,
+    paddingVertical: space.sm,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  texts: { flex: 1, minWidth: 0, gap: space.xs },
+});

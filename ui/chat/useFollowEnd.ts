@@ -1,0 +1,55 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { Keyboard, type NativeScrollEvent, type NativeSyntheticEvent, type ScrollView } from 'react-native';
+import { isMotionReduced } from '@/ui/motion/isMotionReduced';
+
+/** Whoever is this close to the end is reading the latest, and is taken along to what follows. */
+const NEAR_END = 120;
+
+/** Keeps a conversation's scroll view at its end, unless its reader has gone up to older entries. */
+export function useFollowEnd(threadId: string) {
+  const scroller = useRef<ScrollView>(null);
+  const place = useRef({ isOwed: true, isNearEnd: true, keepsEntry: false, offset: 0, height: 0 });
+
+  function scrollToEnd(animated = false) {
+    requestAnimationFrame(() => scroller.current?.scrollToEnd({ animated: animated && !isMotionReduced() }));
+  }
+
+  function stickToEnd(animated = false) {
+    Object.assign(place.current, { isOwed: true, isNearEnd: true, keepsEntry: false });
+    scrollToEnd(animated);
+  }
+
+  /** Entries are about to be added above: the one that is being read stays where it is. */
+  function keepEntry() {
+    Object.assign(place.current, { isOwed: false, keepsEntry: true });
+  }
+
+  function onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
+    const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+    const isNearEnd = contentSize.height - contentOffset.y - layoutMeasurement.height < NEAR_END;
+    Object.assign(place.current, { isNearEnd, offset: contentOffset.y });
+  }
+
+  function onContentSizeChange(_width: number, height: number) {
+    const before = { ...place.current };
+    Object.assign(place.current, { isOwed: false, keepsEntry: false, height });
+    if (before.keepsEntry)
+      scroller.current?.scrollTo({ y: before.offset + height - before.height, animated: false });
+    else if (before.isOwed || before.isNearEnd) scrollToEnd();
+  }
+
+  /** A growing reply box takes its room from the conversation. */
+  function onLayout() {
+    if (place.current.isNearEnd) scrollToEnd();
+  }
+
+  const stick = useEffectEvent(stickToEnd);
+  // oxlint-disable-next-line react/exhaustive-effect-dependencies -- another thread opens at its end
+  useEffect(() => stick(), [threadId]);
+  useEffect(() => {
+    const listener = Keyboard.addListener('keyboardDidShow', () => stick(true));
+    return () => listener.remove();
+  }, []);
+
+  return { scroller, stickToEnd, keepEntry, onScroll, onContentSizeChange, onLayout };
+}
