@@ -1,4 +1,4 @@
-import { storeSheet } from '@/backend/demo/pdf';
+import { storeAttachment } from '@/backend/demo/pdf';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
 import type { Fields, Timestamp } from '@/backend/records';
@@ -226,12 +226,12 @@ async function describe(story: ConcernStory, now: Date, storeFile: StoreFile): P
   const entries = await Promise.all(
     said.map(async (entry, index) => {
       const time = timeOf(entry, index, now);
-      const folder = `collaboration-attachments/${uidOf(entry)}/concern-${place.companyId}`;
+      const upload = { uploaderUid: uidOf(entry), scope: `concern-${place.companyId}`, time: time.toDate() };
       return {
         authorRole: entry.by,
         message: entry.text,
         status: entry.status,
-        attachments: entry.file ? [await attach(entry, folder, uidOf(entry), time, storeFile)] : [],
+        attachments: entry.file ? [await attach(entry, upload, storeFile)] : [],
         createdAt: time.toDate().toISOString(),
       };
     }),
@@ -275,31 +275,19 @@ async function describe(story: ConcernStory, now: Date, storeFile: StoreFile): P
   };
 }
 
-async function attach(
+function attach(
   { by, file }: Said,
-  folder: string,
-  uploadedByUid: string,
-  time: Timestamp,
+  upload: { uploaderUid: string; scope: string; time: Date },
   storeFile: StoreFile,
 ) {
   const { name, text } = file!;
-  const { storagePath, url, size } = await storeSheet(
+  return storeAttachment(
     storeFile,
-    { folder, time: time.toDate(), fileName: name },
+    { ...upload, fileName: name },
     {
       ...(by === 'client' && { sender: 'Delta Palm Foods' }),
       title: name.replace(/\.pdf$/, ''),
       parts: [['Note', text]],
     },
   );
-  return {
-    id: `${time.toMillis()}-demo`,
-    name,
-    url,
-    storagePath,
-    mimeType: 'application/pdf',
-    sizeBytes: size,
-    uploadedAt: time.toDate().toISOString(),
-    uploadedByUid,
-  };
 }

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto';
 
 import type { Accounts } from '@/backend/accounts/types';
 import { airMonitoring } from '@/backend/demo/airMonitoring';
+import { attendance } from '@/backend/demo/attendance';
 import { billing } from '@/backend/demo/billing';
 import { concerns } from '@/backend/demo/concerns';
 import { documents } from '@/backend/demo/documents';
@@ -12,6 +13,8 @@ import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { profiles } from '@/backend/demo/profiles';
 import { renewals } from '@/backend/demo/renewals';
 import { requests } from '@/backend/demo/requests';
+import { staffTeams } from '@/backend/demo/staffTeams';
+import { staffThreads } from '@/backend/demo/staffThreads';
 import type { DemoSubject, StoreFile } from '@/backend/demo/subject';
 import type { RecordStore } from '@/backend/records';
 
@@ -26,6 +29,9 @@ const SUBJECTS: DemoSubject[] = [
   documents,
   renewals,
   concerns,
+  attendance,
+  staffThreads,
+  staffTeams,
   notices,
 ];
 

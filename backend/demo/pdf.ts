@@ -1,6 +1,7 @@
 import { PDFDocument, type PDFFont, rgb, StandardFonts } from 'pdf-lib';
 
 import { type StoreFile, toStoragePath } from '@/backend/demo/subject';
+import type { CollaborationAttachment } from '@/session/files/attachmentRecords';
 
 interface Sheet {
   /** The consultancy unless given. */
@@ -22,6 +23,31 @@ export async function storeSheet(
   const storagePath = toStoragePath(upload);
   const content = await drawSheet(sheet);
   return { storagePath, url: await storeFile(storagePath, content, 'application/pdf'), size: content.length };
+}
+
+/** The same for a file that somebody attaches to a conversation; answers what its record keeps of it. */
+export async function storeAttachment(
+  storeFile: StoreFile,
+  {
+    uploaderUid,
+    scope,
+    time,
+    fileName,
+  }: { uploaderUid: string; scope: string; time: Date; fileName: string },
+  sheet: Sheet,
+): Promise<CollaborationAttachment> {
+  const folder = `collaboration-attachments/${uploaderUid}/${scope}`;
+  const { storagePath, url, size } = await storeSheet(storeFile, { folder, time, fileName }, sheet);
+  return {
+    id: `${time.getTime()}-demo`,
+    name: fileName,
+    url,
+    storagePath,
+    mimeType: 'application/pdf',
+    sizeBytes: size,
+    uploadedAt: time.toISOString(),
+    uploadedByUid: uploaderUid,
+  };
 }
 
 async function drawSheet({ sender = 'Tavrel Environmental Services', title, parts }: Sheet) {

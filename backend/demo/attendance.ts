@@ -1,0 +1,207 @@
+import { followUp, type FollowUpStep } from '@/backend/demo/attendanceFollowUps';
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { createStaffThreadLog, type DemoStaff, type StaffThreadLog } from '@/backend/demo/staffThreadLog';
+import type { DemoSubject } from '@/backend/demo/subject';
+import type { Fields } from '@/backend/records';
+import { getAttendanceDayKey, isAttendanceWorkday } from '@/services/staff/attendance/attendanceCalendar';
+import { buildAttendanceRecordId, buildEmptyDay } from '@/services/staff/attendance/attendanceRecord';
+import { tellOfClockStep } from '@/services/staff/attendance/clockNotices';
+import type { AttendanceIssueTag } from '@/services/staff/attendance/issueTags';
+import { createAttendanceLocationAudit } from '@/services/staff/location/locationAudit';
+import { buildLocationEvent, tellOfSessionOutside } from '@/services/staff/location/locationEventRecord';
+import { BUILT_IN_OFFICE } from '@/services/staff/policy/builtInOffice';
+import { addDays } from '@/values/calendarDays';
+
+// Days are judged by the clock of the device, so these follow the clock of this machine and not that of Lagos.
+
+const { fieldStaff, wasteStaff } = DEMO_PEOPLE;
+
+/** Six weeks. Today has no record, so that clocking in can be tried. */
+const WORKDAYS = 30;
+/** Of so many of them the sign-ins are kept. */
+const SESSION_DAYS = 6;
+const METERS_PER_DEGREE = 111_195;
+
+/** How a day differs from a usual one at the office. */
+interface DayStory {
+  /** Null where it is missing. */
+  in?: string | null;
+  out?: string | null;
+  /** Metres from the office at the clock-out; null where the position was refused. */
+  away?: number | null;
+  issue?: [tag: AttendanceIssueTag, note: string];
+  followUp?: FollowUpStep[];
+}
+
+const ABSENT = { in: null, out: null };
+
+/** By working days before today. Ibrahim's last week puts him on the risk list; Ngozi's days keep her off it. */
+const STORIES: [DemoStaff, Record<number, DayStory>][] = [
+  [
+    fieldStaff,
+    {
+      2: {
+        away: 5200,
+        issue: ['client_delay', 'The gate pass took an hour, so I closed the day at the site.'],
+      },
+      6: { in: '09:32' },
+      9: {
+        ...ABSENT,
+        followUp: [
+          ['ask', 'We have no clock-in from you for this day. Were you in the field?'],
+          ['explain', 'I was at the Sapele mill from seven, where there is no network.'],
+          ['accepted_excused', 'The site engineer confirms it. Thank you.'],
+        ],
+      },
+      17: { out: '15:40', issue: ['equipment_issue', 'Took the pump to the workshop.'] },
+      24: { ...ABSENT, followUp: [['excuse', 'Approved annual leave.']] },
+    },
+  ],
+  [
+    wasteStaff,
+    {
+      1: {
+        ...ABSENT,
+        followUp: [['ask', 'We have no clock-in from you for this day. Please tell us what happened.']],
+      },
+      2: {
+        out: null,
+        followUp: [
+          ['remind'],
+          ['ask', 'Your clock-out is missing. When did you finish?'],
+          ['explain', 'At half past five. My phone was empty after a day at the fence line.'],
+        ],
+      },
+      3: {
+        in: '10:25',
+        followUp: [
+          ['ask', 'You came in well after nine. What held you up?'],
+          ['explain', 'Traffic.'],
+          ['request_more_details', 'Please say which way you came, and whether you told anybody.'],
+        ],
+      },
+      4: { away: 14_300, issue: ['safety_concern', 'Drums with solvent stand open beside the welding bay.'] },
+      5: ABSENT,
+      8: { out: '16:10', issue: ['transport_delay', 'The last ferry left early.'] },
+      11: { in: '09:48', away: null },
+      14: {
+        ...ABSENT,
+        followUp: [
+          ['ask', 'We have no clock-in from you for this day.'],
+          ['explain', 'I thought that it was a public holiday.'],
+          ['rejected', 'The office was open, as the calendar said. The day stays an absence.'],
+        ],
+      },
+      19: { out: null, followUp: [['remind']] },
+      26: { in: '09:21' },
+    },
+  ],
+];
+
+/** Six weeks of days and what followed from them, and where the last sign-ins were. */
+export const attendance: DemoSubject = (now) => {
+  const log = createStaffThreadLog(now);
+  const past = Array.from({ length: WORKDAYS * 2 }, (_, index) => addDays(now, -1 - index));
+  const workdays = past.filter((date) => isAttendanceWorkday(date)).slice(0, WORKDAYS);
+  for (const [place, [staff, stories]] of STORIES.entries()) {
+    for (const [index, date] of workdays.entries()) {
+      const usual = {
+        in: `08:${38 + ((index * 7 + place * 11) % 21)}`,
+        out: `17:${10 + ((index * 5 + place * 3) % 18)}`,
+      };
+      const story = { ...usual, ...stories[index + 1] };
+      storeDay(log, staff, date, story);
+      if (index < SESSION_DAYS) storeSessions(log, staff, date, story);
+    }
+  }
+  const saturday = past.filter((date) => date.getDay() === 6)[1]!;
+  storeDay(log, fieldStaff, saturday, { in: '09:05', out: '12:30' });
+  return log.records;
+};
+
+function storeDay(log: StaffThreadLog, staff: DemoStaff, date: Date, story: DayStory) {
+  if (!story.in && !story.followUp) return;
+  const who = { staffId: staff.uid, staffName: staff.fullName, dayKey: getAttendanceDayKey(date) };
+  const evening = at(date, '18:00');
+  const day: Fields = { ...buildEmptyDay(who), createdAt: evening };
+  if (story.in) {
+    const time = at(date, story.in);
+    const clockInLocationAudit = checkAt(time);
+    Object.assign(day, {
+      status: 'clocked_in',
+      clockInAt: time,
+      clockInLocationAudit,
+      createdAt: time,
+      updatedAt: time,
+    });
+  }
+  if (story.out) {
+    const time = at(date, story.out);
+    const audit = checkAt(time, story.away);
+    const [tag = 'no_issue', note = null] = story.issue ?? [];
+    Object.assign(day, {
+      status: 'clocked_out',
+      clockOutAt: time,
+      clockOutLocationAudit: audit,
+      clockOutNote: note,
+      issueTags: [tag],
+      updatedAt: time,
+    });
+    const notice = tellOfClockStep({ ...who, way: 'out', audit, issueTags: [tag] });
+    if (notice) log.tell('admin', notice, time);
+  }
+  log.records[`staff_attendance/${buildAttendanceRecordId(who.staffId, who.dayKey)}`] = followUp(
+    log,
+    staff,
+    day,
+    story.followUp ?? [],
+    evening,
+  );
+}
+
+function storeSessions(log: StaffThreadLog, staff: DemoStaff, date: Date, story: DayStory) {
+  const sessions = [
+    ['login', story.in, -2, undefined],
+    ['logout', story.out, 2, story.away],
+  ] as const;
+  for (const [action, clocked, minutesLater, away] of sessions) {
+    if (!clocked) continue;
+    const time = new Date(at(date, clocked).getTime() + minutesLater * 60_000);
+    const event = { staffId: staff.uid, staffName: staff.fullName, staffEmail: staff.email, action };
+    const audit = checkAt(time, away);
+    log.records[`staff_location_events/${staff.uid}-${time.getTime()}`] = buildLocationEvent(
+      event,
+      audit,
+      time,
+    );
+    if (audit.status === 'outside_office') log.tell('admin', tellOfSessionOutside(event, audit), time);
+  }
+}
+
+/** A check so many metres north of the office. */
+function checkAt(time: Date, away: number | null = 12 + time.getMinutes()) {
+  const checkedAt = time.toISOString();
+  const audit = createAttendanceLocationAudit({
+    officeLocation: BUILT_IN_OFFICE,
+    unavailableStatus: 'permission_denied',
+    capturedLocation:
+      away === null
+        ? null
+        : {
+            latitude: BUILT_IN_OFFICE.latitude + away / METERS_PER_DEGREE,
+            longitude: BUILT_IN_OFFICE.longitude,
+            accuracyMeters: 14,
+            altitudeMeters: null,
+            heading: null,
+            speed: null,
+            capturedAt: checkedAt,
+            provider: 'expo-location',
+            permissionStatus: 'granted',
+          },
+  });
+  return { ...audit, checkedAt };
+}
+
+function at(date: Date, time: string): Date {
+  return new Date(`${getAttendanceDayKey(date)}T${time}:00`);
+}

@@ -1,0 +1,99 @@
+import {
+  ADMIN_ACTOR,
+  toStaffActor,
+  type DemoStaff,
+  type StaffThreadLog,
+} from '@/backend/demo/staffThreadLog';
+import type { Fields } from '@/backend/records';
+import { cleanAttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
+import {
+  buildDecision,
+  buildExcuse,
+  buildExplanation,
+  buildExplanationRequest,
+  linkChange,
+  RESOLUTIONS,
+  type AttendanceResolution,
+  type DayChange,
+} from '@/services/staff/followUps/followUpChanges';
+import { createAttendanceHistoryEntry } from '@/services/staff/followUps/followUpHistory';
+import {
+  buildAttendanceThread,
+  buildReminder,
+  getAttendanceFollowUpSubject,
+  tellOfAttendanceThread,
+} from '@/services/staff/followUps/followUpMessages';
+
+export type FollowUpStep =
+  | ['remind']
+  | [what: 'ask' | 'explain' | 'excuse' | AttendanceResolution, text: string];
+
+const PAUSE_MS = 35 * 60_000;
+
+/** Plays the steps through on a day, from that time on; answers the day. Its thread and notices go into the log. */
+export function followUp(
+  log: StaffThreadLog,
+  staff: DemoStaff,
+  start: Fields,
+  steps: FollowUpStep[],
+  from: Date,
+): Fields {
+  const dayKey = String(start.dayKey);
+  const threadId = `demo-thread-${staff.uid}-${dayKey}`;
+  const inThread = { relatedMessageId: threadId };
+
+  return steps.reduce((day, [what, text = ''], index) => {
+    const time = new Date(from.getTime() + index * PAUSE_MS);
+    const stored = cleanAttendanceRecord({ ...day, id: '' });
+
+    function play(): DayChange {
+      switch (what) {
+        case 'remind': {
+          const { notice, entry } = buildReminder(staff.uid, ADMIN_ACTOR, 'clock_out', null);
+          return linkChange({ entry }, { relatedNotificationId: log.tell('staff', notice, time) });
+        }
+        case 'ask': {
+          const subject = getAttendanceFollowUpSubject(dayKey);
+          const thread = {
+            id: threadId,
+            staffId: staff.uid,
+            staffName: staff.fullName,
+            subject,
+            message: text,
+          };
+          log.store(
+            threadId,
+            buildAttendanceThread(thread, { ...ADMIN_ACTOR, createdAt: time.toISOString() }, time),
+          );
+          const relatedNotificationId = log.tell(
+            'staff',
+            tellOfAttendanceThread(thread, 'explanation_requested'),
+            time,
+          );
+          return linkChange(buildExplanationRequest(ADMIN_ACTOR, text, time), {
+            ...inThread,
+            relatedNotificationId,
+          });
+        }
+        case 'explain':
+          log.reply(threadId, staff, text, time);
+          return linkChange(
+            buildExplanation(toStaffActor(staff), { explanation: text, note: null, issueTags: [] }, time),
+            inThread,
+          );
+        case 'excuse':
+          return buildExcuse(stored, ADMIN_ACTOR, text, time);
+        default:
+          log.answer([threadId], text, RESOLUTIONS[what].threadStatus, time);
+          return linkChange(
+            buildDecision(stored, ADMIN_ACTOR, { resolution: what, note: text }, time),
+            inThread,
+          );
+      }
+    }
+
+    const { entry, fields } = play();
+    const followUpHistory = [...stored.followUpHistory, createAttendanceHistoryEntry(entry, time)];
+    return { ...day, ...fields, followUpHistory, updatedAt: time };
+  }, start);
+}

@@ -1,0 +1,43 @@
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import type { DemoStaff } from '@/backend/demo/staffThreadLog';
+import { dayAt, type DemoSubject } from '@/backend/demo/subject';
+import { describeTeam } from '@/services/staff/teams/teamRecord';
+
+const { superAdmin, fieldStaff, wasteStaff } = DEMO_PEOPLE;
+
+const FIELD_TEAM = { id: 'demo-team-field', name: 'Field Monitoring Team' };
+
+/** An active team with an activity of its own, and one that has been deactivated. */
+export const staffTeams: DemoSubject = (now) => {
+  const team = (name: string, members: DemoStaff[], created: number, updated = created) => ({
+    ...describeTeam({
+      name,
+      staffIds: members.map(({ uid }) => uid),
+      staffNames: members.map(({ fullName }) => fullName),
+    }),
+    sourceTaskId: null,
+    sourceProjectId: null,
+    sourceJobId: null,
+    createdBy: superAdmin.uid,
+    updatedBy: superAdmin.uid,
+    createdAt: dayAt(now, created),
+    updatedAt: dayAt(now, updated),
+  });
+  return {
+    [`staff_teams/${FIELD_TEAM.id}`]: {
+      ...team(FIELD_TEAM.name, [fieldStaff, wasteStaff], -40),
+      isActive: true,
+    },
+    'staff_teams/demo-team-landfill': {
+      ...team('Landfill Survey Team', [wasteStaff, fieldStaff], -200, -90),
+      isActive: false,
+    },
+    'project_schedules/demo-phase-sampling-2': {
+      assignmentMode: 'team',
+      assignedTeamId: FIELD_TEAM.id,
+      assignedTeamName: FIELD_TEAM.name,
+      teamLeadId: fieldStaff.uid,
+      teamLeadName: fieldStaff.fullName,
+    },
+  };
+};

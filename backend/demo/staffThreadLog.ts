@@ -1,0 +1,80 @@
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import type { Fields } from '@/backend/records';
+import { buildAdminAction, buildStaffReply } from '@/services/staff/threads/threadChanges';
+import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
+import { tellAdminsOfReply, tellStaffOfAction } from '@/services/staff/threads/threadNotices';
+import { cleanStaffMessage } from '@/services/staff/threads/threadRecord';
+import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
+import type { AdminNotice, StaffNotice } from '@/services/work/notices/noticeRecords';
+
+export type DemoStaff = (typeof DEMO_PEOPLE)['fieldStaff' | 'wasteStaff'];
+
+const { superAdmin } = DEMO_PEOPLE;
+
+export const ADMIN_ACTOR = {
+  actorId: superAdmin.uid,
+  actorName: superAdmin.fullName,
+  actorRole: 'admin',
+} as const;
+
+export function toStaffActor({ uid, fullName }: DemoStaff) {
+  return { actorId: uid, actorName: fullName, actorRole: 'staff' } as const;
+}
+
+/** What came in the last days waits to be opened. */
+const UNREAD_MS = 4 * 86_400_000;
+
+export type StaffThreadLog = ReturnType<typeof createStaffThreadLog>;
+
+/** Collects threads and their notices as the app would have written them, one step after the other. */
+export function createStaffThreadLog(now: Date) {
+  const records: Record<string, Fields> = {};
+  const pathOf = (id: string) => `staff_messages/${id}`;
+  const read = (id: string) => cleanStaffMessage({ ...records[pathOf(id)], id });
+
+  function tell(inbox: 'admin' | 'staff', notice: AdminNotice | StaffNotice, time: Date): string {
+    const id = `demo-notice-${notice.staffId}-${notice.actionType}-${time.getTime()}`;
+    const isRead = now.getTime() - time.getTime() > UNREAD_MS;
+    records[`${inbox}_notifications/${id}`] = {
+      ...notice,
+      read: isRead,
+      isRead,
+      createdAt: time,
+      updatedAt: time,
+    };
+    return id;
+  }
+
+  function store(id: string, fields: object) {
+    records[pathOf(id)] = { ...records[pathOf(id)], ...fields };
+  }
+
+  return {
+    records,
+    tell,
+    store,
+    reply(id: string, staff: DemoStaff, message: string, time: Date) {
+      const copy = read(id);
+      const said = { message, status: copy.status, createdAt: time };
+      const entry = createHistoryEntry({ ...toStaffActor(staff), entryType: 'message', ...said });
+      store(id, buildStaffReply(copy, entry, time));
+      tell('admin', tellAdminsOfReply(copy, entry), time);
+    },
+    answer(ids: string[], message: string, status: StaffThreadStatus, time: Date) {
+      const copies = ids.map(read);
+      const entry = createHistoryEntry({
+        ...ADMIN_ACTOR,
+        entryType: 'response',
+        message,
+        status,
+        createdAt: time,
+      });
+      for (const copy of copies) store(copy.id, buildAdminAction(copy, entry, time));
+      for (const [path, notice] of Object.entries(records)) {
+        if (path.startsWith('admin_notifications/') && ids.includes(String(notice.staffMessageId)))
+          Object.assign(notice, { read: true, isRead: true });
+      }
+      for (const notice of tellStaffOfAction(copies, entry)) tell('staff', notice, time);
+    },
+  };
+}

@@ -1,0 +1,148 @@
+import { storeAttachment } from '@/backend/demo/pdf';
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { toRecordIds } from '@/backend/demo/requestStories';
+import {
+  ADMIN_ACTOR,
+  createStaffThreadLog,
+  toStaffActor,
+  type DemoStaff,
+} from '@/backend/demo/staffThreadLog';
+import { dayAt, type DemoSubject } from '@/backend/demo/subject';
+import { buildNewCopy } from '@/services/staff/threads/threadChanges';
+import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
+import { tellAdminsOfThread, tellStaffOfThread } from '@/services/staff/threads/threadNotices';
+import type { WorkLinks } from '@/services/staff/threads/threadRecord';
+import type { CollaborationAttachment } from '@/session/files/attachmentRecords';
+
+const { fieldStaff, wasteStaff } = DEMO_PEOPLE;
+
+const SAMPLING = {
+  projectId: toRecordIds('air-monitoring').projectId,
+  projectTitle: 'Air quality monitoring, Sapele mill',
+  jobId: 'demo-phase-sampling',
+  jobTitle: 'Field sampling',
+};
+const SAMPLERS = { ...SAMPLING, taskId: 'demo-phase-sampling-2', taskTitle: 'Install the passive samplers' };
+const DUST = {
+  ...SAMPLING,
+  taskId: 'demo-phase-sampling-5',
+  taskTitle: 'Measure the dust at the fence line',
+};
+
+interface Opening {
+  subject: string;
+  message: string;
+  byAdmin?: boolean;
+  about?: WorkLinks & { correctionRelated?: boolean; overdueRelated?: boolean; priority?: string };
+  attachments?: CollaborationAttachment[];
+}
+
+/** A thread in each status, one of two copies, one with a file, and an older one without a history. */
+export const staffThreads: DemoSubject = async (now, storeFile) => {
+  const log = createStaffThreadLog(now);
+  const on = (day: number, time: string) => dayAt(now, day, time).toDate();
+
+  function open(
+    name: string,
+    staff: DemoStaff,
+    time: Date,
+    { subject, message, byAdmin, about, attachments }: Opening,
+  ) {
+    const thread = { id: `demo-thread-${name}`, staffId: staff.uid, staffName: staff.fullName, subject };
+    const opening = createHistoryEntry({
+      ...(byAdmin ? ADMIN_ACTOR : toStaffActor(staff)),
+      entryType: 'message',
+      message,
+      attachments,
+      status: byAdmin ? 'admin_replied' : 'open',
+      createdAt: time,
+    });
+    log.store(thread.id, {
+      ...buildNewCopy(thread, opening, time),
+      ...about,
+      attachments: opening.attachments,
+    });
+    if (byAdmin) log.tell('staff', tellStaffOfThread(thread, opening), time);
+    else log.tell('admin', tellAdminsOfThread({ ...thread, ...about }, opening), time);
+    return thread.id;
+  }
+
+  const sent = on(-1, '11:20');
+  const sheet = await storeAttachment(
+    storeFile,
+    {
+      uploaderUid: fieldStaff.uid,
+      scope: `staff-message-${fieldStaff.uid}`,
+      time: sent,
+      fileName: 'Exposure times.pdf',
+    },
+    {
+      title: 'Exposure times, point 4',
+      parts: [['Note', 'Opened at 08:42, closed fourteen days later at 09:55.']],
+    },
+  );
+  open('exposure-times', fieldStaff, sent, {
+    subject: 'Exposure times of point 4',
+    message: 'I have found them in the field book. Is this sheet enough for the correction?',
+    about: { ...SAMPLERS, correctionRelated: true, priority: 'high' },
+    attachments: [sheet],
+  });
+
+  const dust = {
+    subject: 'The dust meter has no power',
+    about: { ...DUST, overdueRelated: true, priority: 'high' },
+  };
+  const copies = [
+    open('dust-meter', wasteStaff, on(-3, '09:10'), {
+      ...dust,
+      message: 'The socket at the loading bay has been dead since the storm.',
+    }),
+    open('dust-meter-again', wasteStaff, on(-3, '13:45'), {
+      ...dust,
+      message: 'The mill has no electrician today. May I take the battery pack?',
+    }),
+  ];
+  log.answer(
+    copies,
+    'Take it. It is charged and lies in the store, second shelf.',
+    'admin_replied',
+    on(-3, '14:30'),
+  );
+  log.reply(
+    copies[1]!,
+    wasteStaff,
+    'The meter runs again. Two hours are missing: shall I add a day?',
+    on(-2, '10:05'),
+  );
+
+  open('briefing', fieldStaff, on(-2, '15:00'), {
+    byAdmin: true,
+    subject: 'Safety briefing next week',
+    message: 'The yearly briefing on work at heights is next week. Please bring your harness to be checked.',
+  });
+
+  const vehicle = open('vehicle', fieldStaff, on(-9, '08:30'), {
+    subject: 'A vehicle for the trip to Sapele',
+    message: 'The cool box does not fit into my car. Is the pick-up free?',
+  });
+  log.answer([vehicle], 'It is booked for you. The key is at the reception.', 'resolved', on(-9, '10:15'));
+
+  const boots = open('boots', wasteStaff, on(-21, '12:00'), {
+    subject: 'New safety boots',
+    message: 'The sole of my left boot has come off. Size 44.',
+  });
+  log.answer([boots], 'They have arrived and were handed over.', 'archived', on(-16, '09:40'));
+
+  const longAgo = on(-75, '10:00');
+  log.store('demo-thread-calibration', {
+    staffId: fieldStaff.uid,
+    staffName: fieldStaff.fullName,
+    subject: 'Calibration of the noise meter',
+    message: 'Its certificate runs out at the end of the quarter. Who sends it in?',
+    status: 'open',
+    readByAdmin: true,
+    createdAt: longAgo,
+    updatedAt: longAgo,
+  });
+  return log.records;
+};
