@@ -137,6 +137,9 @@ test.each<[what: string, action: Action, permissions: string]>([
   ['delete one', remove('admin_notifications/n1'), 'notifications_view staff_messages'],
   ['tell staff something', add('staff_notifications'), TELL_STAFF],
   ["list clients' threads", list('client_admin_messages'), 'client_messages audit_view'],
+  ['start one', add('client_admin_messages'), 'client_messages'],
+  ['broadcast', add('client_broadcasts'), 'clients_manage'],
+  ['list the broadcasts', list('client_broadcasts'), ''],
 
   ['list all profiles', list('users'), 'accounts_view audit_view'],
   ['list those without a company', find('users', 'companyId', null), 'accounts_view audit_view'],
@@ -192,6 +195,7 @@ describe('files', () => {
     ['operational-job-reports/j1', 'projects_manage'],
     ['operational-project-reports/p1', 'projects_manage'],
     ['request-attachments/founder/REQ-1', 'requests_manage'],
+    ['broadcasts', 'clients_manage'],
   ])('only who uploads to %s asks for an address there, or deletes', async (folder, permissions) => {
     expect(await enoughFor(upload(folder))).toEqual(named(permissions));
     expect(await enoughFor(locate(folder))).toEqual(named(permissions));

@@ -71,7 +71,8 @@ export const adminMay = {
   }),
   staffNotices: row({ create: TELL_STAFF }),
   emails: row({ write: TELL }),
-  clientMessages: row({ list: ['client_messages', 'audit_view'] }),
+  clientMessages: row({ list: ['client_messages', 'audit_view'], write: ['client_messages'] }),
+  broadcasts: row({ write: ['clients_manage'] }),
 
   /** Following a day up writes its thread. */
   staffMessages: row({

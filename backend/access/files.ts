@@ -34,6 +34,12 @@ export const UPLOAD_RULES: FileRuleTable = {
   'client-documents/{clientUid}/{name}': issuedBy(adminMay.clientFiles.write),
   'operational-job-reports/{jobId}/{name}': issuedBy(adminMay.reportFiles.write),
   'operational-project-reports/{projectId}/{name}': issuedBy(adminMay.reportFiles.write),
+  'broadcasts/{name}': {
+    read: adminMay.broadcasts.write,
+    upload: (context, file) =>
+      adminMay.broadcasts.write(context) && isAllowedUpload('broadcast_document', file),
+    delete: adminMay.broadcasts.write,
+  },
 };
 
 /** Everybody else opens these files by their download address. */

@@ -1,9 +1,93 @@
 import { adminMay } from '@/backend/access/administrators';
-import type { RecordRuleTable } from '@/backend/access/rules';
+import {
+  asksForOwn,
+  changesOnly,
+  isActiveMember,
+  isActiveOwner,
+  isOwnRecord,
+  isSelf,
+  onlyAdds,
+  readsOwn,
+  toFields,
+} from '@/backend/access/callers';
+import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import { isServerTime } from '@/backend/access/serverTime';
+import type { Fields } from '@/backend/records';
+import type { ThreadSide } from '@/services/work/messages/clientThreadRecord';
+
+/** What a thread says once a client has written in it. */
+const CLIENT_WROTE = { readByAdmin: false, readByClient: true, lastActorRole: 'client' };
+const REPLY = ['responseHistory', 'lastMessagePreview', 'lastActorName', 'updatedAt'];
+const OPENING = [
+  ...REPLY,
+  'companyId',
+  'clientName',
+  'clientEmail',
+  'subject',
+  'message',
+  'attachments',
+  'createdAt',
+];
 
 export const MESSAGE_RULES: RecordRuleTable = {
   'client_admin_messages/{id}': {
-    get: adminMay.clientMessages.get,
-    list: adminMay.clientMessages.list,
+    get: (context, thread) => adminMay.clientMessages.get(context) || readsOwn(context, thread),
+    list: (context, query) => adminMay.clientMessages.list(context) || asksForOwn(context, query),
+    create: (context, next) =>
+      adminMay.clientMessages.write(context)
+        ? addsOwnEntries(context, 'admin', next, {})
+        : opensThread(context, next),
+    update: (context, next, previous) =>
+      adminMay.clientMessages.write(context)
+        ? addsOwnEntries(context, 'admin', next, previous)
+        : takesPart(context, next, previous),
+    delete: adminMay.clientMessages.write,
+  },
+
+  // What was sent to whom. A broadcast that reached nobody is written again by its second try.
+  'client_broadcasts/{id}': {
+    get: adminMay.broadcasts.get,
+    create: adminMay.broadcasts.write,
+    update: adminMay.broadcasts.write,
   },
 };
+
+function opensThread(context: RuleContext, next: Fields): boolean {
+  const start = { ...CLIENT_WROTE, clientId: context.caller?.uid, status: 'open', priority: 'normal' };
+  return (
+    isActiveMember(context, next.companyId) &&
+    isServerTime(context, next.updatedAt) &&
+    changesOnly(next, start, OPENING) &&
+    addsOneEntry(context, next, {})
+  );
+}
+
+/** A member marks a thread of his company as read; an active one also reopens it and replies. */
+function takesPart(context: RuleContext, next: Fields, previous: Fields): boolean {
+  // A time of his own choice would pin the thread to the top of the inbox.
+  if (!isOwnRecord(context, previous) || !isServerTime(context, next.updatedAt)) return false;
+  if (changesOnly(next, { ...previous, readByClient: true }, ['openedByClientAt', 'updatedAt'])) return true;
+  const reopens = changesOnly(next, { ...previous, status: 'open' }, ['updatedAt']);
+  const replies =
+    changesOnly(next, { ...previous, ...CLIENT_WROTE, status: 'awaiting_admin' }, REPLY) &&
+    addsOneEntry(context, next, previous);
+  return isActiveOwner(context, previous) && (reopens || replies);
+}
+
+function addsOneEntry(context: RuleContext, next: Fields, previous: Fields): boolean {
+  return (
+    countEntries(next) === countEntries(previous) + 1 && addsOwnEntries(context, 'client', next, previous)
+  );
+}
+
+/** What was said stays, and nobody speaks as somebody else: a client could tell his colleagues where to pay. */
+function addsOwnEntries(context: RuleContext, side: ThreadSide, next: Fields, previous: Fields): boolean {
+  return onlyAdds(next.responseHistory, previous.responseHistory, (entry) => {
+    const { authorUid, authorRole } = toFields(entry);
+    return authorRole === side && isSelf(context, authorUid);
+  });
+}
+
+function countEntries({ responseHistory }: Fields): number {
+  return Array.isArray(responseHistory) ? responseHistory.length : 0;
+}

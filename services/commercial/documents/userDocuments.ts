@@ -1,0 +1,17 @@
+import { collectionGroup } from 'firebase/firestore';
+import { db } from '@/session/backend';
+import { readRecordsWithPaths, type Row } from '@/session/reads';
+
+/** A document in the own list of a client user. */
+export interface UserDocument {
+  uid: string;
+  row: Row;
+}
+
+/** For administrators: every user's own list in one query, unsorted and without the companies' copies. */
+export async function readAllUserDocuments(): Promise<UserDocument[]> {
+  const documents = await readRecordsWithPaths(collectionGroup(db, 'client_documents'));
+  return documents.flatMap(({ path, parentId, row }) =>
+    parentId && path.startsWith('users/') ? [{ uid: parentId, row }] : [],
+  );
+}

@@ -1,0 +1,51 @@
+import { serverTimestamp, Timestamp } from 'firebase/firestore';
+import { type ThreadSide, toPreview } from '@/services/work/messages/clientThreadRecord';
+import {
+  type CollaborationAttachment,
+  normalizeCollaborationAttachments,
+} from '@/session/files/attachmentRecords';
+import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
+
+export interface EntryInput {
+  authorUid: OptionalText;
+  authorRole: ThreadSide;
+  authorName?: OptionalText;
+  message: OptionalText;
+  /** Uploaded already. */
+  attachments?: readonly CollaborationAttachment[];
+}
+
+/** An entry as it is written. It has no id: its author, its time and its text tell it from every other. */
+export type NewEntry = ReturnType<typeof createEntry>;
+
+export function createEntry({ authorUid, authorRole, authorName, message, attachments }: EntryInput) {
+  return {
+    authorUid: textOrNull(authorUid),
+    authorRole,
+    authorName: normalizeText(authorName) || (authorRole === 'admin' ? 'Tavrel Admin' : 'Client'),
+    message: normalizeText(message),
+    createdAt: Timestamp.now(),
+    attachments: normalizeCollaborationAttachments(attachments),
+  };
+}
+
+export function holdsEntry(history: unknown, { authorUid, message, createdAt }: NewEntry): boolean {
+  const isIt = (entry: Partial<NewEntry> | null) =>
+    entry?.authorUid === authorUid &&
+    entry.message === message &&
+    entry.createdAt instanceof Timestamp &&
+    entry.createdAt.isEqual(createdAt);
+  return Array.isArray(history) && history.some(isIt);
+}
+
+/** What a thread says of itself once this entry is its last: read by the side that wrote it, and news to the other. */
+export function describeLastEntry({ authorRole, authorName, message }: NewEntry) {
+  return {
+    readByAdmin: authorRole === 'admin',
+    readByClient: authorRole !== 'admin',
+    lastMessagePreview: toPreview(message),
+    lastActorRole: authorRole,
+    lastActorName: authorName,
+    updatedAt: serverTimestamp(),
+  };
+}

@@ -1,0 +1,108 @@
+import { readEntries, readFlag, readRecordShape, type RecordOf } from '@/services/recordShape';
+import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
+import { toMillis } from '@/values/storedTimes';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
+
+// One conversation between a client company and the administrators. Every member of the company sees it.
+
+export const CLIENT_THREADS = 'client_admin_messages';
+
+export const CLIENT_THREAD_STATUSES = {
+  open: { label: 'Open', tone: 'warning' },
+  awaiting_admin: { label: 'Awaiting Admin', tone: 'warning' },
+  admin_replied: { label: 'Admin Replied', tone: 'info' },
+  resolved: { label: 'Resolved', tone: 'success' },
+} as const;
+
+export type ClientAdminMessageStatus = keyof typeof CLIENT_THREAD_STATUSES;
+
+export type ThreadSide = 'client' | 'admin';
+
+/** The text of a message that is nothing but files. */
+export const FILES_ONLY = 'Attached file(s).';
+
+const ENTRY = {
+  authorUid: textOrNull,
+  authorRole: (role: unknown): ThreadSide => (role === 'admin' ? 'admin' : 'client'),
+  authorName: normalizeText,
+  message: normalizeText,
+  createdAt: readMoment,
+  attachments: readAttachments,
+};
+
+const THREAD = {
+  id: normalizeText,
+  clientId: normalizeText,
+  companyId: normalizeText,
+  clientName: normalizeText,
+  clientEmail: normalizeText,
+  subject: normalizeText,
+  /** The opening message. */
+  message: normalizeText,
+  status: readStatus,
+  priority: normalizeText,
+  readByAdmin: readFlag,
+  /** A thread that doesn't say counts as read here, and as unread for administrators. */
+  readByClient: (flag: unknown) => flag !== false,
+  /** In the order of arrival: `getThreadHistory` puts them in the order of time. */
+  responseHistory: readEntries(ENTRY),
+  /** Those of the opening message. */
+  attachments: readAttachments,
+  lastMessagePreview: normalizeText,
+  lastActorRole: normalizeText,
+  lastActorName: normalizeText,
+  createdAt: readMoment,
+  updatedAt: readMoment,
+  resolvedAt: readMoment,
+  resolvedBy: textOrNull,
+};
+
+export type ClientAdminMessage = RecordOf<typeof THREAD>;
+export type ClientAdminMessageEntry = RecordOf<typeof ENTRY>;
+
+export function normalizeClientAdminMessage(stored: object): ClientAdminMessage {
+  return readRecordShape(THREAD, stored);
+}
+
+/** Oldest first. An older thread keeps its opening message outside the history. */
+export function getThreadHistory(thread: ClientAdminMessage): ClientAdminMessageEntry[] {
+  const { responseHistory, attachments } = thread;
+  if (responseHistory.length > 0) {
+    return [...responseHistory].sort((one, other) => toMillis(one.createdAt) - toMillis(other.createdAt));
+  }
+  const message = firstText(thread.message, thread.lastMessagePreview);
+  if (!message && attachments.length === 0) return [];
+  return [
+    {
+      authorUid: thread.clientId || null,
+      authorRole: 'client',
+      authorName: thread.clientName || 'Client',
+      message: message || FILES_ONLY,
+      createdAt: thread.createdAt,
+      attachments,
+    },
+  ];
+}
+
+export function formatSubject(subject: unknown): string {
+  return normalizeText(subject) || 'Message to Admin';
+}
+
+/** Half an emoji at the cut is no text that can be stored. */
+export function toPreview(message: string): string {
+  return message.slice(0, 180).replace(/[\uD800-\uDBFF]$/, '');
+}
+
+function readStatus(value: unknown): ClientAdminMessageStatus {
+  const status = normalizeText(value);
+  return Object.hasOwn(CLIENT_THREAD_STATUSES, status) ? (status as ClientAdminMessageStatus) : 'open';
+}
+
+function readMoment(value: unknown): Date | null {
+  const time = toMillis(value);
+  return time ? new Date(time) : null;
+}
+
+function readAttachments(value: unknown) {
+  return normalizeCollaborationAttachments(Array.isArray(value) ? value : []);
+}

@@ -1,0 +1,113 @@
+import { arrayUnion, doc } from 'firebase/firestore';
+import {
+  createEntry,
+  describeLastEntry,
+  type EntryInput,
+  holdsEntry,
+  type NewEntry,
+} from '@/services/work/messages/clientThreadEntries';
+import {
+  ADMIN_INBOX_ROUTE,
+  auditOf,
+  CLIENT_CHAT_ROUTE,
+  runBehind,
+  tellAdmins,
+  tellClient,
+} from '@/services/work/messages/clientThreadNotices';
+import { CLIENT_THREADS, formatSubject } from '@/services/work/messages/clientThreadRecord';
+import { queueAppAuditEvent } from '@/session/auditEvents';
+import { db } from '@/session/backend';
+import { markIn } from '@/session/marks';
+import { changeRecords, drawId } from '@/session/writes';
+import { toRecordId } from '@/values/recordIds';
+import { firstText, normalizeText, type OptionalText } from '@/values/text';
+
+export interface ClientThreadReply extends Omit<EntryInput, 'message'> {
+  messageId: string;
+  /** From `drawId`, once for each draft: then a second try stores no second entry. */
+  replyId?: string;
+  body: string;
+  clientId?: OptionalText;
+  companyId?: OptionalText;
+  /** The thread's, for the words of the notice. */
+  subject?: OptionalText;
+}
+
+/** By draft: the entries that were sent, and of which nobody has heard since whether they are stored. */
+const inDoubt = new Map<string, NewEntry>();
+
+/** Either side answers. Whoever answers a resolved thread reopens it first. */
+export async function replyToClientAdminMessage(input: ClientThreadReply): Promise<void> {
+  const threadId = toRecordId(input.messageId);
+  const written = createEntry({ ...input, message: input.body });
+  if (!threadId || !written.message) throw new Error('Message and reply are required.');
+
+  const replyId = input.replyId || drawId();
+  const earlier = inDoubt.get(replyId);
+  const entry = earlier && saysTheSame(earlier, written) ? earlier : written;
+  inDoubt.set(replyId, entry);
+  await addEntry(threadId, entry);
+  inDoubt.delete(replyId);
+  announce(threadId, replyId, input);
+}
+
+/** Each try uploads the files anew, so only their names can be compared. */
+function saysTheSame(one: NewEntry, other: NewEntry): boolean {
+  const words = ({ message, attachments }: NewEntry) => [message, ...attachments.map(({ name }) => name)];
+  return words(one).join('\n') === words(other).join('\n');
+}
+
+function addEntry(threadId: string, entry: NewEntry) {
+  const thread = doc(db, CLIENT_THREADS, threadId);
+  return changeRecords(async (transaction) => {
+    const stored = (await transaction.get(thread)).data();
+    if (!stored) throw new Error('This conversation has been deleted.');
+    if (!holdsEntry(stored.responseHistory, entry)) {
+      transaction.update(thread, {
+        responseHistory: arrayUnion(entry),
+        status: entry.authorRole === 'admin' ? 'admin_replied' : 'awaiting_admin',
+        ...describeLastEntry(entry),
+      });
+    }
+    return {
+      result: null,
+      mark: markIn(thread, ({ responseHistory }) => holdsEntry(responseHistory, entry)),
+    };
+  });
+}
+
+function announce(threadId: string, replyId: string, reply: ClientThreadReply) {
+  const clientId = normalizeText(reply.clientId);
+  const thread = { threadId, clientId, companyId: firstText(reply.companyId, clientId) };
+  const subject = reply.subject ? formatSubject(reply.subject) : null;
+  const isAdmin = reply.authorRole === 'admin';
+
+  if (!isAdmin) {
+    const message = `${normalizeText(reply.authorName) || 'A client'} replied to "${subject ?? 'a message'}".`;
+    runBehind(
+      tellAdmins(
+        thread,
+        { actionType: 'client_message_reply', title: 'Client Message Updated', message },
+        replyId,
+      ),
+      'Admin client reply notification failed:',
+    );
+  } else if (clientId) {
+    const news = { title: 'Admin Replied', body: `Tavrel replied to "${subject ?? 'your message'}".` };
+    runBehind(tellClient(thread, news, replyId), 'Client admin reply notification failed:');
+  }
+
+  queueAppAuditEvent({
+    ...auditOf(threadId),
+    entityLabel: formatSubject(subject),
+    actorUid: reply.authorUid,
+    actorRole: reply.authorRole,
+    actorName: reply.authorName,
+    companyId: thread.companyId,
+    clientId,
+    actionType: isAdmin ? 'admin_replied_to_client_message' : 'client_replied_to_admin_message',
+    actionLabel: isAdmin ? 'Admin replied to client message' : 'Client replied to admin message',
+    route: isAdmin ? ADMIN_INBOX_ROUTE : CLIENT_CHAT_ROUTE,
+    summary: reply.body,
+  });
+}

@@ -1,0 +1,144 @@
+import { serverTimestamp } from 'firebase/firestore';
+import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
+import { createEntry, describeLastEntry, type NewEntry } from '@/services/work/messages/clientThreadEntries';
+import {
+  auditOf,
+  CLIENT_CHAT_ROUTE,
+  runBehind,
+  tellAdmins,
+  tellClient,
+  toAdminThreadRoute,
+} from '@/services/work/messages/clientThreadNotices';
+import { CLIENT_THREADS, formatSubject, toPreview } from '@/services/work/messages/clientThreadRecord';
+import { queueAppAuditEvent } from '@/session/auditEvents';
+import type { CollaborationAttachment } from '@/session/files/attachmentRecords';
+import { createRecord, drawId } from '@/session/writes';
+import { normalizeText, type OptionalText } from '@/values/text';
+
+export interface NewClientThread {
+  /** From `drawId`, once for each form: then a second try stores no second thread. */
+  messageId?: string;
+  clientId: string;
+  companyId?: OptionalText;
+  clientName?: OptionalText;
+  clientEmail?: OptionalText;
+  subject?: OptionalText;
+  message: string;
+  /** Uploaded already. */
+  attachments?: readonly CollaborationAttachment[];
+}
+
+/** A client starts a thread; answers its id. */
+export async function sendClientAdminMessage(input: NewClientThread): Promise<string> {
+  const thread = describe(input);
+  const { threadId, clientId, companyId, clientName, subject } = thread;
+  const opening = createEntry({
+    ...input,
+    authorUid: clientId,
+    authorRole: 'client',
+    authorName: clientName,
+  });
+  if (!(await storeThread(thread, opening))) return threadId;
+
+  const sender = clientName || 'A client';
+  const news = { title: 'Client Message Received', message: `${sender} sent: ${subject}` };
+  runBehind(
+    tellAdmins(thread, { actionType: 'client_message_received', ...news }, threadId),
+    'Admin client message notification failed:',
+  );
+  runBehind(
+    queueNotificationEvent({
+      eventType: 'general_update',
+      companyId,
+      category: 'general',
+      visibility: 'all_company_users',
+      title: 'New Message Sent to Tavrel',
+      body: `${sender} sent a message to Tavrel: "${subject}".`,
+      actionType: 'open_client_message',
+      route: CLIENT_CHAT_ROUTE,
+      payload: { clientMessageId: threadId, preview: toPreview(opening.message) },
+      source: { collection: CLIENT_THREADS, documentId: threadId, createdBy: clientId || null },
+    }),
+    'Client → admin message email event queue failed:',
+  );
+  queueAppAuditEvent({
+    ...describeForAudit(thread, opening),
+    actorName: clientName,
+    actorEmail: thread.clientEmail,
+    actionType: 'client_message_created',
+    actionLabel: 'Client message created',
+    route: CLIENT_CHAT_ROUTE,
+    summary: `${opening.authorName} sent "${subject}" to Tavrel.`,
+  });
+  return threadId;
+}
+
+/** An administrator starts a thread with a client and his company; answers its id. */
+export async function createAdminClientMessage(
+  input: NewClientThread & { adminUid: OptionalText; adminName?: OptionalText },
+): Promise<string> {
+  const thread = describe(input);
+  const { threadId, subject } = thread;
+  if (!thread.clientId) throw new Error('Choose a client.');
+  const opening = createEntry({
+    ...input,
+    authorUid: input.adminUid,
+    authorRole: 'admin',
+    authorName: input.adminName,
+  });
+  if (!(await storeThread(thread, opening))) return threadId;
+
+  const author = opening.authorName;
+  const news = { title: 'New Message from Tavrel', body: `${author} sent you a message: "${subject}".` };
+  runBehind(tellClient(thread, news, threadId), 'Admin-created client message notification failed:');
+  queueAppAuditEvent({
+    ...describeForAudit(thread, opening),
+    actorName: author,
+    actionType: 'admin_client_message_created',
+    actionLabel: 'Admin started a client conversation',
+    route: toAdminThreadRoute(threadId),
+    summary: `${author} started "${subject}" with ${thread.clientName || 'a client'}.`,
+  });
+  return threadId;
+}
+
+type Thread = ReturnType<typeof describe>;
+
+function describe(input: NewClientThread) {
+  const clientId = normalizeText(input.clientId);
+  return {
+    threadId: input.messageId || drawId(),
+    clientId,
+    companyId: normalizeText(input.companyId) || clientId,
+    clientName: normalizeText(input.clientName),
+    clientEmail: normalizeText(input.clientEmail),
+    subject: formatSubject(input.subject),
+  };
+}
+
+/** Answers whether the thread is new. */
+async function storeThread({ threadId, ...thread }: Thread, opening: NewEntry): Promise<boolean> {
+  if (!opening.message) throw new Error('Message is required.');
+  return createRecord(`${CLIENT_THREADS}/${threadId}`, {
+    ...thread,
+    message: opening.message,
+    status: opening.authorRole === 'admin' ? 'admin_replied' : 'open',
+    priority: 'normal',
+    responseHistory: [opening],
+    attachments: opening.attachments,
+    ...describeLastEntry(opening),
+    createdAt: serverTimestamp(),
+  });
+}
+
+function describeForAudit({ threadId, clientId, companyId, clientName, subject }: Thread, opening: NewEntry) {
+  return {
+    ...auditOf(threadId),
+    entityLabel: subject,
+    actorUid: opening.authorUid,
+    actorRole: opening.authorRole,
+    companyId,
+    clientId,
+    clientName,
+  };
+}
