@@ -149,6 +149,9 @@ async function commit(write: Writes, options: TransactionOptions, isStored?: () 
   }
 }
 
+/** The database takes no more than 500 writes at once. */
+export const BATCH_SIZE = 450;
+
 /**
  * Stores what belongs to many records, so many at once and one batch after the other: what is stored when one fails
  * stays. `finish` adds to the last batch, also when there are no records.

@@ -20,13 +20,10 @@ import { db } from '@/session/backend';
 import type { CollaborationAttachment } from '@/session/files/attachments';
 import { hasEntry, newEntry, REPEATABLE } from '@/session/marks';
 import { readRecords } from '@/session/reads';
-import { changeRecords, commitInBatches } from '@/session/writes';
+import { BATCH_SIZE, changeRecords, commitInBatches } from '@/session/writes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 // What an administrator does to a thread, he does to all its copies.
-
-/** The database takes no more than 500 writes at once. */
-const BATCH_SIZE = 450;
 
 interface Copies {
   messageId: OptionalText;

@@ -17,7 +17,7 @@ import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
 import { normalizeText } from '@/values/text';
-import { commitInBatches, commitWrites, deliverRecord, drawId } from '@/session/writes';
+import { BATCH_SIZE, commitInBatches, commitWrites, deliverRecord, drawId } from '@/session/writes';
 
 const COLLECTIONS: Record<NotificationAudience, string> = {
   admin: 'admin_notifications',
@@ -74,9 +74,6 @@ export async function deleteNotification(audience: NotificationAudience, noticeI
   const id = normalizeText(noticeId);
   if (id) await commitWrites((batch) => batch.delete(doc(db, COLLECTIONS[audience], id)));
 }
-
-/** The database takes no more than 500 writes at once. */
-const BATCH_SIZE = 450;
 
 /** Empties an inbox: the notices with that value in that field, or all of the audience's when neither is named. */
 export async function deleteAllNotificationsForAudience(

@@ -1,0 +1,206 @@
+import {
+  addDoc,
+  arrayUnion,
+  collection,
+  deleteDoc,
+  doc,
+  query,
+  serverTimestamp,
+  setDoc,
+  updateDoc,
+  where,
+  type WhereFilterOp,
+} from 'firebase/firestore';
+import { Timestamp } from '@/backend/records';
+import { db } from '@/session/backend';
+import { readRecord, readRecords } from '@/session/reads';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInAs, whichPermissions, whoCan } from '@/tests/people';
+import { clearStaffRecords } from '@/tests/staffRecords';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+});
+afterAll(() => backend.close());
+
+// At every hour, now and eleven hours ago are today in some time zone.
+const keyOf = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString().slice(0, 10);
+const [today, lastWeek, lastMonth] = [keyOf(0), keyOf(-7 * 24), keyOf(-31 * 24)];
+const pathOf = (dayKey: string, staffId = 'staff') => `staff_attendance/${staffId}_${dayKey}`;
+const dayOf = (dayKey: string, staffId = 'staff') => ({ staffId, dayKey, monthKey: dayKey.slice(0, 7) });
+const earlier = Timestamp.fromMillis(Date.now() - 3_600_000);
+
+const asked = { type: 'request_explanation', actorRole: 'admin', note: 'Why?' };
+const question = {
+  id: 'q',
+  entryType: 'response',
+  actorRole: 'admin',
+  message: 'Why?',
+  createdAt: '2026-03-02T09:00:00Z',
+};
+const own = { entryType: 'message', actorRole: 'staff', actorId: 'staff', message: 'Because.' };
+
+async function restore(stored = {}) {
+  await clearStaffRecords(backend);
+  await backend.put({
+    [pathOf(lastMonth)]: {
+      ...dayOf(lastMonth),
+      clockInAt: earlier,
+      attendanceFollowUpStatus: 'explanation_requested',
+      followUpHistory: [asked],
+    },
+    [pathOf(today, 'staff_two')]: dayOf(today, 'staff_two'),
+    'staff_messages/own': { staffId: 'staff', responseHistory: [question] },
+    'staff_messages/closed': { staffId: 'staff', status: 'closed', responseHistory: [question] },
+    'staff_messages/other': { staffId: 'two', responseHistory: [question] },
+    'staff_location_events/e1': { staffId: 'staff' },
+    'staff_teams/t1': { staffIds: ['staff'] },
+    ...stored,
+  });
+}
+
+type Action = () => Promise<unknown>;
+
+const get = (path: string) => () => readRecord(path);
+const list = (path: string) => () => readRecords(collection(db, path));
+const find =
+  (path: string, field: string, value: string, test: WhereFilterOp = '==') =>
+  () =>
+    readRecords(query(collection(db, path), where(field, test, value)));
+const add = (path: string, fields: object) => () => addDoc(collection(db, path), fields);
+const set = (path: string, fields: object) => () => setDoc(doc(db, path), fields, { merge: true });
+const change = (path: string, fields: object) => () => updateDoc(doc(db, path), fields);
+const remove = (path: string) => () => deleteDoc(doc(db, path));
+
+const now = serverTimestamp();
+const clockIn = (more = {}, dayKey = today, staffId = 'staff') =>
+  set(pathOf(dayKey, staffId), { ...dayOf(dayKey, staffId), status: 'clocked_in', clockInAt: now, ...more });
+const clockOut = (more = {}, dayKey = today) =>
+  change(pathOf(dayKey), { status: 'clocked_out', clockOutAt: now, ...more });
+const explain = (more = {}, dayKey = lastMonth) =>
+  change(pathOf(dayKey), {
+    attendanceFollowUpStatus: 'explanation_submitted',
+    explanationStatus: 'submitted',
+    adminResolutionStatus: 'pending',
+    staffExplanationAt: now,
+    staffExplanationByUid: 'staff',
+    followUpHistory: arrayUnion({
+      type: 'staff_explanation_submitted',
+      actorRole: 'staff',
+      actorId: 'staff',
+    }),
+    ...more,
+  });
+const write = (more = {}) =>
+  add('staff_messages', {
+    staffId: 'staff',
+    status: 'open',
+    readByAdmin: false,
+    responseHistory: [own],
+    updatedAt: now,
+    ...more,
+  });
+const reply = (more = {}, id = 'own') =>
+  change(`staff_messages/${id}`, {
+    status: 'awaiting_admin',
+    responseHistory: [question, own],
+    updatedAt: now,
+    ...more,
+  });
+const signIn = (more = {}) => add('staff_location_events', { staffId: 'staff', createdAt: now, ...more });
+
+const clockedIn = { [pathOf(today)]: { ...dayOf(today), clockInAt: earlier } };
+const clockedOut = { [pathOf(today)]: { ...dayOf(today), clockInAt: earlier, clockOutAt: earlier } };
+
+test.each<[string, Action, string, object?]>([
+  ['read the policy', get('app_settings/attendance_policy'), 'admin staff'],
+  ['record a sign-in', signIn(), 'staff'],
+  ['ask for a missing day', get(pathOf(today)), 'admin staff'],
+  ['list his days', find('staff_attendance', 'staffId', 'staff'), 'admin staff'],
+  ['clock in', clockIn(), 'staff'],
+  ['clock in far to the west', clockIn({}, keyOf(-11)), 'staff'],
+  ['clock out', clockOut(), 'staff', clockedIn],
+  ['explain', explain(), 'admin staff'],
+  ['begin a thread', write(), 'admin staff'],
+  ['reply', reply(), 'admin staff'],
+  ['ask for a missing thread', get('staff_messages/gone'), 'admin staff'],
+  ['list his teams', find('staff_teams', 'staffIds', 'staff', 'array-contains'), 'admin staff'],
+  ['delete a day', remove(pathOf(lastMonth)), ''],
+  ['delete a team', remove('staff_teams/t1'), ''],
+  ['change a sign-in', change('staff_location_events/e1', { action: 'logout' }), ''],
+  ['move a clock time', change(pathOf(lastMonth), { clockInAt: now }), ''],
+  ['change where it was', change(pathOf(lastMonth), { clockInLocationAudit: {} }), ''],
+  ["store a day under another's id", set(pathOf(today), dayOf(today, 'two')), ''],
+])('who may %s', async (_, action, who, stored = {}) => {
+  await addPeople(backend);
+  expect((await whoCan(action, () => restore(stored))).join(' ')).toBe(who);
+});
+
+test.each<[string, Action, object?]>([
+  ['save the policy', set('app_settings/attendance_policy', {})],
+  ['date a sign-in', signIn({ createdAt: earlier.toDate() })],
+  ['sign in for another', signIn({ staffId: 'two' })],
+  ['read a day whose id only begins like his', get(pathOf(today, 'staff_two'))],
+  ["list everybody's day", find('staff_attendance', 'dayKey', today)],
+  ['clock another in', clockIn({}, today, 'two')],
+  ['fill last week', clockIn({}, lastWeek)],
+  ['put a day into another month', clockIn({ monthKey: '2020-01' })],
+  ['choose the time of a clock-in', clockIn({ clockInAt: earlier.toDate() })],
+  ['clock in anew', clockIn(), clockedIn],
+  ['excuse himself with a clock-in', clockIn({ excused: true })],
+  ['close a follow-up with a clock-out', clockOut({ attendanceFollowUpStatus: 'resolved' }), clockedIn],
+  ['clock out anew', clockOut(), clockedOut],
+  ['clock out of an earlier day', clockOut({}, lastMonth)],
+  ['explain unasked', explain({}, today), clockedIn],
+  ['decide with his explanation', explain({ adminResolutionStatus: 'resolved' })],
+  ['excuse himself with it', explain({ status: 'excused' })],
+  ['drop the question', explain({ followUpHistory: [] })],
+  [
+    "add an administrator's entry to a day",
+    explain({ followUpHistory: [asked, { ...asked, note: 'Fine.' }] }),
+  ],
+  ["read another's thread", get('staff_messages/other')],
+  ['list all threads', list('staff_messages')],
+  ['begin a thread as read', write({ readByAdmin: true })],
+  ['begin it with an answer', write({ adminResponse: 'Yes.' })],
+  ["begin it with an administrator's entry", write({ responseHistory: [question] })],
+  ["reply in another's thread", reply({}, 'other')],
+  ['reply in a closed thread', reply({}, 'closed')],
+  ['resolve a thread', reply({ status: 'resolved' })],
+  [
+    "change an administrator's words",
+    reply({ responseHistory: [{ ...question, message: 'Take a week off.' }, own] }),
+  ],
+  [
+    'add a file to them',
+    reply({
+      responseHistory: [{ ...question, attachments: [{ name: 'a', url: 'a', storagePath: 'a' }] }, own],
+    }),
+  ],
+  ['reply as an administrator', reply({ responseHistory: [question, { ...own, actorRole: 'admin' }] })],
+  ['delete a thread', remove('staff_messages/own')],
+  ['list all teams', list('staff_teams')],
+])('staff may not %s', async (_, action, stored = {}) => {
+  await restore(stored);
+  await signInAs('staff');
+  await expect(action()).rejects.toMatchObject({ code: 'permission-denied' });
+});
+
+test.each<[string, Action, string]>([
+  ['read the policy', get('app_settings/attendance_policy'), 'staff_manage staff_messages staff_view'],
+  ['save it', set('app_settings/attendance_policy', {}), 'staff_manage'],
+  ['list sign-ins', find('staff_location_events', 'staffId', 'staff'), 'staff_view'],
+  ['ask for a day', get(pathOf(today)), 'staff_manage staff_messages staff_view'],
+  ['list a month', find('staff_attendance', 'monthKey', '2026-03'), 'staff_view'],
+  ['excuse a day', set(pathOf(today), { ...dayOf(today), excused: true }), 'staff_manage staff_messages'],
+  ['list all threads', list('staff_messages'), 'audit_view staff_messages'],
+  ["list one member's", find('staff_messages', 'staffId', 'staff'), 'audit_view staff_manage staff_messages'],
+  ['answer one', change('staff_messages/own', { status: 'resolved' }), 'staff_manage staff_messages'],
+  ['delete one', remove('staff_messages/own'), 'staff_messages'],
+  ['list teams', list('staff_teams'), 'projects_view staff_view'],
+  ['change one', change('staff_teams/t1', { isActive: false }), 'staff_manage'],
+])('what is enough to %s', async (_, action, permissions) => {
+  expect((await whichPermissions(backend, action, restore)).join(' ')).toBe(permissions);
+});

@@ -1,0 +1,93 @@
+import {
+  buildAttendanceMonthDays,
+  shiftAttendanceMonth,
+} from '@/services/staff/attendance/attendanceCalendar';
+import {
+  getAttendanceIssueTypeLabel,
+  getAttendanceReminderState,
+  resolveAttendanceStatus,
+} from '@/services/staff/attendance/dayStatus';
+import { getAttendanceFollowUpStatus } from '@/services/staff/followUps/followUpStatus';
+
+/** A Wednesday. */
+const TODAY = '2026-03-04';
+const at = (time: string, dayKey = TODAY) => new Date(`${dayKey}T${time}`);
+const clocked = (from?: string, until?: string, dayKey = TODAY) => ({
+  dayKey,
+  clockInAt: from && at(from, dayKey),
+  clockOutAt: until && at(until, dayKey),
+});
+const WARNING = 'Still clocked in close to the end of the workday.';
+
+test.each([
+  [
+    clocked('09:15:00', '17:00'),
+    '18:00',
+    { code: 'present_completed', totalMinutes: 465, durationLabel: '7h 45m' },
+  ],
+  [clocked('09:15:01', '17:15'), '18:00', { code: 'late_clock_in', durationLabel: '8h' }],
+  [clocked('09:40', '16:59'), '18:00', { code: 'early_clock_out', isLateClockIn: true, isPresent: true }],
+  [clocked('08:55'), '16:29', { code: 'currently_clocked_in', warningReason: null }],
+  [clocked('08:55'), '16:30', { code: 'currently_clocked_in', warningReason: WARNING, detail: WARNING }],
+  [clocked('08:55'), '17:30:00', { code: 'currently_clocked_in', durationLabel: 'Pending / incomplete' }],
+  [clocked('08:55'), '17:30:01', { code: 'missing_clock_out', isMissingClockOut: true }],
+  [clocked('08:55', undefined, '2026-03-03'), '07:00', { code: 'missing_clock_out' }],
+  [clocked(), '07:00', { code: 'absent', countsAsAbsent: true }],
+  [clocked(undefined, '17:00'), '18:00', { code: 'absent', clockOutLabel: 'Not recorded' }],
+  [
+    clocked('10:00', undefined, '2026-02-28'),
+    '07:00',
+    { code: 'off_duty', isLateClockIn: false, clockInLabel: expect.stringMatching(/10.00/) },
+  ],
+  [clocked(undefined, undefined, '2026-03-05'), '23:59', { code: 'future' }],
+  [
+    { ...clocked('10:00'), excused: true, excusedReason: 'Ill.' },
+    '18:00',
+    { code: 'excused', isPresent: false, detail: 'Ill.' },
+  ],
+  [{ ...clocked(), status: 'excused' }, '18:00', { detail: 'Admin marked this day as excused.' }],
+  [
+    { dayKey: TODAY, clockInAt: at('09:00').getTime() / 1000, clockOutAt: at('09:45').getTime() },
+    '18:00',
+    { durationLabel: '45m' },
+  ],
+])('%j at %s is %j', (record, time, status) => {
+  const policy = { timezone: 'Asia/Tokyo' };
+  expect(resolveAttendanceStatus({ record, dayKey: record.dayKey, now: at(time), policy })).toMatchObject(
+    status,
+  );
+});
+
+test('the issue and the reminder follow the policy that is given', () => {
+  const day = clocked('09:40', '17:00');
+  expect(getAttendanceIssueTypeLabel(day)).toBe('Late clock-in');
+  expect(getAttendanceIssueTypeLabel(day, null, { expectedStartTime: '10:00' })).toBe('Attendance follow-up');
+  expect(getAttendanceReminderState(clocked('09:00'), at('18:00'))?.level).toBe('warning');
+  expect(getAttendanceReminderState(clocked('09:00'), at('18:00'), { expectedEndTime: '19:00' })?.level).toBe(
+    'info',
+  );
+  expect(getAttendanceReminderState(day, at('18:00'))).toBeNull();
+});
+
+test('a month has its days, of which today has begun', () => {
+  const days = buildAttendanceMonthDays('2024-02', at('00:00', '2024-02-28'), { workdays: [4] });
+  expect(days.slice(27)).toEqual([
+    { dayKey: '2024-02-28', label: 28, isWeekend: true, isFuture: false },
+    { dayKey: '2024-02-29', label: 29, isWeekend: false, isFuture: true },
+  ]);
+  expect(buildAttendanceMonthDays('2024')).toEqual([]);
+  expect(shiftAttendanceMonth('2024-01', -1)).toBe('2023-12');
+});
+
+test.each([
+  [{ attendanceFollowUpStatus: 'none', explanationStatus: 'pending' }, 'none'],
+  [{ attendanceFollowUpStatus: 'explanation_requested', staffExplanation: 'Ill.' }, 'explanation_submitted'],
+  [{ attendanceFollowUpStatus: ' Resolved ', adminResolvedAt: 1, explanationStatus: 'pending' }, 'resolved'],
+  [{ attendanceFollowUpStatus: 'resolved', explanationStatus: 'pending' }, 'explanation_requested'],
+  [{ adminResolutionStatus: 'rejected', explanationStatus: 'rejected' }, 'resolved'],
+  [{ adminResolutionStatus: 'needs_follow_up', staffExplanation: 'Ill.' }, 'rejected'],
+  [{ explanationStatus: 'accepted', staffExplanation: 'Ill.' }, 'explanation_submitted'],
+  [{ explanationStatus: 'accepted', explanationRequestedAt: 1 }, 'resolved'],
+])('the follow-up of %j is "%s"', (record, status) => {
+  expect(getAttendanceFollowUpStatus(record)).toBe(status);
+});

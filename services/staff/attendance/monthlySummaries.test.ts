@@ -1,0 +1,93 @@
+import { cleanAttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
+import {
+  buildAttendanceMonthlySummary,
+  buildAttendanceStaffMonthlySummary,
+} from '@/services/staff/attendance/monthlySummaries';
+import { buildAttendanceRiskRows } from '@/services/staff/attendance/riskRows';
+import { formatAttendanceTime } from '@/services/staff/attendance/timeLabels';
+
+/** The working days of March 2026 until the evening of the 13th. */
+const DAYS = ['02', '03', '04', '05', '06', '09', '10', '11', '12', '13'];
+const month = { monthKey: '2026-03', now: new Date('2026-03-13T20:00') };
+
+/** A letter for each day: Present, Late, Early, Missing clock-out, eXcused, Serious tag, open Follow-up; "." has no record. */
+function rowsOf(staffId: string, letters: string) {
+  return DAYS.flatMap((day, place) => {
+    const letter = letters[place] ?? 'P';
+    const dayKey = `2026-03-${day}`;
+    const row = {
+      id: '',
+      staffId,
+      dayKey,
+      clockInAt: letter !== 'X' && `${dayKey}T${letter === 'L' ? '09:31' : '08:50'}`,
+      clockOutAt: !'XM'.includes(letter) && `${dayKey}T${letter === 'E' ? 16 : 17}:00`,
+      excused: letter === 'X',
+      issueTags: [letter === 'S' ? 'other' : 'client_delay'],
+      explanationStatus: letter === 'F' ? 'pending' : null,
+    };
+    return letter === '.' ? [] : [cleanAttendanceRecord(row)];
+  });
+}
+
+test('excused days are not expected, and a month that is still to come has nothing', () => {
+  const rows = [...rowsOf('ann', 'XX..PPPLLL'), ...rowsOf('bob', '')];
+  expect(buildAttendanceStaffMonthlySummary({ ...month, rows, staffId: 'ann' })).toMatchObject({
+    presentDays: 6,
+    absentDays: 2,
+    excusedDays: 2,
+    lateClockIns: 3,
+    completionRate: '75%',
+    averageClockInLabel: formatAttendanceTime('2026-03-02T09:11'),
+  });
+  expect(
+    buildAttendanceStaffMonthlySummary({ ...month, rows, staffId: 'ann', monthKey: '2026-04' }),
+  ).toMatchObject({
+    absentDays: 0,
+    completionRate: '0%',
+    averageClockOutLabel: '—',
+  });
+});
+
+test("the team's summary counts today only in its month", () => {
+  const team = {
+    ...month,
+    rows: [...rowsOf('ann', 'XPPPPPPPPM'), ...rowsOf('bob', 'E.........'), ...rowsOf('gone', '')],
+    staffMembers: [{ id: 'ann' }, { id: 'bob' }],
+  };
+  expect(buildAttendanceMonthlySummary(team)).toMatchObject({
+    totalStaff: 2,
+    atWorkToday: 1,
+    absentToday: 1,
+    missingClockOutToday: 1,
+    presentDays: 10,
+    earlyClockOuts: 1,
+    completionRate: '53%',
+  });
+  expect(buildAttendanceMonthlySummary({ ...team, monthKey: '2026-02' })).toMatchObject({
+    absentToday: 0,
+    absentDays: 40,
+  });
+});
+
+test('the risk list has the worst first, and leaves out who gives no cause', () => {
+  const expected = [
+    ['..F', 'critical', /^Multiple absences/],
+    ['..S', 'critical', /^Multiple absences/],
+    ['..', 'needs_follow_up', /^Repeated absences/],
+    ['.MM', 'needs_follow_up', /^Repeated missing/],
+    ['F', 'watch', /still unresolved/],
+    ['LLL', 'watch', /^Recurring/],
+    ['EE', 'watch', /^Recurring/],
+    ['S', 'good', /^Stable/],
+  ] as const;
+  const ids = [...expected.map(([letters]) => letters), '.MLLE'].toReversed();
+  const rows = ids.flatMap((id) => rowsOf(id, id));
+  expect(buildAttendanceRiskRows({ ...month, rows, staffMembers: ids.map((id) => ({ id })) })).toMatchObject(
+    expected.map(([staffId, level, reason]) => ({
+      staffId,
+      level,
+      reason: expect.stringMatching(reason),
+      staffName: 'Staff Member',
+    })),
+  );
+});

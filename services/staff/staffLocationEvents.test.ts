@@ -1,0 +1,152 @@
+import * as Location from 'expo-location';
+import {
+  captureAttendanceLocationAudit,
+  ensureAttendanceLocationAccess,
+} from '@/services/staff/location/deviceLocation';
+import { getDefaultAttendancePolicy } from '@/services/staff/policy/attendancePolicy';
+import { BUILT_IN_OFFICE } from '@/services/staff/policy/builtInOffice';
+import { getAttendancePolicy, saveAttendancePolicy } from '@/services/staff/policy/storedPolicy';
+import { recordStaffSessionLocationEvent } from '@/services/staff/staffLocationEvents';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInAs, signInWith } from '@/tests/people';
+import { clearStaffRecords, listStored } from '@/tests/staffRecords';
+
+jest.mock('expo-location', () => ({
+  Accuracy: { High: 4 },
+  PermissionStatus: { GRANTED: 'granted' },
+  getForegroundPermissionsAsync: jest.fn(),
+  requestForegroundPermissionsAsync: jest.fn(),
+  hasServicesEnabledAsync: jest.fn(),
+  enableNetworkProviderAsync: jest.fn(),
+  getCurrentPositionAsync: jest.fn(),
+}));
+
+const device = Location as unknown as Record<keyof typeof Location, jest.Mock>;
+const never = new Promise(() => {});
+const policy = getDefaultAttendancePolicy();
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+});
+beforeEach(async () => {
+  device.getForegroundPermissionsAsync.mockResolvedValue({ status: 'undetermined' });
+  device.requestForegroundPermissionsAsync.mockReset().mockResolvedValue({ status: 'granted' });
+  device.hasServicesEnabledAsync.mockResolvedValue(true);
+  device.getCurrentPositionAsync.mockResolvedValue({ coords: BUILT_IN_OFFICE });
+  await clearStaffRecords(backend);
+  await signInAs('staff');
+});
+afterEach(() => jest.useRealTimers());
+afterAll(() => backend.close());
+
+const record = (action: 'login' | 'logout') =>
+  recordStaffSessionLocationEvent({ staffId: ' staff ', action });
+
+test('only a position outside the office is told, and once when an answer is lost', async () => {
+  expect(await record('login')).toMatchObject({
+    status: 'inside_office',
+    allowedRadiusMeters: 150,
+    capturedLocation: { heading: null },
+  });
+  device.getCurrentPositionAsync.mockResolvedValue({
+    coords: { ...BUILT_IN_OFFICE, latitude: BUILT_IN_OFFICE.latitude + 0.018 },
+  });
+  backend.fail('answer', /^staff_location_events/);
+  await record('logout');
+  device.requestForegroundPermissionsAsync.mockResolvedValue({ status: 'denied' });
+  await record('login');
+
+  expect(
+    listStored(backend, 'staff_location_events')
+      .map(({ locationStatusLabel }) => locationStatusLabel)
+      .sort(),
+  ).toEqual(['Location denied', 'Office', 'Outside office']);
+  expect(listStored(backend, 'admin_notifications')).toMatchObject([
+    {
+      title: 'Staff logout outside office',
+      message: 'Staff logged out outside the configured office radius.',
+      distanceMeters: 2002,
+      staffId: 'staff',
+    },
+  ]);
+});
+
+test('under a saved policy without an office the device is not asked', async () => {
+  await signInWith(backend, 'staff_manage');
+  await saveAttendancePolicy({
+    policy: { ...policy, officeLocation: { latitude: null, longitude: 3 } },
+    updatedBy: 'guestAdmin',
+  });
+  await signInAs('staff');
+  expect(await getAttendancePolicy()).toMatchObject({
+    officeLocation: null,
+    updatedAt: expect.any(Date),
+    updatedBy: 'guestAdmin',
+  });
+  expect(await record('login')).toMatchObject({ status: 'office_not_configured', allowedRadiusMeters: null });
+  expect(device.requestForegroundPermissionsAsync).not.toHaveBeenCalled();
+});
+
+test('one time limit covers the prompt and the position, and leaves time for a slow fix', async () => {
+  jest.useFakeTimers();
+  const after = (ms: number, value: object) => () =>
+    new Promise((resolve) => void setTimeout(resolve, ms, value));
+  async function captureWith(fixMs: number) {
+    device.requestForegroundPermissionsAsync.mockImplementation(after(10_000, { status: 'granted' }));
+    device.getCurrentPositionAsync.mockImplementation(after(fixMs, { coords: BUILT_IN_OFFICE }));
+    const audit = captureAttendanceLocationAudit(policy);
+    await jest.advanceTimersByTimeAsync(30_000);
+    return audit;
+  }
+  expect(await captureWith(19_000)).toMatchObject({ status: 'inside_office' });
+  expect(await captureWith(21_000)).toMatchObject({
+    status: 'unavailable',
+    message: 'The device could not provide a location.',
+  });
+
+  device.requestForegroundPermissionsAsync.mockReturnValue(never);
+  const access = ensureAttendanceLocationAccess();
+  await jest.advanceTimersByTimeAsync(30_000);
+  expect(await access).toMatchObject({ reason: 'permission_denied', canAskAgain: true });
+});
+
+test("a browser that may locate but finds nothing hasn't refused", async () => {
+  device.requestForegroundPermissionsAsync.mockResolvedValue({ status: 'granted', granted: false });
+  device.getCurrentPositionAsync.mockRejectedValue({ code: 2, message: 'No signal.' });
+  expect(await captureAttendanceLocationAudit(policy)).toMatchObject({
+    status: 'unavailable',
+    message: 'No signal.',
+  });
+});
+
+test.each([
+  ['granted', /ready/, () => device.hasServicesEnabledAsync.mockResolvedValueOnce(false)],
+  [
+    'permission_denied',
+    /blocked/,
+    () =>
+      device.requestForegroundPermissionsAsync.mockResolvedValue({ status: 'denied', canAskAgain: false }),
+  ],
+  [
+    'services_disabled',
+    /Turn on/,
+    () => {
+      device.hasServicesEnabledAsync.mockResolvedValue(false);
+      device.enableNetworkProviderAsync.mockRejectedValueOnce(new Error('Declined.'));
+    },
+  ],
+  [
+    'unavailable',
+    /Broken/,
+    () => device.getForegroundPermissionsAsync.mockRejectedValue(new Error('Broken.')),
+  ],
+])('access is "%s"', async (reason, message, prepare) => {
+  prepare();
+  expect(await ensureAttendanceLocationAccess()).toMatchObject({
+    reason,
+    granted: reason === 'granted',
+    message: expect.stringMatching(message),
+  });
+});
