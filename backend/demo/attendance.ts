@@ -27,7 +27,9 @@ interface DayStory {
   /** Null where it is missing. */
   in?: string | null;
   out?: string | null;
-  /** Metres from the office at the clock-out; null where the position was refused. */
+  /** Metres from the office in the morning. */
+  from?: number;
+  /** The same at the clock-out; null where the position was refused. */
   away?: number | null;
   issue?: [tag: AttendanceIssueTag, note: string];
   followUp?: FollowUpStep[];
@@ -80,7 +82,11 @@ const STORIES: [DemoStaff, Record<number, DayStory>][] = [
           ['request_more_details', 'Please say which way you came, and whether you told anybody.'],
         ],
       },
-      4: { away: 14_300, issue: ['safety_concern', 'Drums with solvent stand open beside the welding bay.'] },
+      4: {
+        from: 14_280,
+        away: 14_300,
+        issue: ['safety_concern', 'Drums with solvent stand open beside the welding bay.'],
+      },
       5: ABSENT,
       8: { out: '16:10', issue: ['transport_delay', 'The last ferry left early.'] },
       11: { in: '09:48', away: null },
@@ -126,7 +132,9 @@ function storeDay(log: StaffThreadLog, staff: DemoStaff, date: Date, story: DayS
   const day: Fields = { ...buildEmptyDay(who), createdAt: evening };
   if (story.in) {
     const time = at(date, story.in);
-    const clockInLocationAudit = checkAt(time);
+    const clockInLocationAudit = checkAt(time, story.from);
+    const notice = tellOfClockStep({ ...who, way: 'in', audit: clockInLocationAudit });
+    if (notice) log.tell('admin', notice, time);
     Object.assign(day, {
       status: 'clocked_in',
       clockInAt: time,
@@ -161,7 +169,7 @@ function storeDay(log: StaffThreadLog, staff: DemoStaff, date: Date, story: DayS
 
 function storeSessions(log: StaffThreadLog, staff: DemoStaff, date: Date, story: DayStory) {
   const sessions = [
-    ['login', story.in, -2, undefined],
+    ['login', story.in, -2, story.from],
     ['logout', story.out, 2, story.away],
   ] as const;
   for (const [action, clocked, minutesLater, away] of sessions) {

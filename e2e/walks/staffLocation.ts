@@ -24,6 +24,7 @@ const staffLocation: Walk = async ({ backend, open, signIn, screenshot }) => {
   await staff.context().setGeolocation({ latitude: latitude + 0.02, longitude });
   const begun = Date.now();
   await signIn(staff, 'fieldStaff');
+  await admin.getByText('Ngozi Eze logged in outside the configured office radius.').first().waitFor();
   await admin.getByText('Staff login outside office').first().waitFor();
   await admin.waitForTimeout(500);
   await screenshot(admin, 'told');
