@@ -9,7 +9,7 @@ import { getAttendancePolicy, saveAttendancePolicy } from '@/services/staff/poli
 import { recordStaffSessionLocationEvent } from '@/services/staff/staffLocationEvents';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs, signInWith } from '@/tests/people';
-import { clearStaffRecords, listStored } from '@/tests/staffRecords';
+import { clearStaffRecords, listField, listStored } from '@/tests/staffRecords';
 
 jest.mock('expo-location', () => ({
   Accuracy: { High: 4 },
@@ -58,11 +58,11 @@ test('only a position outside the office is told, and once when an answer is los
   device.requestForegroundPermissionsAsync.mockResolvedValue({ status: 'denied' });
   await record('login');
 
-  expect(
-    listStored(backend, 'staff_location_events')
-      .map(({ locationStatusLabel }) => locationStatusLabel)
-      .sort(),
-  ).toEqual(['Location denied', 'Office', 'Outside office']);
+  expect(await listField(backend, 'staff_location_events', 'locationStatusLabel')).toEqual([
+    'Location denied',
+    'Office',
+    'Outside office',
+  ]);
   expect(listStored(backend, 'admin_notifications')).toMatchObject([
     {
       title: 'Staff logout outside office',
