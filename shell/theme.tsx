@@ -81,6 +81,16 @@ export function AppThemeProvider({ children }: { children: ReactNode }) {
   );
 }
 
+/** For a page that keeps the light colours, whatever the user has chosen. */
+export function LightTheme({ children }: { children: ReactNode }) {
+  const theme = useAppTheme();
+  return (
+    <ThemeContext value={{ ...theme, colorScheme: 'light', isDark: false, colors: lightPalette }}>
+      {children}
+    </ThemeContext>
+  );
+}
+
 async function readStoredMode(): Promise<ThemeMode> {
   try {
     return normalizeThemeMode(await AsyncStorage.getItem(THEME_MODE_KEY));

@@ -11,6 +11,7 @@ import {
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
+import { isOpenForReplies } from '@/services/work/concerns/concernRecord';
 
 /** What a client says of a concern, and the work that it is about. */
 const REPORT = [
@@ -70,11 +71,12 @@ function reportsProblem(context: RuleContext, next: Fields): boolean {
   return isActiveClient(context) && changesOnly(next, start, REPORT) && isOwnWork(context, next);
 }
 
-/** Only an administrator resolves a concern, and nobody takes back what was said. */
+/** Only an administrator resolves a concern or opens it again, and nobody takes back what was said. */
 function answersConcern(context: RuleContext, next: Fields, previous: Fields): boolean {
   return (
     isActiveClient(context) &&
     isSelf(context, previous.clientId) &&
+    isOpenForReplies(previous) &&
     next.status === 'acknowledged' &&
     (isSelf(context, next.updatedBy) || next.updatedBy === previous.updatedBy) &&
     changesOnly(next, previous, ANSWER) &&

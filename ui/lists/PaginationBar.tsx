@@ -3,7 +3,7 @@ import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { FOCUS_RING, radius, space, TOUCH_SIZE } from '@/ui/layout';
-import { buildPageTokens } from '@/ui/lists/pageTokens';
+import { buildPageTokens, type PageToken } from '@/ui/lists/pageTokens';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
 
@@ -14,6 +14,8 @@ export interface PaginationBarProps {
   page?: number;
   totalPages?: number;
   onPageChange?: (page: number) => void;
+  /** The pages and gaps to offer, for a list that has its own rule. */
+  tokens?: readonly PageToken[];
   primaryLabel?: string;
   onPrimaryPress?: () => void;
   primaryDisabled?: boolean;
@@ -31,6 +33,7 @@ export default function PaginationBar({
   page,
   totalPages,
   onPageChange,
+  tokens,
   primaryLabel,
   onPrimaryPress,
   primaryDisabled,
@@ -58,7 +61,7 @@ export default function PaginationBar({
         ) : null}
       </View>
       {pages && pages.totalPages > 1 ? (
-        <PageRow {...pages} />
+        <PageRow {...pages} tokens={tokens ?? buildPageTokens(pages.page, pages.totalPages)} />
       ) : (
         hasButtons && (
           <View style={styles.buttons}>
@@ -79,7 +82,8 @@ function PageRow({
   page,
   totalPages,
   onPageChange,
-}: Required<Pick<PaginationBarProps, 'page' | 'totalPages' | 'onPageChange'>>) {
+  tokens,
+}: Required<Pick<PaginationBarProps, 'page' | 'totalPages' | 'onPageChange' | 'tokens'>>) {
   const { colors } = useAppTheme();
   return (
     <View style={styles.pages}>
@@ -95,7 +99,7 @@ function PageRow({
         style={styles.strip}
         contentContainerStyle={styles.stripContent}
       >
-        {buildPageTokens(page, totalPages).map((token) =>
+        {tokens.map((token) =>
           typeof token === 'number' ? (
             <Pressable
               key={token}

@@ -16,6 +16,8 @@ import { type ClosingProps, useClosing } from '@/ui/sheets/useClosing';
 export interface SheetProps extends ClosingProps {
   /** The heading, and what screen readers call the sheet. */
   title: string;
+  /** A few words above the heading. */
+  eyebrow?: string;
   /** A line or two under the heading. */
   message?: string;
   /** For a short form: what its main button does. In browsers Enter in a one-line field does it too. */
@@ -44,6 +46,7 @@ const MAX_WIDTH = { form: 560, question: 520 };
  */
 export function Sheet({
   title,
+  eyebrow,
   message,
   onSubmit,
   kind = 'form',
@@ -82,6 +85,11 @@ export function Sheet({
             },
           ]}
         >
+          {eyebrow ? (
+            <Text kind="eyebrow" style={[styles.eyebrow, { color: colors.brandDark }]}>
+              {eyebrow}
+            </Text>
+          ) : null}
           <View style={styles.header}>
             <Text kind="heading" accessibilityRole="header" style={styles.title}>
               {title}
@@ -121,6 +129,7 @@ const styles = StyleSheet.create({
     paddingRight: space.md,
     paddingTop: space.md,
   },
+  eyebrow: { paddingHorizontal: space.xl, paddingTop: space.xl, marginBottom: -18 },
   title: { flex: 1, paddingVertical: 10 },
   top: { paddingHorizontal: space.xl, paddingTop: space.xs, paddingBottom: space.md },
   scroll: { flexGrow: 0, flexShrink: 1 },

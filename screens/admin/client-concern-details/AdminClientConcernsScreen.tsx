@@ -1,5 +1,37 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { ClientConcernCard } from '@/screens/admin/shared/concerns/ClientConcernCard';
+import { ClientConcernsPage } from '@/screens/admin/shared/concerns/ClientConcernsPage';
+import type { Row } from '@/session/reads';
+import { LightTheme } from '@/shell/theme';
+import { useInSightFirst } from '@/ui/lists/useInSightFirst';
+import { firstText } from '@/values/text';
 
+const CARDS_IN_SIGHT = 4;
+
+/** All concerns of one client, to read and to open. Which one the address names makes no difference. */
 export function AdminClientConcernsScreen() {
-  return <NotBuiltYet title="This concern" back />;
+  return (
+    <LightTheme>
+      <ClientConcernsPage
+        subtitle="Grouped concern workspace for cleaner admin review."
+        renderCards={(concerns) => <AllCards concerns={concerns} />}
+      />
+    </LightTheme>
+  );
+}
+
+function AllCards({ concerns }: { concerns: Row[] }) {
+  return useInSightFirst(concerns, CARDS_IN_SIGHT).map((concern, place) => (
+    // By place: for a moment one concern can stand both in sight and among the others.
+    <ConcernCard key={place} concern={concern} />
+  ));
+}
+
+function ConcernCard({ concern }: { concern: Row }) {
+  return (
+    <ClientConcernCard
+      concern={concern}
+      note={firstText(concern.concernType, 'General Concern')}
+      opens={{ pathname: '/(admin)/concerns/[id]', params: { id: concern.id } }}
+    />
+  );
 }

@@ -1,5 +1,43 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { RaiseConcern } from '@/screens/admin/client-concerns/RaiseConcern';
+import { ClientConcernCard } from '@/screens/admin/shared/concerns/ClientConcernCard';
+import { ClientConcernsPage } from '@/screens/admin/shared/concerns/ClientConcernsPage';
+import { describeOrigin, isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
+import type { Row } from '@/session/reads';
+import { PagedList } from '@/ui/lists/PagedList';
+import { normalizeText } from '@/values/text';
 
+const CARDS_PER_STEP = 5;
+
+/** Where an administrator works through one client's concerns and raises another. */
 export function AdminClientConcernsScreen() {
-  return <NotBuiltYet title="The client's concerns" back />;
+  return (
+    <ClientConcernsPage
+      subtitle="All concern records are grouped under this client for cleaner admin review."
+      action={(uid, reload) => <RaiseConcern key={uid} uid={uid} onRaised={reload} />}
+      renderCards={(concerns) => (
+        <PagedList
+          items={concerns}
+          things="concerns in this section"
+          pageSize={CARDS_PER_STEP}
+          resetKey={`${concerns.length} ${concerns[0]?.id} ${concerns.at(-1)?.id}`}
+          empty={null}
+          render={(concern) => <ConcernCard key={concern.id} concern={concern} />}
+        />
+      )}
+    />
+  );
+}
+
+function ConcernCard({ concern }: { concern: Row }) {
+  return (
+    <ClientConcernCard
+      concern={concern}
+      direction={isRaisedByAdmin(concern) ? 'Tavrel to Client' : 'Client to Tavrel'}
+      note={describeOrigin(concern)}
+      opens={{
+        pathname: '/(admin)/clients/[uid]/concern-details/[concernId]',
+        params: { uid: normalizeText(concern.clientId), concernId: concern.id },
+      }}
+    />
+  );
 }

@@ -1,5 +1,77 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import { ConcernFacts } from '@/screens/admin/concern-details/ConcernFacts';
+import { ConcernResponse } from '@/screens/admin/concern-details/ConcernResponse';
+import { type ConcernDetails, loadConcernDetails } from '@/screens/admin/concern-details/concernDetailsData';
+import { useConcernUpdate } from '@/screens/admin/concern-details/useConcernUpdate';
+import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { notifyAlert } from '@/shell/dialogs';
+import { Screen } from '@/ui/Screen';
+import { LoadView } from '@/ui/loading/LoadView';
+import { type Loaded, useLoad } from '@/ui/loading/useLoad';
+import { useGoBack } from '@/ui/navigation/useGoBack';
+import { useRecordId } from '@/ui/navigation/useRouteParam';
 
+const PAGE = {
+  eyebrow: 'Tavrel Admin',
+  title: 'Concern Details',
+  back: '/(admin)/(tabs)/concerns',
+  maxWidth: 880,
+} as const;
+
+/** Where an administrator reads one concern, answers it and sets how it stands. */
 export function AdminConcernDetailsScreen() {
-  return <NotBuiltYet title="This concern" back />;
+  const id = useRecordId('id');
+  const maySeeContacts = useAdminAccess().hasPermission('clients_contacts');
+  const goBack = useGoBack(PAGE.back);
+  const load = useLoad(['admin-concern', id, maySeeContacts], () => loadConcernDetails(id), {
+    enabled: id !== '',
+    reloadOnFocus: true,
+  });
+
+  const isGone = load.data === null && load.fresh;
+  const leave = useEffectEvent(() => {
+    notifyAlert('Not found', 'This concern could not be found.');
+    goBack();
+  });
+  useEffect(() => {
+    if (isGone) leave();
+  }, [isGone]);
+
+  return (
+    <LoadView
+      load={load}
+      waiting="Loading concern..."
+      failedTitle="Failed to load concern details."
+      staleText="Failed to load concern details. Showing what was loaded last."
+      missing={null}
+      frame={(state) => <Screen {...PAGE}>{state}</Screen>}
+    >
+      {(details, notice) => (
+        <ConcernPage key={id} details={details} load={load} notice={notice} onCancel={goBack} />
+      )}
+    </LoadView>
+  );
+}
+
+interface ConcernPageProps {
+  details: ConcernDetails;
+  load: Loaded<ConcernDetails | null>;
+  notice: ReactNode;
+  onCancel: () => void;
+}
+
+function ConcernPage({ details, load, notice, onCancel }: ConcernPageProps) {
+  const update = useConcernUpdate(details.concern, load);
+  return (
+    <Screen
+      {...PAGE}
+      unsaved={update.hasChanges || update.files.drafts.length > 0}
+      onRefresh={() => update.saving || load.reload()}
+      refreshing={load.refreshing}
+    >
+      {notice}
+      <ConcernFacts {...details} />
+      <ConcernResponse concern={details.concern} update={update} onCancel={onCancel} />
+    </Screen>
+  );
 }

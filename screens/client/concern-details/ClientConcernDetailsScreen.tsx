@@ -1,5 +1,91 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { type ReactNode, useState } from 'react';
+import { ConcernReply } from '@/screens/client/concern-details/ConcernReply';
+import { ConcernSections } from '@/screens/client/concern-details/ConcernSections';
+import { ConcernUnavailableError, loadOwnConcern } from '@/screens/client/concern-details/concernData';
+import { useConcernReply } from '@/screens/client/concern-details/useConcernReply';
+import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
+import { RecordNotFound } from '@/screens/client/shared/work/RecordNotFound';
+import { openActivity } from '@/screens/client/shared/work/workRoutes';
+import { type ClientConcern, isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
+import { subscribeDocRefresh } from '@/session/liveSubscriptions';
+import { Button } from '@/ui/Button';
+import { Screen } from '@/ui/Screen';
+import { LoadView } from '@/ui/loading/LoadView';
+import type { Loaded } from '@/ui/loading/useLoad';
+import { useRecordId } from '@/ui/navigation/useRouteParam';
 
+const PAGE = { eyebrow: 'Tavrel', title: 'Issue Details', back: '/(client)/(tabs)/home' } as const;
+
+/** Follows one concern as it changes. What Tavrel has raised is answered here. */
 export function ClientConcernDetailsScreen() {
-  return <NotBuiltYet title="This concern" back />;
+  const id = useRecordId('id');
+  // Whether the last load was asked for by hand: its failure has other words.
+  const [wasPulled, setPulled] = useState(false);
+  const load = useCompanyLoad(['client-concern', id], ({ scope }) => loadOwnConcern(id, scope), {
+    enabled: id !== '',
+    live: (_, reload, onError) => {
+      function follow() {
+        setPulled(false);
+        reload();
+      }
+      return subscribeDocRefresh('client_concerns', id, follow, onError, { skipInitial: true });
+    },
+  });
+
+  function pull() {
+    setPulled(true);
+    return load.reload();
+  }
+
+  const refusal = !load.data && load.error instanceof ConcernUnavailableError ? load.error.message : '';
+  if (!id || refusal) {
+    return (
+      <Screen {...PAGE}>
+        <RecordNotFound title="Issue not found" text={refusal || 'Concern ID is missing.'} />
+      </Screen>
+    );
+  }
+  return (
+    <LoadView
+      load={load}
+      waiting="Loading issue details..."
+      failedTitle="Failed to load concern details."
+      staleText={
+        wasPulled && load.error
+          ? 'Could not refresh concern details. Showing the latest loaded version.'
+          : 'Live update paused. Showing the latest loaded concern details.'
+      }
+      frame={(state) => <Screen {...PAGE}>{state}</Screen>}
+    >
+      {(concern, notice) => (
+        <ConcernPage key={id} concern={concern} load={load} notice={notice} onPull={pull} />
+      )}
+    </LoadView>
+  );
+}
+
+interface ConcernPageProps {
+  concern: ClientConcern;
+  load: Loaded<ClientConcern>;
+  notice: ReactNode;
+  onPull: () => unknown;
+}
+
+function ConcernPage({ concern, load, notice, onPull }: ConcernPageProps) {
+  const reply = useConcernReply(concern, load.change);
+  return (
+    <Screen {...PAGE} unsaved={reply.hasNews} onRefresh={onPull} refreshing={load.refreshing}>
+      {notice}
+      <ConcernSections concern={concern} />
+      {isRaisedByAdmin(concern) && <ConcernReply concern={concern} reply={reply} />}
+      {concern.taskId ? (
+        <Button
+          kind="secondary"
+          icon="arrow-up-right"
+          label="Open Related Activity"
+          onPress={() => openActivity(concern.taskId)}
+        />
+      ) : null}
+    </Screen>
+  );
 }

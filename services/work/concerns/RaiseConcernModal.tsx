@@ -1,10 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import {
-  CONCERN_PRIORITIES,
-  getConcernPriorityLabel,
-  type ConcernPriority,
-} from '@/services/work/concerns/concernRecord';
+import { PRIORITY_OPTIONS, type ConcernPriority } from '@/services/work/concerns/concernRecord';
 import { createAdminToClientConcern, type AdminConcernInput } from '@/services/work/concerns/concerns';
 import { messageOf } from '@/session/errors';
 import { uploadCollaborationAttachments, type AttachmentDraft } from '@/session/files/attachments';
@@ -63,8 +59,6 @@ function identify(item: ConcernContext): string {
   const id = firstText(item.taskId, item.jobId, item.requestId, item.projectId, item.clientId);
   return [id, item.taskTitle, item.jobTitle, item.projectTitle].map(normalizeText).join('\n');
 }
-
-const PRIORITIES = CONCERN_PRIORITIES.map((value) => ({ value, label: getConcernPriorityLabel(value) }));
 
 function RaiseConcernForm({
   title = 'Raise Concern',
@@ -167,7 +161,7 @@ function RaiseConcernForm({
       <FormField label="Priority">
         <FilterChips
           wrap
-          options={PRIORITIES}
+          options={PRIORITY_OPTIONS}
           selected={priority}
           onSelect={setPriority}
           disabled={isLocked}

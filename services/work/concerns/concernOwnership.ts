@@ -24,11 +24,11 @@ export async function resolveConcernOwnershipContext(
   known: KnownOwnership,
   reader: Reader,
 ): Promise<ConcernOwnershipContext> {
-  const [linkedRequest, project] = await Promise.all([
-    readSource(reader, 'project_requests', known.requestId),
-    readSource(reader, 'projects', known.projectId),
-  ]);
-  const request = linkedRequest ?? (await readSource(reader, 'project_requests', project?.requestId));
+  // For a client each look-up fetches all of the company's records of that kind.
+  const isKnown = reader === 'client' && normalizeText(known.requestId) && normalizeText(known.companyId);
+  const { request, project } = isKnown
+    ? { request: null, project: null }
+    : await readLinkedWork(known, reader);
 
   const clientId = firstText(known.clientId, request?.clientId, project?.clientId);
   const ownerCompanyId = firstText(request?.companyId, project?.companyId);
@@ -41,6 +41,14 @@ export async function resolveConcernOwnershipContext(
     requestId: firstText(known.requestId, project?.requestId),
     projectId: firstText(known.projectId, request?.projectId),
   };
+}
+
+async function readLinkedWork(known: KnownOwnership, reader: Reader) {
+  const [request, project] = await Promise.all([
+    readSource(reader, 'project_requests', known.requestId),
+    readSource(reader, 'projects', known.projectId),
+  ]);
+  return { project, request: request ?? (await readSource(reader, 'project_requests', project?.requestId)) };
 }
 
 /** Null too when the record can't be read: not every administrator who raises concerns may see the work. */

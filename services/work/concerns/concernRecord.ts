@@ -32,6 +32,9 @@ const PRIORITY_LABELS: Record<ConcernPriority, string> = {
 
 export const CONCERN_PRIORITIES = Object.keys(PRIORITY_LABELS) as ConcernPriority[];
 
+/** For a form's chips. */
+export const PRIORITY_OPTIONS = CONCERN_PRIORITIES.map((value) => ({ value, label: PRIORITY_LABELS[value] }));
+
 const RESPONSE = {
   /** "admin" or "client". */
   authorRole: normalizeText,
@@ -72,7 +75,7 @@ const CONCERN = {
   message: normalizeText,
   attachments: readAttachments,
   priority: normalizeText,
-  /** YYYY-MM-DD. */
+  /** YYYY-MM-DD, or whatever an administrator has typed. */
   dueDate: textOrNull,
   /** Holds up later work until it is resolved. Null on older records, which don't say. */
   requiresClientAction: (value: unknown) => (typeof value === 'boolean' ? value : null),
@@ -127,11 +130,19 @@ export function isUnresolvedConcern(concern: ConcernLike | null | undefined): bo
   return Boolean(concern) && !isConcernResolved(concern);
 }
 
+export function isRaisedByAdmin(concern: ConcernLike | null | undefined): boolean {
+  return normalizeConcernDirection(concern?.concernDirection) === 'admin_to_client';
+}
+
+/** Clients answer only what was raised to them. Unlike for `isConcernResolved`, an older "closed" doesn't end that. */
+export function isOpenForReplies(concern: ConcernLike | null | undefined): boolean {
+  return isRaisedByAdmin(concern) && normalizeWord(concern?.status) !== 'resolved';
+}
+
 export function getConcernTitle(concern: ConcernLike | null | undefined): string {
-  const isFromAdmin = normalizeConcernDirection(concern?.concernDirection) === 'admin_to_client';
   return (
     firstText(concern?.subject, concern?.title, concern?.concernType) ||
-    (isFromAdmin ? 'Client Action Required' : 'Client Concern')
+    (isRaisedByAdmin(concern) ? 'Client Action Required' : 'Client Concern')
   );
 }
 
@@ -141,6 +152,11 @@ export function getConcernDirectionLabel(direction: unknown): string {
 
 export function getConcernPriorityLabel(priority: unknown): string {
   return PRIORITY_LABELS[normalizeConcernPriority(priority)];
+}
+
+/** "Raised by Client • High". */
+export function describeOrigin({ concernDirection, priority }: ConcernLike): string {
+  return `${getConcernDirectionLabel(concernDirection)} • ${getConcernPriorityLabel(priority)}`;
 }
 
 /** A new answer, to be appended by array union in the same write as the status that comes with it. */

@@ -195,6 +195,35 @@ test.each<[ConcernStatus, string | undefined, object]>([
   expect(noticesAbout(id)).toMatchObject([{ ...notice, taskId: 't1' }]);
 });
 
+test('the answer that an administrator found there is not said again', async () => {
+  const id = await raise();
+  const update = { concernId: id, concern: stored(id), adminResponse: ' Please open the gate. ' };
+  await updateConcernAsAdmin({ ...update, status: 'acknowledged', adminResponse: 'A colleague answers.' });
+  await updateConcernAsAdmin({ ...update, status: 'acknowledged', attachments: [file as never] });
+  await updateConcernAsAdmin({ ...update, status: 'resolved' });
+  expect(stored(id)).toMatchObject({
+    status: 'resolved',
+    adminResponse: 'A colleague answers.',
+    responseHistory: [{}, { message: 'A colleague answers.' }, { message: '', attachments: [file] }],
+  });
+  expect(noticesAbout(id).find(({ title }) => title === 'Concern Resolved')?.body).toBe(
+    'This concern has been resolved by the Tavrel team.',
+  );
+});
+
+test('a reply to what was resolved meanwhile changes nothing and tells nobody', async () => {
+  const id = await raise();
+  const seen = stored(id);
+  await updateConcernAsAdmin({ concernId: id, concern: seen, status: 'resolved' });
+  const resolved = stored(id);
+  await signInAs('member');
+  await expect(respondToConcernAsClient({ concernId: id, concern: seen, response: 'Hello' })).rejects.toThrow(
+    'This concern takes no more replies.',
+  );
+  expect(stored(id)).toEqual(resolved);
+  expect(backend.records.list('admin_notifications', { concernId: id })).toEqual([]);
+});
+
 test("nobody answers another client's concern", async () => {
   const id = await raise();
   await signInAs('founder');

@@ -12,6 +12,7 @@ import {
 } from '@/services/work/concerns/concernOwnership';
 import {
   buildConcernResponse,
+  isOpenForReplies,
   normalizeConcern,
   normalizeConcernDirection,
   normalizeConcernPriority,
@@ -24,8 +25,9 @@ import {
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { db } from '@/session/backend';
 import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/session/files/attachments';
-import { newRecord, REPEATABLE } from '@/session/marks';
+import { markIn, newRecord, REPEATABLE } from '@/session/marks';
 import { readRecords } from '@/session/reads';
+import { getVisibleClientDirectory } from '@/session/serverFunctions';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 import { changeRecords, commitWrites, drawId } from '@/session/writes';
 
@@ -64,7 +66,7 @@ export interface AdminConcernUpdate {
   /** As the administrator had it before him. */
   concern: ConcernLike;
   status: ConcernStatus;
-  /** Replaces the latest answer, also when it is empty. */
+  /** Replaces the latest answer, also when it is empty. The one that `concern` holds already isn't said again. */
   adminResponse?: OptionalText;
   attachments?: readonly CollaborationAttachment[];
   adminUid?: OptionalText;
@@ -143,6 +145,18 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
   return concernId;
 }
 
+/**
+ * The same for a member of whom only the id is known. His company is asked for each time: filed under his own id, the
+ * concern would reach no colleague and no e-mail would go out.
+ */
+export async function raiseConcernToMember(
+  clientId: string,
+  concern: Omit<AdminConcernInput, keyof KnownOwnership>,
+): Promise<string> {
+  const { clients } = await getVisibleClientDirectory(clientId);
+  return createAdminToClientConcern({ ...concern, clientId, companyId: clients[0]?.companyId || clientId });
+}
+
 /** Sets a concern's status, answers the client and tells him. Fails too when he can't be told. */
 export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<void> {
   const concernId = normalizeText(update.concernId);
@@ -151,19 +165,21 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
   const owner = await resolveConcernOwnershipContext(concern, 'admin');
 
   const status = normalizeConcernStatus(update.status);
-  const message = normalizeText(update.adminResponse);
+  const text = normalizeText(update.adminResponse);
+  const isNewText = text !== concern.adminResponse;
+  const message = isNewText ? text : '';
   const attachments = normalizeCollaborationAttachments(update.attachments);
   const isResponse = message !== '' || attachments.length > 0;
-  await change(concernId, {
-    status,
-    adminResponse: message,
-    ...(isResponse && {
-      responseHistory: arrayUnion(
-        buildConcernResponse({ authorRole: 'admin', message, status, attachments }),
-      ),
+  const entry = buildConcernResponse({ authorRole: 'admin', message, status, attachments });
+  await commitWrites((batch) =>
+    batch.update(doc(db, 'client_concerns', concernId), {
+      status,
+      ...(isNewText && { adminResponse: text }),
+      ...(isResponse && { responseHistory: arrayUnion(entry) }),
+      updatedBy: normalizeText(update.adminUid) || 'admin',
+      ...updateTimes(),
     }),
-    updatedBy: normalizeText(update.adminUid) || 'admin',
-  });
+  );
   if (!owner.clientId) return;
   await tellClient(
     concernId,
@@ -179,27 +195,46 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
   );
 }
 
-/** The client whose concern it is answers. Administrators are told, if that is possible. */
+/** Every member reads the company's concerns, but only the one to whom it was raised answers. */
+export function refuseOthersReply(concern: ConcernLike, clientUid: OptionalText) {
+  const [author, owner] = [normalizeText(clientUid), normalizeText(concern.clientId)];
+  if (author && owner && author !== owner) {
+    throw new Error('This concern does not belong to the current client.');
+  }
+}
+
+/** The client whose concern it is answers, unless it is resolved by now. Administrators are told, if that is possible. */
 export async function respondToConcernAsClient(reply: ClientConcernResponse): Promise<void> {
   const concernId = normalizeText(reply.concernId);
   const message = normalizeText(reply.response);
   if (!concernId) throw new Error('Concern id is required.');
   if (!message) throw new Error('Response message is required.');
   const concern = normalizeConcern(reply.concern);
-  const author = normalizeText(reply.clientUid);
-  if (author && concern.clientId && author !== concern.clientId) {
-    throw new Error('This concern does not belong to the current client.');
-  }
+  refuseOthersReply(concern, reply.clientUid);
 
-  const client = author || concern.clientId;
+  const client = firstText(reply.clientUid, concern.clientId);
   const status = 'acknowledged';
   const attachments = normalizeCollaborationAttachments(reply.attachments);
-  await change(concernId, {
-    status,
-    clientResponse: message,
-    clientResponseAt: serverTimestamp(),
-    responseHistory: arrayUnion(buildConcernResponse({ authorRole: 'client', message, status, attachments })),
-    updatedBy: client || 'client',
+  const entry = buildConcernResponse({ authorRole: 'client', message, status, attachments });
+  const record = doc(db, 'client_concerns', concernId);
+  await changeRecords(async (transaction) => {
+    if (!isOpenForReplies((await transaction.get(record)).data())) {
+      throw new Error('This concern takes no more replies.');
+    }
+    transaction.update(record, {
+      status,
+      clientResponse: message,
+      clientResponseAt: serverTimestamp(),
+      responseHistory: arrayUnion(entry),
+      updatedBy: client || 'client',
+      ...updateTimes(),
+    });
+    const mark = markIn(record, (stored) =>
+      normalizeConcern(stored).responseHistory.some(
+        ({ authorRole, createdAt }) => authorRole === 'client' && createdAt === entry.createdAt,
+      ),
+    );
+    return { result: null, mark };
   });
   await createAdminNotice(buildConcernAnswerNotice(concernId, concern, client)).catch(() => {});
 }
@@ -264,12 +299,6 @@ function store(id: string, concern: ConcernLike): Promise<ClientConcern> {
     });
     return { result: normalizeConcern(concern), mark: newRecord(record) };
   });
-}
-
-function change(id: string, fields: object): Promise<void> {
-  return commitWrites((batch) =>
-    batch.update(doc(db, 'client_concerns', id), { ...fields, ...updateTimes() }),
-  );
 }
 
 function updateTimes() {

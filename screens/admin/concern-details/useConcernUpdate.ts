@@ -1,0 +1,49 @@
+import type { ConcernDetails } from '@/screens/admin/concern-details/concernDetailsData';
+import { type ClientConcern, normalizeConcernStatus } from '@/services/work/concerns/concernRecord';
+import { updateConcernAsAdmin } from '@/services/work/concerns/concerns';
+import { useResponseFiles } from '@/services/work/concerns/useResponseFiles';
+import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
+import { useFollowingEntry } from '@/ui/forms/useFollowingEntry';
+import type { Loaded } from '@/ui/loading/useLoad';
+import { useAction } from '@/ui/useAction';
+
+export type ConcernUpdate = ReturnType<typeof useConcernUpdate>;
+
+/** The status, the answer and the files that an administrator is about to save. */
+export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDetails | null>) {
+  const mayManage = useAdminAccess().hasPermission('concerns_manage');
+  const status = useFollowingEntry(concern.status || 'open');
+  const response = useFollowingEntry(concern.adminResponse);
+  const files = useResponseFiles(concern);
+
+  const saving = useAction(
+    async () => {
+      const saved = { status: normalizeConcernStatus(status.value), adminResponse: response.value.trim() };
+      const attachments = await files.upload('admin', 'general');
+      await updateConcernAsAdmin({ concernId: concern.id, concern, attachments, ...saved });
+      notifyAlert('Success', 'Concern updated and client notified.');
+      files.setDrafts([]);
+      await load.change((shown) => ({ ...shown, concern: { ...shown.concern, ...saved } }));
+      status.reset();
+      response.reset();
+    },
+    async (error) => {
+      notifyFailure(error, 'Error', 'Failed to save concern update.', 'Save concern update error:');
+      // When only the notice has failed the answer is stored, and must not be offered again.
+      await load.reload();
+    },
+  );
+
+  return {
+    mayManage,
+    status,
+    response,
+    files,
+    /** Files alone are none. */
+    hasChanges: status.isChanged || response.isChanged,
+    saving: saving.running,
+    save: () => void saving.run(),
+  };
+}

@@ -1,0 +1,72 @@
+import { collection, orderBy, query } from 'firebase/firestore';
+import { isRaisedByAdmin, type ConcernStatus } from '@/services/work/concerns/concernRecord';
+import { db } from '@/session/backend';
+import { readRecords, type Row } from '@/session/reads';
+import type { PageToken } from '@/ui/lists/pageTokens';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
+
+export type ConcernFilter = ConcernStatus | 'all';
+
+export interface ConcernListRow {
+  /** As stored. */
+  concern: Row;
+  searchText: string;
+}
+
+const SEARCHED = [
+  'title',
+  'subject',
+  'concernType',
+  'message',
+  'projectTitle',
+  'jobTitle',
+  'taskTitle',
+  'clientId',
+  'companyId',
+  'requestId',
+  'adminResponse',
+  'concernDirection',
+  'priority',
+];
+
+/** Every client's, the newest first. */
+export async function loadAllConcerns(): Promise<ConcernListRow[]> {
+  const concerns = await readRecords(query(collection(db, 'client_concerns'), orderBy('createdAt', 'desc')));
+  return concerns.map((concern) => ({
+    concern,
+    searchText: SEARCHED.map((field) => normalizeText(concern[field]))
+      .filter(Boolean)
+      .join(' ')
+      .toLowerCase(),
+  }));
+}
+
+/** The stored status counts exactly: one with an older word is found only under "all". */
+export function filterConcerns(rows: readonly ConcernListRow[], filter: ConcernFilter, search = '') {
+  const needle = normalizeWord(search);
+  return rows.filter(
+    ({ concern, searchText }) =>
+      (filter === 'all' || (concern.status || 'open') === filter) && searchText.includes(needle),
+  );
+}
+
+/** Unlike `getConcernTitle`, it falls back on the activity. */
+export function getCardTitle(concern: Row): string {
+  const fallback = isRaisedByAdmin(concern) ? 'Client Action Required' : 'Client Concern';
+  return firstText(concern.subject, concern.title, concern.concernType, concern.taskTitle, fallback);
+}
+
+/** A work phase says nothing without its project. */
+export function getConcernSubtitle({ projectTitle, jobTitle, taskTitle }: Row): string {
+  const titles = normalizeText(projectTitle) ? [projectTitle, jobTitle, taskTitle] : [taskTitle];
+  return titles.map(normalizeText).filter(Boolean).join(' • ') || 'Concern details available';
+}
+
+/** Seven places, whichever page is shown. */
+export function buildPageNumbers(page: number, pages: number): PageToken[] {
+  const run = (from: number, length: number) => Array.from({ length }, (_, index) => from + index);
+  if (pages <= 7) return run(1, pages);
+  if (page <= 4) return [...run(1, 5), 'right-ellipsis', pages];
+  if (page >= pages - 3) return [1, 'left-ellipsis', ...run(pages - 4, 5)];
+  return [1, 'left-ellipsis', ...run(page - 1, 3), 'right-ellipsis', pages];
+}

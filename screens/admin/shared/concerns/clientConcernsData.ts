@@ -1,0 +1,88 @@
+import { collection, query, where } from 'firebase/firestore';
+import type { ConcernStatus } from '@/services/work/concerns/concernRecord';
+import { db } from '@/session/backend';
+import { readRecords, type Row } from '@/session/reads';
+import { getVisibleClientDirectory } from '@/session/serverFunctions';
+import { sortNewestFirst } from '@/values/listOrder';
+import { firstText, normalizeWord } from '@/values/text';
+
+/** The three sections of one client's concerns, in their order. What no other one names is open. */
+export const CONCERN_BUCKETS = [
+  {
+    status: 'open',
+    words: [],
+    label: 'Open',
+    helper: 'Needs attention',
+    title: 'Open Concerns',
+    subtitle: 'Requires attention or follow-up',
+    emptyText: 'No open concerns for this client.',
+  },
+  {
+    status: 'acknowledged',
+    words: ['acknowledged', 'in_review', 'in review', 'review', 'processing', 'pending_admin'],
+    label: 'In Review',
+    helper: 'Acknowledged concerns',
+    title: 'In Review',
+    subtitle: 'Already being handled by admin',
+    emptyText: 'No concerns currently in review.',
+  },
+  {
+    status: 'resolved',
+    words: ['resolved', 'closed', 'done', 'completed'],
+    label: 'Resolved',
+    helper: 'Closed records',
+    title: 'Resolved',
+    subtitle: 'Closed and kept for client history',
+    emptyText: 'No resolved concerns yet.',
+  },
+] as const satisfies readonly ({ status: ConcernStatus } & Record<string, unknown>)[];
+
+export type ConcernBucket = (typeof CONCERN_BUCKETS)[number];
+
+export interface ClientConcerns {
+  clientName: string;
+  /** As stored, the newest first. */
+  concerns: Row[];
+}
+
+export const NO_CLIENT: ClientConcerns = { clientName: 'Client', concerns: [] };
+
+/** Those that are filed under this member himself, not those of his colleagues. */
+export async function loadClientConcerns(uid: string): Promise<ClientConcerns> {
+  const [{ clients }, concerns] = await Promise.all([
+    getVisibleClientDirectory(uid),
+    // Put in order here: the hosted database would need an index of its own for it.
+    readRecords(query(collection(db, 'client_concerns'), where('clientId', '==', uid))),
+  ]);
+  const [client] = clients;
+  return {
+    clientName: firstText(client?.companyName, client?.fullName, client?.email, NO_CLIENT.clientName),
+    concerns: sortNewestFirst(concerns, ({ createdAt }) => createdAt),
+  };
+}
+
+export function getConcernBucket(concern: Row): ConcernBucket {
+  const word = normalizeWord(concern.status);
+  return CONCERN_BUCKETS.find(({ words }) => words.some((known) => known === word)) ?? CONCERN_BUCKETS[0];
+}
+
+const SEARCHED = [
+  'title',
+  'subject',
+  'message',
+  'concernType',
+  'projectTitle',
+  'jobTitle',
+  'taskTitle',
+  'status',
+];
+
+/** The stored status is searched, not its label. */
+export function findConcerns(concerns: readonly Row[], bucket: ConcernBucket, search = ''): Row[] {
+  const needle = normalizeWord(search);
+  return concerns.filter(
+    (concern) =>
+      getConcernBucket(concern) === bucket &&
+      SEARCHED.some((field) => normalizeWord(concern[field]).includes(needle)),
+  );
+}

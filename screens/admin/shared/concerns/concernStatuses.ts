@@ -1,0 +1,16 @@
+import type { ConcernStatus } from '@/services/work/concerns/concernRecord';
+import type { IconName } from '@/ui/Icon';
+import type { AdminTone } from '@/ui/admin/adminTones';
+
+export const CONCERN_STATUSES = ['open', 'acknowledged', 'resolved'] as const satisfies ConcernStatus[];
+
+export const STATUS_META: Record<ConcernStatus, { label: string; tone: AdminTone; icon: IconName }> = {
+  open: { label: 'Open', tone: 'danger', icon: 'alert-triangle' },
+  acknowledged: { label: 'Acknowledged', tone: 'warning', icon: 'clock' },
+  resolved: { label: 'Resolved', tone: 'success', icon: 'check-circle' },
+};
+
+/** Takes the stored word exactly: an older one like "closed" reads as open here, though a client's workspace knows it. */
+export function getStatusMeta(status: unknown) {
+  return STATUS_META[CONCERN_STATUSES.find((known) => known === status) ?? 'open'];
+}

@@ -1,0 +1,89 @@
+import { StyleSheet } from 'react-native';
+import { getConcernAttachmentsForRole } from '@/screens/client/concern-details/concernData';
+import type { Reply } from '@/screens/client/concern-details/useConcernReply';
+import type { ClientConcern } from '@/services/work/concerns/concernRecord';
+import { useAppTheme } from '@/shell/theme';
+import { Button } from '@/ui/Button';
+import { Text } from '@/ui/Text';
+import { AttachmentField } from '@/ui/forms/AttachmentField';
+import { TextField } from '@/ui/forms/TextField';
+import { Remark } from '@/ui/sections/Remark';
+import { Section } from '@/ui/sections/Section';
+import { Sheet } from '@/ui/sheets/Sheet';
+import { countOf } from '@/values/counts';
+
+export function ConcernReply({ concern, reply }: { concern: ClientConcern; reply: Reply }) {
+  const { colors } = useAppTheme();
+  const { text, files, sending } = reply;
+  const isLocked = sending || !reply.isOpen;
+  const [label, hint] = describeReply(concern, reply);
+  return (
+    <Section title="Your Response" subtitle="Send a clear update so Tavrel can continue the workflow.">
+      <AttachmentField
+        label="Files you've sent"
+        attachments={getConcernAttachmentsForRole(concern, 'client')}
+      />
+      <TextField
+        multiline
+        label="Reply"
+        placeholder="Type your response to Tavrel..."
+        value={text.value}
+        onChangeText={text.set}
+        editable={!isLocked}
+      />
+      <AttachmentField
+        label="Attach files or images"
+        helper="You can add more than one document, image, or supporting file."
+        drafts={files.drafts}
+        onDraftsChange={files.setDrafts}
+        disabled={isLocked}
+      />
+      <Button
+        icon={reply.isOpen ? 'send' : 'check-circle'}
+        label={sending ? 'Sending...' : label}
+        running={sending}
+        disabled={!reply.hasNews}
+        onPress={reply.confirm}
+      />
+      <Text kind="caption" style={[styles.hint, { color: colors.muted }]}>
+        {hint}
+      </Text>
+      <Sheet
+        kind="question"
+        visible={reply.isConfirming}
+        eyebrow="Confirm Reply"
+        title="Send this reply to Tavrel?"
+        message="Your update will be added to this concern, and the button will lock again until you make another change."
+        onClose={reply.cancel}
+        footer={
+          <>
+            <Button kind="quiet" label="Cancel" onPress={reply.cancel} />
+            <Button label="Send Reply" running={sending} onPress={reply.send} />
+          </>
+        }
+      >
+        <Remark title="Response Preview">
+          <Text>{reply.response}</Text>
+          {files.drafts.length > 0 && (
+            <Text kind="caption" style={{ color: colors.muted }}>
+              {`${countOf(files.drafts.length, 'file')} ready to send`}
+            </Text>
+          )}
+        </Remark>
+      </Sheet>
+    </Section>
+  );
+}
+
+function describeReply(concern: ClientConcern, { isOpen, hasNews }: Reply): [label: string, hint: string] {
+  if (!isOpen) return ['Concern Resolved', 'This concern is resolved, so client replies are disabled.'];
+  if (hasNews) return ['Send Reply', 'Your latest update is ready to send to Tavrel.'];
+  return [
+    'No New Changes to Send',
+    concern.clientResponse
+      ? 'Make a new change or attach another file before sending.'
+      : 'Write a response or attach a file before sending.',
+  ];
+}
+
+const styles = StyleSheet.create({ hint: { textAlign: 'center' } });

@@ -1,0 +1,101 @@
+import { getConcernAttachmentsForRole, getStatusMeta } from '@/screens/client/concern-details/concernData';
+import {
+  type ClientConcern,
+  getConcernDirectionLabel,
+  getConcernPriorityLabel,
+  getConcernTitle,
+  isRaisedByAdmin,
+} from '@/services/work/concerns/concernRecord';
+import { useAppTheme } from '@/shell/theme';
+import { MetaChip, MetaChips } from '@/ui/MetaChip';
+import { Text } from '@/ui/Text';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { AttachmentField } from '@/ui/forms/AttachmentField';
+import { Callout } from '@/ui/sections/Callout';
+import { HeadCard } from '@/ui/sections/HeadCard';
+import { LabelledRows } from '@/ui/sections/LabelledRows';
+import { Section } from '@/ui/sections/Section';
+import { formatWhenWithYear } from '@/values/deviceTimes';
+
+/** How the first message is introduced, by who wrote it. */
+const MESSAGES = {
+  admin: {
+    title: 'Tavrel Message',
+    subtitle: 'What Tavrel needs from your company.',
+    files: 'Files from Tavrel',
+    noFiles: 'No files were attached by Tavrel.',
+  },
+  client: {
+    title: 'Issue Message',
+    subtitle: 'The issue reported by the client.',
+    files: 'Files from your company',
+    noFiles: 'No files were attached to this issue.',
+  },
+};
+
+const formatTime = (time: Date | null) => formatWhenWithYear(time) || 'No date';
+
+/** What the concern says, what it is about and what Tavrel has answered. */
+export function ConcernSections({ concern }: { concern: ClientConcern }) {
+  const { colors } = useAppTheme();
+  const raiser = isRaisedByAdmin(concern) ? 'admin' : 'client';
+  const message = MESSAGES[raiser];
+  const priority = getConcernPriorityLabel(concern.priority);
+  const isInformation = concern.requiresClientAction === false;
+  return (
+    <>
+      <HeadCard
+        eyebrow="Issue Type"
+        title={getConcernTitle(concern)}
+        text={`${getConcernDirectionLabel(concern.concernDirection)} • ${formatTime(concern.createdAt)}`}
+        badge={<AdminStatusBadge {...getStatusMeta(concern.status)} />}
+      />
+      {raiser === 'admin' && (
+        <Callout
+          icon={isInformation ? 'info' : 'alert-triangle'}
+          tone={isInformation ? 'brand' : 'warning'}
+          title={isInformation ? 'Raised by Tavrel' : 'Client Action Required'}
+          text="Tavrel raised this concern to keep the work moving. Review the message, respond where needed, and track the status here."
+        >
+          <MetaChips>
+            <MetaChip icon="flag" label={`${priority} Priority`} />
+            {concern.dueDate ? <MetaChip icon="calendar" label={`Due ${concern.dueDate}`} /> : null}
+          </MetaChips>
+        </Callout>
+      )}
+      <Section title={message.title} subtitle={message.subtitle}>
+        <Text selectable>{concern.message || 'No message provided.'}</Text>
+        <AttachmentField
+          label={message.files}
+          attachments={getConcernAttachmentsForRole(concern, raiser)}
+          emptyText={message.noFiles}
+        />
+      </Section>
+      <Section title="Tracking Context" subtitle="This concern is linked to the following work items.">
+        <LabelledRows
+          rows={{
+            Project: concern.projectTitle || 'Not available',
+            'Work Phase': concern.jobTitle || 'Not available',
+            Activity: concern.taskTitle || 'Not available',
+            'Last Updated': formatTime(concern.lastUpdatedAt ?? concern.createdAt),
+            Priority: priority,
+            'Due Date': concern.dueDate,
+          }}
+        />
+      </Section>
+      <Section title="Tavrel Response" subtitle="Response or update from the Tavrel admin team.">
+        <Text selectable style={!concern.adminResponse && { color: colors.muted }}>
+          {concern.adminResponse ||
+            'No admin response has been added yet. Your concern is still being tracked.'}
+        </Text>
+        {raiser === 'client' && (
+          <AttachmentField
+            label="Files from Tavrel"
+            attachments={getConcernAttachmentsForRole(concern, 'admin')}
+            emptyText="No files from Tavrel yet."
+          />
+        )}
+      </Section>
+    </>
+  );
+}

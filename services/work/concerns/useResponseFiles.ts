@@ -1,0 +1,31 @@
+import { useState } from 'react';
+import type { ClientConcern } from '@/services/work/concerns/concernRecord';
+import { type AttachmentDraft, uploadCollaborationAttachments } from '@/session/files/attachments';
+import { firstText } from '@/values/text';
+
+/**
+ * The files that are picked for an answer to a concern. They leave the form as soon as its history shows them, also after
+ * a failure that came later: another try would add them twice.
+ */
+export function useResponseFiles({ companyId, clientId, responseHistory }: ClientConcern) {
+  const [drafts, setDrafts] = useState<AttachmentDraft[]>([]);
+  const [sent, setSent] = useState<{ drafts: AttachmentDraft[]; firstPath?: string } | null>(null);
+
+  const isInHistory = responseHistory.some(({ attachments }) =>
+    attachments.some(({ storagePath }) => storagePath === sent?.firstPath),
+  );
+  if (sent && isInHistory) {
+    setDrafts(drafts.filter((draft) => !sent.drafts.includes(draft)));
+    setSent(null);
+  }
+
+  /** `owner` names the folder of a concern that belongs to nobody. */
+  async function upload(uploaderUid: string, owner: string) {
+    const scope = `concern-${firstText(companyId, clientId, owner)}`;
+    const attachments = await uploadCollaborationAttachments({ uploaderUid, scope, files: drafts });
+    setSent({ drafts, firstPath: attachments[0]?.storagePath });
+    return attachments;
+  }
+
+  return { drafts, setDrafts, upload };
+}
