@@ -1,4 +1,7 @@
-import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/session/files/attachments';
+import {
+  normalizeCollaborationAttachments,
+  type CollaborationAttachment,
+} from '@/session/files/attachmentRecords';
 import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 import { readEntries, readRecordShape, readTime, type Loosely, type RecordOf } from '@/services/recordShape';
 
