@@ -38,7 +38,7 @@ test('the console follows what the administrator may do', async () => {
 
   await open('/(admin)/(tabs)/dashboard');
   await grant('standard', ['dashboard_view']);
-  fireEvent.press(await screen.findByRole('button', { name: 'Menu, Dashboard' }));
+  fireEvent.press(await screen.findByRole('button', { name: 'Admin Console, Dashboard, Menu' }));
   await waitFor(() => expect(listed()).toBe(1));
   await grant('standard', ADMIN_PERMISSION_KEYS);
   await waitFor(() => expect(listed()).toBe(12));
