@@ -36,7 +36,7 @@ const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
   await page
     .getByPlaceholder('Describe the request in clear detail')
     .fill('Who would take two tonnes a month?');
-  await press('Preferred Start Date');
+  await page.getByRole('button', { name: /^Preferred Start Date/ }).click();
   await press('Save Date');
   await attach(page, FILES.plan, FILES.archive);
   await screenshot(page, 'form');
@@ -62,7 +62,7 @@ const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
   );
   await page.waitForURL((url) => url.pathname === '/requests' && url.search === '');
   await page.getByPlaceholder('Describe the request in clear detail').fill('About thirty of them each week.');
-  await press('Preferred Start Date');
+  await page.getByRole('button', { name: /^Preferred Start Date/ }).click();
   await press('Save Date');
   await attach(page, FILES.plan);
   const letUploadsGo = await holdBack(page, '**/v0/b/**');

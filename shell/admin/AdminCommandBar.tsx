@@ -25,7 +25,6 @@ export function AdminCommandBar({ title, bottomGap, onPress, onHeight }: AdminCo
       style={{ backgroundColor: colors.card, borderTopWidth: 1, borderTopColor: colors.border }}
     >
       <Pressable
-        accessibilityLabel={['Admin Console', title, 'Menu'].filter(Boolean).join(', ')}
         accessibilityHint="Opens the sections of the admin console"
         onPress={onPress}
         style={[

@@ -38,7 +38,9 @@ test('the console follows what the administrator may do', async () => {
 
   await open('/(admin)/(tabs)/dashboard');
   await grant('standard', ['dashboard_view']);
-  fireEvent.press(await screen.findByRole('button', { name: 'Admin Console, Dashboard, Menu' }));
+  const commandBar = await screen.findByRole('button', { name: 'Menu' });
+  expect(commandBar).toHaveTextContent(/Dashboard/);
+  fireEvent.press(commandBar);
   await waitFor(() => expect(listed()).toBe(1));
   await grant('standard', ADMIN_PERMISSION_KEYS);
   await waitFor(() => expect(listed()).toBe(12));

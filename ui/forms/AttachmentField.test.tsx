@@ -96,7 +96,7 @@ test('without a way to change it, the field only lists uploaded files', () => {
   const { rerender } = render(
     <AttachmentField compact attachments={[plan, { ...plan, storagePath: 'q', url: ' ' }]} />,
   );
-  screen.getByRole('button', { name: 'Open plan.pdf' });
+  screen.getByRole('button', { name: /^plan\.pdf/ });
   screen.getByText('1');
 
   rerender(<AttachmentField emptyText="No files" />);

@@ -73,8 +73,7 @@ export function AttachmentField({
   if (compact && isEditable) {
     return (
       <Pressable
-        accessibilityLabel={addLabel}
-        accessibilityValue={{ text: count > 0 ? String(count) : '' }}
+        accessibilityLabel={count > 0 ? `${addLabel}, ${count}` : addLabel}
         disabled={disabled}
         onPress={() => void add.run()}
         style={[styles.compact, { borderColor: colors.border, backgroundColor: colors.card }]}
@@ -136,11 +135,7 @@ export function AttachmentField({
       ))}
 
       {listed.map((attachment) => (
-        <Pressable
-          key={attachment.storagePath}
-          accessibilityLabel={`Open ${normalizeText(attachment.name)}`}
-          onPress={() => void openQuietly(attachment)}
-        >
+        <Pressable key={attachment.storagePath} onPress={() => void openQuietly(attachment)}>
           <FileRow name={normalizeText(attachment.name)} note="Tap to open" />
         </Pressable>
       ))}

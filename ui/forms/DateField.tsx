@@ -84,7 +84,7 @@ export default function DateField({
         </View>
       ) : null}
       <Pressable
-        accessibilityLabel={current ? `${name}, ${shown}` : name}
+        accessibilityLabel={shown === name ? name : `${name}, ${shown}`}
         disabled={disabled}
         disabledOpacity={1}
         onPress={locked ? onLockedPress : () => setPickingFrom(fromInputDateValue(current) ?? new Date())}

@@ -79,7 +79,7 @@ export function DayField({
   return (
     <FormField label={label} hint={hint} error={error}>
       <Pressable
-        accessibilityLabel={value || isLocked ? `${label}, ${text}` : label}
+        accessibilityLabel={`${label}, ${text}`}
         onPress={open}
         style={[
           fieldFrame(colors, { isWrong: Boolean(error) }),
