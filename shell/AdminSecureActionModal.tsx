@@ -86,7 +86,10 @@ function PasswordQuestion({
           error={error}
           autoFocus
           value={password}
-          onChangeText={setPassword}
+          onChangeText={(typed) => {
+            setPassword(typed);
+            setError('');
+          }}
           editable={!isBusy}
           placeholder={passwordPlaceholder}
           secureTextEntry

@@ -21,6 +21,9 @@ function formatWith(options: Intl.DateTimeFormatOptions) {
 /** "9:05 AM". */
 export const formatTimeOfDay = formatWith(TIME);
 
+/** "Mar 5, 2026". */
+export const formatDayWithYear = formatWith({ year: 'numeric', month: 'short', day: 'numeric' });
+
 /** "Mar 5, 9:05 AM". */
 export const formatWhen = formatWith(DAY_AND_TIME);
 

@@ -16,6 +16,10 @@ export interface PaginationBarProps {
   onPageChange?: (page: number) => void;
   /** The pages and gaps to offer, for a list that has its own rule. */
   tokens?: readonly PageToken[];
+  /** Words in place of the two arrows. */
+  steps?: readonly [previous: string, next: string];
+  /** The pages are also offered when there is only one. */
+  showsOnlyPage?: boolean;
   primaryLabel?: string;
   onPrimaryPress?: () => void;
   primaryDisabled?: boolean;
@@ -34,6 +38,8 @@ export default function PaginationBar({
   totalPages,
   onPageChange,
   tokens,
+  steps,
+  showsOnlyPage = false,
   primaryLabel,
   onPrimaryPress,
   primaryDisabled,
@@ -52,7 +58,7 @@ export default function PaginationBar({
 
   return (
     <View style={[styles.bar, isAbove && styles.above, { borderTopColor: colors.border }]}>
-      <View style={styles.texts} aria-live="polite">
+      <View style={summary || detail ? styles.texts : styles.absent} aria-live="polite">
         <Text style={styles.summary}>{summary}</Text>
         {detail ? (
           <Text kind="caption" style={{ color: colors.muted }}>
@@ -60,8 +66,8 @@ export default function PaginationBar({
           </Text>
         ) : null}
       </View>
-      {pages && pages.totalPages > 1 ? (
-        <PageRow {...pages} tokens={tokens ?? buildPageTokens(pages.page, pages.totalPages)} />
+      {pages && (pages.totalPages > 1 || showsOnlyPage) ? (
+        <PageRow {...pages} steps={steps} tokens={tokens ?? buildPageTokens(pages.page, pages.totalPages)} />
       ) : (
         hasButtons && (
           <View style={styles.buttons}>
@@ -83,13 +89,16 @@ function PageRow({
   totalPages,
   onPageChange,
   tokens,
-}: Required<Pick<PaginationBarProps, 'page' | 'totalPages' | 'onPageChange' | 'tokens'>>) {
+  steps,
+}: Required<Pick<PaginationBarProps, 'page' | 'totalPages' | 'onPageChange' | 'tokens'>> &
+  Pick<PaginationBarProps, 'steps'>) {
   const { colors } = useAppTheme();
   return (
     <View style={styles.pages}>
       <StepButton
         icon="chevron-left"
         label="Previous page"
+        word={steps?.[0]}
         disabled={page <= 1}
         onPress={() => onPageChange(page - 1)}
       />
@@ -127,6 +136,7 @@ function PageRow({
       <StepButton
         icon="chevron-right"
         label="Next page"
+        word={steps?.[1]}
         disabled={page >= totalPages}
         onPress={() => onPageChange(page + 1)}
       />
@@ -137,22 +147,25 @@ function PageRow({
 function StepButton({
   icon,
   label,
+  word,
   disabled,
   onPress,
 }: {
   icon: 'chevron-left' | 'chevron-right';
   label: string;
+  word?: string;
   disabled: boolean;
   onPress: () => void;
 }) {
   const { colors } = useAppTheme();
+  const ink = disabled ? colors.soft : colors.text;
   return (
     <Pressable
-      accessibilityLabel={label}
+      accessibilityLabel={word ?? label}
       disabled={disabled}
       onPress={onPress}
       pressedOpacity={0.82}
-      style={styles.touchArea}
+      style={[styles.touchArea, word !== undefined && styles.wordArea]}
     >
       <View
         style={[
@@ -161,7 +174,13 @@ function StepButton({
           { backgroundColor: colors.card, borderColor: colors.border },
         ]}
       >
-        <Icon name={icon} color={disabled ? colors.soft : colors.text} />
+        {word ? (
+          <Text kind="label" style={[styles.word, { color: ink }]}>
+            {word}
+          </Text>
+        ) : (
+          <Icon name={icon} color={ink} />
+        )}
       </View>
     </Pressable>
   );
@@ -205,6 +224,7 @@ const styles = StyleSheet.create({
   above: { borderTopWidth: 0, paddingTop: 0 },
   bar: { gap: space.md, paddingTop: space.lg, borderTopWidth: 1 },
   texts: { gap: 2 },
+  absent: { display: 'none' },
   summary: { fontWeight: '700' },
   pages: { flexDirection: 'row', alignItems: 'center', marginHorizontal: -3 },
   strip: { flexGrow: 0, flexShrink: 1, margin: -FOCUS_RING },
@@ -225,6 +245,8 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderRadius: radius.md,
   },
+  wordArea: { width: 'auto', paddingHorizontal: 3 },
+  word: { paddingHorizontal: 10, fontWeight: '600' },
   gap: { minWidth: 20, textAlign: 'center' },
   pageNumber: { fontSize: 14, lineHeight: 20, fontWeight: '600' },
   outlined: { borderWidth: 1 },

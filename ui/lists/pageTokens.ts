@@ -2,14 +2,29 @@ export type PageToken = number | 'left-ellipsis' | 'right-ellipsis';
 
 /** Up to five pages stand in full; of more, the first, the last and those around the current one. */
 export function buildPageTokens(currentPage: number, totalPages: number): PageToken[] {
-  if (totalPages <= 5) return Array.from({ length: totalPages }, (_, index) => index + 1);
+  if (totalPages <= 5) return listPages(1, totalPages, totalPages);
+  return listPagesWithEnds(currentPage - 1, currentPage + 1, totalPages);
+}
 
-  const from = Math.max(2, currentPage - 1);
-  const to = Math.min(totalPages - 1, currentPage + 1);
+/** Seven places, whichever page is shown. */
+export function buildPageNumbers(page: number, totalPages: number): PageToken[] {
+  if (totalPages <= 7) return listPages(1, totalPages, totalPages);
+  if (page <= 4) return listPagesWithEnds(1, 5, totalPages);
+  if (page >= totalPages - 3) return listPagesWithEnds(totalPages - 4, totalPages, totalPages);
+  return listPagesWithEnds(page - 1, page + 1, totalPages);
+}
+
+/** The pages from one to another, as far as there are any. */
+export function listPages(from: number, to: number, totalPages: number): number[] {
+  const first = Math.max(1, from);
+  return Array.from({ length: Math.min(to, totalPages) - first + 1 }, (_, index) => first + index);
+}
+
+/** The same with the first and the last page, and a gap wherever some are left out. */
+export function listPagesWithEnds(from: number, to: number, totalPages: number): PageToken[] {
   const tokens: PageToken[] = [1];
   if (from > 2) tokens.push('left-ellipsis');
-  for (let page = from; page <= to; page += 1) tokens.push(page);
+  tokens.push(...listPages(Math.max(2, from), to, totalPages - 1));
   if (to < totalPages - 1) tokens.push('right-ellipsis');
-  tokens.push(totalPages);
-  return tokens;
+  return totalPages > 1 ? [...tokens, totalPages] : tokens;
 }

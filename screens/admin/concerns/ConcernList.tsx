@@ -2,7 +2,6 @@ import { memo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ConcernCard } from '@/screens/admin/concerns/ConcernCard';
 import {
-  buildPageNumbers,
   type ConcernFilter,
   type ConcernListRow,
   filterConcerns,
@@ -24,6 +23,7 @@ import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { Section } from '@/ui/sections/Section';
 import { countOf } from '@/values/counts';
+import { buildPageNumbers } from '@/ui/lists/pageTokens';
 
 const PAGE_SIZE = 10;
 const CARDS_IN_SIGHT = 2;

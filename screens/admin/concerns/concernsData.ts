@@ -2,7 +2,6 @@ import { collection, orderBy, query } from 'firebase/firestore';
 import { isRaisedByAdmin, type ConcernStatus } from '@/services/work/concerns/concernRecord';
 import { db } from '@/session/backend';
 import { readRecords, type Row } from '@/session/reads';
-import type { PageToken } from '@/ui/lists/pageTokens';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 export type ConcernFilter = ConcernStatus | 'all';
@@ -60,13 +59,4 @@ export function getCardTitle(concern: Row): string {
 export function getConcernSubtitle({ projectTitle, jobTitle, taskTitle }: Row): string {
   const titles = normalizeText(projectTitle) ? [projectTitle, jobTitle, taskTitle] : [taskTitle];
   return titles.map(normalizeText).filter(Boolean).join(' • ') || 'Concern details available';
-}
-
-/** Seven places, whichever page is shown. */
-export function buildPageNumbers(page: number, pages: number): PageToken[] {
-  const run = (from: number, length: number) => Array.from({ length }, (_, index) => from + index);
-  if (pages <= 7) return run(1, pages);
-  if (page <= 4) return [...run(1, 5), 'right-ellipsis', pages];
-  if (page >= pages - 3) return [1, 'left-ellipsis', ...run(pages - 4, 5)];
-  return [1, 'left-ellipsis', ...run(page - 1, 3), 'right-ellipsis', pages];
 }

@@ -1,7 +1,7 @@
 import { Fragment, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { OptionList, OptionNote, OptionRow } from '@/screens/admin/shared/proposals/OptionList';
-import { matchesSearch, type PreviousWorkOption } from '@/screens/admin/shared/proposals/proposalEntries';
+import { type PreviousWorkOption } from '@/screens/admin/shared/proposals/proposalEntries';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
@@ -9,6 +9,7 @@ import { radius, space } from '@/ui/layout';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { Disclosure } from '@/ui/sections/Disclosure';
+import { matchesSearch } from '@/values/search';
 
 const SOURCES = {
   request: { tag: 'Request', heading: 'Previous Requests' },

@@ -82,8 +82,3 @@ export function toProposalDraft(
     }),
   };
 }
-
-/** Whether the texts, read one after the other, hold what is searched for. */
-export function matchesSearch(search: string, ...texts: string[]): boolean {
-  return texts.join(' ').toLowerCase().includes(search.trim().toLowerCase());
-}

@@ -1,0 +1,71 @@
+import { createAdminStaffMessage } from '@/services/staff/threads/newThreads';
+import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
+import { createAdminClientMessage } from '@/services/work/messages/newClientThreads';
+import type { CollaborationAttachment } from '@/session/files/attachments';
+import { getVisibleClientDirectory } from '@/session/serverFunctions';
+import { firstText } from '@/values/text';
+
+export type MessageAudience = 'client' | 'staff';
+
+export interface Recipient {
+  id: string;
+  name: string;
+  email: string;
+  /** What tells a company's contacts apart: the e-mail address, or the name for whoever may not see that. */
+  contact: string;
+  companyId?: string;
+}
+
+interface Opening {
+  messageId: string;
+  adminUid: string;
+  adminName: string;
+  subject: string;
+  message: string;
+  attachments: CollaborationAttachment[];
+}
+
+interface Audience {
+  one: string;
+  many: string;
+  searched: string;
+  listRecipients: () => Promise<Recipient[]>;
+  createThread: (recipient: Recipient, opening: Opening) => Promise<string>;
+}
+
+export const AUDIENCES: Record<MessageAudience, Audience> = {
+  client: {
+    one: 'client',
+    many: 'clients',
+    searched: 'clients or companies',
+    async listRecipients() {
+      const { clients } = await getVisibleClientDirectory();
+      return clients
+        .filter(({ isActive }) => isActive !== false)
+        .map(({ uid, companyId, companyName, fullName, email }) => ({
+          id: uid,
+          name: firstText(companyName, fullName, email, 'Client'),
+          email: firstText(email),
+          contact: firstText(email, fullName),
+          companyId: firstText(companyId, uid),
+        }));
+    },
+    createThread: ({ id, name, email, companyId }, opening) =>
+      createAdminClientMessage({ ...opening, clientId: id, companyId, clientName: name, clientEmail: email }),
+  },
+  staff: {
+    one: 'staff member',
+    many: 'staff members',
+    searched: 'staff',
+    async listRecipients() {
+      return (await getActiveStaffOptions()).map(({ id, displayName, email }) => ({
+        id,
+        name: displayName,
+        email: email ?? '',
+        contact: email ?? '',
+      }));
+    },
+    createThread: ({ id, name }, opening) =>
+      createAdminStaffMessage({ ...opening, staffId: id, staffName: name }),
+  },
+};

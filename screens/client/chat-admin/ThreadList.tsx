@@ -1,0 +1,49 @@
+import { filterThreads, type ThreadChoice } from '@/screens/shared/client-threads/threadFilters';
+import { getThreadPreview, getThreadTime } from '@/screens/shared/client-threads/threadTexts';
+import {
+  CLIENT_THREAD_STATUSES,
+  type ClientAdminMessage,
+  formatSubject,
+} from '@/services/work/messages/clientThreadRecord';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { ThreadRow } from '@/ui/chat/ThreadRow';
+import { PagedList } from '@/ui/lists/PagedList';
+
+interface ThreadListProps {
+  threads: readonly ClientAdminMessage[];
+  choice: ThreadChoice;
+  selectedId: string;
+  onOpen: (id: string) => void;
+}
+
+export function ThreadList({ threads, choice, selectedId, onOpen }: ThreadListProps) {
+  const found = filterThreads(threads, choice, 'client');
+  return (
+    <PagedList
+      items={found}
+      things="conversation threads"
+      pageSize={15}
+      resetKey={`${choice.filter} ${found.length} ${choice.search}`}
+      empty={
+        <AdminEmptyState
+          title="No conversations yet"
+          description="Send a message when you need clarification, support, or general communication with the Tavrel admin team."
+        />
+      }
+      render={(thread) => (
+        <ThreadRow
+          key={thread.id}
+          subject={formatSubject(thread.subject)}
+          preview={getThreadPreview(thread)}
+          time={getThreadTime(thread)}
+          unread={!thread.readByClient}
+          selected={thread.id === selectedId}
+          onPress={() => onOpen(thread.id)}
+        >
+          <AdminStatusBadge tone="brand" label={CLIENT_THREAD_STATUSES[thread.status].label} />
+        </ThreadRow>
+      )}
+    />
+  );
+}

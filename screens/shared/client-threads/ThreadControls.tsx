@@ -1,0 +1,32 @@
+import { THREAD_FILTERS, type ThreadChoice } from '@/screens/shared/client-threads/threadFilters';
+import { ActionCard } from '@/ui/ActionCard';
+import { FilterChips } from '@/ui/lists/FilterChips';
+import { SearchField } from '@/ui/lists/SearchField';
+import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
+
+interface ThreadControlsProps {
+  choice: ThreadChoice;
+  onChoose: (choice: ThreadChoice) => void;
+  onStart: () => void;
+}
+
+/** What stands above either side's list of threads. */
+export function ThreadControls({ choice, onChoose, onStart }: ThreadControlsProps) {
+  return (
+    <>
+      <ActionCard icon="plus" title="Start new message" onPress={onStart} />
+      <SearchField
+        {...searchInputGuardProps}
+        placeholder="Search messages..."
+        value={choice.search}
+        onChangeText={(search) => onChoose({ ...choice, search })}
+        onClear={() => onChoose({ ...choice, search: '' })}
+      />
+      <FilterChips
+        options={THREAD_FILTERS}
+        selected={choice.filter}
+        onSelect={(filter) => onChoose({ ...choice, filter })}
+      />
+    </>
+  );
+}

@@ -1,0 +1,38 @@
+import type { ClientAdminMessage } from '@/services/work/messages/clientThreadRecord';
+import {
+  type ClientThreadReply,
+  replyToClientAdminMessage,
+} from '@/services/work/messages/clientThreadReplies';
+import { reopenClientAdminMessage } from '@/services/work/messages/clientThreadSteps';
+import { type AttachmentDraft, uploadCollaborationAttachments } from '@/session/files/attachments';
+import type { Reply } from '@/ui/chat/useReplyDraft';
+
+/** Who answers, and which company and client the notice and the audit event name. */
+type Author = Pick<ClientThreadReply, 'authorRole' | 'authorName'> & {
+  authorUid: string;
+  clientId: string;
+  companyId: string;
+};
+
+export function uploadThreadFiles(uploaderUid: string, companyId: string, files: readonly AttachmentDraft[]) {
+  const scope = `client-admin-message-${companyId || 'general'}`;
+  return uploadCollaborationAttachments({ uploaderUid, scope, files });
+}
+
+/** Uploads the draft's files, reopens a resolved thread, and answers in it. */
+export async function sendReply(thread: ClientAdminMessage, draft: Reply, author: Author): Promise<void> {
+  const attachments = await uploadThreadFiles(
+    author.authorUid,
+    author.companyId || author.clientId,
+    draft.files,
+  );
+  if (thread.status === 'resolved') await reopenClientAdminMessage(thread.id);
+  await replyToClientAdminMessage({
+    ...author,
+    messageId: thread.id,
+    subject: thread.subject,
+    replyId: draft.id,
+    body: draft.text,
+    attachments,
+  });
+}

@@ -1,0 +1,29 @@
+import { useRef } from 'react';
+import type { View } from 'react-native';
+import { useScrollTo } from '@/ui/forms/FormScrollView';
+import { useLocalPagination } from '@/ui/lists/useLocalPagination';
+
+/**
+ * A list in numbered pages, inside a `Screen`. Give `head` as ref to what stands above the list and spread `bar` on its
+ * `PaginationBar`: a page that is turned to is read from its beginning.
+ */
+export function useTurnedPages<Item>(items: readonly Item[], pageSize: number, resetKey: unknown) {
+  const list = useLocalPagination(items, pageSize, { mode: 'page', resetKey });
+  const head = useRef<View>(null);
+  const scrollTo = useScrollTo();
+
+  function onPageChange(page: number) {
+    list.setPage(page);
+    scrollTo(head.current);
+  }
+
+  return {
+    head,
+    rows: list.visibleItems,
+    /** "Showing 16-30 of 41" */
+    range: `Showing ${list.rangeStart}-${list.rangeEnd} of ${list.totalItems}`,
+    /** "Page 2 of 3" */
+    place: `Page ${list.page} of ${list.totalPages}`,
+    bar: { page: list.page, totalPages: list.totalPages, onPageChange },
+  };
+}

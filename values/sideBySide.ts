@@ -1,0 +1,15 @@
+/** Works through a list with no more than `atOnce` items under way; the results keep the list's order. */
+export async function mapSideBySide<Item, Result>(
+  items: readonly Item[],
+  atOnce: number,
+  work: (item: Item) => Promise<Result>,
+): Promise<Result[]> {
+  const results: Result[] = [];
+  const waiting = items.entries();
+  async function takeTurns() {
+    // oxlint-disable-next-line no-await-in-loop -- the others run beside it
+    for (const [place, item] of waiting) results[place] = await work(item);
+  }
+  await Promise.all(Array.from({ length: atOnce }, takeTurns));
+  return results;
+}
