@@ -32,6 +32,8 @@ export interface ScreenProps {
   refreshing?: boolean;
   /** Stays in sight below the content: the screen's main button. */
   footer?: ReactNode;
+  /** Tells how far the content is scrolled. */
+  onScroll?: (offset: number) => void;
   /** The content's greatest width; the window's middle holds it. */
   maxWidth?: number;
   children?: ReactNode;
@@ -48,6 +50,7 @@ export function Screen({
   onRefresh,
   refreshing = false,
   footer,
+  onScroll,
   maxWidth = READABLE_WIDTH,
   children,
 }: ScreenProps) {
@@ -61,7 +64,8 @@ export function Screen({
   const endSpace = footer ? space.lg : insets.bottom + space.xl;
 
   function watchScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
-    setScrolled(nativeEvent.contentOffset.y > 4);
+    if (title) setScrolled(nativeEvent.contentOffset.y > 4);
+    onScroll?.(nativeEvent.contentOffset.y);
   }
 
   return (
@@ -116,7 +120,7 @@ export function Screen({
             { paddingTop: title ? space.sm : space.lg, paddingBottom: endSpace },
           ]}
           refreshControl={refresh && pullToRefresh(refresh, colors)}
-          onScroll={title ? watchScroll : undefined}
+          onScroll={watchScroll}
         >
           {children}
         </FormScrollView>

@@ -3,7 +3,10 @@ import { adminMay } from '@/backend/access/administrators';
 import {
   changesOnly,
   findClient,
+  findPerson,
   isActiveOwner,
+  isMember,
+  isOwnRecord,
   ownsWithFullAccess,
   toFields,
 } from '@/backend/access/callers';
@@ -20,6 +23,7 @@ import {
   isDraftProposalDeletable,
   isOpenForClient,
 } from '@/services/commercial/requests/requestStatus';
+import { toRecordId } from '@/values/recordIds';
 import { normalizeWord } from '@/values/text';
 
 /** What a client says about the service that he asks for. */
@@ -207,7 +211,20 @@ function raisesRequest(context: RuleContext, next: Fields): boolean {
     client?.isActive === true &&
     changesOnly(next, start, NEW_REQUEST) &&
     RENEWAL_FIELDS.every((field) => !next[field]) &&
+    mayStartFrom(context, 'project_requests', next.sourcePreviousRequestId) &&
+    mayStartFrom(context, 'projects', next.sourcePreviousProjectId) &&
     [undefined, null, context.ids.requestId].includes(next.recurringPlanId as string)
+  );
+}
+
+/** Administrators copy the prices and files of the work that a request names: that must be his company's own. */
+function mayStartFrom(context: RuleContext, collection: string, id: unknown): boolean {
+  const workId = toRecordId(id);
+  const work = workId ? context.records.get(`${collection}/${workId}`)?.data : undefined;
+  if (!work || isOwnRecord(context, work)) return true;
+  // Older work knows only the colleague who asked for it.
+  return (
+    !work.companyId && isMember(context, findPerson(context.records, toRecordId(work.clientId))?.companyId)
   );
 }
 

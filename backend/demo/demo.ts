@@ -11,6 +11,7 @@ import { liveWork } from '@/backend/demo/liveWork';
 import { notices } from '@/backend/demo/notices';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { profiles } from '@/backend/demo/profiles';
+import { rareRequests } from '@/backend/demo/rareRequests';
 import { renewals } from '@/backend/demo/renewals';
 import { requests } from '@/backend/demo/requests';
 import { staffTeams } from '@/backend/demo/staffTeams';
@@ -28,6 +29,7 @@ const SUBJECTS: DemoSubject[] = [
   finishedWork,
   documents,
   renewals,
+  rareRequests,
   concerns,
   attendance,
   staffThreads,

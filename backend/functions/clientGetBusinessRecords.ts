@@ -49,9 +49,12 @@ const KINDS: Record<string, Kind> = {
   nested_client_documents: { read: readNestedDocuments, show: showDocument, right: 'documents' },
 };
 
-/** Notes and reports that stay with the consultancy. The signature of a sent quotation spells out its amounts. */
+/**
+ * Notes and reports that stay with the consultancy. The signature of a sent quotation spells out its amounts, and the file
+ * of a copied package is one that nobody has sent.
+ */
 const INTERNAL_FIELDS =
-  /^(adminNotes|recurrenceAdminNote|lastSentQuotationSignature|projectReports|latestProjectReport.*|jobReport.*)$/;
+  /^(adminNotes|recurrenceAdminNote|lastSentQuotationSignature|sourcePreviousQuotationDocumentName|projectReports|latestProjectReport.*|jobReport.*)$/;
 
 /** Where a project's final file lies, also under its older names. */
 const FINAL_FILE = /^(completionDocument(Url|StoragePath)|finalReport(Document)?Url)$/;

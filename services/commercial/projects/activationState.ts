@@ -86,14 +86,19 @@ export function getSimplifiedRequestPhase(request: ActivatableRequest | null | u
   return UNDER_REVIEW.includes(status) || quotation === 'revision_requested' ? 'under_review' : 'submitted';
 }
 
+export function pickDecisionFields(request: ProjectRequestLike): ProjectRequestLike {
+  return Object.fromEntries(DECISION_FIELDS.map((field) => [field, request[field]]));
+}
+
 export function hasClientAcceptedQuotation(request: ActivatableRequest | null | undefined): boolean {
   if (!request) return false;
-  const decided = Object.fromEntries(DECISION_FIELDS.map((field) => [field, request[field]]));
   return (
     isApprovalStatus(request.status) ||
     isApprovalStatus(request.approvalStatus) ||
     [request.quotationStatus, request.clientDecision].some((word) => normalizeWord(word) === 'accepted') ||
-    ['approved', 'live_project'].includes(deriveActiveQuotationDecisionState(decided).status)
+    ['approved', 'live_project'].includes(
+      deriveActiveQuotationDecisionState(pickDecisionFields(request)).status,
+    )
   );
 }
 

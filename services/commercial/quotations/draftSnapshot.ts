@@ -1,5 +1,5 @@
-import { isSameText } from '@/services/commercial/quotations/quotationChanges';
 import { sanitizeAmountForSave } from '@/services/commercial/quotations/quotationAmounts';
+import { isSameText } from '@/services/commercial/quotations/quotationChanges';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { toWrittenDay } from '@/values/calendarDays';
 import { firstText } from '@/values/text';

@@ -16,10 +16,11 @@ import { firstText, normalizeText, textOrNull } from '@/values/text';
 /** The settings as a form holds them, under the names of their fields: what isn't chosen is the empty text. */
 export type PlanEntries = ReturnType<typeof readPlanEntries>;
 
-export type CopySetting =
-  | 'recurrenceCopyScopeAndExecution'
-  | 'recurrenceCopyProjectTaskTemplate'
-  | 'recurrenceAssignSameStaff';
+const COPY_SETTINGS = [
+  'recurrenceCopyScopeAndExecution',
+  'recurrenceCopyProjectTaskTemplate',
+  'recurrenceAssignSameStaff',
+] as const;
 
 export function readPlanEntries(request: RepeatServiceLike) {
   const copies = {
@@ -50,18 +51,17 @@ export function readPlanEntries(request: RepeatServiceLike) {
   };
 }
 
-/** A renewal starts afresh exactly when it takes nothing over. */
+/** What a press on one of the four changes. A renewal starts afresh exactly when it takes nothing over. */
 export function setRecurringCopySetting(
   entries: PlanEntries,
-  setting: CopySetting,
-  isSelected: boolean,
+  pressed: (typeof COPY_SETTINGS)[number] | 'recurrenceDoNotCopyAutomatically',
 ): Partial<PlanEntries> {
-  const next = readPlanEntries({
-    ...entries,
-    [setting]: isSelected,
-    recurrenceDoNotCopyAutomatically: false,
-  });
-  return { [setting]: isSelected, recurrenceDoNotCopyAutomatically: next.recurrenceDoNotCopyAutomatically };
+  const changed =
+    pressed === 'recurrenceDoNotCopyAutomatically'
+      ? Object.fromEntries(COPY_SETTINGS.map((setting) => [setting, false]))
+      : { [pressed]: !entries[pressed] };
+  const next = { ...entries, ...changed };
+  return { ...changed, recurrenceDoNotCopyAutomatically: !COPY_SETTINGS.some((setting) => next[setting]) };
 }
 
 /** Title and message of the first thing that keeps a plan from being stored; null when nothing does. */

@@ -11,7 +11,7 @@ import { changeRecords, type StepOutcome } from '@/session/writes';
 
 // Clients and administrators work on a request at the same time, and their screens hold copies that can be minutes old.
 
-const REFUSALS = {
+export const REQUEST_REFUSALS = {
   request_missing: 'This request no longer exists.',
   newer_version: 'Another version of this quotation has been sent meanwhile.',
   answered: 'This quotation has been answered meanwhile.',
@@ -22,12 +22,12 @@ const REFUSALS = {
     'The terms have changed since the client approved them. Resend the updated package and wait for fresh client approval before activation.',
 } as const;
 
-export type RequestChange = keyof typeof REFUSALS;
+export type RequestChange = keyof typeof REQUEST_REFUSALS;
 
 /** The request has moved on since the screen read it. Nothing was written. */
 export class RequestChangedError extends Error {
   constructor(readonly change: RequestChange) {
-    super(REFUSALS[change]);
+    super(REQUEST_REFUSALS[change]);
     this.name = 'RequestChangedError';
   }
 }

@@ -1,0 +1,88 @@
+import { storeSheet } from '@/backend/demo/pdf';
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { describeService } from '@/backend/demo/quotedServices';
+import { toRecordIds } from '@/backend/demo/requestStories';
+import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
+import { buildClientDocument } from '@/services/commercial/documents/clientDocumentRecord';
+import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
+import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/renewalDates';
+import { toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
+
+/** Requests as they are met now and then: changed after their approval, kept in an older way, renewed without a quotation. */
+export const rareRequests: DemoSubject = async (now, storeFile) => ({
+  ...changeAmountAfterApproval(),
+  ...(await listQuotationAmongDocuments(now, storeFile)),
+  ...planDirectRenewals(now),
+});
+
+function changeAmountAfterApproval() {
+  const path = `project_requests/${toRecordIds('crane-safety').requestId}`;
+  const amount = { quotationAmount: '1500000', estimatedCost: '1500000' };
+  return {
+    [path]: { ...amount, adminNotes: 'Two more drivers were named by phone. Not sent yet.' },
+    [`${path}/commercial/private`]: amount,
+  };
+}
+
+/** From before the protected record: the file lies only in its client's own list. */
+async function listQuotationAmongDocuments(now: Date, storeFile: StoreFile) {
+  const { requestId } = toRecordIds('melt-shop-dust');
+  const clientUid = DEMO_PEOPLE.otherFounder.uid;
+  const { scope, plan, weeks } = describeService('dust', 'the Ikorodu works');
+  const [title, fileName, madeAt] = ['Quotation for the melt shop', 'Melt shop dust.pdf', dayAt(now, -186)];
+  const { storagePath, url } = await storeSheet(
+    storeFile,
+    { folder: `client-documents/${clientUid}`, time: madeAt.toDate(), fileName },
+    {
+      title,
+      parts: [
+        ['Scope', scope],
+        ['Total', 'NGN 980,000 without VAT.'],
+      ],
+    },
+  );
+  return {
+    [`project_requests/${requestId}`]: {
+      ...toScopeAndPlanFields(scope, plan),
+      estimatedCost: '980000',
+      estimatedDuration: `${weeks} weeks`,
+      targetCompletionDate: dayAt(now, 45).toDate().toISOString().slice(0, 10),
+    },
+    [`users/${clientUid}/client_documents/demo-document-melt-shop-dust`]: {
+      ...buildClientDocument(
+        { clientUid, requestId, title, fileName, category: 'quotation', referenceCode: 'Q-0412' },
+        { storagePath, downloadURL: url },
+      ),
+      createdAt: madeAt,
+      updatedAt: madeAt,
+    },
+  };
+}
+
+/** Each year's audit begins as a project, with the work and the team of the first. */
+function planDirectRenewals(now: Date) {
+  const { requestId, projectId } = toRecordIds('works-audit');
+  const settings = buildRecurringServiceWriteFields({
+    recurrenceEnabled: true,
+    recurrenceFrequency: 'yearly',
+    recurrenceStartDate: dayAt(now, -66).toDate().toISOString().slice(0, 10),
+    recurrenceEndMode: 'cycles',
+    recurrenceCycleCount: 3,
+    recurrenceApprovalMode: 'auto_activate_project',
+    recurrenceCycleCreationTarget: 'project_direct',
+    recurrenceCopyScopeAndExecution: true,
+    recurrenceCopyProjectTaskTemplate: true,
+    recurrenceAssignSameStaff: true,
+    recurrenceAdminNote: 'The price is agreed for three years.',
+    recurrenceStatus: 'active',
+  });
+  const plan = {
+    ...settings,
+    nextRecurringRunAt: calculateNextRecurringRunDate(settings),
+    recurringPlanId: requestId,
+    sourceRecurringRequestId: requestId,
+    sourceRecurringProjectId: projectId,
+    baseRecurringTitle: 'Environmental audit of the works',
+  };
+  return { [`project_requests/${requestId}`]: plan, [`projects/${projectId}`]: plan };
+}

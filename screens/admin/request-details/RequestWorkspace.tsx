@@ -1,0 +1,123 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { useWindowDimensions, View } from 'react-native';
+import { ActivationCard } from '@/screens/admin/request-details/decision/ActivationCard';
+import { ClientDecisionCard } from '@/screens/admin/request-details/decision/ClientDecisionCard';
+import { ConcernsCard } from '@/screens/admin/request-details/decision/ConcernsCard';
+import { IdentityCard, RequestStanding } from '@/screens/admin/request-details/overview/IdentityCard';
+import { PreviousWorkCard } from '@/screens/admin/request-details/overview/PreviousWorkCard';
+import { RequestDetailsCard } from '@/screens/admin/request-details/overview/RequestDetailsCard';
+import { NextStepLine, WorkflowStrip } from '@/screens/admin/request-details/overview/WorkflowStrip';
+import { REQUESTS_TAB } from '@/screens/admin/request-details/parts/requestsTab';
+import { CommercialCard } from '@/screens/admin/request-details/preparation/CommercialCard';
+import { IncompleteProposalCard } from '@/screens/admin/request-details/preparation/IncompleteProposalCard';
+import { PreparationCard } from '@/screens/admin/request-details/preparation/PreparationCard';
+import { QuotationDocumentCard } from '@/screens/admin/request-details/preparation/QuotationDocumentCard';
+import { RepeatPlanCard } from '@/screens/admin/request-details/repeat-plan/RepeatPlanCard';
+import { QuotationHistory } from '@/screens/admin/request-details/sending/QuotationHistory';
+import { ReadyToSendPanel } from '@/screens/admin/request-details/sending/ReadyToSendPanel';
+import {
+  useWorkspace,
+  type Workspace,
+  type WorkspaceSource,
+} from '@/screens/admin/request-details/state/useWorkspace';
+import { getNextStepCopy } from '@/screens/admin/request-details/state/workflow';
+import { Screen } from '@/ui/Screen';
+import { TwoColumns } from '@/ui/TwoColumns';
+import { useScrollTo } from '@/ui/forms/FormScrollView';
+import { useRouteParam } from '@/ui/navigation/useRouteParam';
+
+const PAGE_WIDTH = 1380;
+const TWO_COLUMNS_FROM = 1100;
+const SIDE_WIDTH = 360;
+/** From here on the header has room for the status beside the title. */
+const WIDE_HEADER_FROM = 760;
+/** From the next step's box to the lower edge of its card. */
+const BELOW_NEXT_STEP = 100;
+
+export function RequestWorkspace({ loadNotice, ...source }: WorkspaceSource & { loadNotice: ReactNode }) {
+  const workspace = useWorkspace(source);
+  const { request, client, flags } = workspace;
+  const hasWideHeader = useWindowDimensions().width >= WIDE_HEADER_FROM;
+  // Once the next step has left the top of the page, it stands at its foot.
+  const nextStepEnd = useRef(Infinity);
+  const [hasPassedNextStep, setPassedNextStep] = useState(false);
+  const nextStep = getNextStepCopy(flags);
+  const standing = (
+    <RequestStanding
+      request={request}
+      phase={flags.simplifiedStatus}
+      askPassword={workspace.mayManage ? workspace.askPassword : undefined}
+    />
+  );
+  return (
+    <Screen
+      eyebrow="Tavrel | Request"
+      title={flags.title}
+      back={REQUESTS_TAB}
+      unsaved={workspace.wouldLoseEntries}
+      actions={hasWideHeader && standing}
+      onRefresh={source.load.reload}
+      refreshing={source.load.refreshing}
+      maxWidth={PAGE_WIDTH}
+      onScroll={(offset) => setPassedNextStep(offset > nextStepEnd.current)}
+      footer={hasPassedNextStep && (loadNotice ?? <NextStepLine>{nextStep}</NextStepLine>)}
+    >
+      {loadNotice}
+      <IdentityCard request={request} client={client} standing={!hasWideHeader && standing} />
+      <View
+        onLayout={({ nativeEvent: { layout } }) => {
+          nextStepEnd.current = layout.y + layout.height - BELOW_NEXT_STEP;
+        }}
+      >
+        <WorkflowStrip workspace={workspace} nextStep={nextStep} />
+      </View>
+      <TwoColumns
+        fromWidth={TWO_COLUMNS_FROM}
+        sideWidth={SIDE_WIDTH}
+        main={<MainGroup workspace={workspace} />}
+        side={
+          <>
+            <ClientDecisionCard decision={flags.decisionState} />
+            <ActivationCard workspace={workspace} />
+            <ConcernsCard request={request} title={flags.title} />
+          </>
+        }
+      />
+    </Screen>
+  );
+}
+
+function MainGroup({ workspace }: { workspace: Workspace }) {
+  const isNewProposal = useRouteParam('focus') === 'commercial';
+  const hasUploaded = useRouteParam('quotationFlow') === 'uploaded';
+  const scrollTo = useScrollTo();
+  const commercial = useRef<View>(null);
+  const document = useRef<View>(null);
+  const hasArrived = useRef(false);
+
+  /** The page opens where the work goes on. */
+  function arrive() {
+    if (hasArrived.current) return;
+    hasArrived.current = true;
+    if (isNewProposal) requestAnimationFrame(() => scrollTo(commercial.current));
+    else if (hasUploaded) requestAnimationFrame(() => scrollTo(document.current));
+  }
+
+  return (
+    <>
+      <RequestDetailsCard workspace={workspace} />
+      <PreviousWorkCard workspace={workspace} />
+      <RepeatPlanCard workspace={workspace} />
+      <IncompleteProposalCard workspace={workspace} onOpenCommercial={() => scrollTo(commercial.current)} />
+      <PreparationCard workspace={workspace} />
+      <View ref={commercial} onLayout={arrive}>
+        <CommercialCard workspace={workspace} />
+      </View>
+      <View ref={document} collapsable={false}>
+        <QuotationDocumentCard workspace={workspace} />
+      </View>
+      <ReadyToSendPanel workspace={workspace} hasUploaded={hasUploaded} />
+      <QuotationHistory request={workspace.request} />
+    </>
+  );
+}

@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import { Line } from '@/screens/admin/request-details/parts/Box';
+import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
+import { RaiseConcernModal } from '@/services/work/concerns/RaiseConcernModal';
+import { useAuth } from '@/session/AuthProvider';
+import type { Row } from '@/session/reads';
+import { Button } from '@/ui/Button';
+import { firstText, normalizeText } from '@/values/text';
+
+/** Open to every administrator who sees the request, in each of its states. */
+export function ConcernsCard({ request, title }: { request: Row; title: string }) {
+  const { firebaseUser } = useAuth();
+  const [isRaising, setRaising] = useState(false);
+  return (
+    <WorkspaceCard title="Concerns & Blockers" icon="alert-triangle">
+      <Line>
+        Use concerns for formal blockers or client action required. Use messages for general communication.
+      </Line>
+      <Button kind="secondary" label="Raise Concern" onPress={() => setRaising(true)} />
+      <RaiseConcernModal
+        visible={isRaising}
+        title="Raise Request Concern"
+        subtitle="Send a concern to the client about this service request. They will be notified and can respond directly."
+        contextLabel={`Request: ${title}`}
+        context={{
+          clientId: normalizeText(request.clientId),
+          companyId: firstText(request.companyId, request.clientId),
+          requestId: request.id,
+          projectTitle: title,
+        }}
+        adminUid={firebaseUser?.uid ?? ''}
+        onClose={() => setRaising(false)}
+      />
+    </WorkspaceCard>
+  );
+}

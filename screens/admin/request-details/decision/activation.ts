@@ -1,0 +1,85 @@
+import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
+import { getActivationPause } from '@/screens/admin/request-details/state/workflow';
+import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
+import { getCompanyName, getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
+import type { ActivatedProject } from '@/services/commercial/projects/activation';
+import type { ActivatableRequest } from '@/services/commercial/projects/activationState';
+import {
+  hasUnreadableTargetDate,
+  type QuotationDraft,
+  toStoredDraft,
+} from '@/services/commercial/quotations/quotationDraft';
+import { buildPlanRecord } from '@/services/commercial/renewals/planEntries';
+import type { AlertText } from '@/shell/dialogs';
+import { firstText, normalizeText } from '@/values/text';
+
+export const ACTIVATION_LABELS = {
+  linked: 'Open Project',
+  paused: 'Activation Paused',
+  ready: 'Activate Project',
+  locked: 'Activation Locked',
+};
+
+/** Whether the request is a project, may become one now, or why not. */
+export function describeActivation(flags: WorkspaceFlags): {
+  state: keyof typeof ACTIVATION_LABELS;
+  message: string;
+} {
+  const { activation, isAdminProposal } = flags;
+  if (activation.projectId) {
+    return { state: 'linked', message: 'This request has been activated into a live project.' };
+  }
+  const pause = getActivationPause(flags);
+  if (pause) return { state: 'paused', message: pause };
+  if (activation.canActivate) {
+    const message = isAdminProposal
+      ? 'Client accepted the proposal and commercial terms. Activation is available.'
+      : 'The client approved this quotation. You can now activate this request into a live project.';
+    return { state: 'ready', message };
+  }
+  if (flags.isLegacyPackageMissing) {
+    const message = 'Activation unavailable — this proposal is missing approved commercial terms.';
+    return { state: 'locked', message };
+  }
+  const message = isAdminProposal
+    ? 'Activation locked because this proposal does not have a complete accepted commercial package.'
+    : 'The client must approve the quotation before activation is available.';
+  return { state: 'locked', message };
+}
+
+export function findTargetDateRefusal(draft: QuotationDraft): AlertText | null {
+  if (!draft.targetCompletionDate) {
+    return ['Target date needed', 'Set a target completion date before activating.'];
+  }
+  return hasUnreadableTargetDate(draft) ? ['Invalid date', 'Use a valid target completion date.'] : null;
+}
+
+/** The request with all that the workspace shows. Nothing is saved first: the activation stores what it takes. */
+export function toRequestToActivate({
+  request,
+  client,
+  flags,
+  plan,
+}: Pick<Workspace, 'request' | 'client' | 'flags' | 'plan'>): ActivatableRequest {
+  return {
+    ...buildPlanRecord(request, plan, flags.draft.adjustedTitle),
+    status: request.status,
+    ...toStoredDraft(flags.draft),
+    hasQuotationDocument: flags.document !== null,
+    title: flags.title,
+    requestTitle: normalizeText(request.title),
+    requestType: firstText(request.requestType, request.projectType),
+    clientName: getPrimaryName(client),
+    companyName: getCompanyName(client),
+  };
+}
+
+export function describeActivated({ alreadyExisted, notificationSent }: ActivatedProject): AlertText {
+  if (alreadyExisted) {
+    return ['Project linked', 'An existing live project was found and linked back to this request.'];
+  }
+  const told = notificationSent
+    ? 'The client has been notified.'
+    : 'The notification could not be sent, so please review notifications separately.';
+  return ['Project activated', `This approved request is now a live project. ${told}`];
+}

@@ -1,0 +1,108 @@
+import { router } from 'expo-router';
+import { Box, Line, Lines } from '@/screens/admin/request-details/parts/Box';
+import { ButtonRow } from '@/screens/admin/request-details/parts/ButtonRow';
+import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
+import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
+import {
+  copyPreviousWorkPackage,
+  derivePreviousWorkSource,
+  type PreviousWorkSource,
+} from '@/services/commercial/requests/previousWork';
+import { messageOf } from '@/session/errors';
+import { Button } from '@/ui/Button';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { Facts } from '@/ui/sections/Facts';
+
+const LABELS = { project: 'Previous Project', request: 'Previous Request', none: 'Previous Work' };
+
+const BY_CREATOR = {
+  client: {
+    'Created by': 'Client',
+    'Copied into this request':
+      'title, description, service type, recurrence preference, and safe operational details',
+    'Next step': 'Review and complete proposal package before sending to client.',
+  },
+  admin: {
+    'Created by': 'Admin',
+    'Copied into this request':
+      'title, description, scope, execution plan, commercial & timeline details, and supporting document metadata',
+    'Next step':
+      'Review the copied package and update any details that need adjustment before sending to client.',
+  },
+};
+
+/** The entries that a package replaces, besides the repeat plan. */
+const PACKAGE_ENTRIES = [
+  'scopeSummary',
+  'executionPlan',
+  'currency',
+  'amount',
+  'estimatedDuration',
+  'targetCompletionDate',
+] as const;
+
+/** The earlier work from which the request was started, if any, and the way to take over its package. */
+export function PreviousWorkCard({ workspace }: { workspace: Workspace }) {
+  const source = derivePreviousWorkSource(workspace.request);
+  if (!source) return null;
+  const { type, title, requestId, projectId } = source;
+  const basedOn = `Based on ${LABELS[type ?? 'none']}`;
+  return (
+    <WorkspaceCard
+      title="Previous Work Source"
+      icon="rotate-ccw"
+      aside={<AdminStatusBadge label={basedOn} tone="info" textStyle={{ textTransform: 'none' }} />}
+    >
+      <Box title={basedOn}>
+        <Line>{`This client started this request using details from ${title}.`}</Line>
+        <Lines lines={BY_CREATOR[source.createdBy]} />
+      </Box>
+      <Facts facts={{ 'Source type': type ?? 'Not recorded', 'Source title': title }} />
+      <Lines lines={{ 'Previous Request ID': requestId, 'Previous Project ID': projectId }} />
+      {(requestId || projectId) && (
+        <ButtonRow>
+          <Button
+            small
+            kind="secondary"
+            icon="arrow-up-right"
+            label={requestId ? 'Open Previous Request' : 'Open Previous Project'}
+            onPress={() =>
+              router.push(requestId ? `/(admin)/requests/${requestId}` : `/(admin)/projects/${projectId}`)
+            }
+          />
+          {workspace.mayManage && <PackageButton workspace={workspace} source={source} />}
+        </ButtonRow>
+      )}
+    </WorkspaceCard>
+  );
+}
+
+function PackageButton({ workspace, source }: { workspace: Workspace; source: PreviousWorkSource }) {
+  const kind = source.requestId ? 'request' : 'project';
+  const label = `Use Full ${LABELS[kind]} Package`;
+
+  async function copy() {
+    await workspace.showStored(await copyPreviousWorkPackage(workspace.request.id, source));
+    workspace.quotation.forget(PACKAGE_ENTRIES);
+    workspace.planEdits.forget();
+  }
+
+  function ask() {
+    workspace.askPassword({
+      title: label,
+      message: `Enter your admin password to copy the saved scope, execution plan, support file metadata, quotation draft metadata, commercial terms, timeline, and recurrence setup from the previous ${kind} into this request draft.`,
+      confirmLabel: 'Use Package',
+      onConfirm: () => workspace.action.run('copy', copy),
+      done: ['Package copied', `The previous ${kind} package has been copied into this request draft.`],
+      failed: (error) => [
+        'Copy failed',
+        messageOf(error, 'The previous package could not be copied right now.'),
+      ],
+      staysOnFailure: true,
+    });
+  }
+
+  return (
+    <Button small kind="secondary" icon="copy" label={label} disabled={workspace.isBusy} onPress={ask} />
+  );
+}

@@ -1,0 +1,17 @@
+import { StyleSheet } from 'react-native';
+import { useAppTheme } from '@/shell/theme';
+import { TextField, type TextFieldProps } from '@/ui/forms/TextField';
+import { growsWithText } from '@/ui/styles/growsWithText';
+
+/** A field that is read more often than typed into: locked it keeps its ink, and of a long text it shows all. */
+export function EntryField(field: TextFieldProps) {
+  const { colors } = useAppTheme();
+  return (
+    <TextField
+      {...field}
+      style={[{ color: colors.text }, field.multiline && [styles.lines, growsWithText]]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ lines: { minHeight: 76 } });

@@ -1,0 +1,10 @@
+import { openFile } from '@/ui/files/openFile';
+
+/** Also for the files that support a quotation. */
+export function openQuotationFile(address: string | null) {
+  void openFile(address, {
+    missing: ['File unavailable', 'This quotation file does not have an openable link.'],
+    refused: ['Cannot open file', 'This file link could not be opened on this device.'],
+    failed: ['Open failed', 'Unable to open this quotation file right now.'],
+  });
+}

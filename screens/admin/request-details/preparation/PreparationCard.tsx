@@ -1,0 +1,92 @@
+import { EntryField } from '@/screens/admin/request-details/parts/EntryField';
+import { LockableCard } from '@/screens/admin/request-details/preparation/LockableCard';
+import { SupportFileBlock } from '@/screens/admin/request-details/preparation/SupportFileBlock';
+import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
+import { NO_REASON } from '@/services/commercial/quotations/quotationDraft';
+import { FormField } from '@/ui/forms/FormField';
+import { FilterChips } from '@/ui/lists/FilterChips';
+
+const ANSWERS = [
+  { value: 'yes', label: 'Yes' },
+  { value: 'no', label: 'No' },
+] as const;
+
+/** What the consultancy will do and how, and what has changed since the last version. */
+export function PreparationCard({ workspace }: { workspace: Workspace }) {
+  const { flags, mayManage, offerToUnlock } = workspace;
+  const { draft, locked } = flags;
+  const { change } = workspace.quotation;
+  const editable = mayManage && !locked;
+
+  function answer(reasonAnswer: 'yes' | 'no') {
+    if (locked) offerToUnlock();
+    else change(reasonAnswer === 'yes' ? { reasonAnswer } : { reasonAnswer, whyChanged: '' });
+  }
+
+  return (
+    <LockableCard workspace={workspace} section="preparation" unsaved={flags.hasUnsavedPreparationChanges}>
+      <EntryField
+        label="Adjusted Request Title"
+        placeholder="Adjusted request title"
+        editable={editable}
+        value={draft.adjustedTitle}
+        onChangeText={(adjustedTitle) => change({ adjustedTitle })}
+      />
+      <EntryField
+        multiline
+        label="Scope Summary"
+        placeholder="What exactly Tavrel will cover for this request"
+        editable={editable}
+        value={draft.scopeSummary}
+        onChangeText={(scopeSummary) => change({ scopeSummary })}
+      />
+      <SupportFileBlock workspace={workspace} kind="scope" file={draft.scopeSummaryFile} />
+      <EntryField
+        multiline
+        label="Execution Plan"
+        placeholder="How Tavrel will execute the work step by step"
+        editable={editable}
+        value={draft.executionPlan}
+        onChangeText={(executionPlan) => change({ executionPlan })}
+      />
+      <SupportFileBlock workspace={workspace} kind="execution" file={draft.executionPlanFile} />
+      <EntryField
+        multiline
+        label="Change Summary"
+        placeholder="Summary of changes made"
+        editable={editable}
+        value={draft.changeSummary}
+        onChangeText={(changeSummary) => change({ changeSummary, ...(!changeSummary.trim() && NO_REASON) })}
+      />
+      {draft.changeSummary.trim() !== '' && (
+        <FormField label="Do you have a reason for this change?">
+          <FilterChips
+            wrap
+            options={ANSWERS}
+            selected={draft.reasonAnswer}
+            disabled={!mayManage}
+            onSelect={answer}
+          />
+        </FormField>
+      )}
+      {draft.reasonAnswer === 'yes' && (
+        <EntryField
+          multiline
+          label="Reason for Changes"
+          placeholder="Why this change was needed"
+          editable={editable}
+          value={draft.whyChanged}
+          onChangeText={(whyChanged) => change({ whyChanged, reasonAnswer: 'yes' })}
+        />
+      )}
+      <EntryField
+        multiline
+        label="Internal admin notes (private)"
+        placeholder="Internal admin notes (private)"
+        editable={editable}
+        value={draft.adminNotes}
+        onChangeText={(adminNotes) => change({ adminNotes })}
+      />
+    </LockableCard>
+  );
+}

@@ -1,0 +1,74 @@
+import { StyleSheet, View } from 'react-native';
+import { ButtonRow } from '@/screens/admin/request-details/parts/ButtonRow';
+import { openQuotationFile } from '@/screens/admin/request-details/parts/openQuotationFile';
+import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
+import type { SupportFileKind } from '@/services/commercial/quotations/quotationDraft';
+import type { SupportFile } from '@/services/commercial/quotations/quotationOffer';
+import { uploadSupportFile } from '@/services/commercial/quotations/saveQuotationDraft';
+import { notifyFailure } from '@/shell/notifyFailure';
+import { Button } from '@/ui/Button';
+import { FileLink } from '@/ui/files/FileLink';
+import { pickFiles } from '@/ui/forms/pickFiles';
+import { space } from '@/ui/layout';
+
+const WORDS = {
+  scope: { name: 'Scope Summary', kindLine: 'Scope supporting document' },
+  execution: { name: 'Execution Plan', kindLine: 'Execution supporting document' },
+};
+
+interface SupportFileBlockProps {
+  workspace: Workspace;
+  kind: SupportFileKind;
+  file: SupportFile | null;
+}
+
+/** The file that explains the scope or the plan. It is stored at once, without a save. */
+export function SupportFileBlock({ workspace, kind, file }: SupportFileBlockProps) {
+  const { request, mayManage, isBusy, upload, showStored, offerToUnlock } = workspace;
+  const { locked } = workspace.flags;
+  const { name, kindLine } = WORDS[kind];
+  const isUploading = upload.running === kind;
+  const label = locked ? `${name} File Locked` : `${file ? 'Replace' : 'Upload'} ${name} File`;
+
+  function report(error: unknown) {
+    const text = `Unable to upload the ${name.toLowerCase()} file right now.`;
+    notifyFailure(error, 'Upload failed', text, `Upload ${kind} support file error:`);
+  }
+
+  async function pickAndUpload() {
+    const [picked] = await pickFiles();
+    if (!picked) return;
+    await upload.run(kind, async () =>
+      showStored(await uploadSupportFile(request, kind, { ...picked, size: picked.sizeBytes })),
+    );
+  }
+
+  if (!file && !mayManage) return null;
+  return (
+    <View style={styles.block}>
+      {file && (
+        <FileLink
+          name={file.name ?? kindLine}
+          note={`This ${kind} supporting document stays in draft until you send or resend the client package.\n${kindLine}`}
+          onPress={() => openQuotationFile(file.url)}
+        />
+      )}
+      {mayManage && (
+        <ButtonRow>
+          <Button
+            small
+            kind="secondary"
+            icon={locked ? 'lock' : 'paperclip'}
+            label={isUploading ? 'Uploading...' : label}
+            running={isUploading}
+            disabled={isBusy || upload.running !== null || !request.clientId}
+            onPress={locked ? offerToUnlock : () => void pickAndUpload().catch(report)}
+          />
+        </ButtonRow>
+      )}
+    </View>
+  );
+}
+
+// Closer to its text than to the next field.
+const styles = StyleSheet.create({ block: { gap: space.sm, marginTop: space.sm - space.lg } });

@@ -1,0 +1,16 @@
+import type { LinkedQuotationDocument } from '@/services/commercial/quotations/linkedDocuments';
+import type { Row } from '@/session/reads';
+import { toStatusWords } from '@/values/statusWords';
+
+/** Where the current quotation file comes from. */
+export function describeDocumentSource(request: Row, document: LinkedQuotationDocument): string {
+  if (document.sourceCollection === 'user_client_documents' && document.status.toLowerCase() !== 'draft') {
+    return toStatusWords(document.status || 'current document');
+  }
+  // The request's mark stays after another file is uploaded: the server and the deletion of drafts rely on it.
+  const isInherited =
+    request.sourcePreviousQuotationDocumentInherited === true &&
+    document.sourceCollection === 'protected_request_commercial' &&
+    !document.storagePath.startsWith(`quotation-documents/${request.id}/`);
+  return isInherited ? 'Inherited from previous package' : 'Current quotation document';
+}

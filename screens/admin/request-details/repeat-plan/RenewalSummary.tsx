@@ -1,0 +1,33 @@
+import { Box, Line, Lines } from '@/screens/admin/request-details/parts/Box';
+import {
+  describeRenewal,
+  type TemplateCounts,
+} from '@/screens/admin/request-details/repeat-plan/renewalTexts';
+import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
+
+interface RenewalSummaryProps {
+  record: RepeatServiceLike;
+  counts: TemplateCounts;
+  place: 'card' | 'dialog';
+}
+
+/** What the next renewal will be. */
+export function RenewalSummary({ record, counts, place }: RenewalSummaryProps) {
+  const { lines, countLine, notes, refusal } = describeRenewal(record, counts, place);
+  return (
+    <Box title={place === 'card' ? 'Next Renewal Preview' : undefined}>
+      <Lines lines={lines} />
+      {countLine ? <Line>{countLine}</Line> : null}
+      {notes.map((note) => (
+        <Line key={note} tone="brand">
+          {note}
+        </Line>
+      ))}
+      {place === 'card' && (
+        <Line tone={refusal ? 'danger' : 'brand'}>
+          {refusal || 'Ready to generate after save and confirmation.'}
+        </Line>
+      )}
+    </Box>
+  );
+}

@@ -1,0 +1,122 @@
+import {
+  getRecurrenceEndLabel,
+  getRecurrenceFrequencyLabel,
+  getRecurrenceTimingLabel,
+} from '@/services/commercial/renewals/recurrence';
+import {
+  getOptionLabel,
+  RECURRENCE_APPROVAL_MODE_OPTIONS,
+} from '@/services/commercial/renewals/recurrenceOptions';
+import { getRecurringBaseTitle, type RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
+import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/renewalPreview';
+import type { GeneratedRenewal } from '@/services/commercial/renewals/renewals';
+import { firstText } from '@/values/text';
+
+// What is said about a plan and its next renewal: in the card's summary, in its preview, and in the dialog.
+
+export const SAME_TEAM_WITHOUT_WORK =
+  'Team assignments are saved, but they only apply when activities exist in the new renewal.';
+const COPIED_AT_ACTIVATION = 'Task structure will be copied when this request is activated into a project.';
+
+/** How much work a renewal would copy; null without a project to copy from. */
+export type TemplateCounts = { jobCount: number; activityCount: number } | 'counting' | null;
+
+function describeSchedule(plan: RepeatServiceLike) {
+  return {
+    Frequency: getRecurrenceFrequencyLabel(plan.recurrenceFrequency),
+    'Start date': firstText(plan.recurrenceStartDate, 'Not set'),
+    Ends: getRecurrenceEndLabel(plan),
+  };
+}
+
+function getApprovalLabel(plan: RepeatServiceLike): string {
+  return getOptionLabel(RECURRENCE_APPROVAL_MODE_OPTIONS, plan.recurrenceApprovalMode) || 'Not set';
+}
+
+/** Of a plan that is switched on. */
+export function summarizePlan(plan: RepeatServiceLike) {
+  const preview = canGenerateNextRecurringCycle(plan);
+  const carried = [
+    preview.copyScopeAndExecution && 'Scope & execution',
+    preview.copyProjectTaskTemplate && 'Project Tasks & Activities',
+    preview.assignSameStaff && 'Same staff/team',
+  ].filter(Boolean);
+  return {
+    Mode: 'Repeat service',
+    ...describeSchedule(plan),
+    'Renewal approval': getApprovalLabel(plan),
+    'Carries over': preview.doNotCopyAutomatically
+      ? 'Do not copy automatically'
+      : carried.join(', ') || 'No copy settings selected',
+    'Next renewal preview': preview.generatedTitle,
+  };
+}
+
+/** The card and the dialog say the same, in another order and here and there in other words. */
+export function describeRenewal(plan: RepeatServiceLike, counts: TemplateCounts, place: 'card' | 'dialog') {
+  const preview = canGenerateNextRecurringCycle(plan);
+  const { copyProjectTaskTemplate: copiesWork, assignSameStaff } = preview;
+  const isDirect = preview.creationTarget === 'project_direct';
+  const schedule = describeSchedule(plan);
+  const approval = { 'Renewal approval': getApprovalLabel(plan) };
+  const creates = { Creates: isDirect ? 'Project (directly)' : 'Request first, then project' };
+  const names = (missing: string) => ({
+    'New renewal label': preview.cycleLabel || missing,
+    'Next title': preview.generatedTitle || missing,
+  });
+  const yesOrNo = (isOn: boolean) => (isOn ? 'Yes' : 'No');
+  return {
+    lines: {
+      'Service name': getRecurringBaseTitle(plan),
+      ...(place === 'card'
+        ? {
+            ...schedule,
+            'Repeat timing': getRecurrenceTimingLabel(plan),
+            ...approval,
+            ...creates,
+            ...names(''),
+          }
+        : { ...names('Not available yet'), Frequency: schedule.Frequency, ...creates, ...approval }),
+      'Copy scope & plan': yesOrNo(preview.copyScopeAndExecution),
+      'Copy task structure': yesOrNo(copiesWork),
+      'Keep same team': yesOrNo(assignSameStaff),
+      'Start each renewal fresh': yesOrNo(preview.doNotCopyAutomatically),
+    },
+    countLine: copiesWork ? describeCounts(counts, place) : '',
+    notes: [
+      copiesWork &&
+        (isDirect
+          ? 'Only the task structure is copied. Previous completion, evidence, approvals, and deliverables are not carried over.'
+          : COPIED_AT_ACTIVATION),
+      assignSameStaff &&
+        (copiesWork
+          ? 'The same team will be assigned, but all task progress, evidence, and completions start fresh.'
+          : place === 'dialog' && SAME_TEAM_WITHOUT_WORK),
+    ].filter((note) => note !== false),
+    refusal: preview.reason,
+  };
+}
+
+function describeCounts(counts: TemplateCounts, place: 'card' | 'dialog'): string {
+  if (counts === 'counting') return 'Counting tasks and activities...';
+  if (!counts) {
+    const what = place === 'card' ? 'Task' : 'Project Task / Activity template';
+    return `${what} counts will load when a source project is available.`;
+  }
+  const tasks = place === 'card' ? 'Tasks' : 'Project Tasks';
+  return `${tasks} to copy: ${counts.jobCount} | Activities to copy: ${counts.activityCount}`;
+}
+
+export function describeGenerated(renewal: GeneratedRenewal): string {
+  const { copiedJobCount, copiedActivityCount } = renewal;
+  return [
+    renewal.templateCopyDeferred
+      ? `The next renewal was created. ${COPIED_AT_ACTIVATION}`
+      : 'The next renewal was created successfully.',
+    copiedJobCount + copiedActivityCount > 0 &&
+      `${copiedJobCount} tasks and ${copiedActivityCount} activities were copied into the new renewal.`,
+    renewal.warningMessage,
+  ]
+    .filter(Boolean)
+    .join(' ');
+}

@@ -1,0 +1,80 @@
+import { INVALID_DATE } from '@/screens/admin/request-details/state/saveState';
+import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
+import { hasUnreadableTargetDate } from '@/services/commercial/quotations/quotationDraft';
+import type { AlertText } from '@/shell/dialogs';
+
+// What the panel "Ready to Send?" says.
+
+export interface ChecklistItem {
+  label: string;
+  ok: boolean;
+}
+
+export function buildReadinessChecklist(flags: WorkspaceFlags): ChecklistItem[] {
+  const { readiness, clientDecisionAllowsRevision: isAskedFor, quotationAlreadySent: isSent } = flags;
+  const { hasMeaningfulChange: hasChanges } = flags.changes;
+  const spelledOut = (label: string, ok: boolean) => ({ label: ok ? label : `${label} is incomplete`, ok });
+  const sinceLastSend = hasChanges ? 'Changes made since last send' : 'No changes since last send';
+  return [
+    spelledOut(
+      `${flags.isAdminProposal ? 'Proposal' : 'Quotation'} document uploaded`,
+      readiness.documentReady,
+    ),
+    { label: 'Currency selected', ok: readiness.currencyReady },
+    spelledOut('Amount entered', readiness.amountReady),
+    { label: 'Estimated duration set', ok: readiness.estimatedDurationReady },
+    { label: 'Scope summary added', ok: readiness.scopeSummaryReady },
+    { label: 'Execution plan added', ok: readiness.executionPlanReady },
+    spelledOut('Target date set', readiness.targetDateReady),
+    { label: isSent ? sinceLastSend : 'First quotation ready', ok: !isSent || hasChanges },
+    {
+      label: isAskedFor ? 'Client requested changes' : 'Ready to send again',
+      ok: !isSent || flags.cooldownMinutesRemaining === 0 || hasChanges || isAskedFor,
+    },
+    { label: describeReviewLock(flags), ok: !isSent || flags.isRevisionModeActive || isAskedFor },
+  ];
+}
+
+function describeReviewLock(flags: WorkspaceFlags): string {
+  if (flags.isLiveProject) return 'Project already live';
+  if (flags.isLockedAfterApproval) return 'Approved — locked';
+  if (flags.isRevisionModeActive) return 'In revision';
+  if (flags.clientDecisionAllowsRevision) return 'Client requested changes';
+  return flags.isAwaitingClientReview ? 'Waiting for client response' : 'First quotation ready';
+}
+
+/** Why it can't be sent, or what sending will do. */
+export function getSendNotice(flags: WorkspaceFlags): string {
+  if (!flags.canSendQuotation) return flags.sendBlockReason;
+  if (flags.quotationAlreadySent) return flags.changes.reason;
+  const review = flags.isAdminProposal ? 'Proposal & Quotation review' : 'client review';
+  return `Everything looks ready. Sending will save the latest package, notify the client, and start ${review}.`;
+}
+
+export function getSendButtonLabel(flags: WorkspaceFlags): string {
+  if (flags.sendMode !== 'resend_revision') return `Send ${nameOfPackage(flags)}`;
+  return flags.changes.hasMeaningfulChange
+    ? `Resend Revised ${nameOfPackage(flags)}`
+    : 'No Changes to Resend';
+}
+
+export function getUnavailableTitle({ sendMode }: WorkspaceFlags): string {
+  return sendMode === 'resend_revision' ? 'Resend unavailable' : 'Send unavailable';
+}
+
+/** A part that is missing already keeps `canSendQuotation` off; a date in words counts as there. */
+export function findSendRefusal(flags: WorkspaceFlags): AlertText | null {
+  if (!flags.canSendQuotation) return [getUnavailableTitle(flags), flags.sendBlockReason];
+  return hasUnreadableTargetDate(flags.draft) ? INVALID_DATE : null;
+}
+
+export function getSentNotice(flags: WorkspaceFlags): AlertText {
+  const what = flags.isAdminProposal ? 'Proposal & Quotation package' : 'quotation';
+  return flags.sendMode === 'resend_revision'
+    ? [`${nameOfPackage(flags)} resent`, `The revised ${what} has been sent to the client.`]
+    : [`${nameOfPackage(flags)} sent`, `The ${what} is now marked as sent to the client.`];
+}
+
+function nameOfPackage({ isAdminProposal }: WorkspaceFlags): string {
+  return isAdminProposal ? 'Proposal & Quotation' : 'Quotation';
+}

@@ -1,0 +1,48 @@
+import {
+  hasUnreadableTargetDate,
+  type QuotationDraft,
+} from '@/services/commercial/quotations/quotationDraft';
+import { type PlanEntries, validateRecurringPlan } from '@/services/commercial/renewals/planEntries';
+import type { AlertText } from '@/shell/dialogs';
+import type { AdminTone } from '@/ui/admin/adminTones';
+
+/** Why the last save stored nothing. */
+export interface SaveFailure {
+  /** For a save that somebody asked for. */
+  alert: AlertText;
+  /** For the chips of the cards. */
+  text: string;
+}
+
+export type SaveState = 'idle' | 'saving' | 'saved' | SaveFailure;
+
+export const SAVING = 'Saving latest quotation details...';
+export const SAVED = 'All changes saved';
+export const INVALID_DATE: AlertText = [
+  'Invalid date',
+  'Use a valid target completion date like 2026-03-31.',
+];
+
+export const WRITE_FAILED: SaveFailure = {
+  alert: ['Error', 'Could not save the latest quotation details. Please try again.'],
+  text: 'Could not save latest quotation details.',
+};
+
+export function findSaveRefusal(draft: QuotationDraft, plan: PlanEntries): SaveFailure | null {
+  const ofPlan = validateRecurringPlan(plan);
+  if (ofPlan) return { alert: ofPlan, text: 'Recurring service plan is incomplete.' };
+  return hasUnreadableTargetDate(draft) ? { ...WRITE_FAILED, alert: INVALID_DATE } : null;
+}
+
+/** The chip of one card. It doesn't say that all is saved while another card has changes. */
+export function getSaveIndicator(
+  state: SaveState,
+  unsaved: { here: boolean; anywhere: boolean },
+): { label: string; tone: AdminTone } | null {
+  const hasFailed = typeof state === 'object';
+  if (state === 'saving') return { label: SAVING, tone: 'info' };
+  if (unsaved.anywhere)
+    return unsaved.here || hasFailed ? { label: 'Unsaved changes', tone: 'warning' } : null;
+  if (hasFailed) return { label: state.text, tone: 'danger' };
+  return state === 'saved' ? { label: SAVED, tone: 'success' } : null;
+}

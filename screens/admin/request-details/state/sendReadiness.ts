@@ -1,0 +1,61 @@
+import type { DraftFlags, WorkflowFlags } from '@/screens/admin/request-details/state/workspaceFlags';
+
+type Flags = WorkflowFlags & DraftFlags;
+
+export interface QuotationSendReadiness {
+  canSendQuotation: boolean;
+  sendMode: 'first_send' | 'resend_revision' | 'none';
+  /** Why it can't be sent; empty when it can. */
+  sendBlockReason: string;
+}
+
+const HOW_TO_CHANGE =
+  'Update the quotation document, commercial terms, scope, execution plan, or change summary before resending.';
+
+export function findSendReadiness(flags: Flags): QuotationSendReadiness {
+  const isClosed = flags.isLiveProject || flags.isCancelled || flags.isLockedAfterApproval;
+  const sendBlockReason = findClosure(flags) || findGap(flags) || findResendObstacle(flags);
+  return {
+    canSendQuotation: sendBlockReason === '',
+    sendMode: isClosed ? 'none' : flags.quotationAlreadySent ? 'resend_revision' : 'first_send',
+    sendBlockReason,
+  };
+}
+
+function findClosure({ isLiveProject, isCancelled, isLockedAfterApproval, isAdminProposal }: Flags): string {
+  if (isLiveProject) return 'Historical only. This request has already been converted into a live project.';
+  if (isCancelled) {
+    return 'This request is cancelled. Quotation sending is disabled until the workflow is formally reopened.';
+  }
+  if (!isLockedAfterApproval) return '';
+  return isAdminProposal
+    ? 'Locked after acceptance. The client has already accepted this Proposal & Quotation package and activation is now available.'
+    : 'Locked after approval. The client has already approved this quotation and activation is now available.';
+}
+
+function findGap({ readiness, isAdminProposal }: Flags): string {
+  if (!readiness.documentReady) {
+    const document = isAdminProposal ? 'the proposal & quotation document' : 'a quotation document';
+    return `Upload ${document} first. Uploading only updates the internal document until you press Send/Resend.`;
+  }
+  if (readiness.isComplete) return '';
+  const part = isAdminProposal ? 'Commercial & Timeline' : 'the commercial checklist';
+  return `Complete ${part} first. Missing: ${readiness.missingFields.join(', ')}.`;
+}
+
+function findResendObstacle(flags: Flags): string {
+  const { clientDecisionAllowsRevision, cooldownMinutesRemaining: minutes } = flags;
+  if (!flags.quotationAlreadySent) return '';
+  if (flags.changes.hasMeaningfulChange) {
+    return flags.isRevisionModeActive || clientDecisionAllowsRevision
+      ? ''
+      : 'Client review lock is active. Use Unlock to Revise before resending the quotation.';
+  }
+  if (clientDecisionAllowsRevision) {
+    return 'The client requested a decision on the previous quotation, but no revised content has been added yet.';
+  }
+  // The cooldown refuses nothing by itself: it only changes the words.
+  return minutes > 0
+    ? `Send cooldown is active for about ${minutes} more ${minutes === 1 ? 'minute' : 'minutes'}. ${HOW_TO_CHANGE}`
+    : `No quotation changes detected. ${HOW_TO_CHANGE}`;
+}

@@ -1,0 +1,85 @@
+import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
+import type { RequestPhase } from '@/services/commercial/projects/activationState';
+import { REQUEST_REFUSALS } from '@/services/commercial/requests/changeStoredRequest';
+
+const REQUEST_WORKFLOW_STEPS: readonly { label: string; phases: readonly RequestPhase[] }[] = [
+  { label: 'Submitted', phases: ['submitted'] },
+  { label: 'Under Review', phases: ['under_review'] },
+  { label: 'Quotation Sent', phases: ['quotation_sent'] },
+  { label: 'Approved', phases: ['approved_by_client'] },
+  { label: 'Live Project', phases: ['converted_to_project', 'completed'] },
+];
+
+export interface WorkflowStep {
+  label: string;
+  state: 'complete' | 'current' | 'upcoming';
+}
+
+/** A request that was declined or cancelled is at none of the steps. */
+export function getWorkflowState(phase: RequestPhase) {
+  const current = REQUEST_WORKFLOW_STEPS.findIndex(({ phases }) => phases.includes(phase));
+  const steps = REQUEST_WORKFLOW_STEPS.map(({ label }, place): WorkflowStep => {
+    if (place === current) return { label, state: 'current' };
+    return { label, state: place < current ? 'complete' : 'upcoming' };
+  });
+  return { steps, sideLabel: current < 0 ? phase : null };
+}
+
+/** Why an approved request can't be activated for now; empty when nothing holds it up. */
+export function getActivationPause(flags: WorkspaceFlags): string {
+  if (flags.isApprovedUnderRevision) {
+    return 'Revision mode is active for this recurring proposal. Resend the updated package and wait for fresh client approval before activation.';
+  }
+  return flags.haveApprovedTermsChanged ? REQUEST_REFUSALS.terms_changed : '';
+}
+
+export function getNextStepCopy(flags: WorkspaceFlags): string {
+  const { simplifiedStatus: phase, storedDecision, readiness, isAdminProposal } = flags;
+  const either = (proposal: string, request: string) => (isAdminProposal ? proposal : request);
+  const pause = getActivationPause(flags);
+  if (pause) return pause;
+  if (flags.isCancelled) return 'This request has been cancelled.';
+  if (flags.isDeclined) return 'This request was declined. Resend a revised proposal if appropriate.';
+  if (isAdminProposal && !readiness.isComplete) {
+    return 'Complete Commercial & Timeline before sending this Proposal & Quotation package to the client.';
+  }
+  if (phase === 'completed') return 'This project has been completed.';
+  if (phase === 'converted_to_project') return 'This request has been converted into a live project.';
+  if (phase === 'approved_by_client') {
+    return either(
+      'The client accepted the Proposal & Quotation package. This request is ready for activation.',
+      'The client approved the quotation. This request is ready for activation.',
+    );
+  }
+  if (storedDecision === 'revision_requested') {
+    return either(
+      'The client requested changes. Update the Proposal & Quotation package and resend.',
+      'The client requested changes. Update the quotation and resend.',
+    );
+  }
+  if (storedDecision === 'declined') {
+    return either(
+      'The client declined the previous Proposal & Quotation package. Update the terms and resend a revised package.',
+      'The client declined the previous quotation. Update the terms and resend a revised quotation.',
+    );
+  }
+  if (phase === 'quotation_sent') {
+    return either(
+      'Proposal & Quotation sent. Waiting for client decision.',
+      'Waiting for the client to review the quotation.',
+    );
+  }
+  if (phase === 'under_review') {
+    // A proposal that comes this far is complete, and has its document.
+    return readiness.documentReady
+      ? either(
+          'Proposal package prepared. Send the complete Proposal & Quotation package when ready.',
+          'Quotation prepared. Send it to the client when ready.',
+        )
+      : 'Prepare the quotation document and commercial terms before sending.';
+  }
+  return either(
+    'Review the proposal details and prepare the full Proposal & Quotation package.',
+    'Review the request and prepare the quotation.',
+  );
+}

@@ -1,0 +1,127 @@
+import { findSendReadiness } from '@/screens/admin/request-details/state/sendReadiness';
+import {
+  getRequestActivationState,
+  hasClientAcceptedQuotation,
+  pickDecisionFields,
+} from '@/services/commercial/projects/activationState';
+import {
+  buildQuotationDraftSnapshot,
+  quotationDraftsMatch,
+} from '@/services/commercial/quotations/draftSnapshot';
+import {
+  hasRealQuotationDocument,
+  type LinkedQuotationDocument,
+} from '@/services/commercial/quotations/linkedDocuments';
+import { isLegacyAcceptedProposalMissingCommercialPackage } from '@/services/commercial/quotations/proposalPackage';
+import { findTermsChangedSinceApproval } from '@/services/commercial/quotations/quotationChanges';
+import {
+  deriveActiveQuotationDecisionState,
+  isQuotationSent,
+  readQuotationDecision,
+} from '@/services/commercial/quotations/quotationDecisions';
+import {
+  findDraftChanges,
+  getDraftReadiness,
+  type QuotationEntries,
+  readQuotationDraft,
+  toJudgedDraft,
+} from '@/services/commercial/quotations/quotationDraft';
+import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
+import type { Row } from '@/session/reads';
+import { toDate } from '@/values/storedTimes';
+import { firstText, normalizeText } from '@/values/text';
+
+// Where a request stands and what may be done with it. The cards show this, and none works any of it out again.
+
+export interface WorkspaceInputs {
+  request: Row;
+  documents: readonly LinkedQuotationDocument[];
+  /** The entries that the administrator has touched. */
+  touched: Partial<QuotationEntries>;
+  /** The switch of the repeat plan, saved or not. */
+  isRepeating: boolean;
+  /** He has given his password to revise what is locked. */
+  editingUnlocked: boolean;
+}
+
+export type WorkspaceFlags = ReturnType<typeof deriveWorkspaceFlags>;
+export type WorkflowFlags = ReturnType<typeof deriveWorkflow>;
+export type DraftFlags = ReturnType<typeof deriveDraft>;
+
+const SEND_COOLDOWN_MINUTES = 30;
+
+export function deriveWorkspaceFlags(inputs: WorkspaceInputs) {
+  const workflow = deriveWorkflow(inputs);
+  const flags = { ...workflow, ...deriveDraft(inputs, workflow) };
+  return { ...flags, ...findSendReadiness(flags) };
+}
+
+function deriveWorkflow({ request, documents, isRepeating, editingUnlocked }: WorkspaceInputs) {
+  const document = documents.find(hasRealQuotationDocument) ?? null;
+  const activation = getRequestActivationState({ ...request, hasQuotationDocument: document !== null });
+  // Without the request's origin: the client's answer reads alike for requests and proposals here.
+  const decisionState = deriveActiveQuotationDecisionState(pickDecisionFields(request));
+
+  const simplifiedStatus = activation.statusKey;
+  const isCancelled = simplifiedStatus === 'cancelled';
+  const isLiveProject = activation.alreadyActivated;
+  const quotationAlreadySent = Number(request.quotationSendCount) > 0 || isQuotationSent(request);
+  const isQuotationApproved = hasClientAcceptedQuotation(request);
+  const reviewLockApplies = isLiveProject || isCancelled || quotationAlreadySent;
+  const isRevisionModeActive = editingUnlocked && reviewLockApplies;
+  return {
+    /** The file that goes out with the next send. */
+    document,
+    activation,
+    decisionState,
+    storedDecision: readQuotationDecision(request)?.status ?? null,
+    simplifiedStatus,
+    isAdminProposal: isAdminCreatedRequest(request),
+    isCancelled,
+    isDeclined: simplifiedStatus === 'declined',
+    isLiveProject,
+    isProjectCompleted: simplifiedStatus === 'completed',
+    quotationAlreadySent,
+    isAwaitingClientReview: decisionState.status === 'awaiting',
+    clientDecisionAllowsRevision: ['declined', 'revision_requested'].includes(decisionState.status),
+    isQuotationApproved,
+    isAcceptedRecurringProposal:
+      isRepeating && isQuotationApproved && quotationAlreadySent && !isLiveProject && !isCancelled,
+    isRevisionModeActive,
+    locked: reviewLockApplies && !isRevisionModeActive,
+    isLockedAfterApproval: isQuotationApproved && !isRevisionModeActive,
+    isApprovedUnderRevision: isQuotationApproved && isRevisionModeActive,
+    /** What is stored is no longer what the client approved, and must not become a project. */
+    haveApprovedTermsChanged:
+      !isLiveProject && !isCancelled && findTermsChangedSinceApproval(request).length > 0,
+    isLegacyPackageMissing: isLegacyAcceptedProposalMissingCommercialPackage(request),
+    cooldownMinutesRemaining: getMinutesRemainingUntilCooldownEnds(
+      request.lastQuotationSentAt ?? request.quotationSentAt,
+    ),
+  };
+}
+
+function deriveDraft({ request, touched }: WorkspaceInputs, { locked, document }: WorkflowFlags) {
+  // What was typed waits for the next unlocking.
+  const draft = readQuotationDraft(request, locked ? {} : touched);
+  const stored = buildQuotationDraftSnapshot(request);
+  const entered = buildQuotationDraftSnapshot(toJudgedDraft(draft));
+  const hasUnsavedPreparationChanges = !locked && !quotationDraftsMatch(stored, entered, 'preparation');
+  const hasUnsavedCommercialChanges = !locked && !quotationDraftsMatch(stored, entered, 'commercial');
+  return {
+    draft,
+    title: normalizeText(draft.adjustedTitle) || firstText(request.title, request.requestType, 'Request'),
+    hasUnsavedPreparationChanges,
+    hasUnsavedCommercialChanges,
+    hasUnsavedChanges: hasUnsavedPreparationChanges || hasUnsavedCommercialChanges,
+    readiness: getDraftReadiness(request, draft, document),
+    /** Against what the client was sent last. */
+    changes: findDraftChanges(request, draft, document),
+  };
+}
+
+function getMinutesRemainingUntilCooldownEnds(sentAt: unknown): number {
+  const minutesSince = (Date.now() - (toDate(sentAt)?.getTime() ?? 0)) / 60_000;
+  // The server's clock can be a little ahead.
+  return Math.min(Math.max(Math.ceil(SEND_COOLDOWN_MINUTES - minutesSince), 0), SEND_COOLDOWN_MINUTES);
+}

@@ -1,0 +1,86 @@
+import { getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
+import type { ClientDocumentCategory } from '@/services/commercial/documents/clientDocumentRecord';
+import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
+import { readRecord, type Row } from '@/session/reads';
+import type { PickedFile } from '@/ui/forms/pickFiles';
+import { firstText, normalizeWord } from '@/values/text';
+
+/** What the page's address says. Each is empty when it says nothing. */
+export interface UploadTarget {
+  uid: string;
+  requestId: string;
+  projectId: string;
+  category: string;
+}
+
+export interface UploadEntries {
+  category: ClientDocumentCategory;
+  title: string;
+  description: string;
+  status: string;
+  projectType: string;
+  referenceCode: string;
+}
+
+export interface UploadContext {
+  /** Null when it is missing or couldn't be read. */
+  profile: Row | null;
+  clientName: string;
+  /** With which the form begins. */
+  entries: UploadEntries;
+}
+
+function normalizeCategory(text: string): ClientDocumentCategory {
+  const word = normalizeWord(text);
+  if (/quotation|quote/.test(word)) return 'quotation';
+  return (['report', 'certificate'] as const).find((category) => word.includes(category)) ?? 'other';
+}
+
+/** Never fails: without its client's name and the request's words the form is still of use. */
+export async function loadUploadContext({ uid, requestId, category }: UploadTarget): Promise<UploadContext> {
+  const [profile, request] = await Promise.all([
+    uid ? readForContext(`users/${uid}`) : null,
+    uid && requestId ? readForContext(`project_requests/${requestId}`) : null,
+  ]);
+  const name = request && firstText(request.title, request.requestType, 'Request');
+  return {
+    profile,
+    clientName: getPrimaryName(profile),
+    entries: {
+      category: request && !category ? 'quotation' : normalizeCategory(category),
+      title: name ? `${name} Quotation` : '',
+      description: name ? `Official quotation for ${name}.` : '',
+      status: 'issued',
+      projectType: '',
+      referenceCode: '',
+    },
+  };
+}
+
+function readForContext(path: string): Promise<Row | null> {
+  return readRecord(path).catch((error: unknown) => {
+    console.warn('Failed loading upload context:', error);
+    return null;
+  });
+}
+
+/** Stores the file, and answers whether it became the request's quotation instead of a document of the client's. */
+export async function uploadDocument(
+  { uid, requestId, projectId }: UploadTarget,
+  form: { documentId: string; profile: Row | null; entries: UploadEntries; file: PickedFile },
+): Promise<{ isQuotationFile: boolean }> {
+  const { documentId, entries, file } = form;
+  // Under the own id of an invited member his company would hear nothing of the document.
+  const profile = form.profile ?? (await readRecord(`users/${uid}`));
+  await uploadClientDocument({
+    ...entries,
+    documentId,
+    clientUid: uid,
+    companyId: profile?.companyId,
+    requestId,
+    projectId,
+    fileName: file.name || 'document',
+    fileUri: file.uri,
+  });
+  return { isQuotationFile: entries.category === 'quotation' && requestId !== '' };
+}
