@@ -7,13 +7,13 @@ import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { ON_BRAND, type ThemePalette } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
 
-export type ButtonKind = 'primary' | 'secondary' | 'quiet' | 'danger';
+export type ButtonKind = 'primary' | 'secondary' | 'quiet' | 'danger' | 'caution';
 
 export interface ButtonProps {
   ref?: Ref<View>;
   label: string;
   onPress: () => void;
-  /** "primary" when absent. One primary button for each form or card; "quiet" has no frame. */
+  /** "primary" when absent. One primary button for each form or card; "quiet" has no frame; "caution" only leads to the question before a loss. */
   kind?: ButtonKind;
   icon?: IconName;
   /** Its action runs: it turns and can't be pressed. */
@@ -68,6 +68,7 @@ function colorsOf(kind: ButtonKind, colors: ThemePalette) {
     quiet: { fill: 'transparent', outline: 'transparent', ink: colors.muted },
     // The red is dark in the light theme and light in the dark one; the card's colour can be read on both.
     danger: { fill: colors.danger, outline: colors.danger, ink: colors.card },
+    caution: { fill: colors.dangerSoft, outline: colors.dangerSoft, ink: colors.danger },
   };
   return looks[kind];
 }

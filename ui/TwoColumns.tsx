@@ -22,7 +22,7 @@ export interface TwoColumnsProps {
   sideFirst?: boolean;
   /** The narrowest window that shows two columns. */
   fromWidth?: number;
-  sideWidth?: number;
+  sideWidth?: number | `${number}%`;
 }
 
 /**

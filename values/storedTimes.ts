@@ -61,6 +61,11 @@ export function toDateKey(value: unknown): string {
   return date ? toLocalDay(date) : '';
 }
 
+/** The day of a moment by UTC, as billing counts its days. */
+export function toUtcDay(date: Date): string {
+  return date.toISOString().slice(0, 10);
+}
+
 export function isSameDay(one: unknown, other: unknown): boolean {
   const day = toDateKey(one);
   return day !== '' && day === toDateKey(other);

@@ -232,16 +232,7 @@ async function writeInvoice(story: DemoRequest, event?: Event): Promise<Invoice 
       issuerAccountNumber: accountNumber,
       issuerSortCode: sortCode,
       issuerSignatureName: signatureName,
-      invoiceItems: [
-        {
-          id: 'item-1',
-          itemCode: '001',
-          description: title,
-          quantity: '1',
-          rate: subTotal,
-          amount: subTotal,
-        },
-      ],
+      invoiceItems: listItems(story),
       invoiceSubTotal: subTotal,
       invoiceVatRate: '7.5',
       invoiceVatAmount: vat,
@@ -249,6 +240,26 @@ async function writeInvoice(story: DemoRequest, event?: Event): Promise<Invoice 
       invoiceTemplateVersion: 'invoice_v1',
     },
   };
+}
+
+/** One line for the whole, or a heading with its parts below it. */
+function listItems(story: DemoRequest) {
+  const line = (itemCode: string, description: string, quantity: number, amount: number) => ({
+    id: `item-${itemCode}`,
+    itemCode,
+    description,
+    quantity: String(quantity),
+    rate: toMoney(amount / quantity),
+    amount: toMoney(amount),
+  });
+  const net = quotedAmount(story);
+  if (story.id !== 'tank-4-soil') return [line('001', story.title, 1, net)];
+  return [
+    { id: 'item-001', itemCode: '001', description: story.title, quantity: '', rate: '', amount: '' },
+    line('a', 'Drilling and sampling around the tank', 1, net * 0.2),
+    line('b', 'Lined biopiles, built and tended', 2, net * 0.6),
+    line('c', 'Rounds of laboratory analyses', 4, net * 0.2),
+  ];
 }
 
 function quotedAmount({ quotes }: DemoRequest): number {

@@ -58,12 +58,16 @@ const WORK: Record<string, LivePhase[]> = {
       description: 'The draft, its comments and the briefing of the supervisors.',
       staff: [fieldStaff],
       activities: [
-        done(
-          -16,
-          'Write the draft',
-          'One page for each condition, no more.',
-          'Sent to the mill, 46 pages with the index.',
-        ),
+        {
+          ...planned(-16, 'Write the draft', 'One page for each condition, no more.'),
+          steps: [
+            ['staff_started', -20, 'Staff started activity execution.'],
+            ['staff_progress_note', -19, 'Conditions 1 to 25 are written.'],
+            ['staff_submission', -18, 'The draft has 61 pages.'],
+            ['admin_revision_requested', -17, 'Too long for the shift leaders. Move the tables to an annex.'],
+            ...approvedOn(-16, 'Sent to the mill, 46 pages with the index.'),
+          ],
+        },
         done(
           -5,
           'Brief the supervisors',
@@ -157,6 +161,14 @@ const WORK: Record<string, LivePhase[]> = {
       description: 'The same points and paths again, after the first floods.',
       staff: [fieldStaff],
       activities: [planned(85, 'Repeat the stream samples', 'Book the boats six weeks ahead.')],
+    },
+    {
+      title: 'Groundwater through the rains',
+      description: 'The level in the six boreholes, week by week.',
+      staff: [],
+      activities: Array.from({ length: 17 }, (_, week) =>
+        planned(92 + 7 * week, `Read the boreholes, week ${week + 1}`, 'Level, conductivity and pH.'),
+      ),
     },
   ],
 

@@ -1,5 +1,55 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { BillingList } from '@/screens/admin/billing/BillingList';
+import {
+  addCommercialRecords,
+  lacksRecord,
+  loadBillingDashboard,
+} from '@/screens/admin/billing/billingDashboardData';
+import { IconButton } from '@/ui/IconButton';
+import { Screen } from '@/ui/Screen';
+import { TWO_COLUMNS_WIDTH } from '@/ui/TwoColumns';
+import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
+import { LoadView } from '@/ui/loading/LoadView';
+import { useLoad } from '@/ui/loading/useLoad';
+import { countOf } from '@/values/counts';
 
+/** How the billing of all projects stands. It only reads: each row opens its project. */
 export function AdminBillingDashboardScreen() {
-  return <NotBuiltYet title="Billing" />;
+  const dashboard = useLoad(['admin-billing'], loadBillingDashboard, { reloadOnFocus: true });
+  const { data, loading, reload, refreshing } = dashboard;
+  const opened = data?.rows ?? [];
+  const rest = useLoad(
+    ['admin-billing-records', data?.loadId],
+    () => addCommercialRecords(opened, lacksRecord),
+    {
+      enabled: dashboard.fresh && opened.some(lacksRecord),
+    },
+  );
+
+  return (
+    <Screen maxWidth={TWO_COLUMNS_WIDTH} onRefresh={reload} refreshing={refreshing}>
+      <AdminPageHeader
+        eyebrow="Finance & Billing"
+        title="Billing Dashboard"
+        subtitle="Track purchase orders, invoices, and payments across active projects."
+        meta={loading ? 'Loading...' : data && `${countOf(opened.length, 'project')} with billing`}
+        actions={
+          <IconButton
+            framed
+            icon="refresh-cw"
+            label="Refresh"
+            running={refreshing}
+            onPress={() => void reload()}
+          />
+        }
+      />
+      <LoadView
+        load={dashboard}
+        waiting="Loading billing data…"
+        failedTitle="Billing dashboard could not be loaded."
+        staleText="Billing dashboard could not be loaded. Showing what was loaded last."
+      >
+        {({ rows }) => <BillingList rows={rest.data ?? rows} restError={rest.error} onRetry={rest.reload} />}
+      </LoadView>
+    </Screen>
+  );
 }

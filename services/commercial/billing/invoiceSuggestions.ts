@@ -3,7 +3,7 @@ import {
   type BillingPreferencesLike,
   normalizeProjectBillingPreferences,
 } from '@/services/commercial/billing/projectBilling';
-import { toLocalDay } from '@/values/storedTimes';
+import { toLocalDay, toUtcDay } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 
 // What the invoice form proposes. Dates are days, YYYY-MM-DD.
@@ -18,7 +18,7 @@ export function getSuggestedInvoiceDueDate(
 ): string | null {
   const days = DAYS_TO_PAY[normalizeProjectBillingPreferences(preferences).paymentTerms];
   const date = readBillingTime(invoiceDate);
-  return date && days !== null ? toDay(new Date(date.getTime() + days * DAY)) : null;
+  return date && days !== null ? toUtcDay(new Date(date.getTime() + days * DAY)) : null;
 }
 
 interface InvoiceSubject {
@@ -32,7 +32,7 @@ interface InvoiceSubject {
 /** "KORV-INV-2026-REQ202601154821-MAR-01": by the request, else by the project, else by the day. */
 export function getSuggestedInvoiceNumber(subject: InvoiceSubject): string {
   const date = readBillingTime(subject.invoiceDate);
-  const day = date ? toDay(date) : toLocalDay(new Date());
+  const day = date ? toUtcDay(date) : toLocalDay(new Date());
   const request = toReference(subject.requestCode);
   const project = toReference(subject.projectId).slice(0, 6);
   const cycle = toReference(subject.cycleLabel).slice(0, 3);
@@ -49,9 +49,4 @@ function toReference(value: unknown): string {
     .toUpperCase()
     .replace(/[^A-Z0-9]/g, '')
     .slice(0, 24);
-}
-
-/** By UTC, as a written day is read. */
-function toDay(date: Date): string {
-  return date.toISOString().slice(0, 10);
 }

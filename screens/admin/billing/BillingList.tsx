@@ -1,0 +1,182 @@
+import { memo, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { BillingExport } from '@/screens/admin/billing/BillingExport';
+import { BillingRowCard } from '@/screens/admin/billing/BillingRowCard';
+import {
+  type BillingDashboardRow,
+  lacksRecord,
+  PAGE_SIZE,
+} from '@/screens/admin/billing/billingDashboardData';
+import {
+  BILLING_FILTERS,
+  BILLING_SORT_LABELS,
+  type BillingFilter,
+  type BillingSort,
+  COUNT_CARDS,
+  findBillingRows,
+  sortBillingRows,
+} from '@/screens/admin/billing/billingFilters';
+import {
+  getAdminBillingBucketLabel,
+  getAdminBillingBucketTone,
+} from '@/services/commercial/billing/billingLabels';
+import { notifyAlert } from '@/shell/dialogs';
+import { useAppTheme } from '@/shell/theme';
+import { Icon } from '@/ui/Icon';
+import { Text } from '@/ui/Text';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
+import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
+import { useScrollTo } from '@/ui/forms/FormScrollView';
+import { space } from '@/ui/layout';
+import { FilterChips } from '@/ui/lists/FilterChips';
+import PaginationBar from '@/ui/lists/PaginationBar';
+import { useInSightFirst } from '@/ui/lists/useInSightFirst';
+import { useLocalPagination } from '@/ui/lists/useLocalPagination';
+import { LoadFailed } from '@/ui/loading/LoadFailed';
+import { Waiting } from '@/ui/loading/LoadingPage';
+import { countOf } from '@/values/counts';
+
+/** As many cards as a window shows below the search. */
+const CARDS_IN_SIGHT = 3;
+
+/** Drawn again only for another row. The compiler sees to that everywhere but in a loop. */
+const SteadyCard = memo(BillingRowCard);
+
+export interface BillingListProps {
+  rows: BillingDashboardRow[];
+  /** Why the records that some rows still lack couldn't be read. */
+  restError: Error | null;
+  onRetry: () => unknown;
+}
+
+export function BillingList({ rows, restError, onRetry }: BillingListProps) {
+  const [filter, setFilter] = useState<BillingFilter>('all');
+  const [search, setSearch] = useState('');
+  const [sort, setSort] = useState<BillingSort>('latest_action');
+  const isComplete = !rows.some(lacksRecord);
+  const found = findBillingRows(sortBillingRows(rows, sort), filter, search);
+  // Invoice numbers and due dates stand in the records.
+  const mustWait = !isComplete && (search.trim() !== '' || sort === 'due_date');
+
+  return (
+    <>
+      <CountCards rows={rows} filter={filter} onFilter={setFilter} />
+      <AdminSearchFilterBar
+        searchPlaceholder="Search by project, client, or company…"
+        searchValue={search}
+        onSearchChange={setSearch}
+        sortLabel={BILLING_SORT_LABELS[sort]}
+        onSortPress={() => askForOrder(sort, setSort)}
+        filters={<FilterChips options={BILLING_FILTERS} selected={filter} onSelect={setFilter} bleed={14} />}
+      />
+      {!isComplete && restError && (
+        <LoadFailed title="Some invoice details could not be loaded." error={restError} onRetry={onRetry} />
+      )}
+      {mustWait ? (
+        !restError && <Waiting text="Loading billing data…" />
+      ) : (
+        <>
+          <BillingExport
+            rows={found}
+            isFiltered={filter !== 'all' || search.trim() !== ''}
+            waiting={!restError}
+          />
+          <BillingRows rows={found} filter={filter} search={search} sort={sort} />
+        </>
+      )}
+    </>
+  );
+}
+
+function askForOrder(current: BillingSort, choose: (sort: BillingSort) => void) {
+  const orders = (Object.entries(BILLING_SORT_LABELS) as [BillingSort, string][]).map(([sort, label]) => ({
+    text: sort === current ? `${label} (selected)` : label,
+    onPress: () => choose(sort),
+  }));
+  notifyAlert('Sort by', undefined, [...orders, { text: 'Cancel', style: 'cancel' }]);
+}
+
+/** Of all rows, whatever is searched for. */
+function CountCards(props: {
+  rows: BillingDashboardRow[];
+  filter: BillingFilter;
+  onFilter: (filter: BillingFilter) => void;
+}) {
+  const { rows, filter, onFilter } = props;
+  const counts = COUNT_CARDS.map(
+    ({ bucket, alsoCounts }) =>
+      rows.filter((row) => row.bucket === bucket || row.bucket === alsoCounts).length,
+  );
+  return (
+    <AdminStatGrid
+      minItemWidth={140}
+      stats={COUNT_CARDS.map(({ bucket, helper, icon }, index) => ({
+        label: getAdminBillingBucketLabel(bucket),
+        value: counts[index]!,
+        helper,
+        icon,
+        tone: getAdminBillingBucketTone(bucket),
+        active: bucket === filter,
+        onPress: () => onFilter(bucket === filter ? 'all' : bucket),
+      }))}
+    />
+  );
+}
+
+function BillingRows(props: {
+  rows: BillingDashboardRow[];
+  filter: BillingFilter;
+  search: string;
+  sort: BillingSort;
+}) {
+  const { colors } = useAppTheme();
+  const { rows, filter, search, sort } = props;
+  const pages = useLocalPagination(rows, PAGE_SIZE, {
+    mode: 'page',
+    resetKey: `${filter}|${sort}|${search}`,
+  });
+  const shown = useInSightFirst(pages.visibleItems, CARDS_IN_SIGHT);
+  const top = useRef<View>(null);
+  const scrollTo = useScrollTo();
+
+  if (rows.length === 0) {
+    const isNarrowed = filter !== 'all' || search !== '';
+    return (
+      <AdminEmptyState
+        icon={<Icon name="file-text" color={colors.brandDark} />}
+        title={isNarrowed ? 'No matching billing records.' : 'No billing activity yet.'}
+        description={
+          isNarrowed
+            ? 'Try a different filter or search term.'
+            : 'Billing records will appear here after PO or invoice actions are started on a project.'
+        }
+      />
+    );
+  }
+  return (
+    <View ref={top} collapsable={false} style={styles.rows}>
+      <Text kind="label" accessibilityRole="header" style={{ color: colors.muted }}>
+        {countOf(rows.length, 'project') +
+          (filter === 'all' ? '' : ` · ${getAdminBillingBucketLabel(filter)}`)}
+      </Text>
+      {shown.map((row, place) => (
+        // A card holds nothing of its own, and showing another row is quicker than making another card.
+        <SteadyCard key={place} row={row} />
+      ))}
+      {pages.totalPages > 1 && (
+        <PaginationBar
+          summary={`Showing ${pages.rangeStart}–${pages.rangeEnd} of ${rows.length}`}
+          page={pages.page}
+          totalPages={pages.totalPages}
+          onPageChange={(page) => {
+            pages.setPage(page);
+            scrollTo(top.current);
+          }}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ rows: { gap: space.md } });

@@ -1,0 +1,77 @@
+import type { BillingDashboardRow } from '@/screens/admin/billing/billingDashboardData';
+import { readBillingTime } from '@/services/commercial/billing/billingHistory';
+import {
+  type AdminBillingBucket,
+  getAdminBillingBucketLabel,
+} from '@/services/commercial/billing/billingLabels';
+import type { IconName } from '@/ui/Icon';
+
+type Bucket = Exclude<AdminBillingBucket, 'no_billing'>;
+export type BillingFilter = 'all' | Bucket;
+
+const BUCKETS: Bucket[] = [
+  'awaiting_po',
+  'po_received',
+  'po_confirmed',
+  'invoice_sent',
+  'awaiting_payment',
+  'payment_received',
+  'overdue',
+  'invoice_before_po',
+];
+
+export const BILLING_FILTERS: { value: BillingFilter; label: string }[] = [
+  { value: 'all', label: 'All' },
+  ...BUCKETS.map((value) => ({ value, label: getAdminBillingBucketLabel(value) })),
+];
+
+/** Each is also the filter of its bucket. "Invoice Sent" counts more than that filter shows. */
+export const COUNT_CARDS: { bucket: Bucket; alsoCounts?: Bucket; helper: string; icon: IconName }[] = [
+  { bucket: 'awaiting_po', helper: 'PO requested, not yet submitted', icon: 'clock' },
+  { bucket: 'po_received', helper: 'Submitted by client, not confirmed', icon: 'inbox' },
+  {
+    bucket: 'invoice_sent',
+    alsoCounts: 'awaiting_payment',
+    helper: 'Invoice issued, awaiting payment',
+    icon: 'send',
+  },
+  { bucket: 'awaiting_payment', helper: 'Payment pending from client', icon: 'credit-card' },
+  { bucket: 'payment_received', helper: 'Payment confirmed and recorded', icon: 'check-circle' },
+  { bucket: 'overdue', helper: 'Invoice due date passed, unpaid', icon: 'alert-triangle' },
+];
+
+export const BILLING_SORT_LABELS = {
+  latest_action: 'Latest billing update',
+  due_date: 'Invoice due date',
+  project_title: 'Project title',
+  client_name: 'Client name',
+};
+
+export type BillingSort = keyof typeof BILLING_SORT_LABELS;
+
+const byAlphabet = new Intl.Collator();
+
+/** Rows come with the latest step first, and equal ones stay so. */
+export function sortBillingRows(rows: BillingDashboardRow[], sort: BillingSort): BillingDashboardRow[] {
+  if (sort === 'latest_action') return rows;
+  if (sort === 'due_date') {
+    return rows
+      .map((row) => ({
+        row,
+        due: readBillingTime(row.record?.invoiceDueDate)?.getTime() ?? Number.MAX_VALUE,
+      }))
+      .sort((one, other) => one.due - other.due)
+      .map(({ row }) => row);
+  }
+  const field = sort === 'project_title' ? 'projectTitle' : 'clientName';
+  return [...rows].sort((one, other) => byAlphabet.compare(one[field], other[field]));
+}
+
+export function findBillingRows(rows: BillingDashboardRow[], filter: BillingFilter, search: string) {
+  const wanted = search.trim().toLowerCase();
+  const fits = ({ projectTitle, clientName, companyName, record }: BillingDashboardRow) =>
+    [projectTitle, clientName, companyName, record?.invoiceNumber].some((text) =>
+      text?.toLowerCase().includes(wanted),
+    );
+  return rows.filter((row) => (filter === 'all' || row.bucket === filter) && (!wanted || fits(row)));
+}

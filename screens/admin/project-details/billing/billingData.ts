@@ -1,0 +1,105 @@
+import type { BillingCase } from '@/services/commercial/billing/billingActions';
+import { readSafeHistory } from '@/services/commercial/billing/billingHistory';
+import { getAdminBillingStatusLabel, toDateLabel } from '@/services/commercial/billing/billingLabels';
+import {
+  getAllProjectBillingSubmissions,
+  getProjectBillingCommercialRecord,
+} from '@/services/commercial/billing/billingRecords';
+import {
+  type BillingTimelineItem,
+  getBillingTimelineItems,
+} from '@/services/commercial/billing/billingTimeline';
+import {
+  type BillingSummaryLike,
+  getEffectivePoStatus,
+  isInvoiceIssued,
+  isPaymentOverdue,
+  normalizeProjectBillingSummary,
+  type ProjectBillingSummary,
+} from '@/services/commercial/billing/projectBilling';
+import type { BillingSubmission, ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
+import { codeOf } from '@/session/errors';
+import type { Row } from '@/session/reads';
+import { toUtcDay } from '@/values/storedTimes';
+
+export interface ShownBilling {
+  summary: ProjectBillingSummary;
+  record: ProjectCommercial | null;
+  /** Also when it was rejected. */
+  latestSubmission: BillingSubmission | null;
+  /** Where billing stands, by label. */
+  rows: Record<string, string>;
+  timeline: BillingTimelineItem[];
+  isOverdue: boolean;
+  /** A company is reminded of its purchase order at most once a day, by UTC. */
+  wasRemindedToday: boolean;
+}
+
+/** What each billing action of the page works with. */
+export interface BillingContext {
+  bill: BillingCase;
+  billing: ShownBilling;
+  reload: () => Promise<void>;
+}
+
+/** `project` is the page's own read, which holds the summary. */
+export async function loadBilling(projectId: string, project: Promise<Row | null>): Promise<ShownBilling> {
+  const [row, record, submissions] = await Promise.all([
+    project,
+    getProjectBillingCommercialRecord(projectId).catch(whenRefused(null)),
+    getAllProjectBillingSubmissions(projectId).catch(whenRefused([])),
+  ]);
+  return describeBilling(row?.billing as BillingSummaryLike, record, submissions);
+}
+
+function whenRefused<Answer>(answer: Answer) {
+  return (error: unknown) => {
+    if (codeOf(error) === 'permission-denied') return answer;
+    throw error;
+  };
+}
+
+export function describeBilling(
+  stored: BillingSummaryLike,
+  record: ProjectCommercial | null,
+  submissions: BillingSubmission[],
+): ShownBilling {
+  const summary = normalizeProjectBillingSummary(stored);
+  const latestSubmission = submissions[0] ?? null;
+  const { lastBillingActionAt: at, lastBillingActionBy: by } = summary;
+  const today = toUtcDay(new Date());
+  return {
+    summary,
+    record,
+    latestSubmission,
+    rows: {
+      'Billing Status': getAdminBillingStatusLabel(summary, latestSubmission),
+      'Purchase Order': PURCHASE_ORDER_WORDS[getEffectivePoStatus(summary, latestSubmission)],
+      Invoice: isInvoiceIssued(summary) ? 'Invoice Sent' : 'Not sent',
+      Payment: PAYMENT_WORDS[summary.paymentStatus],
+      'Last Billing Update': at ? [toDateLabel(at), by].filter(Boolean).join(' • ') : 'No billing update yet',
+    },
+    timeline: getBillingTimelineItems({
+      billing: summary,
+      submissions,
+      commercialRecord: record,
+      audience: 'admin',
+      canViewCommercial: true,
+    }),
+    isOverdue: isPaymentOverdue(summary, record?.invoiceDueDate),
+    // In the stored list: that of the summary is cut short at its newest end.
+    wasRemindedToday: readSafeHistory(stored?.history).some(
+      ({ type, createdAt }) =>
+        type === 'po_reminder_sent' && createdAt !== null && toUtcDay(createdAt) === today,
+    ),
+  };
+}
+
+const PURCHASE_ORDER_WORDS = {
+  confirmed: 'PO Confirmed',
+  submitted: 'PO Received',
+  requested: 'Awaiting Purchase Order',
+  not_requested: 'Not requested',
+};
+
+const PAYMENT_WORDS = { paid: 'Payment Received', pending: 'Awaiting Payment', not_due: 'Not due' };

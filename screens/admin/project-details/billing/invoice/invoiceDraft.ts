@@ -1,0 +1,230 @@
+import type { InvoiceDetails, InvoiceFile } from '@/services/commercial/billing/billingActions';
+import { INVOICE_ISSUER_DEFAULTS } from '@/services/commercial/billing/invoiceSettings';
+import { getSuggestedInvoiceNumber } from '@/services/commercial/billing/invoiceSuggestions';
+import type { InvoiceProfile, ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
+import {
+  computeInvoiceTotals,
+  type InvoiceItemEntries,
+  isBlankInvoiceItem,
+} from '@/services/commercial/invoices/invoiceItems';
+import {
+  formatMoneyInput,
+  getAmountInWords,
+  parseMoneyNumber,
+} from '@/services/commercial/invoices/invoiceMoney';
+import {
+  describeInvoice,
+  getFallbackInvoiceItem,
+  type InvoicePdfInput,
+  USUAL_VAT_RATE,
+} from '@/services/commercial/invoices/printedInvoice';
+import type { AlertText } from '@/shell/dialogs';
+import { addDays, toJsDate } from '@/values/calendarDays';
+import { toLocalDay, toUtcDay } from '@/values/storedTimes';
+import { firstText, textOrNull } from '@/values/text';
+
+// An invoice while it is typed. The record and a generated file must ask for the same sum, so the draft knows what its
+// file says, and isn't sent once it says something else.
+
+const DAYS_TO_PAY = 30;
+
+/** The project, as far as its invoices go by it. */
+export interface InvoiceSource {
+  projectId: string;
+  projectTitle: string;
+  companyName: string;
+  clientName: string;
+  quotationAmount: string;
+  requestCode: string;
+  cycleLabel: string | null;
+}
+
+type Totals = 'invoiceSubTotal' | 'invoiceVatAmount' | 'invoiceGrandTotal';
+export type ProfileField = Exclude<keyof InvoiceProfile, Totals | 'invoiceItems'>;
+
+export interface InvoiceDraft {
+  source: InvoiceSource;
+  invoiceNumber: string;
+  invoiceDate: string;
+  invoiceDueDate: string;
+  invoiceAmount: string;
+  invoiceCurrency: string;
+  adminNote: string;
+  profile: Record<ProfileField, string>;
+  items: InvoiceItemEntries[];
+  /** `says` is what the draft said when the file was generated of it. A picked file has none. */
+  file: (InvoiceFile & { says?: string }) | null;
+}
+
+/** From the invoice that is out, or as the project's first one. */
+export function openInvoiceDraft(source: InvoiceSource, record: ProjectCommercial | null): InvoiceDraft {
+  const stored = record?.invoiceProfile;
+  const invoiceDate = record?.invoiceDate ?? toUtcDay(new Date());
+  const day = toJsDate(invoiceDate);
+  const issuer = INVOICE_ISSUER_DEFAULTS;
+  const defaults: InvoiceDraft['profile'] = {
+    billToCompanyName: source.companyName,
+    billToAttentionName: source.clientName,
+    billToEmail: record?.billingContactEmail ?? '',
+    billToPhone: record?.billingContactPhone ?? '',
+    billToAddressLine1: '',
+    billToAddressLine2: '',
+    billToCity: '',
+    billToState: '',
+    // It has no field: an invoice that was stored without a country stays so.
+    billToCountry: stored ? '' : 'Nigeria',
+    issuerVatId: issuer.vatId,
+    issuerTin: issuer.tin,
+    issuerBankName: issuer.bankName,
+    issuerAccountName: issuer.accountName,
+    issuerAccountNumber: issuer.accountNumber,
+    issuerSortCode: issuer.sortCode,
+    issuerSignatureName: '',
+    issuerSignatureTitle: '',
+    invoiceVatRate: String(USUAL_VAT_RATE),
+    invoiceAmountInWords: '',
+    invoiceFooterNote: '',
+    invoiceTemplateVersion: 'invoice_v1',
+  };
+  return fillBlanks({
+    source,
+    invoiceNumber: record?.invoiceNumber ?? '',
+    invoiceDate,
+    invoiceDueDate: record?.invoiceDueDate ?? (day ? toLocalDay(addDays(day, DAYS_TO_PAY)) : ''),
+    invoiceAmount: record?.invoiceAmount ?? source.quotationAmount,
+    invoiceCurrency: record?.invoiceCurrency ?? 'NGN',
+    adminNote: record?.invoiceAdminNote ?? '',
+    profile: mapValues(defaults, (text, field) => stored?.[field] ?? text),
+    items: (stored?.invoiceItems ?? []).map((item) => mapValues(item, (text) => text ?? '')),
+    file: null,
+  });
+}
+
+/** With all that follows from the change. */
+export function changeInvoiceDraft(draft: InvoiceDraft, changes: Partial<InvoiceDraft>): InvoiceDraft {
+  const changed = { ...draft, ...changes };
+  const wordsOf = (state: InvoiceDraft) => getAmountInWords(getDraftTotals(state).grandTotal);
+  const [before, now] = [wordsOf(draft), wordsOf(changed)];
+  // Words that said the total go on saying it. Any others are somebody's own.
+  const follows = before !== now && changed.profile.invoiceAmountInWords.trim() === before;
+  return fillBlanks(
+    follows ? { ...changed, profile: { ...changed.profile, invoiceAmountInWords: now } } : changed,
+  );
+}
+
+function fillBlanks(draft: InvoiceDraft): InvoiceDraft {
+  const hasAmount = draft.invoiceAmount.trim() !== '' || draft.items.length === 0;
+  return {
+    ...draft,
+    invoiceNumber: draft.invoiceNumber.trim() ? draft.invoiceNumber : suggestInvoiceNumber(draft),
+    invoiceAmount: hasAmount ? draft.invoiceAmount : formatGrandTotal(draft),
+  };
+}
+
+export function suggestInvoiceNumber({ source, invoiceDate }: InvoiceDraft): string {
+  return getSuggestedInvoiceNumber({ ...source, invoiceDate });
+}
+
+/** A blank or unreadable rate charges nothing. */
+export function getDraftTotals({ items, profile }: InvoiceDraft) {
+  return computeInvoiceTotals(items, parseMoneyNumber(profile.invoiceVatRate) ?? 0);
+}
+
+export function formatGrandTotal(draft: InvoiceDraft): string {
+  return formatMoneyInput(getDraftTotals(draft).grandTotal);
+}
+
+export function isInNaira({ invoiceCurrency }: InvoiceDraft): boolean {
+  return /^(ngn|naira|n|₦|)$/i.test(invoiceCurrency.trim());
+}
+
+/**
+ * The draft as it is once its file is generated, and what that file will say. VAT comes on top of an amount without
+ * items: that amount becomes an item, so that the next generation doesn't add VAT to VAT.
+ */
+export function prepareGeneration(draft: InvoiceDraft) {
+  const fallback =
+    draft.items.every(isBlankInvoiceItem) &&
+    getFallbackInvoiceItem({ invoiceAmount: draft.invoiceAmount, projectTitle: draft.source.projectTitle });
+  const itemised = fallback ? changeInvoiceDraft(draft, { items: [fallback] }) : draft;
+  const { totals, amountInWords } = describeInvoice(toPdfInput(itemised));
+  const prepared = {
+    ...itemised,
+    invoiceAmount: formatMoneyInput(totals.grandTotal),
+    profile: { ...itemised.profile, invoiceAmountInWords: amountInWords },
+  };
+  return { prepared, input: toPdfInput(prepared), says: describeDraft(prepared) };
+}
+
+function toPdfInput(draft: InvoiceDraft): InvoicePdfInput {
+  const { source, invoiceNumber, invoiceDate, items } = draft;
+  // Blank items too: an item without a code is numbered by its place in the form.
+  return {
+    ...source,
+    invoiceNumber,
+    invoiceDate,
+    invoiceProfile: { ...toProfile(draft), invoiceItems: items },
+  };
+}
+
+function describeDraft(draft: InvoiceDraft): string {
+  const printed = describeInvoice(toPdfInput(draft));
+  return JSON.stringify([parseMoneyNumber(draft.invoiceAmount), isInNaira(draft), printed]);
+}
+
+/** Why the draft can't be printed yet; null when it can. The number is never empty. */
+export function refuseGeneration({ invoiceDate }: InvoiceDraft): AlertText | null {
+  return invoiceDate
+    ? null
+    : ['Invoice date required', 'Enter the invoice date before generating the invoice PDF.'];
+}
+
+/** The same for sending it. */
+export function refuseSending(draft: InvoiceDraft): AlertText | null {
+  const { invoiceDate, invoiceDueDate, file } = draft;
+  if (!invoiceDate) return ['Invoice date required', 'Enter the invoice date before sending the invoice.'];
+  if (!invoiceDueDate) return ['Due date required', 'Enter the invoice due date before sending the invoice.'];
+  if (!file) return ['Invoice file required', 'Attach the invoice PDF before sending it to the client.'];
+  if (file.says === undefined || file.says === describeDraft(draft)) return null;
+  return [
+    'Invoice PDF out of date',
+    'The invoice has changed since the PDF was generated. Generate it again before sending.',
+  ];
+}
+
+/** As it is stored. */
+export function toInvoiceDetails(draft: InvoiceDraft): InvoiceDetails {
+  return {
+    invoiceNumber: draft.invoiceNumber.trim(),
+    invoiceDate: draft.invoiceDate,
+    invoiceDueDate: draft.invoiceDueDate,
+    invoiceAmount: firstText(draft.invoiceAmount, formatGrandTotal(draft)),
+    invoiceCurrency: firstText(draft.invoiceCurrency, 'NGN'),
+    invoiceAdminNote: textOrNull(draft.adminNote),
+    invoiceProfile: toProfile(draft),
+  };
+}
+
+function toProfile(draft: InvoiceDraft): InvoiceProfile {
+  const { subTotal, vatAmount, grandTotal } = getDraftTotals(draft);
+  const rate = draft.profile.invoiceVatRate.trim();
+  return {
+    ...mapValues(draft.profile, textOrNull),
+    invoiceItems: draft.items
+      .filter((item) => !isBlankInvoiceItem(item))
+      .map((item) => mapValues(item, (text) => text.trim())),
+    // Without a rate the printed page and the next opening would take the usual one.
+    invoiceVatRate: parseMoneyNumber(rate) === null ? '0' : rate,
+    invoiceSubTotal: formatMoneyInput(subTotal),
+    invoiceVatAmount: formatMoneyInput(vatAmount),
+    invoiceGrandTotal: formatMoneyInput(grandTotal),
+  };
+}
+
+function mapValues<Field extends string, From, To>(
+  fields: Record<Field, From>,
+  convert: (value: From, field: Field) => To,
+): Record<Field, To> {
+  const pairs = (Object.keys(fields) as Field[]).map((field) => [field, convert(fields[field], field)]);
+  return Object.fromEntries(pairs) as Record<Field, To>;
+}

@@ -1,0 +1,131 @@
+import { collection, orderBy, query } from 'firebase/firestore';
+import { loadBilling, type ShownBilling } from '@/screens/admin/project-details/billing/billingData';
+import { activitiesOf, concernsOfProject, withoutConcerns } from '@/screens/admin/shared/work/workQueries';
+import { PROJECT_BILLING_COMMERCIAL_DOC_ID } from '@/services/commercial/billing/projectCommercial';
+import { normalizeProject, type Project } from '@/services/commercial/projects/projectRecord';
+import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord';
+import { getProjectTasks } from '@/services/work/completionRecalculation';
+import { buildConcernBlockerIndex, type ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
+import { type ProjectSubject, toProjectSubject } from '@/services/work/notices/projectSubject';
+import { normalizeJob } from '@/services/work/phases/workPhaseRecord';
+import { getTasksForJob } from '@/services/work/planOrder';
+import {
+  deriveOperationalJobStatus,
+  deriveOperationalProjectStatus,
+  type OperationalJobStatus,
+  type OperationalProjectStatus,
+} from '@/services/work/statusDerivation';
+import { db } from '@/session/backend';
+import { subscribeDocRefresh, subscribeQuery } from '@/session/liveSubscriptions';
+import { readRecord, readRecords } from '@/session/reads';
+import { countOf } from '@/values/counts';
+import { daysFromNow } from '@/values/storedTimes';
+
+export interface PhaseRow {
+  id: string;
+  title: string;
+  description: string;
+  status: OperationalJobStatus;
+  activityCount: number;
+  signal: ConcernBlockerSignal | null;
+}
+
+export interface ProjectDetails {
+  project: Project;
+  subject: ProjectSubject;
+  status: OperationalProjectStatus;
+  /** To the target date; negative when it has passed. */
+  remainingDays: number | null;
+  signal: ConcernBlockerSignal | null;
+  phases: PhaseRow[];
+  /** What keeps it from being completed. A work phase without activities is open. */
+  open: { phases: number; activities: number };
+  /** Null for whoever may not see it. */
+  billing: ShownBilling | null;
+}
+
+/** Without a place in the order a work phase isn't listed. */
+function phasesOf(projectId: string) {
+  return query(collection(db, 'projects', projectId, 'jobs'), orderBy('sortOrder'));
+}
+
+/** Null when there is no such project. */
+export async function loadProjectDetails(
+  projectId: string,
+  withBilling: boolean,
+): Promise<ProjectDetails | null> {
+  const reading = readRecord(`projects/${projectId}`);
+  const [row, jobRows, allTasks, concerns, billing] = await Promise.all([
+    reading,
+    readRecords(phasesOf(projectId)),
+    getProjectTasks(projectId),
+    readRecords(concernsOfProject(projectId)).catch(withoutConcerns),
+    withBilling ? loadBilling(projectId, reading) : null,
+  ]);
+  if (!row) return null;
+
+  const project = normalizeProject(row);
+  const tasks = allTasks.filter((task) => task.jobId);
+  const jobs = jobRows.map(normalizeJob).map((job) => {
+    const own = getTasksForJob(job.id, tasks);
+    return { ...job, projectId, own, status: deriveOperationalJobStatus(own) };
+  });
+  const signals = buildConcernBlockerIndex({ concerns, jobs, tasks });
+  return {
+    project,
+    subject: toProjectSubject(projectId, project),
+    status: deriveOperationalProjectStatus({ project, jobs, tasks }),
+    // The stored number is that of the day on which it was stored.
+    remainingDays: daysFromNow(project.targetCompletionDate) ?? project.remainingDays,
+    signal: signals.getForProject(projectId),
+    phases: jobs.map(({ id, title, description, status, own }) => ({
+      id,
+      title,
+      description: description ?? '',
+      status,
+      activityCount: own.length,
+      signal: signals.getForJob(id),
+    })),
+    open: {
+      phases: jobs.filter(({ own }) => own.length === 0 || !own.every(isOfficiallyCompleted)).length,
+      activities: tasks.filter((task) => !isOfficiallyCompleted(task)).length,
+    },
+    billing,
+  };
+}
+
+export function followProject(
+  projectId: string,
+  withBilling: boolean,
+  onChange: () => void,
+  onError: (error: Error) => void,
+) {
+  const follow = [onChange, onError, { skipInitial: true }] as const;
+  const work = [
+    subscribeDocRefresh('projects', projectId, ...follow),
+    subscribeQuery(phasesOf(projectId), ...follow),
+    subscribeQuery(activitiesOf('projectId', projectId), ...follow),
+    subscribeQuery(concernsOfProject(projectId), ...follow),
+  ];
+  if (!withBilling) return work;
+  return [
+    ...work,
+    subscribeDocRefresh(`projects/${projectId}/commercial`, PROJECT_BILLING_COMMERCIAL_DOC_ID, ...follow),
+    subscribeQuery(collection(db, 'projects', projectId, 'billing_submissions'), ...follow),
+  ];
+}
+
+/** "2 days remaining". The client's pages say "left". */
+export function getRemainingDaysLabel(days: number | null): string {
+  if (days === null) return 'No target date';
+  if (days === 0) return 'Due today';
+  const span = countOf(Math.abs(days), 'day');
+  return days > 0 ? `${span} remaining` : `Overdue by ${span}`;
+}
+
+/** "1 incomplete Project Task and 3 incomplete Activities"; empty when nothing is open. */
+export function describeOpenWork({ phases, activities }: ProjectDetails['open']): string {
+  if (phases === 0 && activities === 0) return '';
+  const openActivities = countOf(activities, 'incomplete Activity', 'incomplete Activities');
+  return `${countOf(phases, 'incomplete Project Task')} and ${openActivities}`;
+}

@@ -1,0 +1,88 @@
+import { memo, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ProjectCard } from '@/screens/admin/projects/ProjectCard';
+import { ProjectTree } from '@/screens/admin/projects/ProjectTree';
+import type { ProjectOperationsSummary, ProjectsHub } from '@/screens/admin/projects/projectsHubData';
+import { useAppTheme } from '@/shell/theme';
+import { Icon } from '@/ui/Icon';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
+import { useScrollTo } from '@/ui/forms/FormScrollView';
+import { space } from '@/ui/layout';
+import { FilterChips } from '@/ui/lists/FilterChips';
+import PaginationBar from '@/ui/lists/PaginationBar';
+import { useInSightFirst } from '@/ui/lists/useInSightFirst';
+import { useLocalPagination } from '@/ui/lists/useLocalPagination';
+
+const PAGE_SIZE = 10;
+/** One project fills the window below the search. */
+const PROJECTS_IN_SIGHT = 1;
+
+const VIEWS = [
+  { value: 'list', label: 'List View' },
+  { value: 'map', label: 'Project Map' },
+] as const;
+
+type HubView = (typeof VIEWS)[number]['value'];
+
+/** Drawn again only for another project. The compiler sees to that everywhere but in a loop. */
+const DRAWN_AS = { list: memo(ProjectTree), map: memo(ProjectCard) };
+
+/** The projects that fit the search, a page at a time, as trees or as cards. */
+export function HubProjects({ hub: { summaries, signals } }: { hub: ProjectsHub }) {
+  const { colors } = useAppTheme();
+  const [search, setSearch] = useState('');
+  const [view, setView] = useState<HubView>('list');
+  const wanted = search.trim().toLowerCase();
+  const found = summaries.filter(({ searchText }) => searchText.includes(wanted));
+  const pages = useLocalPagination(found, PAGE_SIZE, {
+    mode: 'page',
+    resetKey: `${view}|${search}|${found.length}`,
+  });
+  const shown = useInSightFirst(inView(pages.visibleItems, view), PROJECTS_IN_SIGHT);
+  const top = useRef<View>(null);
+  const scrollTo = useScrollTo();
+
+  function turnPage(page: number) {
+    pages.setPage(page);
+    scrollTo(top.current);
+  }
+
+  return (
+    <View ref={top} collapsable={false} style={styles.stack}>
+      <AdminSearchFilterBar
+        searchPlaceholder="Search projects, clients, or service type"
+        searchValue={search}
+        onSearchChange={setSearch}
+        rightSlot={<FilterChips wrap options={VIEWS} selected={view} onSelect={setView} />}
+      />
+      {shown.map(({ summary, drawnAs }, place) => {
+        const Project = DRAWN_AS[drawnAs];
+        // It holds nothing of its own, and showing another project is quicker than making another one.
+        return <Project key={place} summary={summary} signals={signals} />;
+      })}
+      {found.length === 0 ? (
+        <AdminEmptyState
+          icon={<Icon name="folder" color={colors.brandDark} />}
+          title="No projects found"
+          description="Approved and activated work will appear here as live projects."
+        />
+      ) : (
+        <PaginationBar
+          summary={`Showing ${pages.rangeStart}-${pages.rangeEnd} of ${found.length} projects`}
+          detail={`Page ${pages.page} of ${pages.totalPages}`}
+          page={pages.page}
+          totalPages={pages.totalPages}
+          onPageChange={turnPage}
+        />
+      )}
+    </View>
+  );
+}
+
+/** The view goes with each project, so that those out of sight change theirs a moment later too. */
+function inView(summaries: ProjectOperationsSummary[], drawnAs: HubView) {
+  return summaries.map((summary) => ({ summary, drawnAs }));
+}
+
+const styles = StyleSheet.create({ stack: { gap: space.lg } });

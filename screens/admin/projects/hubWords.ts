@@ -1,0 +1,26 @@
+import type { HubActivity } from '@/screens/admin/projects/projectsHubData';
+import { getExecutionStatusLabel, getTaskExecutionStatus } from '@/services/work/activities/activityRecord';
+import { formatTaskDate, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
+import type { AdminTone } from '@/ui/admin/adminTones';
+import { firstText } from '@/values/text';
+
+/** Whatever waits, for its day or for its report, has none. */
+const TONES: Record<string, AdminTone> = {
+  completed: 'success',
+  overdue: 'danger',
+  correction_open: 'warning',
+  in_review: 'warning',
+  in_progress: 'brand',
+  active: 'brand',
+};
+
+export function getHubTone(status: string): AdminTone {
+  return TONES[status] ?? 'default';
+}
+
+export function describeActivity({ row }: HubActivity) {
+  return {
+    title: firstText(row.title, 'Untitled Activity'),
+    plan: `${formatTaskDate(getTaskPrimaryDate(row))} - ${getExecutionStatusLabel(getTaskExecutionStatus(row))}`,
+  };
+}

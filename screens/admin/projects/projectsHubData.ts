@@ -1,0 +1,160 @@
+import { collection } from 'firebase/firestore';
+import { withoutConcerns } from '@/screens/admin/shared/work/workQueries';
+import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
+import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
+import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
+import { buildConcernBlockerIndex, type ConcernBlockerIndex } from '@/services/work/concerns/concernSignals';
+import { allWorkPhases, readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
+import {
+  deriveWorkStatuses,
+  type OperationalJobStatus,
+  type OperationalProjectStatus,
+  type OperationalTaskStatus,
+  type WorkStatuses,
+} from '@/services/work/statusDerivation';
+import { db } from '@/session/backend';
+import { subscribeQuery, subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { readRecords, type Row } from '@/session/reads';
+import { toPercent } from '@/values/counts';
+import { groupBy } from '@/values/groupBy';
+import { sortNewestFirst } from '@/values/listOrder';
+import { firstText, normalizeText } from '@/values/text';
+
+// The hub holds all work of all years and draws ten projects of it. So its records stay as they are stored, and dates
+// and concern signals are put into words only for the rows that are drawn.
+
+export interface HubActivity {
+  row: Row;
+  status: OperationalTaskStatus;
+}
+
+export interface HubPhase {
+  id: string;
+  title: string;
+  status: OperationalJobStatus;
+  activities: HubActivity[];
+}
+
+export interface ProjectOperationsSummary {
+  id: string;
+  title: string;
+  client: string;
+  status: OperationalProjectStatus;
+  phases: HubPhase[];
+  /** With those whose work phase is gone. */
+  activityCount: number;
+  completedTasks: number;
+  activeTasks: number;
+  overdueTasks: number;
+  progressPercent: number;
+  currentJob: HubPhase | null;
+  nextTask: HubActivity | null;
+  /** In lower case. */
+  searchText: string;
+}
+
+export interface ProjectsHub {
+  /** The one that changed last comes first. */
+  summaries: ProjectOperationsSummary[];
+  signals: Omit<ConcernBlockerIndex, 'concerns'>;
+}
+
+export async function loadProjectsHub(withConcerns: boolean): Promise<ProjectsHub> {
+  const [projects, jobs, schedules, concerns] = await Promise.all([
+    readRecords(collection(db, 'projects')),
+    readAllWorkPhases(),
+    readRecords(collection(db, 'project_schedules')),
+    withConcerns ? readRecords(collection(db, 'client_concerns')).catch(withoutConcerns) : [],
+  ]);
+  const tasks = schedules.filter(isProjectScheduleTask);
+  const statuses = deriveWorkStatuses({ projects, jobs, tasks });
+  const jobsByProject = groupBy(jobs, (job) => job.projectId);
+  const tasksByProject = groupBy(tasks, (task) => normalizeText(task.projectId));
+  const { getForProject, getForJob, getForTask } = buildConcernBlockerIndex({ concerns, jobs, tasks });
+  return {
+    summaries: sortNewestFirst(projects, (project) => project.updatedAt || project.createdAt).map((project) =>
+      summarize(project, jobsByProject.get(project.id) ?? [], tasksByProject.get(project.id) ?? [], statuses),
+    ),
+    signals: { getForProject, getForJob, getForTask },
+  };
+}
+
+const UNDER_WAY: string[] = ['in_progress', 'in_review', 'correction_open'];
+/** The place of a work phase that has none. */
+const LAST_PLACE = 9999;
+
+function summarize(
+  project: Row,
+  jobs: Row[],
+  tasks: Row[],
+  statuses: WorkStatuses,
+): ProjectOperationsSummary {
+  const activities = sortBy(tasks, (task) => getTaskPrimaryDate(task)?.getTime() ?? Number.MAX_VALUE).map(
+    (row) => ({
+      row,
+      status: statuses.tasks.get(row.id)!,
+    }),
+  );
+  const byPhase = groupBy(activities, ({ row }) => normalizeText(row.jobId));
+  const phases = sortBy(jobs, ({ sortOrder }) =>
+    typeof sortOrder === 'number' ? sortOrder : LAST_PLACE,
+  ).map((job) => ({
+    id: job.id,
+    title: firstText(job.title, 'Untitled Project Task'),
+    status: statuses.jobs.get(job.id)!,
+    activities: byPhase.get(job.id) ?? [],
+  }));
+  const count = (wanted: string[]) => activities.filter(({ status }) => wanted.includes(status)).length;
+  const completedTasks = count(['completed']);
+  const title = getProjectTitle(project);
+  const client = [firstText(project.clientName, 'Client'), normalizeText(project.companyName)]
+    .filter(Boolean)
+    .join(' - ');
+  const status = statuses.projects.get(project.id)!;
+  return {
+    id: project.id,
+    title,
+    client,
+    status,
+    phases,
+    activityCount: activities.length,
+    completedTasks,
+    activeTasks: count(UNDER_WAY),
+    overdueTasks: count(['overdue']),
+    progressPercent: toPercent(completedTasks, activities.length),
+    currentJob:
+      phases.find((phase) => UNDER_WAY.includes(phase.status) || phase.status === 'overdue') ??
+      phases.find((phase) => phase.status !== 'completed') ??
+      null,
+    nextTask: activities.find((activity) => activity.status !== 'completed') ?? null,
+    searchText: [title, client, project.requestType, status, project.status]
+      .map(normalizeText)
+      .join(' ')
+      .toLowerCase(),
+  };
+}
+
+/** Equal ones stay as they were read: unlike the pages of a project, the hub doesn't go by their titles. */
+function sortBy(rows: Row[], rankOf: (row: Row) => number): Row[] {
+  return rows
+    .map((row) => ({ row, rank: rankOf(row) }))
+    .sort((one, other) => one.rank - other.rank)
+    .map(({ row }) => row);
+}
+
+/** A change outside these windows of recent records shows after the next load. */
+export function followProjectsHub(
+  withConcerns: boolean,
+  onChange: () => void,
+  onError: (error: Error) => void,
+) {
+  const later = { skipInitial: true };
+  const follow = (name: string, limitCount: number) =>
+    subscribeRecentCollection(name, onChange, { limitCount }, onError, later);
+  return [
+    follow('projects', 60),
+    follow('project_schedules', 120),
+    withConcerns ? follow('client_concerns', 80) : null,
+    subscribeQuery(allWorkPhases(), onChange, onError, later),
+  ];
+}

@@ -1,0 +1,13 @@
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import type { ToneColors } from '@/ui/admin/adminTones';
+
+/** A status or level in colours of `workColours`, with its words as they are given. */
+export function WorkPill({ label, colours }: { label: string; colours: ToneColors }) {
+  return (
+    <AdminStatusBadge
+      label={label}
+      style={{ backgroundColor: colours.bg, borderColor: colours.border }}
+      textStyle={{ color: colours.text, textTransform: 'none' }}
+    />
+  );
+}

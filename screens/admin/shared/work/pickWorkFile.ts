@@ -1,0 +1,28 @@
+import { type AlertText, notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
+import { type PickedFile, pickFiles } from '@/ui/forms/pickFiles';
+
+const REPORT_TYPES = [
+  'application/pdf',
+  'application/msword',
+  'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+  'image/*',
+];
+
+export interface PickAlerts {
+  /** The picker gave a file without a name or an address. */
+  unusable?: AlertText;
+  failed: AlertText;
+}
+
+/** One report, deliverable or invoice. Null when none was chosen; when none could be, the user has been told. */
+export async function pickWorkFile(alerts: PickAlerts, types = REPORT_TYPES): Promise<PickedFile | null> {
+  try {
+    const [file] = await pickFiles({ types });
+    if (!file || (file.name && file.uri)) return file ?? null;
+    notifyAlert(...(alerts.unusable ?? alerts.failed));
+  } catch (error) {
+    notifyFailure(error, ...alerts.failed, 'Pick file error:');
+  }
+  return null;
+}

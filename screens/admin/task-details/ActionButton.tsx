@@ -1,0 +1,22 @@
+import type { TaskAction, Workbench } from '@/screens/admin/task-details/useWorkbench';
+import { Button, type ButtonProps } from '@/ui/Button';
+
+export interface ActionButtonProps extends ButtonProps {
+  bench: Workbench;
+  /** What it reads while an action of that kind runs. */
+  busy?: [action: TaskAction, label: string];
+}
+
+/** Starts an action on the activity: only for those who manage projects, and only while no other one runs. */
+export function ActionButton({ bench, busy, label, disabled, onPress, ...button }: ActionButtonProps) {
+  const isRunning = busy !== undefined && bench.running === busy[0];
+  return (
+    <Button
+      {...button}
+      label={isRunning ? busy[1] : label}
+      running={isRunning}
+      disabled={disabled || bench.anyBusy}
+      onPress={() => bench.mayManage() && onPress()}
+    />
+  );
+}

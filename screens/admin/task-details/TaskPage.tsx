@@ -1,0 +1,102 @@
+import { type ReactNode, useRef } from 'react';
+import { View } from 'react-native';
+import { type PageLoad, WIDE_WORK_PAGE, WorkPage } from '@/screens/admin/shared/work/WorkPage';
+import { getTaskStatusUi } from '@/screens/admin/shared/work/workColours';
+import { AssignmentCard } from '@/screens/admin/task-details/assignment/AssignmentCard';
+import { useAssignment } from '@/screens/admin/task-details/assignment/useAssignment';
+import { ActivityFlow } from '@/screens/admin/task-details/overview/ActivityFlow';
+import { Breadcrumb, Hierarchy } from '@/screens/admin/task-details/overview/Hierarchy';
+import { NextStep, PhaseProgress } from '@/screens/admin/task-details/overview/PhaseProgress';
+import { NotesCard, QuickLinks } from '@/screens/admin/task-details/overview/QuickLinks';
+import { TaskHero } from '@/screens/admin/task-details/overview/TaskHero';
+import { WorkflowHistory } from '@/screens/admin/task-details/overview/WorkflowHistory';
+import { DeleteCard } from '@/screens/admin/task-details/planning/DeleteCard';
+import { EditCard } from '@/screens/admin/task-details/planning/EditCard';
+import { RescheduleCard } from '@/screens/admin/task-details/planning/RescheduleCard';
+import { CorrectionCard } from '@/screens/admin/task-details/review/CorrectionCard';
+import { OverrideCard } from '@/screens/admin/task-details/review/OverrideCard';
+import { ReviewCard } from '@/screens/admin/task-details/review/ReviewCard';
+import type { TaskDetails } from '@/screens/admin/task-details/taskDetailsData';
+import { useWorkbench } from '@/screens/admin/task-details/useWorkbench';
+import { TwoColumns } from '@/ui/TwoColumns';
+import { firstText } from '@/values/text';
+
+export function TaskPage({
+  details,
+  load,
+  notice,
+}: {
+  details: TaskDetails;
+  load: PageLoad;
+  notice: ReactNode;
+}) {
+  const bench = useWorkbench(details, load.reload);
+  const assignment = useAssignment(bench);
+  const reviewCard = useRef<View>(null);
+  return (
+    <WorkPage
+      title="Activity Details"
+      subtitle="Activity manager"
+      status={getTaskStatusUi(details.status).label}
+      load={load}
+      notice={notice}
+      unsaved={bench.unsaved || assignment.unsaved}
+      maxWidth={1180}
+      concern={describeConcern(details)}
+    >
+      <Breadcrumb />
+      <TwoColumns
+        fromWidth={WIDE_WORK_PAGE}
+        sideWidth="43%"
+        main={
+          <>
+            <TaskHero details={details} />
+            <AssignmentCard bench={bench} assignment={assignment} reviewCard={reviewCard} />
+            <EditCard bench={bench} />
+            <RescheduleCard bench={bench} />
+            <PhaseProgress siblings={details.siblings} />
+            <NextStep details={details} />
+            <View ref={reviewCard} collapsable={false}>
+              <ReviewCard bench={bench} />
+            </View>
+            <OverrideCard bench={bench} />
+            {(details.officiallyCompleted || details.correctionOpen) && <CorrectionCard bench={bench} />}
+            <DeleteCard bench={bench} />
+          </>
+        }
+        side={
+          <>
+            <Hierarchy details={details} />
+            <WorkflowHistory task={details.task} />
+            <ActivityFlow siblings={details.siblings} shownId={details.task.id} />
+            <QuickLinks task={details.task} />
+            <NotesCard notes={details.task.notes} />
+          </>
+        }
+      />
+      {bench.dialog}
+    </WorkPage>
+  );
+}
+
+function describeConcern({ task, project, job, projectId, jobId }: TaskDetails) {
+  const clientId = firstText(task.clientId, project?.clientId);
+  const jobTitle = firstText(job?.title, task.jobTitle);
+  return {
+    title: 'Raise Activity Concern',
+    subtitle:
+      'Attach this concern directly to the Activity so the tracker can show the exact blocker and source concern.',
+    contextLabel: `Activity: ${task.title || 'Activity'} • Project Task: ${jobTitle || 'Project Task'}`,
+    context: {
+      clientId,
+      companyId: firstText(task.companyId, project?.companyId, clientId),
+      requestId: task.requestId ?? project?.requestId,
+      projectId,
+      jobId,
+      taskId: task.id,
+      projectTitle: firstText(project?.title, task.projectTitle, 'Project'),
+      jobTitle: jobTitle || 'Job',
+      taskTitle: task.title || 'Task',
+    },
+  };
+}

@@ -1,0 +1,57 @@
+import { ActionButton } from '@/screens/admin/task-details/ActionButton';
+import { ButtonLine, fieldStyles, StateBox } from '@/screens/admin/task-details/StateBox';
+import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
+import {
+  type AccountabilityTarget,
+  sendTaskAccountabilityQuery,
+} from '@/services/work/activities/activityReview';
+import { messageOf } from '@/session/errors';
+import { notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
+
+const TARGETS: [AccountabilityTarget, string][] = [
+  ['individual', 'Message Individual'],
+  ['team_lead', 'Message Team Lead'],
+  ['team', 'Message Team'],
+];
+
+/** Asks staff about an activity that is late; nothing for one that isn't. */
+export function Accountability({ bench }: { bench: Workbench }) {
+  const { task, overdue } = bench.details;
+  if (!overdue) return null;
+
+  function ask(target: AccountabilityTarget) {
+    const message = `${task.title || 'This Activity'} is overdue. Please provide an operational update for admin review.`;
+    bench
+      .run('assignment', () =>
+        sendTaskAccountabilityQuery({ taskId: task.id, adminId: bench.adminId, target, message }),
+      )
+      .then(
+        () => notifyAlert('Query sent', 'The accountability update request has been sent.'),
+        (error: unknown) =>
+          notifyFailure(error, 'Error', messageOf(error, 'Could not send the accountability query.')),
+      );
+  }
+
+  return (
+    <StateBox
+      label="Overdue accountability"
+      tone="danger"
+      lines={[`${overdue.detail} Accountable: ${overdue.accountableLabel}.`]}
+    >
+      <ButtonLine>
+        {TARGETS.map(([target, label]) => (
+          <ActionButton
+            key={target}
+            bench={bench}
+            small
+            kind="secondary"
+            label={label}
+            style={fieldStyles.sharing}
+            onPress={() => ask(target)}
+          />
+        ))}
+      </ButtonLine>
+    </StateBox>
+  );
+}

@@ -1,0 +1,83 @@
+import type { RefObject } from 'react';
+import type { View } from 'react-native';
+import { ActionButton } from '@/screens/admin/task-details/ActionButton';
+import { StateBox } from '@/screens/admin/task-details/StateBox';
+import { Accountability } from '@/screens/admin/task-details/assignment/Accountability';
+import { AssignmentEditor } from '@/screens/admin/task-details/assignment/AssignmentEditor';
+import type { Assignment } from '@/screens/admin/task-details/assignment/useAssignment';
+import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
+import { Button } from '@/ui/Button';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+import { useScrollTo } from '@/ui/forms/FormScrollView';
+
+export interface AssignmentCardProps {
+  bench: Workbench;
+  assignment: Assignment;
+  reviewCard: RefObject<View | null>;
+}
+
+/** Locked while a submission waits, protected while somebody is assigned, and otherwise the editor. */
+export function AssignmentCard({ bench, assignment, reviewCard }: AssignmentCardProps) {
+  const scrollTo = useScrollTo();
+  const { task, awaitingApproval, hasActiveAssignee, responsibleLabel, reviewStateLabel } = bench.details;
+
+  if (awaitingApproval) {
+    return (
+      <AdminSectionCard
+        title="Staff Assignment"
+        subtitle="This activity has already been completed by staff and is now waiting for admin approval. Assignment changes are locked in this review state."
+      >
+        <StateBox
+          label="Assignment locked"
+          tone="info"
+          value={reviewStateLabel}
+          lines={[
+            `Current assignment: ${responsibleLabel}`,
+            'Overdue accountability is closed in this state. Approve completion below, or request revision to reopen the task. If you request revision, the task stays with the same assigned staff by default and you can reassign it after that if needed.',
+          ]}
+        >
+          <Button
+            icon="arrow-down"
+            label="Open Staff Completion Review"
+            onPress={() => scrollTo(reviewCard.current)}
+          />
+        </StateBox>
+      </AdminSectionCard>
+    );
+  }
+
+  const isProtected = hasActiveAssignee && !assignment.isUnlocked;
+  return (
+    <AdminSectionCard
+      title="Staff Assignment"
+      subtitle={
+        isProtected
+          ? 'This activity already has an active assignee. Reassignment is protected and requires secure admin confirmation before the staff or team can be changed.'
+          : 'Assign one staff member, multiple collaborators, or a saved team. Redelegation is allowed while a correction is open.'
+      }
+    >
+      {isProtected ? (
+        <StateBox
+          label="Current assignment"
+          value={responsibleLabel}
+          lines={[
+            task.teamLeadName && `Team lead: ${task.teamLeadName}`,
+            'This task is already assigned and cannot be directly edited from this state. If you need a different staff member or team, confirm the secure reassignment action below.',
+            `Report requirement: ${task.reportRequired ? 'Required before staff can submit completion.' : 'Optional for this activity.'}`,
+          ]}
+        >
+          <ActionButton
+            bench={bench}
+            kind="secondary"
+            icon="lock"
+            label="Do You Want to Reassign?"
+            onPress={assignment.unlock}
+          />
+        </StateBox>
+      ) : (
+        <AssignmentEditor bench={bench} assignment={assignment} />
+      )}
+      <Accountability bench={bench} />
+    </AdminSectionCard>
+  );
+}

@@ -1,0 +1,121 @@
+import type { StaffTeam } from '@/services/staff/teams/teamRecord';
+import type { TaskAssignment } from '@/services/work/activities/activityExecution';
+import type { StaffOption } from '@/services/work/activities/activityReads';
+import type { ScheduleTask } from '@/services/work/activities/activityRecord';
+import type { AlertText } from '@/shell/dialogs';
+
+/** Who is to carry out an activity, as the editor has it. */
+export interface AssignmentChoice {
+  mode: 'individual' | 'team';
+  /** In the order in which they were chosen. */
+  staffIds: string[];
+  /** A saved team; empty for none, as is the next. */
+  teamId: string;
+  leadId: string;
+  saveAsTeam: boolean;
+}
+
+/** Whom there is to choose from. Inactive staff aren't offered, but teams go on naming them. */
+export interface Roster {
+  staff: StaffOption[];
+  teams: Pick<StaffTeam, 'id' | 'name' | 'staffIds' | 'staffNames' | 'teamLeadId' | 'teamLeadName'>[];
+}
+
+export function readChoice(task: ScheduleTask): AssignmentChoice {
+  const { assignedStaffIds, assignedStaffId, assignedTeamId } = task;
+  return {
+    mode: task.assignmentMode === 'team' || assignedTeamId ? 'team' : 'individual',
+    staffIds: assignedStaffIds.length === 0 && assignedStaffId ? [assignedStaffId] : assignedStaffIds,
+    teamId: assignedTeamId ?? '',
+    leadId: task.teamLeadId ?? '',
+    saveAsTeam: false,
+  };
+}
+
+export function chooseMode(choice: AssignmentChoice, mode: AssignmentChoice['mode']): AssignmentChoice {
+  if (mode === 'team') return { ...choice, mode };
+  return { ...clearAssignmentSelection(choice), mode, staffIds: choice.staffIds.slice(0, 1) };
+}
+
+export function selectTeamForAssignment({
+  id,
+  staffIds,
+  teamLeadId,
+}: Roster['teams'][number]): AssignmentChoice {
+  return { mode: 'team', teamId: id, staffIds, leadId: teamLeadId ?? staffIds[0] ?? '', saveAsTeam: false };
+}
+
+/** Whoever changes the members of a saved team has a group of his own. */
+export function toggleStaffSelection(choice: AssignmentChoice, id: string): AssignmentChoice {
+  const { mode, staffIds: before, leadId } = choice;
+  if (mode === 'individual') {
+    return { ...choice, teamId: '', staffIds: before.length === 1 && before[0] === id ? [] : [id] };
+  }
+  const staffIds = before.includes(id) ? before.filter((other) => other !== id) : [...before, id];
+  return {
+    ...choice,
+    teamId: '',
+    staffIds,
+    leadId: staffIds.includes(leadId) ? leadId : (staffIds[0] ?? ''),
+  };
+}
+
+export function clearAssignmentSelection({ mode }: AssignmentChoice): AssignmentChoice {
+  return { mode, staffIds: [], teamId: '', leadId: '', saveAsTeam: false };
+}
+
+export function findChosenTeam({ mode, teamId }: AssignmentChoice, { teams }: Roster) {
+  return mode === 'team' ? teams.find((team) => team.id === teamId) : undefined;
+}
+
+export function canSaveAsTeam(choice: AssignmentChoice, roster: Roster): boolean {
+  return choice.mode === 'team' && choice.staffIds.length > 1 && !findChosenTeam(choice, roster);
+}
+
+export function refuseChoice({ mode, staffIds }: AssignmentChoice): AlertText | null {
+  if (mode === 'individual' && staffIds.length > 1) {
+    return ['Choose Team mode', 'Use Team assignment when more than one staff member is responsible.'];
+  }
+  if (mode === 'team' && staffIds.length === 0) {
+    return ['Choose team members', 'Select a saved team or choose staff members for this team assignment.'];
+  }
+  return null;
+}
+
+/** One name for each id, so that nobody stands under the name of the next. */
+export function describeMembers(choice: AssignmentChoice, roster: Roster, task: ScheduleTask) {
+  const { mode, staffIds, leadId } = choice;
+  const team = findChosenTeam(choice, roster);
+  const nameOf = (id: string) =>
+    roster.staff.find((staff) => staff.id === id)?.displayName ??
+    findBeside(id, team?.staffIds ?? [], team?.staffNames ?? []) ??
+    findBeside(id, task.assignedStaffIds, task.assignedStaffNames) ??
+    'Staff User';
+  const lead = mode === 'team' ? (staffIds.find((id) => id === leadId) ?? staffIds[0]) : undefined;
+  return {
+    staffIds,
+    staffNames: staffIds.map(nameOf),
+    teamLeadId: lead ?? null,
+    teamLeadName: lead ? nameOf(lead) : null,
+  };
+}
+
+/** Stored names stand beside their ids only when they are as many: two people of one name leave one. */
+function findBeside(id: string, ids: string[], names: string[]): string | undefined {
+  return ids.length === names.length ? names[ids.indexOf(id)] : undefined;
+}
+
+/** A group of one without a saved team is an individual. */
+export function toAssignment(
+  members: ReturnType<typeof describeMembers>,
+  team: { id: string; name: string } | undefined,
+) {
+  const count = members.staffIds.length;
+  const alone = count === 1 ? 'individual' : null;
+  return {
+    ...members,
+    teamId: team?.id,
+    teamName: team?.name,
+    assignmentMode: team || count > 1 ? 'team' : alone,
+  } satisfies Partial<TaskAssignment>;
+}

@@ -1,0 +1,43 @@
+import { useLeaveWorkPage } from '@/screens/admin/shared/work/WorkPageLoad';
+import { ActionButton } from '@/screens/admin/task-details/ActionButton';
+import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
+import { deleteActivity } from '@/services/work/activities/activityPlanning';
+import { useAppTheme } from '@/shell/theme';
+import { Icon } from '@/ui/Icon';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+
+/** An activity can be deleted in every state. */
+export function DeleteCard({ bench }: { bench: Workbench }) {
+  const { colors } = useAppTheme();
+  const goBack = useLeaveWorkPage();
+  const { task, projectId, jobId } = bench.details;
+
+  function remove() {
+    bench.confirm('delete', {
+      title: 'Delete Activity',
+      message: `Delete ${task.title || 'this Activity'}? This removes only this scheduled Activity and recalculates the parent Project Task status.`,
+      confirmLabel: 'Delete Activity',
+      destructive: true,
+      onConfirm: () => deleteActivity({ ...task, projectId, jobId }).then(goBack),
+      done: ['Deleted', 'Activity deleted successfully.'],
+      failed: ['Error', 'Failed to delete Activity.'],
+    });
+  }
+
+  return (
+    <AdminSectionCard
+      title="Delete Activity"
+      subtitle="Remove this scheduled Activity only. The parent Project Task and project will remain active."
+      rightSlot={<Icon name="trash-2" color={colors.danger} />}
+      style={{ borderColor: colors.danger }}
+    >
+      <ActionButton
+        bench={bench}
+        kind="danger"
+        label="Delete Activity"
+        busy={['delete', 'Deleting...']}
+        onPress={remove}
+      />
+    </AdminSectionCard>
+  );
+}

@@ -1,0 +1,51 @@
+import { ActionButton } from '@/screens/admin/task-details/ActionButton';
+import { fieldStyles } from '@/screens/admin/task-details/StateBox';
+import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
+import { editActivity } from '@/services/work/activities/activityPlanning';
+import { notifyAlert } from '@/shell/dialogs';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+import { TextField } from '@/ui/forms/TextField';
+
+export function EditCard({ bench }: { bench: Workbench }) {
+  function save() {
+    const words = { title: bench.texts.title.trim(), notes: bench.texts.notes.trim() };
+    if (bench.details.officiallyCompleted) {
+      return notifyAlert(
+        'Activity already completed',
+        'Completed Activities are locked from casual edits. Use a formal correction path if the completed record needs adjustment.',
+      );
+    }
+    if (!words.title)
+      return notifyAlert('Activity title required', 'Enter an Activity title before saving changes.');
+    bench.confirm('edit', {
+      title: 'Confirm Activity Edit',
+      message: `Save changes to "${words.title}"? This keeps the Activity under the same project and Project Task.`,
+      confirmLabel: 'Save Activity',
+      onConfirm: () => editActivity(bench.details.task.id, words),
+      uses: ['title', 'notes'],
+      done: ['Success', 'Activity details updated.'],
+      failed: ['Error', 'Failed to update Activity details.'],
+    });
+  }
+
+  return (
+    <AdminSectionCard title="Edit Activity Details">
+      <TextField label="Activity title" placeholder="Activity title" {...bench.bind('title')} />
+      <TextField
+        multiline
+        label="Activity notes"
+        placeholder="Activity notes"
+        style={fieldStyles.note}
+        {...bench.bind('notes')}
+      />
+      <ActionButton
+        bench={bench}
+        kind="secondary"
+        icon="save"
+        label="Save Activity Changes"
+        busy={['edit', 'Saving...']}
+        onPress={save}
+      />
+    </AdminSectionCard>
+  );
+}

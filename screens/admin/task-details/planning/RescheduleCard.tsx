@@ -1,0 +1,54 @@
+import { ActionButton } from '@/screens/admin/task-details/ActionButton';
+import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
+import { rescheduleActivity } from '@/services/work/activities/activityPlanning';
+import { buildScheduledDateTime } from '@/services/work/activities/activitySchedule';
+import { notifyAlert } from '@/shell/dialogs';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+import DateField from '@/ui/forms/DateField';
+
+export function RescheduleCard({ bench }: { bench: Workbench }) {
+  const { details, shownTitle: title, adminId } = bench;
+  const { value: day, onChangeText: setDay } = bench.bind('day');
+
+  function reschedule() {
+    if (details.officiallyCompleted) {
+      return notifyAlert(
+        'Activity already completed',
+        'Completed Activities cannot be rescheduled. Create a new Activity or use a formal correction path for post-completion changes.',
+      );
+    }
+    if (!day) return notifyAlert('Date required', 'Pick a new scheduled date for this Activity.');
+    const date = buildScheduledDateTime(day, '09:00');
+    if (!date) return notifyAlert('Invalid date', 'Use a valid date format like 2026-04-15.');
+    bench.confirm('reschedule', {
+      title: 'Confirm Activity Reschedule',
+      message: `Reschedule "${title}" to ${day}? This clears stale completion metadata and recalculates the parent Project Task status.`,
+      confirmLabel: 'Reschedule Activity',
+      onConfirm: () => rescheduleActivity(details.task, { date, title, adminId }),
+      uses: ['day'],
+      done: ['Success', 'Activity rescheduled successfully.'],
+      failed: ['Error', 'Failed to reschedule Activity.'],
+    });
+  }
+
+  return (
+    <AdminSectionCard title="Reschedule Activity">
+      <DateField
+        label="New scheduled date"
+        title="New scheduled date"
+        placeholder="Select a new scheduled date"
+        disabled={bench.anyBusy}
+        value={day}
+        onChange={setDay}
+      />
+      <ActionButton
+        bench={bench}
+        kind="secondary"
+        icon="calendar"
+        label="Reschedule Activity"
+        busy={['reschedule', 'Rescheduling...']}
+        onPress={reschedule}
+      />
+    </AdminSectionCard>
+  );
+}

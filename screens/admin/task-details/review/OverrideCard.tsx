@@ -1,0 +1,70 @@
+import { ActionButton } from '@/screens/admin/task-details/ActionButton';
+import { fieldStyles } from '@/screens/admin/task-details/StateBox';
+import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
+import { sendTaskClientNotice } from '@/services/work/activities/activityClientNotices';
+import { isStillOpen } from '@/services/work/activities/activityGuards';
+import { completeTaskAndRecalculate } from '@/services/work/phases/workPhases';
+import { notifyAlert } from '@/shell/dialogs';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+import { TextField } from '@/ui/forms/TextField';
+
+/** Completes an activity without a submission. */
+export function OverrideCard({ bench }: { bench: Workbench }) {
+  const { details, shownTitle: title, adminId } = bench;
+  const { task, officiallyCompleted } = details;
+
+  function override() {
+    const statusOverrideReason = bench.texts.overrideReason.trim();
+    if (!statusOverrideReason) {
+      return notifyAlert(
+        'Override reason required',
+        'Manual completion is now an emergency fallback. Enter a reason before continuing.',
+      );
+    }
+    bench.confirm('override', {
+      title: 'Emergency Completion Override',
+      message: `Use admin override to mark "${title}" as completed? Normal completion should come from staff submission and admin approval.`,
+      confirmLabel: 'Use Override',
+      onConfirm: async () => {
+        await completeTaskAndRecalculate({
+          taskId: task.id,
+          adminId,
+          statusOverrideReason,
+          guard: isStillOpen,
+        });
+        await sendTaskClientNotice(task, {
+          actionType: 'task_completed',
+          title: 'Activity Completed',
+          message: `${title} has been marked completed.`,
+        });
+      },
+      uses: ['overrideReason'],
+      done: ['Completed', 'Activity marked as completed by admin override.'],
+      failed: ['Error', 'Failed to complete Activity.'],
+    });
+  }
+
+  return (
+    <AdminSectionCard
+      title="Emergency Admin Override"
+      subtitle="Use only for legacy corrections or exceptional cases when staff submission cannot be used."
+    >
+      <TextField
+        multiline
+        label="Completion / override reason"
+        placeholder="Required reason for emergency override"
+        style={fieldStyles.note}
+        {...bench.bind('overrideReason')}
+      />
+      <ActionButton
+        bench={bench}
+        kind="secondary"
+        icon={officiallyCompleted ? 'check' : 'zap'}
+        label={officiallyCompleted ? 'Already Completed' : 'Use Emergency Override'}
+        busy={['override', 'Completing...']}
+        disabled={officiallyCompleted}
+        onPress={override}
+      />
+    </AdminSectionCard>
+  );
+}

@@ -1,0 +1,110 @@
+import { ActionButton } from '@/screens/admin/task-details/ActionButton';
+import { ButtonLine, fieldStyles, StateBox } from '@/screens/admin/task-details/StateBox';
+import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
+import { sendTaskClientNotice } from '@/services/work/activities/activityClientNotices';
+import { awaitsReviewAsShown } from '@/services/work/activities/activityGuards';
+import {
+  approveTaskCompletion,
+  requestTaskCompletionRevision,
+} from '@/services/work/activities/activityReview';
+import { type AlertText, notifyAlert } from '@/shell/dialogs';
+import { Button } from '@/ui/Button';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+import { openFile } from '@/ui/files/openFile';
+import { TextField } from '@/ui/forms/TextField';
+
+const OPEN_FAILED: AlertText = ['Open failed', 'Could not open this evidence file.'];
+const EVIDENCE_ALERTS = { missing: OPEN_FAILED, refused: OPEN_FAILED, failed: OPEN_FAILED };
+
+/** The usual end of an activity: its submission is approved, or sent back. */
+export function ReviewCard({ bench }: { bench: Workbench }) {
+  const { task, awaitingApproval, executionLabel } = bench.details;
+  const notes = bench.texts.reviewNote;
+  const decision = { taskId: task.id, adminId: bench.adminId, notes, guard: awaitsReviewAsShown(task) };
+
+  function approve() {
+    bench.confirm('review', {
+      title: 'Approve Completion',
+      message:
+        'Approve this staff submission? The Activity will become officially completed for client progress tracking.',
+      confirmLabel: 'Approve Completion',
+      onConfirm: async () => {
+        await approveTaskCompletion(decision);
+        await sendTaskClientNotice(task, {
+          actionType: 'task_completed',
+          title: 'Activity Completed',
+          message: `${task.title || 'Activity'} has been approved as completed.`,
+        });
+      },
+      uses: ['reviewNote'],
+      done: ['Approved', 'Activity completion has been approved.'],
+      failed: ['Error', 'Failed to approve Activity completion.'],
+    });
+  }
+
+  function sendBack() {
+    if (!notes.trim())
+      return notifyAlert('Review note required', 'Enter a note explaining what the staff should revise.');
+    bench.confirm('review', {
+      title: 'Request Revision',
+      message: 'Send this Activity back to staff for revision? The Activity will remain incomplete.',
+      confirmLabel: 'Request Revision',
+      onConfirm: () => requestTaskCompletionRevision(decision),
+      uses: ['reviewNote'],
+      done: [
+        'Revision requested',
+        'The activity was sent back for revision. It stays with the current assigned staff by default, and you can now reassign it if needed.',
+      ],
+      failed: ['Error', 'Failed to request revision.'],
+    });
+  }
+
+  const button = { bench, disabled: !awaitingApproval, style: fieldStyles.sharing };
+  return (
+    <AdminSectionCard
+      title="Staff Completion Review"
+      subtitle="Staff submissions wait here until admin approval. Approval is the normal completion path."
+    >
+      <StateBox
+        label="Submission status"
+        tone={awaitingApproval ? 'info' : 'default'}
+        value={awaitingApproval ? 'Waiting for admin review' : executionLabel}
+        lines={[task.staffCompletionNotes]}
+      >
+        {task.staffCompletionReportName ? (
+          <Button
+            small
+            kind="secondary"
+            icon="paperclip"
+            label={`Evidence: ${task.staffCompletionReportName}`}
+            disabled={!task.staffCompletionReportUrl}
+            onPress={() => void openFile(task.staffCompletionReportUrl, EVIDENCE_ALERTS)}
+          />
+        ) : null}
+      </StateBox>
+      <TextField
+        multiline
+        label="Admin review note"
+        placeholder="Approval note or revision instruction"
+        style={fieldStyles.note}
+        {...bench.bind('reviewNote')}
+      />
+      <ButtonLine>
+        <ActionButton
+          {...button}
+          icon="check"
+          label="Approve Completion"
+          busy={['review', 'Reviewing...']}
+          onPress={approve}
+        />
+        <ActionButton
+          {...button}
+          kind="secondary"
+          icon="corner-up-left"
+          label="Request Revision"
+          onPress={sendBack}
+        />
+      </ButtonLine>
+    </AdminSectionCard>
+  );
+}

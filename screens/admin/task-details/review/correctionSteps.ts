@@ -1,0 +1,98 @@
+import type { TaskText } from '@/screens/admin/task-details/useWorkbench';
+import {
+  reopenAdminOverrideCompletion,
+  reopenApprovedCompletionForRevision,
+  requestCompletedTaskCorrection,
+  resolveCompletedTaskCorrection,
+} from '@/services/work/activities/activityReview';
+import { isCorrectionPending } from '@/services/work/statusDerivation';
+import type { AlertText } from '@/shell/dialogs';
+
+/** A step after the completion of an activity: one written reason, the password, one service. */
+export interface CorrectionStep {
+  text: TaskText;
+  field: { label: string; placeholder: string };
+  button: string;
+  busy: string;
+  /** When the field is empty. */
+  required: AlertText;
+  question: (title: string) => {
+    title: string;
+    message: string;
+    confirmLabel: string;
+    destructive?: boolean;
+  };
+  take: (decision: { taskId: string; adminId: string | null }, text: string) => Promise<void>;
+  done: AlertText;
+  /** For an error without words of its own. */
+  failed: string;
+}
+
+export const REOPEN: CorrectionStep = {
+  text: 'reopenReason',
+  field: { label: 'Reopen reason', placeholder: 'Explain why this completion needs revision' },
+  button: 'Reopen for Revision',
+  busy: 'Reopening...',
+  required: ['Reason required', 'Enter why this approved completion needs to be reopened for revision.'],
+  question: (title) => ({
+    title: 'Reopen for Revision',
+    message: `Reopen "${title}" for corrected work? This clears the official completion state and sends the Activity back into staff correction review.`,
+    confirmLabel: 'Reopen Activity',
+  }),
+  take: (decision, notes) => reopenApprovedCompletionForRevision({ ...decision, notes }),
+  done: ['Reopened', 'Activity completion was reopened for staff correction.'],
+  failed: 'Failed to reopen the Activity.',
+};
+
+export const UNDO_OVERRIDE: CorrectionStep = {
+  text: 'undoReason',
+  field: { label: 'Undo override reason', placeholder: 'Explain why the override is being reversed' },
+  button: 'Undo Override',
+  busy: 'Reopening...',
+  required: ['Reason required', 'Enter why the emergency override is being reversed.'],
+  question: (title) => ({
+    title: 'Undo Emergency Override',
+    message: `Reverse the emergency override for "${title}"? This clears override completion metadata and recalculates parent progress.`,
+    confirmLabel: 'Undo Override',
+    destructive: true,
+  }),
+  take: (decision, notes) => reopenAdminOverrideCompletion({ ...decision, notes }),
+  done: ['Override reopened', 'The override completion has been reversed safely.'],
+  failed: 'Failed to undo the override.',
+};
+
+export const RESOLVE_CORRECTION: CorrectionStep = {
+  text: 'resolutionNotes',
+  field: { label: 'Resolution notes', placeholder: 'Explain how the correction/change-order was resolved' },
+  button: 'Resolve Correction',
+  busy: 'Resolving...',
+  required: ['Resolution notes required', 'Enter how the correction/change-order was resolved.'],
+  question: (title) => ({
+    title: 'Resolve Formal Correction',
+    message: `Resolve the correction/change-order record for "${title}"?`,
+    confirmLabel: 'Resolve Correction',
+  }),
+  take: (decision, resolutionNotes) =>
+    resolveCompletedTaskCorrection({ ...decision, resolutionNotes, guard: isCorrectionPending }),
+  done: ['Correction resolved', 'The correction/change-order record has been resolved.'],
+  failed: 'Failed to resolve correction.',
+};
+
+export const OPEN_CORRECTION: CorrectionStep = {
+  text: 'correctionReason',
+  field: {
+    label: 'Correction / change-order reason',
+    placeholder: 'Required reason for correcting completed work',
+  },
+  button: 'Open Formal Correction',
+  busy: 'Opening...',
+  required: ['Correction reason required', 'Enter the correction/change-order reason before continuing.'],
+  question: (title) => ({
+    title: 'Open Formal Correction',
+    message: `Open a correction/change-order record for "${title}"? This keeps the completed Activity locked while recording the controlled correction trail.`,
+    confirmLabel: 'Open Correction',
+  }),
+  take: (decision, reason) => requestCompletedTaskCorrection({ ...decision, reason }),
+  done: ['Correction opened', 'A formal correction/change-order record has been opened.'],
+  failed: 'Failed to open correction.',
+};

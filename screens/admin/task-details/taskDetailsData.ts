@@ -1,0 +1,123 @@
+import { withoutConcerns } from '@/screens/admin/shared/work/workQueries';
+import { normalizeProject, type Project } from '@/services/commercial/projects/projectRecord';
+import { isAwaitingApproval } from '@/services/work/activities/activityGuards';
+import {
+  getExecutionStatusLabel,
+  getTaskExecutionStatus,
+  isOfficiallyCompleted,
+  isProjectScheduleTask,
+  normalizeScheduleTask,
+  type ScheduleTask,
+} from '@/services/work/activities/activityRecord';
+import { isOverrideCompletion } from '@/services/work/activities/activityReview';
+import { formatTaskDate, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
+import { deriveOverdueSeverity } from '@/services/work/activities/overdueSeverity';
+import { buildConcernBlockerIndex, type ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
+import { getConcernRecordsForTrackerScope } from '@/services/work/concerns/concerns';
+import { type Job, normalizeJob } from '@/services/work/phases/workPhaseRecord';
+import { readJobTasks } from '@/services/work/phases/workPhases';
+import {
+  deriveOperationalTaskStatus,
+  isCorrectionPending,
+  type OperationalTaskStatus,
+} from '@/services/work/statusDerivation';
+import { readRecord } from '@/session/reads';
+import { drawId } from '@/session/writes';
+import { toDateKey } from '@/values/storedTimes';
+import { firstText } from '@/values/text';
+
+/** An activity of the same work phase; the one that is shown is among them. */
+export interface Sibling {
+  id: string;
+  title: string;
+  status: OperationalTaskStatus;
+  date: string;
+  signal: ConcernBlockerSignal | null;
+}
+
+export interface TaskDetails extends ReturnType<typeof describeState> {
+  /** Another one at each load. */
+  loadId: string;
+  task: ScheduleTask;
+  /** The activity's own, else those of the address. */
+  projectId: string;
+  jobId: string;
+  project: Project | null;
+  job: Job | null;
+  signal: ConcernBlockerSignal | null;
+  siblings: Sibling[];
+}
+
+/** Null when there is no such record; "no_activity" for an old schedule of a whole project. */
+export async function loadTaskDetails(
+  id: string,
+  fromAddress: { projectId: string; jobId: string },
+): Promise<TaskDetails | 'no_activity' | null> {
+  const row = await readRecord(`project_schedules/${id}`);
+  if (!row) return null;
+  if (!isProjectScheduleTask(row)) return 'no_activity';
+  const task = normalizeScheduleTask(row);
+  const projectId = task.projectId || fromAddress.projectId;
+  const jobId = task.jobId || fromAddress.jobId;
+
+  const [projectRow, jobRow, tasks] = await Promise.all([
+    projectId ? readRecord(`projects/${projectId}`) : null,
+    projectId && jobId ? readRecord(`projects/${projectId}/jobs/${jobId}`) : null,
+    projectId && jobId ? readJobTasks({ projectId, jobId }) : [],
+  ]);
+  const job = jobRow && normalizeJob({ ...jobRow, projectId });
+  const scope = { projectId, jobIds: [jobId], taskIds: [id, ...tasks.map((sibling) => sibling.id)] };
+  const concerns =
+    projectId || jobId ? await getConcernRecordsForTrackerScope(scope).catch(withoutConcerns) : [];
+  const signals = buildConcernBlockerIndex({ concerns, jobs: job ? [job] : [], tasks });
+
+  // By day alone, and those without one first.
+  const dayOf = (sibling: ScheduleTask) => toDateKey(getTaskPrimaryDate(sibling));
+  const siblings = tasks
+    .sort((one, other) => dayOf(one).localeCompare(dayOf(other)))
+    .map((sibling) => ({
+      id: sibling.id,
+      title: sibling.title,
+      status: deriveOperationalTaskStatus(sibling),
+      date: formatTaskDate(getTaskPrimaryDate(sibling)),
+      signal: signals.getForTask(sibling.id),
+    }));
+  return {
+    loadId: drawId(),
+    task,
+    projectId,
+    jobId,
+    project: projectRow && normalizeProject(projectRow),
+    job,
+    signal: signals.getForTask(id),
+    siblings,
+    ...describeState(task),
+  };
+}
+
+/** Where the activity stands, and with it what an administrator may do. */
+export function describeState(task: ScheduleTask) {
+  const { assignedTeamId, assignedTeamName, assignedStaffIds, assignedStaffId, assignedStaffName } = task;
+  const awaitingApproval = isAwaitingApproval(task);
+  const executionLabel = getExecutionStatusLabel(getTaskExecutionStatus(task));
+  const responsible = firstText(assignedTeamName, task.assignedStaffNames.join(', '), assignedStaffName);
+  const overdue = deriveOverdueSeverity(task);
+  return {
+    status: deriveOperationalTaskStatus(task),
+    date: formatTaskDate(getTaskPrimaryDate(task)),
+    executionLabel,
+    awaitingApproval,
+    officiallyCompleted: isOfficiallyCompleted(task),
+    correctionOpen: isCorrectionPending(task),
+    overrideCompletion: isOverrideCompletion(task),
+    hasActiveAssignee: Boolean(
+      assignedTeamId ?? assignedTeamName ?? assignedStaffIds[0] ?? assignedStaffId ?? assignedStaffName,
+    ),
+    /** Empty when nobody is named. */
+    responsible,
+    responsibleLabel: responsible || 'Unassigned',
+    reviewStateLabel: ['Awaiting admin approval', responsible].filter(Boolean).join(' · '),
+    /** Null unless somebody has to answer for a delay. */
+    overdue: overdue.isOverdue && !awaitingApproval ? overdue : null,
+  };
+}

@@ -1,0 +1,44 @@
+import { useAppTheme } from '@/shell/theme';
+import { Icon, type IconName } from '@/ui/Icon';
+import { AdminResponsiveGrid } from '@/ui/admin/AdminResponsiveGrid';
+import { AdminStatCard, type AdminStatCardProps } from '@/ui/admin/AdminStatCard';
+import { getToneColors } from '@/ui/admin/adminTones';
+import { space } from '@/ui/layout';
+import { useIsPhone } from '@/ui/useIsPhone';
+
+export interface AdminStat extends Omit<AdminStatCardProps, 'icon' | 'style'> {
+  icon: IconName;
+}
+
+export interface AdminStatGridProps {
+  /** Those that are false are left out. */
+  stats: readonly (AdminStat | false)[];
+  /** Phones show two side by side, whatever this says. */
+  minItemWidth?: number;
+  /** As many as there are cards when absent. */
+  maxColumns?: number;
+}
+
+/** A grid of stat cards from a table of them, each icon in its card's tone. */
+export function AdminStatGrid({ stats, minItemWidth = 180, maxColumns }: AdminStatGridProps) {
+  const { colors } = useAppTheme();
+  const isPhone = useIsPhone();
+  const shown = stats.filter((stat) => stat !== false);
+  const gap = isPhone ? space.sm : space.md;
+  return (
+    <AdminResponsiveGrid
+      minItemWidth={isPhone ? 0 : minItemWidth}
+      maxColumns={isPhone ? 2 : (maxColumns ?? shown.length)}
+      gap={gap}
+      style={{ marginBottom: -gap }}
+    >
+      {shown.map(({ icon, ...stat }) => (
+        <AdminStatCard
+          key={stat.label}
+          {...stat}
+          icon={<Icon name={icon} size={16} color={getToneColors(stat.tone, colors).text} />}
+        />
+      ))}
+    </AdminResponsiveGrid>
+  );
+}
