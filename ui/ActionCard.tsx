@@ -17,7 +17,7 @@ export interface ActionCardProps {
 export function ActionCard({ icon, title, note, onPress }: ActionCardProps) {
   const { colors } = useAppTheme();
   return (
-    <Card accessibilityLabel={title} accessibilityHint={note} onPress={onPress} style={styles.card}>
+    <Card onPress={onPress} style={styles.card}>
       <IconTile icon={icon} />
       <View style={styles.texts}>
         <Text style={styles.title}>{title}</Text>

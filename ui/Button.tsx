@@ -7,7 +7,7 @@ import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { ON_BRAND, type ThemePalette } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
 
-export type ButtonKind = 'primary' | 'secondary' | 'quiet' | 'danger' | 'caution';
+export type ButtonKind = 'primary' | 'strong' | 'secondary' | 'quiet' | 'danger' | 'caution';
 
 export interface ButtonProps {
   ref?: Ref<View>;
@@ -19,6 +19,8 @@ export interface ButtonProps {
   /** Its action runs: it turns and can't be pressed. */
   running?: boolean;
   disabled?: boolean;
+  /** The chosen one of several. Screen readers say so; the look is the caller's. */
+  selected?: boolean;
   /** For rows, headers and cards. */
   small?: boolean;
   /** For screen readers, when the label alone doesn't say what it acts on. */
@@ -34,6 +36,7 @@ export function Button({
   icon,
   running = false,
   disabled = false,
+  selected,
   small = false,
   accessibilityLabel = label,
   style,
@@ -45,6 +48,7 @@ export function Button({
       ref={ref}
       accessibilityLabel={accessibilityLabel}
       aria-busy={running}
+      selected={selected}
       disabled={disabled || running}
       disabledOpacity={running ? 1 : 0.5}
       onPress={onPress}
@@ -64,6 +68,8 @@ export function Button({
 function colorsOf(kind: ButtonKind, colors: ThemePalette) {
   const looks = {
     primary: { fill: colors.brand, outline: colors.brand, ink: ON_BRAND },
+    // For a second main action that must not be taken for the first.
+    strong: { fill: colors.brandDark, outline: colors.brandDark, ink: colors.card },
     secondary: { fill: colors.card, outline: colors.border, ink: colors.text },
     quiet: { fill: 'transparent', outline: 'transparent', ink: colors.muted },
     // The red is dark in the light theme and light in the dark one; the card's colour can be read on both.

@@ -1,15 +1,21 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import type { Loaded } from '@/ui/loading/useLoad';
 
 /**
  * Logs a load's failures after `context`. With an `alert` it also tells the user, once, when there is nothing to show:
- * later failures have data to stand beside, and leave a line there.
+ * later failures have data to stand beside, and leave a line there. `alsoOnRefresh` tells him too when a `reload` fails.
  */
 export function useLoadFailure(
-  { data, error, liveError }: Pick<Loaded<unknown>, 'data' | 'error' | 'liveError'>,
+  {
+    data,
+    error,
+    liveError,
+    refreshing,
+  }: Pick<Loaded<unknown>, 'data' | 'error' | 'liveError' | 'refreshing'>,
   context: string,
   alert?: AlertText,
+  { alsoOnRefresh = false } = {},
 ) {
   const failure = error ?? liveError;
   useEffect(() => {
@@ -21,4 +27,11 @@ export function useLoadFailure(
   useEffect(() => {
     if (hasNothing) tell();
   }, [hasNothing]);
+
+  const wasRefreshing = useRef(false);
+  const endRefresh = useEffectEvent(() => alsoOnRefresh && error !== null && !hasNothing && tell());
+  useEffect(() => {
+    if (wasRefreshing.current && !refreshing) endRefresh();
+    wasRefreshing.current = refreshing;
+  }, [refreshing]);
 }

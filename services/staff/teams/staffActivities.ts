@@ -1,31 +1,68 @@
 import { collection, query, where } from 'firebase/firestore';
 import { getTeamsForStaff } from '@/services/staff/teams/staffTeams';
 import { db } from '@/session/backend';
+import { type RecentCollectionFilter, subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { readRecords, type Row } from '@/session/reads';
 import { toMillis } from '@/values/storedTimes';
 import { normalizeText, type OptionalText } from '@/values/text';
 
-/** The activities that name a staff member or one of these teams of his: each once, as it is stored. */
+const SCHEDULES = 'project_schedules';
+
+function namingStaff(staffId: string): RecentCollectionFilter[] {
+  return [
+    { field: 'assignedStaffId', operator: '==', value: staffId },
+    { field: 'assignedStaffIds', operator: 'array-contains', value: staffId },
+  ];
+}
+
+function namingTeam(teamId: string): RecentCollectionFilter {
+  return { field: 'assignedTeamId', operator: '==', value: teamId };
+}
+
+/**
+ * The activities that name a staff member or one of these teams of his: each once, as it is stored. His own are read
+ * while the teams are still on their way.
+ */
 export async function readAssignedActivityRows(
   staffId: string,
-  teams: readonly { id: string }[],
+  teams: Promise<readonly { id: string }[]>,
 ): Promise<Row[]> {
-  const filters = [
-    where('assignedStaffId', '==', staffId),
-    where('assignedStaffIds', 'array-contains', staffId),
-    ...teams.map(({ id }) => where('assignedTeamId', '==', id)),
-  ];
-  const answers = await Promise.all(
-    filters.map((filter) => readRecords(query(collection(db, 'project_schedules'), filter))),
+  const answers = await Promise.all([
+    readEach(namingStaff(staffId)),
+    teams.then((found) => readEach(found.map(({ id }) => namingTeam(id)))),
+  ]);
+  return [...new Map(answers.flat(2).map((row) => [row.id, row])).values()];
+}
+
+function readEach(filters: RecentCollectionFilter[]): Promise<Row[][]> {
+  return Promise.all(
+    filters.map(({ field, operator, value }) =>
+      readRecords(query(collection(db, SCHEDULES), where(field, operator, value))),
+    ),
   );
-  return [...new Map(answers.flat().map((row) => [row.id, row])).values()];
+}
+
+/** Signals each later change among the most recent of them, and answers how to end each subscription. */
+export function subscribeAssignedActivities(
+  staffId: string,
+  teamIds: readonly string[],
+  onChange: () => void,
+) {
+  const follow = (filter: RecentCollectionFilter, limitCount: number) =>
+    subscribeRecentCollection(SCHEDULES, onChange, { filters: [filter], limitCount }, undefined, {
+      skipInitial: true,
+    });
+  return [
+    ...namingStaff(staffId).map((own) => follow(own, 50)),
+    ...teamIds.map((id) => follow(namingTeam(id), 40)),
+  ];
 }
 
 /** What a staff member's message can be about: the latest first, those without a date last and by title. */
 export async function listStaffMessageActivities(staffId: OptionalText): Promise<Row[]> {
   const id = normalizeText(staffId);
   if (!id) return [];
-  const rows = await readAssignedActivityRows(id, await getTeamsForStaff(id));
+  const rows = await readAssignedActivityRows(id, getTeamsForStaff(id));
   return rows.sort((one, other) => {
     const [first, second] = [getScheduledTime(one), getScheduledTime(other)];
     return first || second

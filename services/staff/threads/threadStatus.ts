@@ -13,6 +13,11 @@ export const THREAD_STATUSES = {
 
 export type StaffThreadStatus = keyof typeof THREAD_STATUSES;
 
+/** Staff can no longer reply to it. */
+export function isThreadClosed({ status }: { status: StaffThreadStatus }): boolean {
+  return status === 'resolved' || status === 'archived';
+}
+
 export type StaffMessagePriority = 'urgent' | 'high' | 'normal';
 
 export interface StaffThreadState {

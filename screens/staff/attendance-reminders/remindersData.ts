@@ -1,0 +1,79 @@
+import { type FollowUp, toFollowUps } from '@/screens/staff/shared/attendance/followUps';
+import { listOwnStaffAttendanceFollowUps } from '@/services/staff/attendance/attendanceReads';
+import { getLatestAttendanceFollowUp } from '@/services/staff/followUps/followUpHistory';
+import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
+import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
+import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
+import { readStaffNotices } from '@/services/work/notices/staffNotices';
+import type { Row } from '@/session/reads';
+import { toMillis } from '@/values/storedTimes';
+import { normalizeText } from '@/values/text';
+
+/** A notice about attendance. */
+export interface ReminderNotice {
+  id: string;
+  title: string;
+  message: string;
+  createdAt: number;
+  /** Its title, message and action in lower case. */
+  words: string;
+  /** The thread that it names itself; empty without one. */
+  threadRoute: string;
+}
+
+export type Reminders = Awaited<ReturnType<typeof loadReminders>>;
+
+export async function loadReminders(staffId: string) {
+  const [days, notices, policy] = await Promise.all([
+    listOwnStaffAttendanceFollowUps(staffId),
+    readStaffNotices(staffId),
+    getAttendancePolicy(),
+  ]);
+  return { policy, followUps: toFollowUps(days, policy), feed: toFeed(notices) };
+}
+
+/** Of notices that say the same, the newest. */
+function toFeed(newestFirst: readonly Row[]): ReminderNotice[] {
+  const feed = new Map<string, ReminderNotice>();
+  for (const notice of newestFirst) {
+    const said = [notice.actionType, notice.title, notice.message].map(normalizeText);
+    const [, title = '', message = ''] = said;
+    const words = said.join(' ').toLowerCase();
+    const key = [...said, normalizeText(notice.staffMessageId)].join('|');
+    if (!isAttendanceReminderNotification(words) || feed.has(key)) continue;
+    const createdAt = toMillis(notice.createdAt);
+    feed.set(key, { id: notice.id, title, message, createdAt, words, threadRoute: findThreadRoute(notice) });
+  }
+  return [...feed.values()];
+}
+
+function isAttendanceReminderNotification(words: string): boolean {
+  return /attendance|clock[- ]out|explanation/.test(words);
+}
+
+/** Others write a notice's route: it is followed only to a thread. */
+function findThreadRoute(notice: Row): string {
+  const [threadId, route] = [normalizeText(notice.staffMessageId), normalizeText(notice.route)];
+  if (threadId) return STAFF_ROUTES.ownThread(encodeURIComponent(threadId));
+  return route.startsWith(STAFF_ROUTES.ownThread('')) ? route : '';
+}
+
+/** The follow-up whose day a notice names. */
+export function getNotificationRecord({ words }: ReminderNotice, followUps: readonly FollowUp[]) {
+  return followUps.find(({ dayKey }) => dayKey && words.includes(dayKey.toLowerCase()));
+}
+
+export function getLinkedMessageId(followUp: FollowUp): string {
+  return (
+    getLatestAttendanceFollowUp(followUp, (entry) => entry.relatedMessageId !== null)?.relatedMessageId ?? ''
+  );
+}
+
+export function countFollowUps(followUps: readonly FollowUp[] | undefined) {
+  const count = (fits: (followUp: FollowUp) => boolean) => followUps?.filter(fits).length;
+  return [
+    { label: 'Reply Needed', tone: 'warning', count: count(awaitsStaffExplanation) },
+    { label: 'Waiting', tone: 'info', count: count((day) => day.followUpStatus === 'explanation_submitted') },
+    { label: 'Resolved', tone: 'success', count: count((day) => day.followUpStatus === 'resolved') },
+  ] as const;
+}

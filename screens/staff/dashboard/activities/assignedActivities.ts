@@ -1,0 +1,122 @@
+import { linkToActivity, linkToTeam, type MessageLinks } from '@/screens/staff/shared/messages/sendToAdmin';
+import {
+  getTaskExecutionStatus,
+  isProjectScheduleTask,
+  type TaskExecutionStatus,
+} from '@/services/work/activities/activityRecord';
+import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
+import { deriveOverdueSeverity } from '@/services/work/activities/overdueSeverity';
+import { sortTasksBySchedule } from '@/services/work/planOrder';
+import { getCorrectionStatus, isCorrectionPending } from '@/services/work/statusDerivation';
+import type { Row } from '@/session/reads';
+import { daysFromNow, toMillis } from '@/values/storedTimes';
+import { normalizeText } from '@/values/text';
+
+/** An activity as the dashboard shows it: judged once, when it was loaded. */
+export interface AssignedActivity {
+  id: string;
+  title: string;
+  projectTitle: string;
+  jobTitle: string;
+  teamId: string;
+  teamName: string;
+  teamLeadName: string;
+  /** In milliseconds. It is written out only for rows that show. */
+  scheduledDate: number | null;
+  scheduledTime: string;
+  /** Calendar days from today; null without a date. */
+  daysAhead: number | null;
+  status: TaskExecutionStatus;
+  reportRequired: boolean;
+  isInCorrection: boolean;
+  overdue: { text: string; tone: 'warning' | 'danger' } | null;
+  searchText: string;
+  /** What a message about it carries. */
+  links: MessageLinks;
+}
+
+/** In the order of their schedule, without the old schedules of whole projects. */
+export function toAssignedActivities(rows: readonly Row[], now: Date): AssignedActivity[] {
+  return sortTasksBySchedule(rows.filter(isProjectScheduleTask)).map((row) => judge(row, now));
+}
+
+function judge(row: Row, now: Date): AssignedActivity {
+  const texts = {
+    title: normalizeText(row.title),
+    projectTitle: normalizeText(row.projectTitle),
+    jobTitle: normalizeText(row.jobTitle),
+    teamName: normalizeText(row.assignedTeamName),
+    teamLeadName: normalizeText(row.teamLeadName),
+  };
+  const { isOverdue, label, detail, tone } = deriveOverdueSeverity(row, now);
+  return {
+    ...texts,
+    id: row.id,
+    teamId: normalizeText(row.assignedTeamId),
+    scheduledDate: getTaskPrimaryDate(row)?.getTime() ?? null,
+    scheduledTime: normalizeText(row.scheduledTime),
+    daysAhead: daysFromNow(getTaskScheduledMillis(row), now),
+    status: getTaskExecutionStatus(row),
+    reportRequired: row.reportRequired === true,
+    isInCorrection: isCorrectionPending(row),
+    overdue: isOverdue ? { text: `${label}: ${detail}`, tone: tone === 'danger' ? tone : 'warning' } : null,
+    // No typed search holds a line break, so none matches across two fields.
+    searchText: Object.values(texts).join('\n').toLowerCase(),
+    links: {
+      ...linkToActivity(row),
+      ...linkToTeam(row),
+      correctionRelated: getCorrectionStatus(row) === 'open',
+      overdueRelated: isOverdue,
+    },
+  };
+}
+
+/** The filters also know the older `scheduleDate`, and numbers that count seconds. */
+function getTaskScheduledMillis(row: Row): number {
+  return toMillis(row.scheduledDate) || toMillis(row.scheduledFor) || toMillis(row.scheduleDate);
+}
+
+const isOpen = ({ status }: AssignedActivity) => status !== 'approved_completed';
+const isSentBack = ({ status }: AssignedActivity) =>
+  status === 'revision_requested' || status === 'correction_requested';
+const isInReview = ({ status }: AssignedActivity) => status === 'submitted_for_review';
+
+const FILTERS = [
+  { value: 'all', label: 'All', admits: () => true },
+  { value: 'today', label: 'Today', admits: (activity) => isOpen(activity) && activity.daysAhead === 0 },
+  {
+    value: 'upcoming',
+    label: 'Upcoming',
+    admits: (activity) => isOpen(activity) && (activity.daysAhead ?? 0) > 0,
+  },
+  { value: 'overdue', label: 'Overdue', admits: (activity) => isOpen(activity) && activity.overdue !== null },
+  { value: 'in_review', label: 'In Review', admits: isInReview },
+  {
+    value: 'correction',
+    label: 'Correction',
+    admits: (activity) => isSentBack(activity) || activity.isInCorrection,
+  },
+] as const satisfies { value: string; label: string; admits: (activity: AssignedActivity) => boolean }[];
+
+export type StaffTaskFilter = (typeof FILTERS)[number]['value'];
+
+/** Each filter with what it admits. An activity can stand under several. */
+export function sortIntoFilters(all: readonly AssignedActivity[]) {
+  return FILTERS.map(({ value, label, admits }) => {
+    const activities = all.filter((activity) => admits(activity));
+    return { value, label, activities, count: activities.length };
+  });
+}
+
+/** What is only scheduled counts nowhere. */
+export function countActivities(activities: readonly AssignedActivity[] | undefined) {
+  const count = (fits: (activity: AssignedActivity) => boolean) => activities?.filter(fits).length;
+  return [
+    {
+      label: 'Active',
+      count: count((one) => isSentBack(one) || one.status === 'assigned' || one.status === 'in_progress'),
+    },
+    { label: 'In Review', count: count(isInReview) },
+    { label: 'Approved', count: count((one) => !isOpen(one)) },
+  ];
+}

@@ -1,0 +1,61 @@
+import { StyleSheet } from 'react-native';
+import { LocationPrompt } from '@/screens/staff/dashboard/attendance/LocationPrompt';
+import type { Clocking } from '@/screens/staff/dashboard/attendance/useClocking';
+import { IssueTagChips } from '@/screens/staff/shared/attendance/IssueTagChips';
+import { requiresAttendanceNote } from '@/services/staff/attendance/issueTags';
+import { Button } from '@/ui/Button';
+import { Notice } from '@/ui/Notice';
+import { AttachmentField } from '@/ui/forms/AttachmentField';
+import { TextField } from '@/ui/forms/TextField';
+import { Sheet } from '@/ui/sheets/Sheet';
+
+export function ClockOutSheet({ clocking }: { clocking: Clocking }) {
+  const { isBusy, report, changeReport, closeClockOut, submitClockOut, locationPrompt } = clocking;
+  return (
+    <Sheet
+      visible
+      title="Anything to report before clocking out?"
+      message="Add a short note only if there is something admin should follow up on."
+      unsaved={report.note.trim() !== ''}
+      running={isBusy}
+      onClose={closeClockOut}
+      footer={
+        <>
+          <Button kind="secondary" label="Cancel" disabled={isBusy} onPress={closeClockOut} />
+          <Button
+            label={isBusy ? 'Saving...' : 'Clock out'}
+            running={isBusy}
+            onPress={submitClockOut}
+            style={styles.fill}
+          />
+        </>
+      }
+    >
+      <TextField
+        multiline
+        label="Note"
+        placeholder="Add a short note for admin, if needed..."
+        editable={!isBusy}
+        value={report.note}
+        onChangeText={(note) => changeReport({ note })}
+      />
+      <AttachmentField
+        helper="You can also send pictures or documents with this clock-out note."
+        drafts={report.files}
+        disabled={isBusy}
+        onDraftsChange={(files) => changeReport({ files })}
+      />
+      <IssueTagChips
+        selected={report.issueTags}
+        disabled={isBusy}
+        onChange={(issueTags) => changeReport({ issueTags })}
+      />
+      {requiresAttendanceNote(report.issueTags) && (
+        <Notice icon="alert-triangle">Add a short note for this issue before clocking out.</Notice>
+      )}
+      {locationPrompt && <LocationPrompt {...locationPrompt} />}
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,2 @@
+/** A web page can't open its browser's settings. */
+export const openAppSettings = null;

@@ -1,0 +1,50 @@
+import { toAssignedActivities } from '@/screens/staff/dashboard/activities/assignedActivities';
+import { toFollowUps } from '@/screens/staff/shared/attendance/followUps';
+import {
+  getStaffAttendanceForDay,
+  listOwnStaffAttendanceFollowUps,
+} from '@/services/staff/attendance/attendanceReads';
+import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
+import { readAssignedActivityRows } from '@/services/staff/teams/staffActivities';
+import { getTeamsForStaff } from '@/services/staff/teams/staffTeams';
+import { readStaffNotices } from '@/services/work/notices/staffNotices';
+import type { Row } from '@/session/reads';
+import { normalizeText } from '@/values/text';
+
+const LATEST_NOTICES = 3;
+
+export type Dashboard = Awaited<ReturnType<typeof loadDashboard>>;
+export type LatestNotice = ReturnType<typeof toLatestNotice>;
+
+/** Fails as a whole when one of its reads does. */
+export async function loadDashboard(staffId: string, now = new Date()) {
+  const readingTeams = getTeamsForStaff(staffId);
+  const [teams, rows, notices, today, days, policy] = await Promise.all([
+    readingTeams,
+    readAssignedActivityRows(staffId, readingTeams),
+    readStaffNotices(staffId),
+    getStaffAttendanceForDay(staffId, now),
+    listOwnStaffAttendanceFollowUps(staffId),
+    getAttendancePolicy(),
+  ]);
+  return {
+    /** The moment whose day `today` is, in milliseconds. */
+    asOf: now.getTime(),
+    teams,
+    activities: toAssignedActivities(rows, now),
+    notices: notices.slice(0, LATEST_NOTICES).map(toLatestNotice),
+    today,
+    followUps: toFollowUps(days, policy),
+    policy,
+  };
+}
+
+function toLatestNotice({ id, title, message, read, taskId }: Row) {
+  return {
+    id,
+    title: normalizeText(title) || 'Staff update',
+    message: normalizeText(message) || 'Open for details.',
+    isUnread: read !== true,
+    taskId: normalizeText(taskId),
+  };
+}

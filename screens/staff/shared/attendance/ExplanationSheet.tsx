@@ -1,0 +1,127 @@
+import { StyleSheet } from 'react-native';
+import { IssueTagChips, NO_ISSUE } from '@/screens/staff/shared/attendance/IssueTagChips';
+import type { FollowUp } from '@/screens/staff/shared/attendance/followUps';
+import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember';
+import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
+import { submitStaffAttendanceExplanation } from '@/services/staff/followUps/explanations';
+import { messageOf } from '@/session/errors';
+import { notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
+import { Button } from '@/ui/Button';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/forms/TextField';
+import { useEntries } from '@/ui/forms/useEntries';
+import { Remark } from '@/ui/sections/Remark';
+import { Sheet } from '@/ui/sheets/Sheet';
+import { useAction } from '@/ui/useAction';
+
+const WORDINGS = {
+  dashboard: { blank: 'Add your explanation before sending it to admin.', capitalised: false },
+  reminders: { blank: 'Add your explanation before sending it to Tavrel.', capitalised: true },
+};
+
+export interface ExplanationSheetProps {
+  followUp: FollowUp;
+  sender: StaffIdentity;
+  wording: keyof typeof WORDINGS;
+  onClose: () => void;
+  /** Shows the day as it is stored now. The alert waits for it. */
+  onSent: (day: AttendanceRecord) => Promise<void>;
+  /** The explanation may be stored all the same: only its notice may have failed. */
+  onFailed: () => unknown;
+}
+
+/** Answers a follow-up. It begins with what was answered last. */
+export function ExplanationSheet({
+  followUp,
+  sender,
+  wording,
+  onClose,
+  onSent,
+  onFailed,
+}: ExplanationSheetProps) {
+  const { blank, capitalised } = WORDINGS[wording];
+  const { entries, change, isChanged } = useEntries(
+    {
+      explanation: followUp.staffExplanation ?? '',
+      note: followUp.staffExplanationNote ?? '',
+      issueTags: followUp.staffExplanationTags.length > 0 ? followUp.staffExplanationTags : NO_ISSUE,
+    },
+    () => ({}),
+  );
+
+  const { running, run } = useAction(
+    async () => {
+      const day = await submitStaffAttendanceExplanation({
+        ...sender,
+        ...entries,
+        dayKey: followUp.dayKey ?? '',
+      });
+      onClose();
+      await onSent(day);
+      notifyAlert('Explanation sent', 'Tavrel has received your attendance explanation.');
+    },
+    (error) => {
+      const text = messageOf(error, 'Please try again.');
+      notifyFailure(error, 'Explanation not sent', text, 'Submit attendance explanation error:');
+      onFailed();
+    },
+  );
+
+  function send() {
+    if (entries.explanation.trim()) void run();
+    else notifyAlert('Explanation required', blank);
+  }
+
+  return (
+    <Sheet
+      visible
+      title="Attendance explanation"
+      unsaved={isChanged}
+      running={running}
+      onClose={onClose}
+      footer={
+        <>
+          <Button kind="secondary" label="Close" disabled={running} onPress={onClose} />
+          <Button
+            label={running ? 'Sending...' : 'Send Explanation'}
+            running={running}
+            onPress={send}
+            style={styles.fill}
+          />
+        </>
+      }
+    >
+      <Remark title={[followUp.dayKey, followUp.issueLabel].filter(Boolean).join(' • ')}>
+        <Text kind="small">
+          {followUp.explanationRequestMessage ?? 'Tavrel requested an explanation for this attendance issue.'}
+        </Text>
+      </Remark>
+      <TextField
+        multiline
+        label="Explanation"
+        placeholder="Explain what happened..."
+        editable={!running}
+        value={entries.explanation}
+        onChangeText={(explanation) => change({ explanation })}
+      />
+      <TextField
+        multiline
+        label="Note"
+        placeholder="Optional supporting note"
+        editable={!running}
+        value={entries.note}
+        onChangeText={(note) => change({ note })}
+        style={styles.note}
+      />
+      <IssueTagChips
+        selected={entries.issueTags}
+        capitalised={capitalised}
+        disabled={running}
+        onChange={(issueTags) => change({ issueTags })}
+      />
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 }, note: { minHeight: 74 } });

@@ -1,0 +1,42 @@
+import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
+import { getAttendanceIssueTypeLabel } from '@/services/staff/attendance/dayStatus';
+import {
+  type AttendanceFollowUpStatus,
+  getAttendanceFollowUpStatus,
+  getAttendanceFollowUpStatusLabel,
+} from '@/services/staff/followUps/followUpStatus';
+import type { AttendancePolicy } from '@/services/staff/policy/attendancePolicy';
+import { sortByTouchTime } from '@/services/staff/storedValues';
+
+/** A day about which an administrator has asked. */
+export interface FollowUp extends AttendanceRecord {
+  followUpStatus: AttendanceFollowUpStatus;
+  issueLabel: string;
+  explanationStatusLabel: string;
+}
+
+/** One for each day, the last changed first. */
+export function toFollowUps(records: readonly AttendanceRecord[], policy: AttendancePolicy): FollowUp[] {
+  const byDay = new Map<string, FollowUp>();
+  for (const record of sortByTouchTime([...records])) {
+    const followUpStatus = getAttendanceFollowUpStatus(record);
+    const day = record.dayKey ?? record.id;
+    if (followUpStatus === 'none' || byDay.has(day)) continue;
+    byDay.set(day, {
+      ...record,
+      followUpStatus,
+      issueLabel: getAttendanceIssueTypeLabel(record, null, policy),
+      explanationStatusLabel: getAttendanceFollowUpStatusLabel(followUpStatus),
+    });
+  }
+  return [...byDay.values()];
+}
+
+/** A screen's data with a day as it has just been stored. */
+export function withExplainedDay<Data extends { followUps: FollowUp[]; policy: AttendancePolicy }>(
+  data: Data,
+  day: AttendanceRecord,
+): Data {
+  const others = data.followUps.filter(({ id }) => id !== day.id);
+  return { ...data, followUps: toFollowUps([day, ...others], data.policy) };
+}

@@ -1,0 +1,28 @@
+import { linkToActivity, linkToTeam, type MessageLinks } from '@/screens/staff/shared/messages/sendToAdmin';
+import { listStaffMessageActivities } from '@/services/staff/teams/staffActivities';
+import { isCorrectionPending } from '@/services/work/statusDerivation';
+import { toSearchText } from '@/values/search';
+import { normalizeText } from '@/values/text';
+
+export interface LinkableActivity {
+  id: string;
+  title: string;
+  /** Its project and work phase. */
+  context: string;
+  searchText: string;
+  links: MessageLinks;
+}
+
+/** What a new thread can be about, the latest first. */
+export async function loadLinkableActivities(staffId: string): Promise<LinkableActivity[]> {
+  return (await listStaffMessageActivities(staffId)).map((row) => {
+    const [title = '', ...above] = [row.title, row.projectTitle, row.jobTitle].map(normalizeText);
+    return {
+      id: row.id,
+      title,
+      context: above.filter(Boolean).join(' • '),
+      searchText: toSearchText(title, ...above),
+      links: { ...linkToActivity(row), ...linkToTeam(row), correctionRelated: isCorrectionPending(row) },
+    };
+  });
+}

@@ -1,0 +1,38 @@
+import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember';
+import type { MessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
+import { createStaffMessageToAdmin, type StaffMessageToAdmin } from '@/services/staff/threads/newThreads';
+import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
+import { type AttachmentDraft, uploadCollaborationAttachments } from '@/session/files/attachments';
+import { textOrNull } from '@/values/text';
+
+/** What a thread is about. Each screen has its own idea of when that is a correction or overdue. */
+export type MessageLinks = Omit<StaffMessageToAdmin, keyof StaffIdentity | 'subject' | 'message'>;
+
+export function linkToActivity(activity: ScheduleTaskLike): MessageLinks {
+  return {
+    projectId: textOrNull(activity.projectId),
+    projectTitle: textOrNull(activity.projectTitle),
+    jobId: textOrNull(activity.jobId),
+    jobTitle: textOrNull(activity.jobTitle),
+    taskId: textOrNull(activity.id),
+    taskTitle: textOrNull(activity.title),
+  };
+}
+
+export function linkToTeam(activity: ScheduleTaskLike): MessageLinks {
+  return { teamId: textOrNull(activity.assignedTeamId), teamName: textOrNull(activity.assignedTeamName) };
+}
+
+export function uploadThreadFiles(staffId: string, files: readonly AttachmentDraft[]) {
+  return uploadCollaborationAttachments({ uploaderUid: staffId, scope: `staff-thread-${staffId}`, files });
+}
+
+/** Opens a thread with a draft and answers its id. The same draft sent again stores no second one. */
+export async function sendToAdmin(
+  sender: StaffIdentity,
+  { id, subject, message, files }: MessageDraft,
+  links?: MessageLinks,
+): Promise<string> {
+  const attachments = await uploadThreadFiles(sender.staffId, files);
+  return createStaffMessageToAdmin({ ...sender, ...links, messageId: id, subject, message, attachments });
+}

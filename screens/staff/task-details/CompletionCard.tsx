@@ -1,0 +1,150 @@
+import type { StaffActivity } from '@/screens/staff/task-details/activityData';
+import {
+  ActivityMovedOnError,
+  startAssignedTask,
+  submitTaskCompletionForReview,
+} from '@/services/work/activities/activityExecution';
+import { isTaskStartable, isTaskSubmittable } from '@/services/work/activities/activityRecord';
+import { messageOf } from '@/session/errors';
+import { notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
+import { Button } from '@/ui/Button';
+import { FileChoiceField } from '@/ui/forms/FileChoiceField';
+import { TextField } from '@/ui/forms/TextField';
+import { type PickedFile, pickFiles } from '@/ui/forms/pickFiles';
+import { Section } from '@/ui/sections/Section';
+import { useAction } from '@/ui/useAction';
+
+/** What is about to be handed in. */
+export interface Completion {
+  /** Null until something is typed: so long the field shows what was handed in last. */
+  notes: string | null;
+  evidence: PickedFile | null;
+}
+
+export const NOTHING_ENTERED: Completion = { notes: null, evidence: null };
+
+const TEXTS = {
+  completion: {
+    title: 'Submit Completion',
+    note: 'Submission sends the activity to admin for review. The client will only see official completion after admin approval.',
+    label: 'Completion Notes',
+    hint: 'Describe what was completed, evidence captured, or any closeout details.',
+    doneTitle: 'Submitted',
+    doneText: 'Your completion has been sent to admin for review.',
+  },
+  correction: {
+    title: 'Submit Correction',
+    note: 'Submit corrected notes and evidence so admin can review the reopened work.',
+    label: 'Correction Notes',
+    hint: 'Describe the corrected work, updated evidence, or response to admin revision notes.',
+    doneTitle: 'Correction submitted',
+    doneText: 'Your corrected work has been sent to admin for review.',
+  },
+} as const;
+
+export interface CompletionCardProps {
+  activity: StaffActivity;
+  staffId: string;
+  completion: Completion;
+  onChange: (changed: Partial<Completion>) => void;
+  reload: () => Promise<void>;
+  /** For when its failure must not be alerted above the action's own word. */
+  reloadQuietly: () => Promise<void>;
+}
+
+/** Starts an activity and hands it in. */
+export function CompletionCard({
+  activity,
+  staffId,
+  completion,
+  onChange,
+  reload,
+  reloadQuietly,
+}: CompletionCardProps) {
+  const { task, mayAct } = activity;
+  const texts = TEXTS[activity.isCorrection ? 'correction' : 'completion'];
+  const notes = completion.notes ?? task.staffCompletionNotes ?? '';
+  const { evidence } = completion;
+
+  async function report(error: unknown, text: string, context: string) {
+    const hasMovedOn = error instanceof ActivityMovedOnError;
+    if (hasMovedOn) await reloadQuietly();
+    notifyFailure(error, 'Error', hasMovedOn ? error.message : text, context);
+  }
+
+  const starting = useAction(
+    async () => {
+      await startAssignedTask(task.id, staffId);
+      await reload();
+    },
+    (error) => report(error, 'Could not mark this activity as in progress.', 'Start staff task error:'),
+  );
+  const picking = useAction(
+    async () => {
+      const [picked] = await pickFiles({ types: ['application/pdf', 'image/*'] });
+      if (picked) onChange({ evidence: picked });
+    },
+    (error) =>
+      notifyFailure(error, 'Upload error', 'Could not select that file.', 'Pick staff evidence error:'),
+  );
+  const submitting = useAction(
+    async () => {
+      await submitTaskCompletionForReview({ taskId: task.id, staffId, notes, evidence });
+      await reloadQuietly();
+      onChange(NOTHING_ENTERED);
+      notifyAlert(texts.doneTitle, texts.doneText);
+    },
+    (error) =>
+      report(error, messageOf(error, 'Could not submit completion.'), 'Submit staff completion error:'),
+  );
+
+  function submit() {
+    if (task.reportRequired && !evidence && !task.staffCompletionReportName)
+      notifyAlert('Report required', 'Attach a report or evidence file before submitting this activity.');
+    else void submitting.run();
+  }
+
+  return (
+    <Section title={texts.title} subtitle={texts.note}>
+      <TextField
+        multiline
+        label={texts.label}
+        placeholder={texts.hint}
+        editable={!submitting.running}
+        value={notes}
+        onChangeText={(typed) => onChange({ notes: typed })}
+      />
+      <FileChoiceField
+        name={evidence?.name}
+        pickLabel={task.staffCompletionReportName ?? 'Attach report/evidence'}
+        disabled={submitting.running}
+        onPick={() => void picking.run()}
+        onClear={() => onChange({ evidence: null })}
+      />
+      {isTaskStartable(task) && (
+        <Button
+          kind="secondary"
+          icon="play"
+          label={starting.running ? 'Starting...' : 'Mark In Progress'}
+          running={starting.running}
+          disabled={!mayAct}
+          onPress={() => void starting.run()}
+        />
+      )}
+      <Button
+        icon="check-circle"
+        label={submitting.running ? 'Submitting...' : nameSubmitButton(activity)}
+        running={submitting.running}
+        disabled={!mayAct || !isTaskSubmittable(task)}
+        onPress={submit}
+      />
+    </Section>
+  );
+}
+
+function nameSubmitButton({ status, isCorrection }: StaffActivity): string {
+  if (status === 'submitted_for_review') return 'Awaiting Admin Review';
+  if (isCorrection) return 'Submit Correction';
+  return status === 'approved_completed' ? 'Approved Completed' : 'Submit for Review';
+}

@@ -1,0 +1,58 @@
+import type { StaffActivity } from '@/screens/staff/task-details/activityData';
+import { addStaffProgressNote } from '@/services/work/activities/activityExecution';
+import { messageOf } from '@/session/errors';
+import { notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
+import { Button } from '@/ui/Button';
+import { TextField } from '@/ui/forms/TextField';
+import { Section } from '@/ui/sections/Section';
+import { useAction } from '@/ui/useAction';
+
+export interface ProgressNoteCardProps {
+  activity: StaffActivity;
+  staffId: string;
+  note: string;
+  onNote: (note: string) => void;
+  reload: () => Promise<void>;
+}
+
+export function ProgressNoteCard({ activity, staffId, note, onNote, reload }: ProgressNoteCardProps) {
+  const { running, run } = useAction(
+    async () => {
+      await addStaffProgressNote({ taskId: activity.task.id, staffId, note });
+      onNote('');
+      await reload();
+      notifyAlert('Progress note logged', 'Admin can now see the latest field update.');
+    },
+    (error) =>
+      notifyFailure(
+        error,
+        'Error',
+        messageOf(error, 'Could not log this progress note.'),
+        'Add staff progress note error:',
+      ),
+  );
+  return (
+    <Section
+      title="Add Progress Note"
+      subtitle="Log a quick field update. This stays internal between staff and admin and updates the latest-update line on this activity. It does not submit the activity for completion."
+    >
+      <TextField
+        multiline
+        label="Progress Note"
+        placeholder="Example: Sampling complete on north site. Lab dropoff scheduled tomorrow."
+        editable={!running}
+        value={note}
+        onChangeText={onNote}
+      />
+      <Button
+        kind="secondary"
+        icon="edit-3"
+        label={running ? 'Saving note...' : 'Log Progress Note'}
+        running={running}
+        disabled={!activity.mayAct || note.trim() === ''}
+        onPress={() => void run()}
+      />
+    </Section>
+  );
+}

@@ -1,0 +1,44 @@
+import {
+  getTaskExecutionHistory,
+  getTaskExecutionStatus,
+  isProjectScheduleTask,
+  normalizeScheduleTask,
+} from '@/services/work/activities/activityRecord';
+import { deriveOverdueSeverity } from '@/services/work/activities/overdueSeverity';
+import { isCorrectionPending } from '@/services/work/statusDerivation';
+import { readRecord } from '@/session/reads';
+import { firstText } from '@/values/text';
+
+export type StaffActivity = NonNullable<Awaited<ReturnType<typeof loadStaffActivity>>>;
+
+/** An activity as this staff member sees it. Null when there is none, or only an old schedule of a whole project. */
+export async function loadStaffActivity(id: string, staffId: string) {
+  const row = await readRecord(`project_schedules/${id}`);
+  if (!row || !isProjectScheduleTask(row)) return null;
+  const task = normalizeScheduleTask(row);
+  // Unlike the services, the buttons don't count the team's lead.
+  const named = [...task.assignedStaffIds, task.assignedStaffId].filter(Boolean);
+  return {
+    task,
+    status: getTaskExecutionStatus(task),
+    isCorrection: isCorrectionPending(task),
+    mayAct: named.length === 0 || named.includes(staffId),
+    overdue: deriveOverdueSeverity(task),
+    history: getTaskExecutionHistory(task),
+    collaborators: firstText(
+      task.assignedTeamName,
+      task.assignedStaffNames.join(', '),
+      task.assignedStaffName,
+      'Assigned staff',
+    ),
+    teamLead: task.teamLeadName
+      ? `${task.teamLeadName}${task.teamLeadId === staffId ? ' (you)' : ''}`
+      : 'No team lead assigned',
+    instructions: firstText(
+      task.instructions,
+      task.notes,
+      task.latestUpdate,
+      'No additional activity instructions were added.',
+    ),
+  };
+}
