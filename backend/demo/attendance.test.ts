@@ -32,6 +32,7 @@ test.each([22, 23, 25, 28])(
     expect(rows.filter(({ updatedAt }) => !updatedAt || updatedAt > now)).toEqual([]);
     expect(buildAttendanceRiskRows({ ...month, staffMembers })).toMatchObject([
       { staffId: DEMO_PEOPLE.wasteStaff.uid, level: 'critical' },
+      { staffId: DEMO_PEOPLE.fieldStaff.uid, level: 'watch' },
     ]);
   },
 );

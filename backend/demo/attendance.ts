@@ -37,7 +37,7 @@ interface DayStory {
 
 const ABSENT = { in: null, out: null };
 
-/** By working days before today. Ibrahim's last week puts him on the risk list; Ngozi's days keep her off it. */
+/** By working days before today. Ibrahim's last week puts him on the risk list; Ngozi is only watched there, for her open follow-ups. */
 const STORIES: [DemoStaff, Record<number, DayStory>][] = [
   [
     fieldStaff,
@@ -46,7 +46,15 @@ const STORIES: [DemoStaff, Record<number, DayStory>][] = [
         away: 5200,
         issue: ['client_delay', 'The gate pass took an hour, so I closed the day at the site.'],
       },
-      6: { in: '09:32' },
+      3: { out: null, followUp: [['ask', 'Your clock-out is missing. When did you finish that day?']] },
+      6: {
+        in: '09:32',
+        followUp: [
+          ['ask', 'You clocked in after half past nine. What held you up?'],
+          ['explain', 'I fetched the cool boxes first.'],
+          ['request_more_details', 'From the laboratory, or from our store? Please say who knew of it.'],
+        ],
+      },
       9: {
         ...ABSENT,
         followUp: [
@@ -55,7 +63,14 @@ const STORIES: [DemoStaff, Record<number, DayStory>][] = [
           ['accepted_excused', 'The site engineer confirms it. Thank you.'],
         ],
       },
-      17: { out: '15:40', issue: ['equipment_issue', 'Took the pump to the workshop.'] },
+      17: {
+        out: '15:40',
+        issue: ['equipment_issue', 'Took the pump to the workshop.'],
+        followUp: [
+          ['ask', 'You left before four. Was the rest of the day work?'],
+          ['explain', 'Yes, I waited at the workshop until the pump was mended.'],
+        ],
+      },
       24: { ...ABSENT, followUp: [['excuse', 'Approved annual leave.']] },
     },
   ],

@@ -7,7 +7,15 @@ const { superAdmin, fieldStaff, wasteStaff } = DEMO_PEOPLE;
 
 const FIELD_TEAM = { id: 'demo-team-field', name: 'Field Monitoring Team' };
 
-/** An active team with an activity of its own, and one that has been deactivated. */
+const OF_FIELD_TEAM = {
+  assignmentMode: 'team',
+  assignedTeamId: FIELD_TEAM.id,
+  assignedTeamName: FIELD_TEAM.name,
+  teamLeadId: fieldStaff.uid,
+  teamLeadName: fieldStaff.fullName,
+};
+
+/** An active team with activities of its own, and one that has been deactivated. */
 export const staffTeams: DemoSubject = (now) => {
   const team = (name: string, members: DemoStaff[], created: number, updated = created) => ({
     ...describeTeam({
@@ -32,12 +40,7 @@ export const staffTeams: DemoSubject = (now) => {
       ...team('Landfill Survey Team', [wasteStaff, fieldStaff], -200, -90),
       isActive: false,
     },
-    'project_schedules/demo-phase-sampling-2': {
-      assignmentMode: 'team',
-      assignedTeamId: FIELD_TEAM.id,
-      assignedTeamName: FIELD_TEAM.name,
-      teamLeadId: fieldStaff.uid,
-      teamLeadName: fieldStaff.fullName,
-    },
+    'project_schedules/demo-phase-sampling-2': OF_FIELD_TEAM,
+    'project_schedules/demo-phase-works-audit-2-1': OF_FIELD_TEAM,
   };
 };

@@ -1,18 +1,22 @@
 import { storeAttachment } from '@/backend/demo/pdf';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { toRecordIds } from '@/backend/demo/requestStories';
+import { drawSiteSketch } from '@/backend/demo/sketch';
 import {
   ADMIN_ACTOR,
   createStaffThreadLog,
   toStaffActor,
   type DemoStaff,
 } from '@/backend/demo/staffThreadLog';
-import { dayAt, type DemoSubject } from '@/backend/demo/subject';
+import { dayAt, type DemoSubject, toStoragePath } from '@/backend/demo/subject';
 import { buildNewCopy } from '@/services/staff/threads/threadChanges';
 import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
 import { tellAdminsOfThread, tellStaffOfThread } from '@/services/staff/threads/threadNotices';
 import type { WorkLinks } from '@/services/staff/threads/threadRecord';
-import type { CollaborationAttachment } from '@/session/files/attachmentRecords';
+import {
+  type CollaborationAttachment,
+  normalizeCollaborationAttachments,
+} from '@/session/files/attachmentRecords';
 
 const { fieldStaff, wasteStaff } = DEMO_PEOPLE;
 
@@ -37,7 +41,7 @@ interface Opening {
   attachments?: CollaborationAttachment[];
 }
 
-/** A thread in each status, one of two copies, one with a file, and an older one without a history. */
+/** A thread in each status, some of two copies, some with a file, and an older one without a history. */
 export const staffThreads: DemoSubject = async (now, storeFile) => {
   const log = createStaffThreadLog(now);
   const on = (day: number, time: string) => dayAt(now, day, time).toDate();
@@ -132,6 +136,41 @@ export const staffThreads: DemoSubject = async (now, storeFile) => {
     message: 'The sole of my left boot has come off. Size 44.',
   });
   log.answer([boots], 'They have arrived and were handed over.', 'archived', on(-16, '09:40'));
+
+  const drawn = on(-6, '09:20');
+  const sketchPath = toStoragePath({
+    folder: `collaboration-attachments/${fieldStaff.uid}/staff-thread-${fieldStaff.uid}`,
+    time: drawn,
+    fileName: 'Measuring points.png',
+  });
+  const sketch = {
+    name: 'Measuring points.png',
+    url: await storeFile(sketchPath, drawSiteSketch(), 'image/png'),
+    storagePath: sketchPath,
+    mimeType: 'image/png',
+  };
+  const subject = 'Moving point 3 away from the road';
+  const points = [
+    open('point-3', fieldStaff, drawn, {
+      subject,
+      message: 'The lorries wait right beside it. I would move it to the river side, as in this sketch.',
+      about: SAMPLING,
+      attachments: normalizeCollaborationAttachments([sketch]),
+    }),
+    open('point-3-again', fieldStaff, on(-6, '14:10'), {
+      subject,
+      message: 'The mill agrees, as long as we keep the fire lane free.',
+      about: SAMPLING,
+    }),
+  ];
+  log.answer(points, 'Move it, and note the new position for the report.', 'admin_replied', on(-5, '08:50'));
+  log.reply(points[1]!, fieldStaff, 'Done. Shall I keep the old post for a comparison?', on(-5, '16:25'));
+
+  const badge = open('badge', fieldStaff, on(-33, '09:45'), {
+    subject: 'My office badge',
+    message: 'It no longer opens the store.',
+  });
+  log.answer([badge], 'The reception has renewed it.', 'archived', on(-32, '11:00'));
 
   const longAgo = on(-75, '10:00');
   log.store('demo-thread-calibration', {

@@ -6,12 +6,12 @@ import { IconButton } from '@/ui/IconButton';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { TextInput } from '@/ui/TextInput';
-import { GROWS_WITH_TEXT } from '@/ui/chat/keyboardHabits';
 import type { ReplyDraft } from '@/ui/chat/useReplyDraft';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { fieldFrame } from '@/ui/forms/fieldFrame';
 import { useFocus } from '@/ui/forms/useFocus';
 import { radius, space } from '@/ui/layout';
+import { growsWithText } from '@/ui/styles/growsWithText';
 
 export interface ReplyBoxProps {
   draft: ReplyDraft;
@@ -56,7 +56,6 @@ export function ReplyBox({
         {!filesField && <AttachmentField compact addLabel="Add attachment" {...picking} />}
         <TextInput
           multiline
-          {...GROWS_WITH_TEXT}
           {...focusHandlers}
           accessibilityLabel="Reply"
           placeholder={placeholder}
@@ -67,7 +66,7 @@ export function ReplyBox({
             fieldFrame(colors, { isFocused }),
             styles.input,
             { maxHeight: filesField ? 120 : 96 },
-            GROWS_WITH_TEXT.style,
+            growsWithText,
           ]}
         />
         <Pressable

@@ -1,0 +1,28 @@
+import type { Page } from 'playwright-core';
+
+/** Presses the button of exactly that name. Of several it is the last, which is the one in front. */
+export function press(page: Page, name: string | RegExp) {
+  return page.getByRole('button', { name, exact: true }).last().click();
+}
+
+/** Waits until the text shows on the screen in front. */
+export function see(page: Page, text: string | RegExp) {
+  return page.getByText(text).filter({ visible: true }).last().waitFor();
+}
+
+/** Waits for the alert with this text, and puts it away. */
+export async function confirmAlert(page: Page, text: string | RegExp) {
+  await see(page, text);
+  await press(page, 'OK');
+}
+
+export function aPdf(name: string) {
+  return { name, mimeType: 'application/pdf', buffer: Buffer.from(`%PDF-1.4\n% ${name}\n%%EOF\n`) };
+}
+
+/** Presses the button that opens the file picker, and chooses these. */
+export async function pick(page: Page, button: string | RegExp, ...files: ReturnType<typeof aPdf>[]) {
+  const chooser = page.waitForEvent('filechooser');
+  await press(page, button);
+  await (await chooser).setFiles(files);
+}
