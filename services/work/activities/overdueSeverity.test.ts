@@ -1,4 +1,8 @@
-import { deriveOverdueSeverity, getTaskAccountableLabel } from '@/services/work/activities/overdueSeverity';
+import {
+  countsAsOverdue,
+  deriveOverdueSeverity,
+  getTaskAccountableLabel,
+} from '@/services/work/activities/overdueSeverity';
 
 const now = new Date(2026, 2, 20, 12);
 const planned = (daysAgo: number) => ({ scheduledDate: new Date(2026, 2, 20 - daysAgo, 23) });
@@ -69,4 +73,13 @@ test.each([
   [{ assignedTeamName: ' ' }, 'Unassigned'],
 ])('%j answers as %s', (task, label) => {
   expect(getTaskAccountableLabel(task)).toBe(label);
+});
+
+test.each([
+  ['untouched since yesterday', { ...planned(1), status: 'scheduled' }, true],
+  ['stored as overdue without a day', { status: ' Overdue ' }, true],
+  ['planned for today', { ...planned(0), status: 'scheduled' }, false],
+  ['approved', { ...planned(3), status: 'completed', executionStatus: 'approved_completed' }, false],
+])('an activity that is %s counts as overdue or not', (_, task, expected) => {
+  expect(countsAsOverdue(task, now)).toBe(expected);
 });

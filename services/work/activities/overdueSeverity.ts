@@ -80,3 +80,9 @@ export function getTaskAccountableLabel(task: ScheduleTaskLike): string {
   if (names.length > 1) return names.join(', ');
   return normalizeText(task.assignedStaffName) || names[0] || 'Unassigned';
 }
+
+/** What the administrators' counts call overdue. Nothing stores that status when a day passes, so it can't tell alone. */
+export function countsAsOverdue(task: ScheduleTaskLike, now = new Date()): boolean {
+  const stored = normalizeWord(task.status) || normalizeWord(task.executionStatus);
+  return stored === 'overdue' || deriveOverdueSeverity(task, now).isOverdue;
+}
