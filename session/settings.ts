@@ -22,3 +22,7 @@ export const LOCAL_PROJECT = {
 
 /** "host:port" of the local backend, or ":port" alone, when it isn't at its usual port where the app comes from. */
 export const localBackendAddress = process.env.EXPO_PUBLIC_LOCAL_BACKEND ?? '';
+
+/** Where clients write for help, and about their personal data. */
+export const SUPPORT_EMAIL = process.env.EXPO_PUBLIC_SUPPORT_EMAIL?.trim() || 'support@tavrel.example';
+export const PRIVACY_EMAIL = process.env.EXPO_PUBLIC_PRIVACY_EMAIL?.trim() || 'privacy@tavrel.example';

@@ -8,15 +8,19 @@ export interface IconTileProps {
   icon: IconName;
   /** "brand" when absent. */
   tone?: AdminTone;
+  /** In place of the tone's own colours. */
+  fill?: string;
+  ink?: string;
+  round?: boolean;
 }
 
 /** An icon on a small square of its tone, at the head of a row. */
-export function IconTile({ icon, tone = 'brand' }: IconTileProps) {
+export function IconTile({ icon, tone = 'brand', fill, ink, round = false }: IconTileProps) {
   const { colors } = useAppTheme();
   const { bg, text } = getToneColors(tone, colors);
   return (
-    <View style={[styles.tile, { backgroundColor: bg }]}>
-      <Icon name={icon} size={17} color={text} />
+    <View style={[styles.tile, round && styles.round, { backgroundColor: fill ?? bg }]}>
+      <Icon name={icon} size={17} color={ink ?? text} />
     </View>
   );
 }
@@ -29,4 +33,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderRadius: radius.sm + 2,
   },
+  round: { borderRadius: radius.round },
 });

@@ -29,3 +29,11 @@ export const formatWhen = formatWith(DAY_AND_TIME);
 
 /** "Mar 5, 2026, 9:05 AM". */
 export const formatWhenWithYear = formatWith({ year: 'numeric', ...DAY_AND_TIME });
+
+/** "Mar", "5" and "Thu": the parts of a calendar's leaf. */
+export const formatMonth = formatWith({ month: 'short' });
+export const formatDayOfMonth = formatWith({ day: 'numeric' });
+export const formatWeekday = formatWith({ weekday: 'short' });
+
+/** "Thursday, March 5". */
+export const formatWholeDay = formatWith({ weekday: 'long', day: 'numeric', month: 'long' });

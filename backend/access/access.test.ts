@@ -10,9 +10,10 @@ import {
   where,
   writeBatch,
 } from 'firebase/firestore';
-import { getDownloadURL, ref, uploadBytes } from 'firebase/storage';
+import { deleteObject, getDownloadURL, ref, uploadBytes } from 'firebase/storage';
 import { db, storage } from '@/session/backend';
 import { readRecord, readRecords } from '@/session/reads';
+import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, signInAs, whoCan } from '@/tests/people';
 
@@ -52,6 +53,13 @@ const signedIn: Person[] = ['admin', 'guestAdmin', 'staff', ...members, 'outside
 const change = (path: string, fields: object) => updateDoc(doc(db, path), fields);
 const add = (path: string, fields: object) => addDoc(collection(db, path), fields);
 const ofCompany = (path: string) => query(collection(db, path), where('companyId', '==', COMPANY));
+
+async function storePhoto(uid: string, ending = 'png', contentType = 'image/png') {
+  const file = ref(storage, `profile-pictures/${uid}/${drawId()}-me.${ending}`);
+  await uploadBytes(file, new Uint8Array([1]), { contentType });
+  await getDownloadURL(file);
+  return file;
+}
 
 test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([
   ['read their own profile, be it missing', (uid) => readRecord(`users/${uid}`), signedIn],
@@ -116,7 +124,15 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     () => readRecords(collectionGroup(db, 'notificationRecipients')),
     [],
   ],
-  ['read its recipients', () => readRecords(collection(db, recipients)), [...admins, 'staff', ...members]],
+  [
+    'read its recipients',
+    () => readRecords(collection(db, recipients)),
+    [...admins, 'staff', ...fullMembers, 'restricted'],
+  ],
+  ['store a photo of their own', (uid) => storePhoto(uid), signedIn.filter((who) => who !== 'newcomer')],
+  ["store a member's photo", () => storePhoto('member'), ['member']],
+  ['store a document as their photo', (uid) => storePhoto(uid, 'pdf', 'application/pdf'), []],
+  ['delete their photo', async (uid) => deleteObject(await storePhoto(uid)), []],
   [
     'empty its older list of recipients',
     () => change(company, { notificationRecipients: [] }),

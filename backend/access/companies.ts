@@ -55,7 +55,9 @@ function worksWith(context: RuleContext): boolean {
 }
 
 function mayReadRecipients(context: RuleContext): boolean {
-  return adminMay.recipients.list(context) || worksWith(context);
+  return (
+    adminMay.recipients.list(context) || isStaff(context) || isActiveMember(context, context.ids.companyId)
+  );
 }
 
 /** Members of restricted access only change the e-mails to themselves. */

@@ -30,6 +30,12 @@ export const UPLOAD_RULES: FileRuleTable = {
       (adminMay.requestFiles.write(context) || mayAttach(context)) && isDocument(file),
     delete: (context) => adminMay.requestFiles.write(context) || (mayAttach(context) && !isHandedIn(context)),
   },
+  // Whoever has left his company keeps his profile, and its photo.
+  'profile-pictures/{uid}/{name}': {
+    read: isOwnProfile,
+    upload: (context, file) => isOwnProfile(context) && isAllowedUpload('profile_image', file),
+  },
+
   'quotation-documents/{requestId}/{name}': issuedBy(adminMay.quotationFiles.write),
   'client-documents/{clientUid}/{name}': issuedBy(adminMay.clientFiles.write),
   'operational-job-reports/{jobId}/{name}': issuedBy(adminMay.reportFiles.write),
@@ -55,6 +61,11 @@ function issuedBy(mayIssue: (context: RuleContext) => boolean): FileRules {
 function isUploader(context: RuleContext): boolean {
   const { uploaderId } = context.ids;
   return isSelf(context, uploaderId) || (uploaderId === 'admin' && adminMay.sharedAttachments.write(context));
+}
+
+function isOwnProfile(context: RuleContext): boolean {
+  const { uid } = context.ids;
+  return isSelf(context, uid) && Boolean(findPerson(context.records, uid));
 }
 
 function isActive(context: RuleContext): boolean {

@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 
 import type { Accounts } from '@/backend/accounts/types';
+import { adviserVisits } from '@/backend/demo/adviserVisits';
 import { airMonitoring } from '@/backend/demo/airMonitoring';
 import { attendance } from '@/backend/demo/attendance';
 import { billing } from '@/backend/demo/billing';
@@ -12,6 +13,7 @@ import { notices } from '@/backend/demo/notices';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { profiles } from '@/backend/demo/profiles';
 import { rareRequests } from '@/backend/demo/rareRequests';
+import { recipients } from '@/backend/demo/recipients';
 import { renewals } from '@/backend/demo/renewals';
 import { requests } from '@/backend/demo/requests';
 import { staffTeams } from '@/backend/demo/staffTeams';
@@ -22,10 +24,12 @@ import type { RecordStore } from '@/backend/records';
 /** One file for each subject; a later one may refer to the records of those before it, and add to them. */
 const SUBJECTS: DemoSubject[] = [
   profiles,
+  recipients,
   requests,
   billing,
   airMonitoring,
   liveWork,
+  adviserVisits,
   finishedWork,
   documents,
   renewals,

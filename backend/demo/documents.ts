@@ -96,7 +96,9 @@ export const documents: DemoSubject = async (now, storeFile) => {
       finalOutputUploaded: true,
       completionBlockedReason: null,
     };
-    return { ...records, [`projects/${links.projectId}`]: project };
+    // An older close-out left its file on the project alone.
+    const copies = story === 'jetty-maps' ? {} : records;
+    return { ...copies, [`projects/${links.projectId}`]: project };
   }
 
   async function report({ story, phase, reports }: (typeof WORK_REPORTS)[number]) {

@@ -2,6 +2,7 @@ import { DEMO_PEOPLE } from '@/backend/demo/people';
 import type { DemoRequest } from '@/backend/demo/requests';
 import { dayAt } from '@/backend/demo/subject';
 import type { Fields, Timestamp } from '@/backend/records';
+import { findWorkstreamCategory } from '@/services/commercial/requests/requestTypes';
 import type { ExecutionHistoryType } from '@/services/work/activities/activityRecord';
 import { toProjectStatusFields } from '@/services/work/projectStatusFields';
 import {
@@ -27,6 +28,8 @@ export interface DemoProject {
   requestId: string;
   projectId: string;
   title: string;
+  /** The workstream of its activities. */
+  category: string | undefined;
   /** Days from today. */
   begun: number;
   /** The company that makes palm oil unless given. */
@@ -133,7 +136,8 @@ export interface WorkPhase {
 /** The project that came of a request. */
 export function toDemoProject(request: DemoRequest): DemoProject {
   const { requestId, projectId, title, begun, companyId, author } = request;
-  return { requestId, projectId, title, begun, owner: { companyId, clientId: author.uid } };
+  const category = findWorkstreamCategory(request.offered.type)?.title;
+  return { requestId, projectId, title, category, begun, owner: { companyId, clientId: author.uid } };
 }
 
 /** What a live project and its request say of the work. */
@@ -189,6 +193,7 @@ export function layOutWork(now: Date, project: DemoProject, phases: WorkPhase[])
       jobId: phase.id,
       projectTitle: project.title,
       jobTitle: phase.title,
+      category: project.category ?? null,
       title,
       notes,
       scheduledDate: dayAt(now, day, time),

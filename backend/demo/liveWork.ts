@@ -24,7 +24,7 @@ function done(day: number, title: string, notes: string, result: string): Activi
   return { title, notes, day, steps: approvedOn(day, result) };
 }
 
-/** Projects under way, each in another state. The adviser of the packing plant is on call: nothing of his is planned. */
+/** Projects under way, each in another state. The adviser of the packing plant is on call: he has no work phases. */
 const WORK: Record<string, LivePhase[]> = {
   // Done, but for the report.
   'mill-effluent-plan': [

@@ -22,8 +22,9 @@ const popups: Walk = async ({ backend, open, screenshot }) => {
       },
     ]);
 
-  const client = await open('/', { as: 'founder' });
-  const colleague = await open('/', { as: 'restrictedMember', window: 'wide', theme: 'light' });
+  // Not the home page, which lists the same notices.
+  const client = await open('/profile', { as: 'founder' });
+  const colleague = await open('/profile', { as: 'restrictedMember', window: 'wide', theme: 'light' });
   const cards = (page: Page) => page.getByText('New update').count();
   // Nothing on the page tells when it has begun to listen.
   for (let number = 1; !((await cards(client)) && (await cards(colleague))); number += 1) {

@@ -1,1 +1,1 @@
-export { ClientTrackerScreen as default } from '@/screens/client/tracker/ClientTrackerScreen';
+export { ClientProjectsTab as default } from '@/screens/client/projects/ClientProjectsTab';

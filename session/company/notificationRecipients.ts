@@ -7,6 +7,7 @@ import {
   type EntryFields,
   groupByPerson,
   identityOf,
+  isStoredAs,
   type MergedNotificationRecipient,
   normalizeCompanyRecipient,
   type NotificationRecipientInput,
@@ -175,6 +176,8 @@ export async function ensureCompanyMemberNotificationRecipient(
     isActive: member.isActive ?? existing?.isActive,
   });
   if (!existing) return storeNewEntry(companyId, entry);
+  // Each look at the profile comes here, and must leave nothing in the audit trail.
+  if (own.flatMap(({ entries }) => entries).every((stored) => isStoredAs(stored, entry))) return existing.id;
   await rewriteEntries(companyId, own, entry);
   auditUpdate(companyId, existing.id, entry);
   return existing.id;

@@ -40,6 +40,8 @@ export interface NotificationRecipientInput {
 /** Everything that is stored about one person. */
 export interface Person {
   recipient: MergedNotificationRecipient;
+  /** Each entry about him, as it is stored. */
+  entries: NotificationRecipient[];
   documentIds: string[];
   /** Whether he stands on the company's own record. */
   isListed: boolean;
@@ -93,6 +95,7 @@ export function groupByPerson(entries: StoredEntry[]): Person[] {
   }
   return [...groups.values()].map((group) => ({
     recipient: mergeEntries(group),
+    entries: group.map(({ recipient }) => recipient),
     documentIds: group.flatMap(({ documentId }) => documentId ?? []),
     isListed: group.some(({ documentId }) => documentId === null),
   }));
@@ -137,6 +140,12 @@ export function buildEntry(input: NotificationRecipientInput): EntryFields {
     categories,
     isActive: input.isActive !== false,
   };
+}
+
+/** Whether writing these fields would change nothing. */
+export function isStoredAs(stored: NotificationRecipient, fields: EntryFields): boolean {
+  const names = Object.keys(fields) as (keyof EntryFields)[];
+  return names.every((name) => JSON.stringify(stored[name]) === JSON.stringify(fields[name]));
 }
 
 export function readVisibilityTier(value: unknown): ClientAccessTier {

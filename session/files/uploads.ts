@@ -19,6 +19,8 @@ export interface UploadInput extends FileContent {
   policy: UploadPolicy;
   /** "run" when absent: see `toStorageName`. */
   underscoreFor?: 'run' | 'character';
+  /** What stands there in place of the underscore. */
+  filler?: '_' | '-';
 }
 
 export interface StoredFile {
@@ -40,6 +42,7 @@ export async function uploadFile({
   mimeType,
   policy,
   underscoreFor,
+  filler,
   ...source
 }: UploadInput): Promise<StoredFile> {
   const time = nextUploadTime();
@@ -50,7 +53,7 @@ export async function uploadFile({
     sizeBytes: content.size,
     policy,
   });
-  const storagePath = `${folder}/${time}-${toStorageName(name, underscoreFor)}`;
+  const storagePath = `${folder}/${time}-${toStorageName(name, underscoreFor, filler)}`;
   const stored = ref(storage, storagePath);
   await uploadBytes(stored, content, { contentType });
   try {
@@ -85,8 +88,12 @@ export async function resolveUploadBlobFromInput({ file, fileUri }: FileContent)
  * Letters, digits, "_", "." and "-" stay. Each run of anything else becomes one underscore; in some folders each single
  * character does.
  */
-export function toStorageName(name: string, underscoreFor: 'run' | 'character' = 'run'): string {
-  return name.trim().replace(underscoreFor === 'run' ? /[^A-Za-z0-9_.-]+/g : /[^A-Za-z0-9_.-]/g, '_');
+export function toStorageName(
+  name: string,
+  underscoreFor: 'run' | 'character' = 'run',
+  filler = '_',
+): string {
+  return name.trim().replace(underscoreFor === 'run' ? /[^A-Za-z0-9_.-]+/g : /[^A-Za-z0-9_.-]/g, filler);
 }
 
 let lastTime = 0;

@@ -12,10 +12,19 @@ export interface SwitchFieldProps {
   value: boolean;
   onChange: (value: boolean) => void;
   disabled?: boolean;
+  /** The switch alone, at the end of a row that says what it is about. Only screen readers get the label. */
+  bare?: boolean;
 }
 
 /** Yes or no, with room for a sentence about it. All of it can be pressed. */
-export function SwitchField({ label, hint, value, onChange, disabled = false }: SwitchFieldProps) {
+export function SwitchField({
+  label,
+  hint,
+  value,
+  onChange,
+  disabled = false,
+  bare = false,
+}: SwitchFieldProps) {
   const { colors } = useAppTheme();
   return (
     <Pressable
@@ -27,14 +36,16 @@ export function SwitchField({ label, hint, value, onChange, disabled = false }: 
       onPress={() => onChange(!value)}
       style={styles.field}
     >
-      <View style={styles.texts}>
-        <Text style={styles.label}>{label}</Text>
-        {hint ? (
-          <Text kind="caption" style={{ color: colors.muted }}>
-            {hint}
-          </Text>
-        ) : null}
-      </View>
+      {!bare && (
+        <View style={styles.texts}>
+          <Text style={styles.label}>{label}</Text>
+          {hint ? (
+            <Text kind="caption" style={{ color: colors.muted }}>
+              {hint}
+            </Text>
+          ) : null}
+        </View>
+      )}
       <View
         style={[
           styles.track,

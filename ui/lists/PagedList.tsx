@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { LoadFailed } from '@/ui/loading/LoadFailed';
 import { SkeletonCard, SkeletonRow } from '@/ui/loading/Skeleton';
 import { space } from '@/ui/layout';
+import { describeRange, LoadMoreBar } from '@/ui/lists/LoadMoreBar';
 import PaginationBar from '@/ui/lists/PaginationBar';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 
@@ -38,7 +39,7 @@ export function PagedList<Item>({
   pageSize = 10,
   mode = 'incremental',
   resetKey,
-  loadMoreLabel = 'Load more',
+  loadMoreLabel,
   placeholder,
 }: PagedListProps<Item>) {
   const list = useLocalPagination(items ?? [], pageSize, { mode, resetKey });
@@ -46,25 +47,20 @@ export function PagedList<Item>({
     return error ? <LoadFailed error={error} onRetry={onRetry} /> : (placeholder ?? <LoadingRows />);
   if (items.length === 0) return empty;
 
-  const pages = mode === 'page' && {
-    detail: `Page ${list.page} of ${list.totalPages}`,
-    page: list.page,
-    totalPages: list.totalPages,
-    onPageChange: list.setPage,
-  };
-  const steps = {
-    primaryLabel: list.hasMore ? loadMoreLabel : undefined,
-    onPrimaryPress: list.loadMore,
-    secondaryLabel: list.hasPrevious ? 'Show less' : undefined,
-    onSecondaryPress: list.showLess,
-  };
   return (
     <View style={styles.list}>
       {list.visibleItems.map(render)}
-      <PaginationBar
-        summary={`Showing ${list.rangeStart}-${list.rangeEnd} of ${list.totalItems} ${things}`}
-        {...(pages || steps)}
-      />
+      {mode === 'page' ? (
+        <PaginationBar
+          summary={describeRange(list, things)}
+          detail={`Page ${list.page} of ${list.totalPages}`}
+          page={list.page}
+          totalPages={list.totalPages}
+          onPageChange={list.setPage}
+        />
+      ) : (
+        <LoadMoreBar list={list} things={things} loadMoreLabel={loadMoreLabel} />
+      )}
     </View>
   );
 }

@@ -49,7 +49,10 @@ export function ConcernSignal({ signal, audience, compact = false }: ConcernSign
           )}
         </View>
         {(!compact || audience === 'client') && (
-          <Text kind={compact ? 'caption' : 'label'} style={[styles.strong, { color: text }]}>
+          <Text
+            kind={compact ? 'caption' : 'label'}
+            style={[styles.strong, compact && styles.link, { color: text }]}
+          >
             View
           </Text>
         )}
@@ -81,5 +84,6 @@ const styles = StyleSheet.create({
   compact: { gap: 6, paddingHorizontal: 10, paddingVertical: 3, borderRadius: radius.round },
   texts: { flex: 1, minWidth: 0 },
   shrinking: { flexShrink: 1 },
+  link: { marginLeft: 2, textDecorationLine: 'underline' },
   strong: { fontWeight: '700' },
 });

@@ -22,6 +22,7 @@ import type { UserLike } from '@/session/company/companyScope';
 import type { Row } from '@/session/reads';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';
+import { toLocalDay } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 
 /**
@@ -45,6 +46,8 @@ export interface ClientExperienceData {
   /** In the order in which the projects were read. */
   projectSummaries: ClientProjectSummary[];
   metrics: ClientExperienceMetrics;
+  /** The device's day at this load, as YYYY-MM-DD: a page stays open for days. */
+  today: string;
 }
 
 const HIDDEN_NOTICE = 'A quotation update is available. Open the request for the latest status.';
@@ -84,7 +87,7 @@ export async function getClientExperienceData(
     concerns: sortByNewest(concerns),
     projectSummaries,
   };
-  return { ...lists, metrics: getClientExperienceMetrics(lists) };
+  return { ...lists, metrics: getClientExperienceMetrics(lists), today: toLocalDay(new Date()) };
 }
 
 function getJobsByProject(projects: readonly Row[], jobs: readonly Row[]): Map<string, Row[]> {

@@ -1,0 +1,44 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { NativeScrollEvent, NativeSyntheticEvent, ScrollView } from 'react-native';
+import { isMotionReduced } from '@/ui/motion/isMotionReduced';
+import { useIsInFront } from '@/ui/navigation/useIsInFront';
+
+/** How long a slide stands still. */
+const WAIT_MS = 10_000;
+
+/**
+ * Moves a strip of slides on by itself. All that it knows comes from the scroll position, the one thing that browsers
+ * report too; and the platform does the moving, so that a load on the app's thread can't make it stutter.
+ */
+export function useCarousel(count: number, step: number) {
+  const strip = useRef<ScrollView>(null);
+  const movedAt = useRef(0);
+  const [active, setActive] = useState(0);
+  const isInFront = useIsInFront();
+
+  function moveTo(index: number, animated = !isMotionReduced()) {
+    strip.current?.scrollTo({ x: index * step, animated });
+  }
+
+  function onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
+    if (!isInFront) return;
+    movedAt.current = Date.now();
+    setActive(Math.min(Math.max(Math.round(nativeEvent.contentOffset.x / step), 0), count - 1));
+  }
+
+  const keepPlace = useEffectEvent(() => moveTo(active, false));
+  const advance = useEffectEvent(() => moveTo((active + 1) % count));
+  useEffect(() => {
+    if (step === 0 || !isInFront) return undefined;
+    keepPlace();
+    let timer = setTimeout(look, WAIT_MS);
+    function look() {
+      const left = movedAt.current + WAIT_MS - Date.now();
+      if (left <= 0) advance();
+      timer = setTimeout(look, left > 0 ? Math.min(left, WAIT_MS) : WAIT_MS);
+    }
+    return () => clearTimeout(timer);
+  }, [step, isInFront]);
+
+  return { strip, active, moveTo, onScroll };
+}

@@ -1,0 +1,113 @@
+import { getClientNotificationPriorityRank, prepareClientNotices } from '@/services/work/notices/noticeList';
+import { resolveClientNotificationRoute, type RouteTarget } from '@/services/work/notices/noticeRoutes';
+import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
+import type { Row } from '@/session/reads';
+import { toDate } from '@/values/storedTimes';
+import { firstText, normalizeWord } from '@/values/text';
+
+export interface NoticePreview {
+  id: string;
+  title: string;
+  message: string;
+  /** What it is about, and whether it is new. */
+  metaLabel: string;
+  actionLabel: string;
+  route: RouteTarget;
+  unread: boolean;
+  /** Its tone, not the notice's own type. */
+  type: 'warning' | 'success' | 'info';
+}
+
+/** The first that fits a notice's type or action counts. */
+const KINDS: { label: string; actionLabel?: string; type: RegExp; action?: string }[] = [
+  { label: 'Issue', type: /^concern_update$/ },
+  { label: 'Quote', actionLabel: 'Review Quote', type: /quotation/, action: 'open_quotation' },
+  { label: 'Service Request', actionLabel: 'Open Service Details', type: /request/, action: 'open_request' },
+  { label: 'File', actionLabel: 'Open File', type: /^(document|broadcast)$/, action: 'open_documents' },
+  { label: 'Activity', actionLabel: 'Open Activity', type: /task/, action: 'open_task' },
+  { label: 'Work Phase', actionLabel: 'Open Work Phase', type: /job/ },
+  { label: 'Project', actionLabel: 'Open Project', type: /project/ },
+];
+
+/** By a piece of the address that a notice opens. These come before what its kind says. */
+const DESTINATIONS = Object.entries({
+  '/documents': 'Open Files & Reports',
+  '/projects': 'Open Projects',
+  '/requests': 'Open Service Requests',
+  '/notifications': 'Open Inbox',
+  '/task-details/': 'Open Activity',
+  '/job-overview/': 'Open Work Phase',
+  '/project-details/': 'Open Project',
+  '/quotation-review/': 'Review Quote',
+  '/request-details/': 'Open Service Details',
+  '/document-details/': 'Open File',
+  '/concern-details/': 'View Issue',
+});
+
+const WARNING_TYPES = new Set([
+  'concern_update',
+  'quotation_sent',
+  'quotation_update',
+  'request_proposal',
+  'request_proposal_declined',
+]);
+const SUCCESS_TYPES = new Set(['task_completed', 'project_completed', 'request_proposal_accepted']);
+
+/** The newest notices as this member may read them, and how many of all are unread. */
+export function previewNotices(
+  { notices, documents }: { notices: readonly Row[]; documents: readonly Row[] },
+  profile: CommercialViewer | null,
+  count: number,
+): { unread: number; previews: NoticePreview[] } {
+  const prepared = prepareClientNotices(notices, profile, newestFirst);
+  const options = {
+    canRespondToCommercialQuotation: canApproveQuotation(profile),
+    clientDocuments: documents,
+  };
+  return {
+    unread: prepared.filter(isUnread).length,
+    previews: prepared
+      .slice(0, count)
+      .map((notice) => toPreview(notice, resolveClientNotificationRoute(notice, options))),
+  };
+}
+
+function newestFirst(notices: readonly Row[]): Row[] {
+  return notices
+    .map((notice) => ({
+      notice,
+      time: toDate(notice.createdAt)?.getTime() || 0,
+      rank: getClientNotificationPriorityRank(notice),
+    }))
+    .sort((one, other) => other.time - one.time || one.rank - other.rank)
+    .map(({ notice }) => notice);
+}
+
+function isUnread(notice: Row): boolean {
+  return !notice.read && !notice.isRead;
+}
+
+function toPreview(notice: Row, route: RouteTarget): NoticePreview {
+  const [type, action] = [normalizeWord(notice.type), normalizeWord(notice.actionType)];
+  const kinds = KINDS.filter((kind) => kind.type.test(type) || kind.action === action);
+  const address = typeof route === 'string' ? route : route.pathname;
+  const unread = isUnread(notice);
+  return {
+    id: notice.id,
+    title: firstText(notice.title, 'Notification'),
+    message: firstText(notice.message, notice.body, 'Open this update for more details.'),
+    metaLabel: (kinds[0]?.label ?? 'Update') + (unread ? ' - New' : ''),
+    actionLabel:
+      DESTINATIONS.find(([piece]) => address.includes(piece))?.[1] ??
+      kinds.find(({ actionLabel }) => actionLabel)?.actionLabel ??
+      'Open Update',
+    route,
+    unread,
+    type: getPreviewTone(type, action),
+  };
+}
+
+function getPreviewTone(type: string, action: string): NoticePreview['type'] {
+  if (WARNING_TYPES.has(type) || action === 'open_quotation') return 'warning';
+  return SUCCESS_TYPES.has(type) ? 'success' : 'info';
+}

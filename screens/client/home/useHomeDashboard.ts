@@ -1,0 +1,31 @@
+import { getClientHomeDashboard } from '@/screens/client/home/homeData';
+import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
+import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
+
+const FEEDS = {
+  // Nobody can listen to projects. The timer that looks for them brings new documents too.
+  projects: {},
+  project_schedules: { orderField: 'updatedAt', limitCount: 100 },
+  client_notifications: { orderField: 'createdAt', limitCount: 60 },
+};
+
+/** The page follows the company's records by itself: neither a pull nor a return to it loads. */
+export function useHomeDashboard() {
+  return useCompanyLoad(
+    ['client-home'],
+    ({ scope, profile }) =>
+      getClientHomeDashboard(scope.uid, scope.companyId, profile).catch((error: unknown) => {
+        console.warn('Failed to load dashboard:', error);
+        throw error;
+      }),
+    {
+      live: (scope, reload, onError) =>
+        Object.entries(FEEDS).map(([collection, options]) =>
+          subscribeCompanyScopedRecentCollection(collection, scope, reload, options, (error) => {
+            console.warn('Client home realtime skipped:', error);
+            onError(error);
+          }),
+        ),
+    },
+  );
+}

@@ -1,0 +1,23 @@
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
+import { firstText } from '@/values/text';
+
+/** Who is signed in and for which company, as the profile says it. */
+export function describeIdentity({ account, profile, scope }: CompanyViewer) {
+  const name = firstText(profile?.companyName, profile?.fullName, account?.email, 'Tavrel Client');
+  const phone = firstText(profile?.phoneNumber, profile?.phone, 'Not provided');
+  return {
+    name,
+    initials: getInitials(name),
+    access: scope.companyId === scope.uid ? 'Primary company account' : 'Company workspace access',
+    email: firstText(profile?.email, account?.email, 'No email available'),
+    contact: `${firstText(profile?.fullName, 'Primary contact')} - ${phone}`,
+  };
+}
+
+function getInitials(name: string): string {
+  const [first = [], second] = name
+    .split(' ')
+    .filter(Boolean)
+    .map((word) => Array.from(word));
+  return (second ? [first[0], second[0]] : first.slice(0, 2)).join('').toUpperCase();
+}

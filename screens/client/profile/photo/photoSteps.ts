@@ -1,0 +1,58 @@
+import { launchImageLibraryAsync, requestMediaLibraryPermissionsAsync } from 'expo-image-picker';
+import type { User } from 'firebase/auth';
+import { messageOf } from '@/session/errors';
+import { removeProfilePhoto, saveProfilePhoto } from '@/session/profilePhoto';
+import { type AlertText, confirmAction, notifyAlert } from '@/shell/dialogs';
+
+/** Says itself how it went, unless it throws. */
+export async function pickAndUploadPhoto(account: User): Promise<void> {
+  const { granted } = await requestMediaLibraryPermissionsAsync();
+  if (!granted) {
+    notifyAlert(
+      'Photo Access Needed',
+      'Please allow Tavrel to access your photo library so you can choose a profile picture.',
+    );
+    return;
+  }
+  const { assets } = await launchImageLibraryAsync({
+    mediaTypes: ['images'],
+    allowsEditing: true,
+    aspect: [1, 1],
+    quality: 0.9,
+  });
+  const image = assets?.[0];
+  if (!image) return;
+  await saveProfilePhoto(account, {
+    name: image.fileName || 'profile-picture.jpg',
+    mimeType: image.mimeType,
+    file: image.file,
+    fileUri: image.uri,
+  });
+  notifyAlert('Profile Picture Updated', 'Your profile picture has been updated.');
+}
+
+export async function askAndRemovePhoto(account: User): Promise<void> {
+  const isSure = await confirmAction({
+    title: 'Remove Photo',
+    message: 'Remove the current profile picture from this account?',
+    confirmText: 'Remove',
+    destructive: true,
+  });
+  if (!isSure) return;
+  await removeProfilePhoto(account);
+  notifyAlert('Profile Picture Removed', 'Your profile picture has been removed.');
+}
+
+export function describeUploadFailure(error: unknown): AlertText {
+  const code = (error as { code?: unknown } | null)?.code;
+  if (code === 'storage/unauthorized' || code === 'storage/unauthenticated') {
+    return [
+      'Upload Blocked',
+      'Profile photo upload is currently blocked by Firebase Storage permissions. Deploy the updated storage rules and try again.',
+    ];
+  }
+  const message = messageOf(error, 'Unable to update your profile picture right now.');
+  return /different document picking in progress/i.test(message)
+    ? ['Photo Picker Busy', 'Another photo picker is still open. Please wait a moment and try again.']
+    : ['Upload Failed', message];
+}

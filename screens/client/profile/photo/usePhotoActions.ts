@@ -1,0 +1,80 @@
+import type { User } from 'firebase/auth';
+import { useEffect, useEffectEvent, useState } from 'react';
+import {
+  askAndRemovePhoto,
+  describeUploadFailure,
+  pickAndUploadPhoto,
+} from '@/screens/client/profile/photo/photoSteps';
+import { useProfilePhoto } from '@/session/profilePhoto';
+import { notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
+import { useRunningMark } from '@/ui/useAction';
+
+/** A phone opens no picker while a sheet is still on its way out. */
+const SHEET_GONE_MS = 220;
+
+export type PhotoActions = ReturnType<typeof usePhotoActions>;
+
+/** Looking at the profile photo, replacing and removing it: one at a time. */
+export function usePhotoActions(account: User) {
+  const address = useProfilePhoto();
+  const [sheet, setSheet] = useState<'menu' | 'preview' | null>(null);
+  const [isPickerPending, setPickerPending] = useState(false);
+  const mark = useRunningMark<'pick' | 'remove'>();
+  const isPicking = isPickerPending || mark.running === 'pick';
+
+  const pick = useEffectEvent(() => {
+    setPickerPending(false);
+    void mark.run(
+      'pick',
+      () => pickAndUploadPhoto(account),
+      (error) => notifyFailure(error, ...describeUploadFailure(error), 'Profile picture update error:'),
+    );
+  });
+  useEffect(() => {
+    if (!isPickerPending || sheet) return undefined;
+    const timer = setTimeout(pick, SHEET_GONE_MS);
+    return () => clearTimeout(timer);
+  }, [isPickerPending, sheet]);
+
+  function update() {
+    if (isPicking) {
+      notifyAlert('Photo Picker Busy', 'Please wait for the current photo selection to finish.');
+      return;
+    }
+    setSheet(null);
+    setPickerPending(true);
+  }
+
+  function withPhoto(action: () => void) {
+    setSheet(null);
+    if (address) action();
+    else notifyAlert('No Photo', 'There is no profile picture on this account yet.');
+  }
+
+  function remove() {
+    void mark.run(
+      'remove',
+      () => askAndRemovePhoto(account),
+      (error) =>
+        notifyFailure(
+          error,
+          'Remove Failed',
+          'Unable to remove your profile picture right now.',
+          'Profile picture remove error:',
+        ),
+    );
+  }
+
+  return {
+    address,
+    sheet,
+    isPicking,
+    isBusy: isPicking || mark.running !== null,
+    openMenu: () => setSheet('menu'),
+    close: () => setSheet(null),
+    view: () => withPhoto(() => setSheet('preview')),
+    update,
+    remove: () => withPhoto(remove),
+  };
+}

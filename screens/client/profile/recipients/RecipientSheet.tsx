@@ -1,0 +1,130 @@
+import { StyleSheet, View } from 'react-native';
+import {
+  isCategoryAllowed,
+  setRecipientVisibility,
+  toggleRecipientCategory,
+  toRecipientForm,
+  validateRecipientForm,
+} from '@/screens/client/profile/recipients/recipientForm';
+import type { CompanyRecipients, ShownRecipient } from '@/screens/client/profile/recipients/recipientsData';
+import { COMPANY_ACCESS_TIER_OPTIONS } from '@/session/access/accessTiers';
+import {
+  addCompanyNotificationRecipient,
+  updateCompanyNotificationRecipient,
+} from '@/session/company/notificationRecipients';
+import { NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS } from '@/session/company/recipientCategories';
+import { messageOf } from '@/session/errors';
+import { notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
+import { Button } from '@/ui/Button';
+import { FormField } from '@/ui/forms/FormField';
+import { SwitchField } from '@/ui/forms/SwitchField';
+import { TextField } from '@/ui/forms/TextField';
+import { useEntries } from '@/ui/forms/useEntries';
+import { space } from '@/ui/layout';
+import { Chip, FilterChips } from '@/ui/lists/FilterChips';
+import { Sheet } from '@/ui/sheets/Sheet';
+import { useAction } from '@/ui/useAction';
+
+interface RecipientSheetProps {
+  company: CompanyRecipients;
+  /** Null to add one. */
+  edited: ShownRecipient | null;
+  onClose: () => void;
+  /** Loads the list again. */
+  onSaved: () => Promise<void>;
+}
+
+export function RecipientSheet({ company, edited, onClose, onSaved }: RecipientSheetProps) {
+  const { entries, change, isChanged } = useEntries(toRecipientForm(edited), () => ({}));
+  const { companyId } = company.member;
+  const saving = useAction(
+    async () => {
+      if (edited) await updateCompanyNotificationRecipient(companyId, edited.id, entries, edited.email);
+      else await addCompanyNotificationRecipient(companyId, entries);
+      onClose();
+      await onSaved();
+      notifyAlert(
+        edited ? 'Recipient Updated' : 'Recipient Added',
+        'Company notification recipients have been updated.',
+      );
+    },
+    (error) =>
+      notifyFailure(
+        error,
+        'Save Failed',
+        messageOf(error, 'Unable to save this recipient right now.'),
+        'Notification recipient save error:',
+      ),
+  );
+
+  function save() {
+    const others = company.recipients.filter(({ id }) => id !== edited?.id);
+    const fault = validateRecipientForm(entries, others);
+    if (fault) notifyAlert('Check Recipient', fault);
+    else void saving.run();
+  }
+
+  return (
+    <Sheet
+      visible
+      title={edited ? 'Edit Recipient' : 'Add Recipient'}
+      message="Configure email updates for this company."
+      unsaved={isChanged}
+      running={saving.running}
+      onSubmit={save}
+      onClose={onClose}
+      footer={
+        <>
+          <Button kind="secondary" label="Cancel" disabled={saving.running} onPress={onClose} />
+          <Button label="Save Recipient" running={saving.running} onPress={save} />
+        </>
+      }
+    >
+      <TextField
+        label="Display Name"
+        placeholder="Operations Lead"
+        value={entries.displayName}
+        onChangeText={(displayName) => change({ displayName })}
+      />
+      <TextField
+        label="Email Address"
+        placeholder="name@company.example"
+        keyboardType="email-address"
+        autoCapitalize="none"
+        autoCorrect={false}
+        value={entries.email}
+        onChangeText={(email) => change({ email })}
+      />
+      <FormField label="Notification Scope" hint="Choose the update types this contact should receive.">
+        <FilterChips
+          wrap
+          options={COMPANY_ACCESS_TIER_OPTIONS}
+          selected={entries.visibilityTier}
+          onSelect={(tier) => change(setRecipientVisibility(entries, tier))}
+        />
+      </FormField>
+      <FormField label="Categories">
+        <View style={styles.chips}>
+          {NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS.map(({ value, label }) => (
+            <Chip
+              key={value}
+              label={label}
+              selected={entries.categories.includes(value)}
+              disabled={!isCategoryAllowed(value, entries.visibilityTier)}
+              onPress={() => change(toggleRecipientCategory(entries, value))}
+            />
+          ))}
+        </View>
+      </FormField>
+      <SwitchField
+        label="Recipient Active"
+        hint="Active recipients are eligible for queued email updates."
+        value={entries.isActive}
+        onChange={(isActive) => change({ isActive })}
+      />
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({ chips: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.sm } });

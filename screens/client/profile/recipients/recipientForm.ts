@@ -1,0 +1,58 @@
+import type { NotificationRecipientCategory } from '@/session/company/recipientCategories';
+import type { MergedNotificationRecipient } from '@/session/company/recipientEntries';
+import type { ClientAccessTier } from '@/session/types';
+import { isValidEmail, normalizeEmail } from '@/values/text';
+
+export interface RecipientForm {
+  email: string;
+  displayName: string;
+  visibilityTier: ClientAccessTier;
+  /** In the order in which they were chosen. */
+  categories: NotificationRecipientCategory[];
+  isActive: boolean;
+}
+
+const DEFAULT_RECIPIENT_FORM: RecipientForm = {
+  email: '',
+  displayName: '',
+  visibilityTier: 'restricted_access',
+  categories: ['general', 'operational'],
+  isActive: true,
+};
+
+export function toRecipientForm(edited: MergedNotificationRecipient | null): RecipientForm {
+  if (!edited) return DEFAULT_RECIPIENT_FORM;
+  const { email, displayName, visibilityTier, categories, isActive } = edited;
+  return { email, displayName: displayName ?? '', visibilityTier, categories, isActive };
+}
+
+export function isCategoryAllowed(category: NotificationRecipientCategory, tier: ClientAccessTier): boolean {
+  return category !== 'commercial' || tier === 'full_access';
+}
+
+export function setRecipientVisibility(
+  form: RecipientForm,
+  visibilityTier: ClientAccessTier,
+): Partial<RecipientForm> {
+  const kept = form.categories.filter((category) => isCategoryAllowed(category, visibilityTier));
+  return { visibilityTier, categories: kept.length > 0 ? kept : ['general'] };
+}
+
+export function toggleRecipientCategory(
+  { categories }: RecipientForm,
+  category: NotificationRecipientCategory,
+): Partial<RecipientForm> {
+  const others = categories.filter((chosen) => chosen !== category);
+  return { categories: categories.includes(category) ? others : [...others, category] };
+}
+
+/** What is wrong with the form; null when nothing is. */
+export function validateRecipientForm(
+  form: RecipientForm,
+  others: readonly { email: string }[],
+): string | null {
+  if (!isValidEmail(form.email)) return 'Enter a valid recipient email address.';
+  if (form.categories.length === 0) return 'Select at least one notification category.';
+  const isTaken = others.some(({ email }) => email === normalizeEmail(form.email));
+  return isTaken ? 'This recipient email is already configured for this company.' : null;
+}

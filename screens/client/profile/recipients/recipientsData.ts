@@ -1,0 +1,65 @@
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
+import { isActiveMember } from '@/session/access/commercialAccess';
+import { getClientAccessTier, getCurrentUserCompanyId } from '@/session/company/companyScope';
+import {
+  ensureCompanyMemberNotificationRecipient,
+  getCompanyNotificationRecipients,
+} from '@/session/company/notificationRecipients';
+import type { MergedNotificationRecipient } from '@/session/company/recipientEntries';
+import { getUserProfile } from '@/session/profiles';
+import type { ClientAccessTier } from '@/session/types';
+import { firstText, normalizeEmail, textOrNull } from '@/values/text';
+
+export interface ShownRecipient extends MergedNotificationRecipient {
+  /** It is the signed-in member's. */
+  isOwn: boolean;
+}
+
+export interface CompanyRecipients {
+  /** The signed-in member, as the recipient service takes him. */
+  member: {
+    companyId: string;
+    userId: string;
+    email: string;
+    displayName: string | null;
+    visibilityTier: ClientAccessTier;
+  };
+  /** His own first. A restricted member has no others. */
+  recipients: ShownRecipient[];
+}
+
+/** Makes sure of the member's own entry first. Null for somebody who no longer belongs to the company. */
+export async function loadRecipients(viewer: CompanyViewer): Promise<CompanyRecipients | null> {
+  try {
+    const member = await readMember(viewer);
+    return member && { member, recipients: await readRecipients(member) };
+  } catch (error) {
+    console.warn('Company notification recipients load error:', error);
+    throw error;
+  }
+}
+
+/** Not from the session's profile, which is as old as the session: it would undo what an administrator has changed since. */
+async function readMember({ scope, account }: CompanyViewer): Promise<CompanyRecipients['member'] | null> {
+  const stored = await getUserProfile(scope.uid);
+  if (stored?.role !== 'client' || !isActiveMember(stored)) return null;
+  return {
+    companyId: getCurrentUserCompanyId(stored),
+    userId: scope.uid,
+    email: normalizeEmail(firstText(stored.email, account?.email)),
+    displayName: textOrNull(stored.fullName),
+    visibilityTier: getClientAccessTier(stored),
+  };
+}
+
+async function readRecipients(member: CompanyRecipients['member']): Promise<ShownRecipient[]> {
+  await ensureCompanyMemberNotificationRecipient(member).catch((error: unknown) =>
+    console.warn('Notification recipient sync skipped:', error),
+  );
+  const all = (await getCompanyNotificationRecipients(member.companyId)).map((recipient) => ({
+    ...recipient,
+    isOwn: recipient.userId === member.userId || recipient.email === member.email,
+  }));
+  const own = all.filter(({ isOwn }) => isOwn);
+  return member.visibilityTier === 'full_access' ? [...own, ...all.filter(({ isOwn }) => !isOwn)] : own;
+}

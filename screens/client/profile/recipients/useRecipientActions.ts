@@ -1,0 +1,69 @@
+import type { CompanyRecipients, ShownRecipient } from '@/screens/client/profile/recipients/recipientsData';
+import {
+  removeCompanyNotificationRecipient,
+  selfToggleRecipientActive,
+  toggleCompanyNotificationRecipient,
+} from '@/session/company/notificationRecipients';
+import { confirmAction, notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
+import { useRunningMark } from '@/ui/useAction';
+
+export interface RecipientProps {
+  member: CompanyRecipients['member'];
+  recipient: ShownRecipient;
+  /** Loads the list again. Never fails. */
+  onChanged: () => Promise<void>;
+}
+
+/** Switching and removing one recipient. His switch shows what is stored, so it moves with the reload. */
+export function useRecipientActions({ member, recipient, onChanged }: RecipientProps) {
+  const mark = useRunningMark<'toggle' | 'remove'>();
+  const { id, email, categories, displayName } = recipient;
+
+  async function storeActive(isActive: boolean) {
+    if (member.visibilityTier === 'full_access') {
+      await toggleCompanyNotificationRecipient(member.companyId, id, isActive, email);
+    } else {
+      await selfToggleRecipientActive({ ...member, categories, isActive });
+    }
+    await onChanged();
+  }
+
+  async function askAndRemove() {
+    const isSure = await confirmAction({
+      title: 'Remove Recipient',
+      message: `Remove ${displayName ?? email} from company notification recipients?`,
+      confirmText: 'Remove',
+      destructive: true,
+    });
+    if (!isSure) return;
+    await removeCompanyNotificationRecipient(member.companyId, id, email);
+    await onChanged();
+    notifyAlert('Recipient Removed', 'The recipient has been removed.');
+  }
+
+  return {
+    isBusy: mark.running !== null,
+    toggle: (isActive: boolean) =>
+      void mark.run(
+        'toggle',
+        () => storeActive(isActive),
+        (error) =>
+          notifyFailure(
+            error,
+            'Update Failed',
+            'Unable to update this recipient right now.',
+            'Notification recipient toggle error:',
+          ),
+      ),
+    remove: () =>
+      void mark.run('remove', askAndRemove, (error) =>
+        notifyFailure(
+          error,
+          'Remove Failed',
+          'Unable to remove this recipient right now.',
+          'Notification recipient remove error:',
+        ),
+      ),
+  };
+}

@@ -1,0 +1,45 @@
+import type { ClientExperienceMetrics } from '@/screens/client/shared/experience/experienceMetrics';
+import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
+import { getClientProjectStatus, isClientProjectActive } from '@/services/commercial/projects/projectRecord';
+
+export type TrackerProjectFilter = 'all' | 'live' | 'current' | 'delayed' | 'completed';
+
+interface ProjectFilter {
+  value: TrackerProjectFilter;
+  label: string;
+  /** Two of them count activities, and keep the projects that have such a one. */
+  metric: keyof ClientExperienceMetrics;
+  keeps: (summary: ClientProjectSummary) => boolean;
+}
+
+export const PROJECT_FILTERS: readonly ProjectFilter[] = [
+  { value: 'all', label: 'All Projects', metric: 'totalProjects', keeps: () => true },
+  {
+    value: 'live',
+    label: 'Live Projects',
+    metric: 'activeProjects',
+    keeps: ({ project }) => isClientProjectActive(project),
+  },
+  {
+    value: 'current',
+    label: 'Current Activities',
+    metric: 'currentTasks',
+    keeps: ({ currentTasks }) => currentTasks > 0,
+  },
+  {
+    value: 'delayed',
+    label: 'Delayed Activities',
+    metric: 'overdueTasks',
+    keeps: ({ overdueTasks }) => overdueTasks > 0,
+  },
+  {
+    value: 'completed',
+    label: 'Completed Projects',
+    metric: 'completedProjects',
+    keeps: ({ project }) => getClientProjectStatus(project) === 'completed',
+  },
+];
+
+export function filterSummaries(summaries: readonly ClientProjectSummary[], filter: TrackerProjectFilter) {
+  return summaries.filter(PROJECT_FILTERS.find(({ value }) => value === filter)!.keeps);
+}

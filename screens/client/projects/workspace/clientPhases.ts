@@ -1,0 +1,61 @@
+import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
+import {
+  deriveOperationalJobStatus,
+  isTaskCompleted,
+  type OperationalJobStatus,
+} from '@/services/work/statusDerivation';
+import type { Row } from '@/session/reads';
+import { toPercent } from '@/values/counts';
+import { groupBy } from '@/values/groupBy';
+import { firstText, normalizeText } from '@/values/text';
+
+/** A work phase as the client sees it. */
+export interface ClientFacingProjectTask {
+  id: string;
+  /** "fallback" stands for all activities of a project that has no work phases. */
+  source: 'job' | 'fallback';
+  title: string;
+  /** From 0. */
+  index: number;
+  activities: Row[];
+  progressPercent: number;
+  status: OperationalJobStatus;
+  /** The first one that isn't completed, else the first. */
+  nextActivity: Row | null;
+}
+
+type Plan = Pick<ClientFacingProjectTask, 'id' | 'source' | 'title' | 'activities'>;
+
+export function buildClientFacingProjectTasks(summary?: ClientProjectSummary): ClientFacingProjectTask[] {
+  if (!summary) return [];
+  return listPlans(summary).map((plan, index) => {
+    const { activities } = plan;
+    const open = activities.filter((activity) => !isTaskCompleted(activity));
+    return {
+      ...plan,
+      index,
+      progressPercent: toPercent(activities.length - open.length, activities.length),
+      status: deriveOperationalJobStatus(activities),
+      nextActivity: open[0] ?? activities[0] ?? null,
+    };
+  });
+}
+
+export function countClientFacingProjectTasks(summary: ClientProjectSummary): number {
+  return listPlans(summary).length;
+}
+
+function listPlans({ project, jobs, tasks }: ClientProjectSummary): Plan[] {
+  if (jobs.length === 0 && tasks.length > 0) {
+    return [
+      { id: `${project.id}-work-plan`, source: 'fallback', title: 'Project Work Plan', activities: tasks },
+    ];
+  }
+  const tasksByJob = groupBy(tasks, (task) => normalizeText(task.jobId));
+  return jobs.map(({ id, title }, index) => ({
+    id,
+    source: 'job',
+    title: firstText(title, `Project task ${index + 1}`),
+    activities: tasksByJob.get(id) ?? [],
+  }));
+}

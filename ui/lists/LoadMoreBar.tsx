@@ -1,0 +1,27 @@
+import PaginationBar from '@/ui/lists/PaginationBar';
+import type { LocalPaginationState } from '@/ui/lists/useLocalPagination';
+
+export interface LoadMoreBarProps {
+  /** What `useLocalPagination` answers. */
+  list: LocalPaginationState<unknown>;
+  /** What the items are: "Showing 1-10 of 25 projects". */
+  things: string;
+  loadMoreLabel?: string;
+}
+
+/** The foot of a list that grows page by page. */
+export function LoadMoreBar({ list, things, loadMoreLabel = 'Load more' }: LoadMoreBarProps) {
+  return (
+    <PaginationBar
+      summary={describeRange(list, things)}
+      primaryLabel={list.hasMore ? loadMoreLabel : undefined}
+      onPrimaryPress={list.loadMore}
+      secondaryLabel={list.hasPrevious ? 'Show less' : undefined}
+      onSecondaryPress={list.showLess}
+    />
+  );
+}
+
+export function describeRange(list: LocalPaginationState<unknown>, things: string): string {
+  return `Showing ${list.rangeStart}-${list.rangeEnd} of ${list.totalItems} ${things}`;
+}
