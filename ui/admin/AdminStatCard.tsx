@@ -25,14 +25,14 @@ export interface AdminStatCardProps {
   format?: CounterFormat;
   /** The selected one of a row of filter cards. */
   active?: boolean;
-  /** For a value that is words and no figure. */
+  /** For a value that is words and no figure: a low card, its icon beside them. */
   small?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
 const REGULAR = { minHeight: 112, iconBox: 32, value: 30, valueLine: 34, label: 11, helper: 12 };
 const COMPACT = { minHeight: 92, iconBox: 28, value: 24, valueLine: 28, label: 10, helper: 11 };
-const SMALL_VALUE = { value: 16, valueLine: 22 };
+const SMALL_VALUE = { value: 15, valueLine: 22 };
 
 /** One metric: a counter, or a filter that says how much it would show. */
 export function AdminStatCard({
@@ -66,8 +66,9 @@ export function AdminStatCard({
       selected={active}
       style={[
         styles.card,
-        small && styles.fromTop,
+        
         { minHeight: size.minHeight, borderColor: active ? colors.brand : toneColors.border },
+        small && [styles.low, { borderColor: colors.border }],
         // Beside the coloured outlines of its neighbours a thin green one wouldn't stand out.
         active && { boxShadow: `0 0 0 1px ${colors.brand}` },
         style,
@@ -93,7 +94,7 @@ export function AdminStatCard({
         )}
         {press ? <Icon name="arrow-up-right" size={15} color={colors.soft} /> : null}
       </View>
-      <View style={styles.texts} onLayout={onLayout}>
+      <View style={[styles.texts, small && styles.beside]} onLayout={onLayout}>
         <Text
           numberOfLines={2}
           style={[
@@ -135,8 +136,8 @@ const styles = StyleSheet.create({
     padding: 14,
     boxShadow: '0 2px 6px rgba(15, 23, 42, 0.05)',
   },
-  // Beside a value of several lines the labels stay on one.
-  fromTop: { justifyContent: 'flex-start', gap: space.sm },
+  low: { flexDirection: 'row', gap: space.md, minHeight: 0, padding: space.md },
+  beside: { flex: 1, minWidth: 0, gap: 0 },
   top: { flexDirection: 'row', alignItems: 'flex-start', justifyContent: 'space-between' },
   icon: { alignItems: 'center', justifyContent: 'center', borderWidth: 1, borderRadius: radius.sm },
   texts: { gap: space.xs },

@@ -13,14 +13,15 @@ export interface AdminStat extends Omit<AdminStatCardProps, 'icon' | 'style'> {
 export interface AdminStatGridProps {
   /** Those that are false are left out. */
   stats: readonly (AdminStat | false)[];
-  /** Phones show two side by side, whatever this says. */
   minItemWidth?: number;
   /** As many as there are cards when absent. */
   maxColumns?: number;
+  /** On phones, whatever the two above say. */
+  phoneColumns?: number;
 }
 
 /** A grid of stat cards from a table of them, each icon in its card's tone. */
-export function AdminStatGrid({ stats, minItemWidth = 180, maxColumns }: AdminStatGridProps) {
+export function AdminStatGrid({ stats, minItemWidth = 180, maxColumns, phoneColumns = 2 }: AdminStatGridProps) {
   const { colors } = useAppTheme();
   const isPhone = useIsPhone();
   const shown = stats.filter((stat) => stat !== false);
@@ -28,7 +29,7 @@ export function AdminStatGrid({ stats, minItemWidth = 180, maxColumns }: AdminSt
   return (
     <AdminResponsiveGrid
       minItemWidth={isPhone ? 0 : minItemWidth}
-      maxColumns={isPhone ? 2 : (maxColumns ?? shown.length)}
+      maxColumns={isPhone ? phoneColumns : (maxColumns ?? shown.length)}
       gap={gap}
       style={{ marginBottom: -gap }}
     >

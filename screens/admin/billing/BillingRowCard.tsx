@@ -27,6 +27,10 @@ export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
     Invoice: INVOICE_STATUSES[summary.invoiceStatus],
     Payment: PAYMENT_STATUSES[summary.paymentStatus],
   };
+  const badge = <AdminStatusBadge
+              label={getAdminBillingBucketLabel(bucket)}
+              tone={getAdminBillingBucketTone(bucket)}
+            />;
   const fact = (text: string | null | undefined, color?: string) =>
     text ? (
       <Text kind="caption" style={[styles.fact, { color: color ?? colors.muted }]}>
@@ -47,16 +51,14 @@ export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
             <Text numberOfLines={1} style={styles.title}>
               {projectTitle}
             </Text>
-            <AdminStatusBadge
-              label={getAdminBillingBucketLabel(bucket)}
-              tone={getAdminBillingBucketTone(bucket)}
-            />
+            {!isPhone && badge}
           </View>
           <Text kind="small" numberOfLines={1} style={{ color: colors.muted }}>
             {companyName && companyName !== clientName ? `${companyName} · ${clientName}` : clientName}
           </Text>
         </View>
         <View style={styles.badges}>
+{isPhone && badge}
           {Object.entries(statuses).map(([name, { label, tone }]) => (
             <AdminStatusBadge key={name} label={`${name}: ${label}`} tone={tone} />
           ))}

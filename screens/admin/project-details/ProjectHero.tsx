@@ -31,7 +31,7 @@ export function ProjectHero({ details }: { details: ProjectDetails }) {
           <WorkPill label={toStatusWords(status)} colours={getProjectPageColours(status)} />
         </View>
         <View style={styles.half}>
-          <AdminStatGrid
+          <AdminStatGrid phoneColumns={1} minItemWidth={210}
             stats={[
               {
                 label: 'Project Tasks',
@@ -54,7 +54,7 @@ export function ProjectHero({ details }: { details: ProjectDetails }) {
         </View>
       </View>
       <ConcernSignal signal={signal} audience="admin" />
-      <AdminStatGrid
+      <AdminStatGrid phoneColumns={1} minItemWidth={210}
         stats={[
           {
             label: 'Target Date',

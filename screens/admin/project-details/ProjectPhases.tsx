@@ -16,6 +16,7 @@ import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { space } from '@/ui/layout';
+import { useIsPhone } from '@/ui/useIsPhone';
 import { toStatusWords } from '@/values/statusWords';
 
 export interface ProjectPhasesProps {
@@ -28,6 +29,8 @@ export interface ProjectPhasesProps {
 export function ProjectPhases({ project, phases, onCreate, reload }: ProjectPhasesProps) {
   const { colors } = useAppTheme();
   const router = useRouter();
+  // There the status needs the icons' room.
+  const isPhone = useIsPhone();
   const changes = usePhaseChanges({
     project,
     editNote: 'This will keep the same Project Task record and update linked Activity labels.',
@@ -59,7 +62,7 @@ export function ProjectPhases({ project, phases, onCreate, reload }: ProjectPhas
           <Button
             small
             kind="secondary"
-            icon="edit-2"
+            icon={isPhone ? undefined : 'edit-2'}
             label="Edit"
             accessibilityLabel={`Edit ${title}`}
             onPress={() => changes.edit(shown)}
@@ -67,9 +70,9 @@ export function ProjectPhases({ project, phases, onCreate, reload }: ProjectPhas
           <Button
             small
             kind="caution"
-            icon="trash-2"
+            icon={isPhone ? undefined : 'trash-2'}
             label={isDeleting ? 'Deleting...' : 'Delete'}
-            accessibilityLabel={`Delete ${title}`}
+            accessibilityLabel={isDeleting ? undefined : `Delete ${title}`}
             running={isDeleting}
             onPress={() => changes.remove(shown)}
           />

@@ -86,7 +86,7 @@ function HubTotals({ summaries }: Pick<ProjectsHub, 'summaries'>) {
   const overdue = sum('overdueTasks');
   return (
     <AdminStatGrid
-      minItemWidth={140}
+      minItemWidth={140} phoneColumns={3}
       stats={[
         { label: 'Live Projects', value: summaries.length, tone: 'success', icon: 'briefcase' },
         { label: 'Activities', value: sum('activityCount'), icon: 'clipboard' },

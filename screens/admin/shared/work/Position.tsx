@@ -7,7 +7,7 @@ import { radius } from '@/ui/layout';
 export function Position({ number }: { number: number }) {
   const { colors } = useAppTheme();
   return (
-    <View style={[styles.circle, { backgroundColor: colors.brandSoft }]}>
+    <View style={[styles.circle, { backgroundColor: colors.brandSoft, borderColor: colors.border }]}>
       <Text kind="caption" style={[styles.number, { color: colors.brandDark }]}>
         {number}
       </Text>
@@ -21,6 +21,7 @@ const styles = StyleSheet.create({
     height: 28,
     alignItems: 'center',
     justifyContent: 'center',
+    borderWidth: 1,
     borderRadius: radius.round,
   },
   number: { fontWeight: '700' },
