@@ -66,7 +66,7 @@ export function AdminStatCard({
       selected={active}
       style={[
         styles.card,
-        
+
         { minHeight: size.minHeight, borderColor: active ? colors.brand : toneColors.border },
         small && [styles.low, { borderColor: colors.border }],
         // Beside the coloured outlines of its neighbours a thin green one wouldn't stand out.

@@ -21,7 +21,12 @@ export interface AdminStatGridProps {
 }
 
 /** A grid of stat cards from a table of them, each icon in its card's tone. */
-export function AdminStatGrid({ stats, minItemWidth = 180, maxColumns, phoneColumns = 2 }: AdminStatGridProps) {
+export function AdminStatGrid({
+  stats,
+  minItemWidth = 180,
+  maxColumns,
+  phoneColumns = 2,
+}: AdminStatGridProps) {
   const { colors } = useAppTheme();
   const isPhone = useIsPhone();
   const shown = stats.filter((stat) => stat !== false);

@@ -1,4 +1,4 @@
-import { memo, useRef, useState } from 'react';
+import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BillingExport } from '@/screens/admin/billing/BillingExport';
 import { BillingRowCard } from '@/screens/admin/billing/BillingRowCard';
@@ -27,12 +27,11 @@ import { Text } from '@/ui/Text';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
-import { useScrollTo } from '@/ui/forms/FormScrollView';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import PaginationBar from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
-import { useLocalPagination } from '@/ui/lists/useLocalPagination';
+import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { LoadFailed } from '@/ui/loading/LoadFailed';
 import { Waiting } from '@/ui/loading/LoadingPage';
 import { countOf } from '@/values/counts';
@@ -132,13 +131,8 @@ function BillingRows(props: {
 }) {
   const { colors } = useAppTheme();
   const { rows, filter, search, sort } = props;
-  const pages = useLocalPagination(rows, PAGE_SIZE, {
-    mode: 'page',
-    resetKey: `${filter}|${sort}|${search}`,
-  });
-  const shown = useInSightFirst(pages.visibleItems, CARDS_IN_SIGHT);
-  const top = useRef<View>(null);
-  const scrollTo = useScrollTo();
+  const { head, rows: onPage, range, bar } = useTurnedPages(rows, PAGE_SIZE, `${filter}|${sort}|${search}`);
+  const shown = useInSightFirst(onPage, CARDS_IN_SIGHT);
 
   if (rows.length === 0) {
     const isNarrowed = filter !== 'all' || search !== '';
@@ -155,7 +149,7 @@ function BillingRows(props: {
     );
   }
   return (
-    <View ref={top} collapsable={false} style={styles.rows}>
+    <View ref={head} collapsable={false} style={styles.rows}>
       <Text kind="label" accessibilityRole="header" style={{ color: colors.muted }}>
         {countOf(rows.length, 'project') +
           (filter === 'all' ? '' : ` · ${getAdminBillingBucketLabel(filter)}`)}
@@ -164,17 +158,7 @@ function BillingRows(props: {
         // A card holds nothing of its own, and showing another row is quicker than making another card.
         <SteadyCard key={place} row={row} />
       ))}
-      {pages.totalPages > 1 && (
-        <PaginationBar
-          summary={`Showing ${pages.rangeStart}–${pages.rangeEnd} of ${rows.length}`}
-          page={pages.page}
-          totalPages={pages.totalPages}
-          onPageChange={(page) => {
-            pages.setPage(page);
-            scrollTo(top.current);
-          }}
-        />
-      )}
+      {bar.totalPages > 1 && <PaginationBar summary={range.replace('-', '–')} {...bar} />}
     </View>
   );
 }

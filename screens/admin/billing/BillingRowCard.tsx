@@ -27,10 +27,9 @@ export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
     Invoice: INVOICE_STATUSES[summary.invoiceStatus],
     Payment: PAYMENT_STATUSES[summary.paymentStatus],
   };
-  const badge = <AdminStatusBadge
-              label={getAdminBillingBucketLabel(bucket)}
-              tone={getAdminBillingBucketTone(bucket)}
-            />;
+  const badge = (
+    <AdminStatusBadge label={getAdminBillingBucketLabel(bucket)} tone={getAdminBillingBucketTone(bucket)} />
+  );
   const fact = (text: string | null | undefined, color?: string) =>
     text ? (
       <Text kind="caption" style={[styles.fact, { color: color ?? colors.muted }]}>
@@ -58,7 +57,7 @@ export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
           </Text>
         </View>
         <View style={styles.badges}>
-{isPhone && badge}
+          {isPhone && badge}
           {Object.entries(statuses).map(([name, { label, tone }]) => (
             <AdminStatusBadge key={name} label={`${name}: ${label}`} tone={tone} />
           ))}

@@ -14,6 +14,7 @@ import { db } from '@/session/backend';
 import { codeOf } from '@/session/errors';
 import { readRecords, type Row } from '@/session/reads';
 import { drawId } from '@/session/writes';
+import { mapSideBySide } from '@/values/sideBySide';
 import { firstText, textOrNull } from '@/values/text';
 
 // Numbers, amounts and due dates lie in one protected record for each project, and no query finds those. So the
@@ -68,20 +69,14 @@ export function lacksRecord(row: BillingDashboardRow): boolean {
 }
 
 /** The same rows, those that are wanted with their records. */
-export async function addCommercialRecords(
+export function addCommercialRecords(
   rows: readonly BillingDashboardRow[],
   isWanted: (row: BillingDashboardRow, place: number) => boolean,
 ): Promise<BillingDashboardRow[]> {
-  const wanted = rows.filter(isWanted);
-  const read = new Map<BillingDashboardRow, BillingDashboardRow>();
-  for (let first = 0; first < wanted.length; first += READS_AT_ONCE) {
-    const some = wanted.slice(first, first + READS_AT_ONCE);
-    // oxlint-disable-next-line no-await-in-loop -- so many after the other
-    await Promise.all(
-      some.map(async (row) => read.set(row, withRecord(row, await readCommercial(row.projectId)))),
-    );
-  }
-  return rows.map((row) => read.get(row) ?? row);
+  const wanted = new Set(rows.filter(isWanted));
+  return mapSideBySide(rows, READS_AT_ONCE, async (row) =>
+    wanted.has(row) ? withRecord(row, await readCommercial(row.projectId)) : row,
+  );
 }
 
 /** Without a network the load fails: a dashboard without due dates would say that nothing is overdue. */

@@ -31,7 +31,9 @@ export function ProjectHero({ details }: { details: ProjectDetails }) {
           <WorkPill label={toStatusWords(status)} colours={getProjectPageColours(status)} />
         </View>
         <View style={styles.half}>
-          <AdminStatGrid phoneColumns={1} minItemWidth={210}
+          <AdminStatGrid
+            phoneColumns={1}
+            minItemWidth={210}
             stats={[
               {
                 label: 'Project Tasks',
@@ -54,7 +56,9 @@ export function ProjectHero({ details }: { details: ProjectDetails }) {
         </View>
       </View>
       <ConcernSignal signal={signal} audience="admin" />
-      <AdminStatGrid phoneColumns={1} minItemWidth={210}
+      <AdminStatGrid
+        phoneColumns={1}
+        minItemWidth={210}
         stats={[
           {
             label: 'Target Date',

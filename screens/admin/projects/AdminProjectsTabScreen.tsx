@@ -86,7 +86,8 @@ function HubTotals({ summaries }: Pick<ProjectsHub, 'summaries'>) {
   const overdue = sum('overdueTasks');
   return (
     <AdminStatGrid
-      minItemWidth={140} phoneColumns={3}
+      minItemWidth={140}
+      phoneColumns={3}
       stats={[
         { label: 'Live Projects', value: summaries.length, tone: 'success', icon: 'briefcase' },
         { label: 'Activities', value: sum('activityCount'), icon: 'clipboard' },

@@ -1,4 +1,4 @@
-import { memo, useRef, useState } from 'react';
+import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ProjectCard } from '@/screens/admin/projects/ProjectCard';
 import { ProjectTree } from '@/screens/admin/projects/ProjectTree';
@@ -7,12 +7,12 @@ import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
-import { useScrollTo } from '@/ui/forms/FormScrollView';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import PaginationBar from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
-import { useLocalPagination } from '@/ui/lists/useLocalPagination';
+import { useTurnedPages } from '@/ui/lists/useTurnedPages';
+import { filterBySearch } from '@/values/search';
 
 const PAGE_SIZE = 10;
 /** One project fills the window below the search. */
@@ -33,33 +33,26 @@ export function HubProjects({ hub: { summaries, signals } }: { hub: ProjectsHub 
   const { colors } = useAppTheme();
   const [search, setSearch] = useState('');
   const [view, setView] = useState<HubView>('list');
-  const wanted = search.trim().toLowerCase();
-  const found = summaries.filter(({ searchText }) => searchText.includes(wanted));
-  const pages = useLocalPagination(found, PAGE_SIZE, {
-    mode: 'page',
-    resetKey: `${view}|${search}|${found.length}`,
-  });
-  const shown = useInSightFirst(inView(pages.visibleItems, view), PROJECTS_IN_SIGHT);
-  const top = useRef<View>(null);
-  const scrollTo = useScrollTo();
-
-  function turnPage(page: number) {
-    pages.setPage(page);
-    scrollTo(top.current);
-  }
+  const found = filterBySearch(summaries, search);
+  const { head, rows, range, place, bar } = useTurnedPages(
+    found,
+    PAGE_SIZE,
+    `${view}|${search}|${found.length}`,
+  );
+  const shown = useInSightFirst(inView(rows, view), PROJECTS_IN_SIGHT);
 
   return (
-    <View ref={top} collapsable={false} style={styles.stack}>
+    <View ref={head} collapsable={false} style={styles.stack}>
       <AdminSearchFilterBar
         searchPlaceholder="Search projects, clients, or service type"
         searchValue={search}
         onSearchChange={setSearch}
         rightSlot={<FilterChips wrap options={VIEWS} selected={view} onSelect={setView} />}
       />
-      {shown.map(({ summary, drawnAs }, place) => {
+      {shown.map(({ summary, drawnAs }, index) => {
         const Project = DRAWN_AS[drawnAs];
         // It holds nothing of its own, and showing another project is quicker than making another one.
-        return <Project key={place} summary={summary} signals={signals} />;
+        return <Project key={index} summary={summary} signals={signals} />;
       })}
       {found.length === 0 ? (
         <AdminEmptyState
@@ -68,13 +61,7 @@ export function HubProjects({ hub: { summaries, signals } }: { hub: ProjectsHub 
           description="Approved and activated work will appear here as live projects."
         />
       ) : (
-        <PaginationBar
-          summary={`Showing ${pages.rangeStart}-${pages.rangeEnd} of ${found.length} projects`}
-          detail={`Page ${pages.page} of ${pages.totalPages}`}
-          page={pages.page}
-          totalPages={pages.totalPages}
-          onPageChange={turnPage}
-        />
+        <PaginationBar summary={`${range} projects`} detail={place} {...bar} />
       )}
     </View>
   );

@@ -54,7 +54,7 @@ export function useWorkbench(details: TaskDetails, reload: () => Promise<void>) 
     mark.run(name, () => Promise.resolve().then(action).finally(reload));
 
   function confirm(name: TaskAction, { onConfirm, uses = [], ...question }: TaskStep) {
-    secure.ask({ ...question, onConfirm: () => run(name, onConfirm).then(() => form.release(...uses)) });
+    secure.ask({ ...question, onConfirm: () => run(name, onConfirm).then(() => form.forget(uses)) });
   }
 
   return {

@@ -59,7 +59,7 @@ function whenRefused<Answer>(answer: Answer) {
   };
 }
 
-export function describeBilling(
+function describeBilling(
   stored: BillingSummaryLike,
   record: ProjectCommercial | null,
   submissions: BillingSubmission[],

@@ -89,7 +89,7 @@ export function useAssignment(bench: Workbench) {
     };
     bench.run('assignment', assign).then(
       () => {
-        form.release('choice', 'teamName', 'reportRequired');
+        form.forget();
         notifyAlert('Saved', `Activity assignment ${choice.staffIds.length > 0 ? 'updated' : 'cleared'}.`);
       },
       (error: unknown) =>

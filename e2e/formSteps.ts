@@ -1,0 +1,30 @@
+import type { Locator, Page } from 'playwright-core';
+
+import { press } from '@/e2e/steps';
+import { DEMO_PASSWORD } from '@/e2e/walk';
+
+/** The text field with exactly that label, on the screen in front. */
+export function field(within: Page | Locator, label: string) {
+  return within.getByRole('textbox', { name: label, exact: true }).last();
+}
+
+/** Answers the question for an administrator's password. */
+export async function givePassword(page: Page, button: string, password = DEMO_PASSWORD) {
+  await page.getByLabel('Admin password').fill(password);
+  await press(page, button);
+}
+
+/** Chooses a day near today in a date field that is empty or shows this month. */
+export async function pickDay(page: Page, label: string, daysFromToday: number) {
+  await press(page, new RegExp(`^${label}`));
+  const { name, isThisMonth } = await page.evaluate((days) => {
+    const day = new Date();
+    day.setDate(day.getDate() + days);
+    return {
+      name: day.toLocaleDateString(undefined, { dateStyle: 'full' }),
+      isThisMonth: day.getMonth() === new Date().getMonth(),
+    };
+  }, daysFromToday);
+  if (!isThisMonth) await press(page, daysFromToday > 0 ? 'Next month' : 'Previous month');
+  await page.getByLabel(name, { exact: true }).click();
+}

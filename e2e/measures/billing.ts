@@ -1,0 +1,39 @@
+import { writeFiveYears } from '@/e2e/bench/fiveYears';
+import { inBrowser } from '@/e2e/bench/inBrowser';
+import { pageAgainstBareReads } from '@/e2e/bench/pages';
+import { slowedLetters, slowedPresses } from '@/e2e/bench/presses';
+import {
+  getBillingLastActionMs,
+  normalizeProjectBillingSummary,
+} from '@/services/commercial/billing/projectBilling';
+
+const FILTERS = ['Overdue', 'Payment Received', 'PO Received', 'All'];
+const FIRST_PAGE = 20;
+
+export default inBrowser(async ({ backend, open }) => {
+  await writeFiveYears(backend);
+  // The first page can't do without the records of its own rows, and those of the invoices that may be overdue.
+  const needed = backend.records
+    .list('projects')
+    .map(({ path, data }) => ({ path, summary: normalizeProjectBillingSummary(data.billing as object) }))
+    .sort((one, other) => getBillingLastActionMs(other.summary) - getBillingLastActionMs(one.summary))
+    .filter(({ summary }, place) => place < FIRST_PAGE || summary.paymentStatus === 'pending');
+
+  const page = await open('/admin-access', { as: 'superAdmin', window: 'wide' });
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const opening = await pageAgainstBareReads('The billing dashboard, 2,000 projects', {
+    as: 'superAdmin',
+    from: '/admin-access',
+    press: page.getByRole('navigation').getByText('Billing', { exact: true }),
+    until: 'Showing 1–20',
+    reads: ['projects', ...needed.map(({ path }) => ({ record: `${path}/commercial/billing` }))],
+    runs: 3,
+  });
+  // It can be pressed once the other records are in.
+  await button('Export Report').click({ trial: true, timeout: 120_000 });
+  return [
+    ...opening,
+    await slowedPresses('Another filter', FILTERS.map(button)),
+    await slowedLetters('A letter in the search', page.getByPlaceholder('Search by project'), 'mill wat'),
+  ];
+});

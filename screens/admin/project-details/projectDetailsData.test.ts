@@ -1,0 +1,63 @@
+import { describeOpenWork, loadProjectDetails } from '@/screens/admin/project-details/projectDetailsData';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInWith } from '@/tests/people';
+import { addDays } from '@/values/calendarDays';
+
+const reminder = (createdAt: Date) => ({ type: 'po_reminder_sent', createdAt });
+const DONE = { projectId: 'p1', executionStatus: 'approved_completed' };
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  const old = Array.from({ length: 200 }, (_, index) => reminder(new Date(index)));
+  await backend.put({
+    'projects/p1': {
+      targetCompletionDate: addDays(new Date(), 2),
+      remainingDays: 40,
+      billing: { poStatus: 'requested', history: [...old, reminder(new Date())] },
+    },
+    'projects/p1/billing_submissions/s1': { status: 'rejected', createdAt: new Date() },
+    'projects/p1/jobs/done': { sortOrder: 2 },
+    'projects/p1/jobs/empty': { sortOrder: 1, status: 'completed' },
+    'projects/p1/jobs/unlisted': {},
+    'project_schedules/a': { ...DONE, jobId: 'done' },
+    'project_schedules/b': { projectId: 'p1', jobId: 'unlisted' },
+    'project_schedules/loose': { projectId: 'p1', scheduledDate: new Date() },
+    'project_schedules/old': { projectId: 'p1', jobId: 'done', scheduleType: 'project' },
+  });
+  await signInWith(backend, 'projects_view', 'billing_view');
+});
+afterAll(() => backend.close());
+
+test('statuses, open work and the days that remain are those of today', async () => {
+  const details = (await loadProjectDetails('p1', false))!;
+  expect(details).toMatchObject({
+    status: 'in_progress',
+    remainingDays: 2,
+    billing: null,
+    phases: [
+      { id: 'empty', status: 'pending', activityCount: 0 },
+      { id: 'done', status: 'completed', activityCount: 1 },
+    ],
+  });
+  expect(describeOpenWork(details.open)).toBe('1 incomplete Project Task and 1 incomplete Activity');
+  expect(await loadProjectDetails('gone', true)).toBeNull();
+});
+
+test('a rejected order still reads as received, and today’s reminder is found behind 200 others', async () => {
+  expect((await loadProjectDetails('p1', true))?.billing).toMatchObject({
+    rows: { 'Purchase Order': 'PO Received', Invoice: 'Not sent' },
+    summary: { poStatus: 'requested' },
+    wasRemindedToday: true,
+  });
+});
+
+test('the page stands without a refused commercial record, but not without its work', async () => {
+  const healRecord = backend.fail('get', /commercial/);
+  expect((await loadProjectDetails('p1', true))?.billing?.record).toBeNull();
+  healRecord();
+  const heal = backend.fail('list', /project_schedules/);
+  await expect(loadProjectDetails('p1', true)).rejects.toMatchObject({ code: 'permission-denied' });
+  heal();
+});

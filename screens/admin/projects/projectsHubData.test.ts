@@ -1,0 +1,63 @@
+import { loadProjectsHub } from '@/screens/admin/projects/projectsHubData';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInWith } from '@/tests/people';
+import { addDays } from '@/values/calendarDays';
+
+const inDays = (days: number) => addDays(new Date(), days);
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await backend.put({
+    'projects/bare': {},
+    'projects/p1': { title: 'Air study', companyName: 'Acme', status: 'active', createdAt: inDays(-9) },
+    'projects/p1/jobs/first': { sortOrder: 2 },
+    'projects/p1/jobs/last': { sortOrder: 10_000 },
+    'projects/p1/jobs/unplaced': {},
+    'project_schedules/undated': { projectId: 'p1', jobId: 'last' },
+    'project_schedules/late': { projectId: ' p1 ', jobId: 'last', scheduledFor: inDays(-1) },
+    'project_schedules/loose': {
+      projectId: 'p1',
+      jobId: 'gone',
+      scheduledDate: inDays(-5),
+      status: 'completed',
+    },
+    'project_schedules/old': { projectId: 'p1', scheduleType: 'project' },
+    'client_concerns/c1': { projectId: 'p1', status: 'open' },
+  });
+  await signInWith(backend, 'projects_view');
+});
+afterAll(() => backend.close());
+
+test('each project is summed up from its work phases and activities', async () => {
+  const { summaries } = await loadProjectsHub(false);
+  expect(summaries).toMatchObject([
+    {
+      searchText: 'air study client - acme  overdue active',
+      phases: [
+        { id: 'first', status: 'pending' },
+        { id: 'unplaced' },
+        { id: 'last', activities: [{ row: { id: 'late' } }, { row: { id: 'undated' } }] },
+      ],
+      activityCount: 3,
+      overdueTasks: 1,
+      progressPercent: 33,
+      currentJob: { id: 'last', status: 'overdue' },
+      nextTask: { row: { id: 'late' } },
+    },
+    { title: 'Untitled Project', status: 'active', progressPercent: 0, currentJob: null, nextTask: null },
+  ]);
+});
+
+test('concerns are read only when asked for, and the hub stands without them', async () => {
+  const signalOf = async (withConcerns: boolean) =>
+    (await loadProjectsHub(withConcerns)).signals.getForProject('p1');
+  expect(await signalOf(true)).toMatchObject({ sourceConcernId: 'c1' });
+  expect(await signalOf(false)).toBeNull();
+  const warn = jest.spyOn(console, 'warn').mockImplementation(() => {});
+  const heal = backend.fail('list', /client_concerns/);
+  expect(await signalOf(true)).toBeNull();
+  heal();
+  warn.mockRestore();
+});

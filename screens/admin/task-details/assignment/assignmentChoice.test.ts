@@ -1,0 +1,73 @@
+import {
+  type AssignmentChoice,
+  chooseMode,
+  describeMembers,
+  findChosenTeam,
+  readChoice,
+  refuseChoice,
+  type Roster,
+  selectTeamForAssignment,
+  toAssignment,
+  toggleStaffSelection,
+} from '@/screens/admin/task-details/assignment/assignmentChoice';
+import { normalizeScheduleTask } from '@/services/work/activities/activityRecord';
+
+const TEAM = {
+  id: 'field',
+  name: 'Field',
+  staffIds: ['ann', 'gone', 'bob'],
+  staffNames: ['Ann of old', 'Gus', 'Bob'],
+  teamLeadId: 'bob',
+  teamLeadName: 'Bob',
+};
+const ROSTER: Roster = {
+  staff: ['Ann', 'Bob', 'Cy'].map((name) => ({
+    id: name.toLowerCase(),
+    displayName: name,
+    email: null,
+    isActive: name !== 'Ann',
+  })),
+  teams: [TEAM],
+};
+const TASK = normalizeScheduleTask({});
+const ALONE = readChoice(TASK);
+const TOGETHER = chooseMode(ALONE, 'team');
+
+const press = (choice: AssignmentChoice, ...ids: string[]) => ids.reduce(toggleStaffSelection, choice);
+
+test.each<[string, AssignmentChoice, object]>([
+  [
+    'a saved team with an inactive and a deleted member',
+    selectTeamForAssignment(TEAM),
+    { teamName: 'Field', staffIds: TEAM.staffIds, staffNames: ['Ann', 'Gus', 'Bob'], teamLeadName: 'Bob' },
+  ],
+  [
+    'a saved team without its lead',
+    press(selectTeamForAssignment(TEAM), 'bob'),
+    { teamId: undefined, assignmentMode: 'team', teamLeadId: 'ann' },
+  ],
+  [
+    'two, in the order of choosing',
+    press(TOGETHER, 'cy', 'bob'),
+    { staffNames: ['Cy', 'Bob'], teamLeadId: 'cy' },
+  ],
+  ['a team of one', press(TOGETHER, 'cy'), { assignmentMode: 'individual' }],
+  ['one after another', press(ALONE, 'cy', 'bob'), { staffIds: ['bob'], teamLeadId: null }],
+  ['the same one twice', press(ALONE, 'cy', 'cy'), { staffIds: [], assignmentMode: null }],
+  [
+    'a team, then "Individual"',
+    chooseMode(selectTeamForAssignment(TEAM), 'individual'),
+    { staffIds: ['ann'], teamId: undefined },
+  ],
+])('choosing %s', (_, choice, stored) => {
+  expect(refuseChoice(choice)).toBeNull();
+  expect(toAssignment(describeMembers(choice, ROSTER, TASK), findChosenTeam(choice, ROSTER))).toMatchObject(
+    stored,
+  );
+});
+
+test('several staff need the team mode, and a team needs somebody', () => {
+  const several = normalizeScheduleTask({ assignedStaffIds: ['bob', 'cy'], assignmentMode: 'multi_staff' });
+  expect(refuseChoice(readChoice(several))?.[0]).toBe('Choose Team mode');
+  expect(refuseChoice(TOGETHER)?.[0]).toBe('Choose team members');
+});
