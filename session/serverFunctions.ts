@@ -18,6 +18,8 @@ export interface ClientDirectoryEntry {
   isActive: boolean;
   /** "owner" for a company's primary user, else as stored: "active" or "removed". */
   membershipStatus: string;
+  /** What a hosted directory may hand on of older profiles, in place of `fullName`. */
+  name?: string;
   /** Only there when the client is not active. */
   status?: string;
 }

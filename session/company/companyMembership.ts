@@ -19,11 +19,12 @@ import {
   switchOffMemberRecipient,
 } from '@/session/company/notificationRecipients';
 import { codeOf } from '@/session/errors';
+import { markIn } from '@/session/marks';
 import { toIsoText } from '@/session/profiles';
 import { readRecord, readRecords, type Row } from '@/session/reads';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
-import { commitWrites, deliverWhenOnline } from '@/session/writes';
+import { changeRecords, commitWrites, deliverWhenOnline } from '@/session/writes';
 
 export interface NewCompanyInvite {
   companyId: string;
@@ -291,9 +292,16 @@ export async function removeCompanyMemberFromCompany(input: {
 export async function revokeCompanyMemberInvite(code: string, revokedBy?: string | null): Promise<void> {
   const inviteCode = normalizeCompanyInviteCode(code);
   if (!inviteCode) throw new Error('Invite code is missing.');
-  await commitWrites((batch) =>
-    batch.update(doc(db, 'company_member_invites', inviteCode), revocation(textOrNull(revokedBy))),
-  );
+  const invite = doc(db, 'company_member_invites', inviteCode);
+  await changeRecords(async (transaction) => {
+    const stored = (await transaction.get(invite)).data();
+    // One that was used would read as revoked, while its person stays a member.
+    if (!stored || normalizeInvite(inviteCode, stored).status !== 'pending') {
+      throw new Error('This invite is no longer pending.');
+    }
+    transaction.update(invite, revocation(textOrNull(revokedBy)));
+    return { result: null, mark: markIn(invite, ({ status }) => status === 'revoked') };
+  });
   queueAppAuditEvent({
     actorUid: revokedBy,
     actionType: 'company_invite_revoked',

@@ -3,8 +3,14 @@ import { useAppTheme } from '@/shell/theme';
 import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
 
+export interface FactsProps {
+  facts: Record<string, string | null | undefined>;
+  /** Cuts off what can't be broken between words, like an address. */
+  oneLine?: boolean;
+}
+
 /** Short values side by side, each below its label. Those without a value are left out. */
-export function Facts({ facts }: { facts: Record<string, string | null | undefined> }) {
+export function Facts({ facts, oneLine = false }: FactsProps) {
   const { colors } = useAppTheme();
   const known = Object.entries(facts).filter(([, value]) => value);
   if (known.length === 0) return null;
@@ -15,7 +21,7 @@ export function Facts({ facts }: { facts: Record<string, string | null | undefin
           <Text kind="caption" style={{ color: colors.muted }}>
             {label}
           </Text>
-          <Text style={styles.value}>{value}</Text>
+          <Text numberOfLines={oneLine ? 1 : undefined} style={styles.value}>{value}</Text>
         </View>
       ))}
     </View>

@@ -1,5 +1,112 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { StyleSheet } from 'react-native';
+import { ClientCounters } from '@/screens/admin/client-details/ClientCounters';
+import { CurrentAttention } from '@/screens/admin/client-details/CurrentAttention';
+import { QuickActions } from '@/screens/admin/client-details/QuickActions';
+import { type ClientOverview, loadClientOverview } from '@/screens/admin/client-details/clientOverviewData';
+import { CompanyAccess } from '@/screens/admin/client-details/company-access/CompanyAccess';
+import { ClientPageHeader } from '@/screens/admin/shared/clients/ClientPageHeader';
+import type { ClientProfile } from '@/screens/admin/shared/clients/clientAccount';
+import { getPrimaryName, getSecondaryName } from '@/screens/admin/shared/clients/clientNames';
+import { useClientLoad } from '@/screens/admin/shared/clients/useClientLoad';
+import { Card } from '@/ui/Card';
+import { InitialsBadge } from '@/ui/InitialsBadge';
+import { Screen } from '@/ui/Screen';
+import { TWO_COLUMNS_WIDTH, TwoColumns } from '@/ui/TwoColumns';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { DividedRows } from '@/ui/lists/DividedRows';
+import { LoadView } from '@/ui/loading/LoadView';
+import { LabelledRows } from '@/ui/sections/LabelledRows';
+import { NameLines } from '@/ui/sections/NameLines';
+import { getInitials } from '@/values/initials';
+import { firstText, normalizeWord } from '@/values/text';
 
+const NO_DETAILS = 'No profile details available';
+
+/** One client and his company: how their work stands, who belongs to them, and the ways on. */
 export function AdminClientDetailsScreen() {
-  return <NotBuiltYet title="The client's overview" back />;
+  const { uid, load } = useClientLoad('client-overview', loadClientOverview, 'Load client overview error:');
+  const { data, reload, refreshing } = load;
+  return (
+    <Screen maxWidth={TWO_COLUMNS_WIDTH} onRefresh={reload} refreshing={refreshing}>
+      <ClientPageHeader
+        load={load}
+        eyebrow="Client Overview"
+        title={getPrimaryName(data?.profile ?? null)}
+        subtitle={data && getSecondaryName(data.profile, NO_DETAILS)}
+        badge={data && <ClientStatus profile={data.profile} />}
+      />
+      <LoadView load={load} waiting="Loading client overview..." failedTitle="This client couldn't be loaded">
+        {(overview) => <Overview key={uid} uid={uid} overview={overview} reload={reload} />}
+      </LoadView>
+    </Screen>
+  );
 }
+
+interface OverviewProps {
+  uid: string;
+  overview: ClientOverview;
+  reload: () => Promise<void>;
+}
+
+function Overview({ uid, overview, reload }: OverviewProps) {
+  const { profile, recent } = overview;
+  const name = getPrimaryName(profile);
+  return (
+    <>
+      <Card style={styles.profile}>
+        <InitialsBadge initials={getInitials(name)} />
+        <NameLines
+          name={name}
+          badges={<ClientStatus profile={profile} />}
+          details={[getSecondaryName(profile, NO_DETAILS)]}
+        />
+      </Card>
+      <ClientCounters uid={uid} metrics={overview.metrics} />
+      <TwoColumns
+        fromWidth={1100}
+        sideWidth={440}
+        main={
+          <>
+            <CurrentAttention uid={uid} attention={overview.attention} nextActivity={overview.nextActivity} />
+            <AdminSectionCard title="Recent Activity">
+              <DividedRows empty="No recent account activity yet.">
+                {recent.map(({ key, title, line }) => (
+                  <NameLines key={key} name={title} details={[line]} />
+                ))}
+              </DividedRows>
+            </AdminSectionCard>
+          </>
+        }
+        side={
+          <>
+            <CompanyAccess overview={overview} reload={reload} />
+            <QuickActions uid={uid} overview={overview} reload={reload} />
+            <AdminSectionCard title="Relationship Snapshot">
+              <LabelledRows
+                rows={{
+                  Contact: firstText(profile?.email, 'Not provided'),
+                  Phone: firstText(profile?.phone, 'Not provided'),
+                  'Recent documents': String(overview.documentCount),
+                  Notifications: 'Use project activity feed',
+                }}
+              />
+            </AdminSectionCard>
+          </>
+        }
+      />
+    </>
+  );
+}
+
+function ClientStatus({ profile }: { profile: ClientProfile | null }) {
+  const isInactive = normalizeWord(profile?.status).includes('inactive');
+  return (
+    <AdminStatusBadge
+      label={firstText(profile?.status, 'Active client')}
+      tone={isInactive ? 'danger' : 'success'}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ profile: { flexDirection: 'row', alignItems: 'center' } });

@@ -38,8 +38,24 @@ export interface NewActivity {
   adminId: string | null;
 }
 
-/** Nobody is assigned to it yet. Fails when its work phase is gone: nothing would list it. */
-export async function createActivity(activity: NewActivity): Promise<void> {
+/** The activity's history begins, and its work phase and project follow. */
+export async function createActivity({ adminId, ...activity }: NewActivity): Promise<void> {
+  const { id, project, jobId, jobTitle, title, correction } = activity;
+  const created = correction
+    ? `Task created with manual schedule status correction: ${correction.status}.`
+    : 'Task created for operational execution.';
+  await storeNewActivity(activity, {
+    executionHistory: [buildExecutionHistoryEntry('task_created', 'admin', adminId, created)],
+  });
+  await updateHierarchy({ projectId: project.projectId, jobId });
+  await sendJobTaskClientNotice({ ...project, jobId, jobTitle, id, title });
+}
+
+/** Only the record. Nobody is assigned to it yet. Fails when its work phase is gone: nothing would list it. */
+export async function storeNewActivity(
+  activity: Omit<NewActivity, 'adminId'>,
+  firstFields: object = {},
+): Promise<void> {
   const { id, jobId, jobTitle, title, notes, scheduledDate, scheduledTime, correction } = activity;
   const place = { ...activity.project, jobId, jobTitle };
   const entered = {
@@ -53,9 +69,6 @@ export async function createActivity(activity: NewActivity): Promise<void> {
     statusOverrideReason: correction?.reason ?? '',
     updatedAt: serverTimestamp(),
   };
-  const created = correction
-    ? `Task created with manual schedule status correction: ${correction.status}.`
-    : 'Task created for operational execution.';
 
   await changeRecords(async (transaction) => {
     const stored = await transaction.get(doc(db, 'project_schedules', id));
@@ -67,14 +80,12 @@ export async function createActivity(activity: NewActivity): Promise<void> {
         ...place,
         ...entered,
         ...NOT_BEGUN,
-        executionHistory: [buildExecutionHistoryEntry('task_created', 'admin', activity.adminId, created)],
+        ...firstFields,
         createdAt: serverTimestamp(),
       });
     }
     return { result: null, mark: REPEATABLE };
   });
-  await updateHierarchy(place);
-  await sendJobTaskClientNotice({ ...place, id, title });
 }
 
 const NOT_BEGUN = {

@@ -7,7 +7,7 @@ import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 // What clients are told about their requests, projects and activities: one function for each thing that happens. All of
-// them answer the notice's id, and fail when it can't be written.
+// them answer the notice's id, and fail when it can't be written. Under one `noticeId` a notice goes out only once.
 
 interface Addressee {
   clientId: OptionalText;
@@ -44,7 +44,7 @@ const forEverybody = { emailVisibility: 'all_company_users' } as const;
 const commercial = { emailCategory: 'commercial', emailVisibility: 'full_access_only' } as const;
 
 /** `scheduledDateLabel` is the day as people write it. */
-export function notifyTaskCreated(notice: ActivityNotice & { scheduledDateLabel?: OptionalText }) {
+export function notifyTaskCreated(notice: ActivityNotice & { scheduledDateLabel?: OptionalText }, noticeId?: string) {
   const day = notice.scheduledDateLabel ? ` for ${notice.scheduledDateLabel}` : '';
   return sendClientNotification({
     ...about(notice),
@@ -52,7 +52,7 @@ export function notifyTaskCreated(notice: ActivityNotice & { scheduledDateLabel?
     type: 'task_created',
     title: 'New Activity Added',
     body: `${notice.taskTitle} has been added to your project${day}.`,
-  });
+  }, noticeId);
 }
 
 export function notifyTaskUpdated(notice: ActivityNotice) {
@@ -100,8 +100,7 @@ export function notifyTaskDeleted(notice: Omit<ActivityNotice, 'taskTitle'> & { 
 
 /** `statusLabel` is any status of the work, as stored. */
 export function notifyJobStatus(
-  notice: ProjectNotice & { jobId?: OptionalText; jobTitle: string; statusLabel: OptionalText },
-) {
+  notice: ProjectNotice & { jobId?: OptionalText; jobTitle: string; statusLabel: OptionalText }, noticeId?: string) {
   const status = getOperationalStatusLabel(notice.statusLabel, 'client').toLowerCase();
   return sendClientNotification({
     ...about(notice),
@@ -110,7 +109,7 @@ export function notifyJobStatus(
     actionLabel: 'Open Projects',
     title: 'Work Phase Updated',
     body: `${notice.jobTitle} is now ${status}.`,
-  });
+  }, noticeId);
 }
 
 export function notifyProjectUpdate(
@@ -118,8 +117,7 @@ export function notifyProjectUpdate(
     projectTitle: string;
     message?: OptionalText;
     emailEventType?: NotificationEventType;
-  },
-) {
+  }, noticeId?: string) {
   return sendClientNotification({
     ...about(notice),
     ...openProjects,
@@ -130,7 +128,7 @@ export function notifyProjectUpdate(
       emailEventType: notice.emailEventType || 'general_update',
       emailCategory: 'operational',
     },
-  });
+  }, noticeId);
 }
 
 /** With a document it is the document that the client opens, else his projects. */

@@ -1,5 +1,5 @@
 import type { DocumentData } from 'firebase/firestore';
-import { firstText } from '@/values/text';
+import { firstText, normalizeText } from '@/values/text';
 
 // How administrators' pages name a client, from his profile as it is stored.
 
@@ -13,7 +13,17 @@ export function getPrimaryName(profile: DocumentData | null): string {
 
 /** What the first line hasn't said. */
 export function getSecondaryLine(profile: DocumentData): string {
-  const [company, contact] = [getCompanyName(profile), firstText(profile.fullName, profile.name)];
-  const isOther = company !== '' && company.toLowerCase() !== contact.toLowerCase();
-  return firstText(isOther ? contact : '', profile.email, profile.phone, 'No details available');
+  return firstText(getContactBesideCompany(profile), profile.email, profile.phone, 'No details available');
+}
+
+/** The same under a page's title, where the person's address stands beside his name. */
+export function getSecondaryName(profile: DocumentData | null, missing: string): string {
+  const person = [getContactBesideCompany(profile), normalizeText(profile?.email)].filter(Boolean);
+  return firstText(person.join(' - '), profile?.phone, missing);
+}
+
+/** Empty when the first line is his name already. */
+function getContactBesideCompany(profile: DocumentData | null): string {
+  const [company, contact] = [getCompanyName(profile), firstText(profile?.fullName, profile?.name)];
+  return company !== '' && company.toLowerCase() !== contact.toLowerCase() ? contact : '';
 }

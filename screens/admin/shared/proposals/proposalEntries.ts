@@ -36,6 +36,15 @@ export const EMPTY_PROPOSAL = {
 
 export type ProposalEntries = typeof EMPTY_PROPOSAL;
 
+/** The person whom a proposal names. */
+export function getProposalContact({ uid, fullName, email }: ClientDirectoryEntry) {
+  return {
+    clientId: uid,
+    clientName: firstText(fullName, email, 'Client contact'),
+    clientEmail: normalizeText(email),
+  };
+}
+
 /** One option for each company: its primary contact where the directory has him, else the first of its people. */
 export function toClientOptions(directory: readonly ClientDirectoryEntry[]): ProposalClientOption[] {
   const contacts = new Map<string, ClientDirectoryEntry>();
@@ -48,11 +57,9 @@ export function toClientOptions(directory: readonly ClientDirectoryEntry[]): Pro
   const nameOf = (option: ProposalClientOption) => `${option.companyName} ${option.clientName}`;
   return [...contacts]
     .map(([companyId, entry]) => ({
-      clientId: entry.uid,
+      ...getProposalContact(entry),
       companyId,
       companyName: firstText(entry.companyName, 'Unnamed company'),
-      clientName: firstText(entry.fullName, entry.email, 'Client contact'),
-      clientEmail: normalizeText(entry.email),
     }))
     .sort((one, other) => nameOf(one).localeCompare(nameOf(other)));
 }

@@ -1,0 +1,42 @@
+import { StyleSheet, View } from 'react-native';
+import type { ClientFigures } from '@/screens/admin/client-details/clientOverviewData';
+import { goToProjects } from '@/screens/admin/client-details/clientRoutes';
+import { useAppTheme } from '@/shell/theme';
+import { Button } from '@/ui/Button';
+import { IconTile } from '@/ui/IconTile';
+import { Text } from '@/ui/Text';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+import { space } from '@/ui/layout';
+import { NameLines } from '@/ui/sections/NameLines';
+import { Remark } from '@/ui/sections/Remark';
+
+type CurrentAttentionProps = { uid: string } & Pick<ClientFigures, 'attention' | 'nextActivity'>;
+
+export function CurrentAttention({ uid, attention, nextActivity }: CurrentAttentionProps) {
+  const { colors } = useAppTheme();
+  return (
+    <AdminSectionCard title="Current Attention">
+      {attention ? (
+        <View style={styles.item}>
+          <IconTile icon="alert-triangle" tone={attention.isOverdue ? 'danger' : 'success'} />
+          <NameLines name={attention.title} details={[attention.text]} />
+          <Button
+            small
+            kind="secondary"
+            label="Open"
+            onPress={() => goToProjects(uid, attention.isOverdue ? 'overdue_tasks' : 'current_tasks')}
+          />
+        </View>
+      ) : (
+        <Text style={{ color: colors.muted }}>No active project attention item yet.</Text>
+      )}
+      <Remark title="Next Scheduled Activity">
+        <Text kind="small" style={{ color: colors.muted }}>
+          {nextActivity || 'No upcoming activity found for this client.'}
+        </Text>
+      </Remark>
+    </AdminSectionCard>
+  );
+}
+
+const styles = StyleSheet.create({ item: { flexDirection: 'row', alignItems: 'center', gap: space.md } });

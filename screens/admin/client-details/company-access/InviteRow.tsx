@@ -1,0 +1,53 @@
+import { StyleSheet, View } from 'react-native';
+import type { ManagedCompany } from '@/screens/admin/client-details/company-access/managedCompany';
+import { formatCompanyAccessTierLabel } from '@/session/access/accessTiers';
+import type { CompanyMemberInvite } from '@/session/company/companyInvites';
+import { revokeCompanyMemberInvite } from '@/session/company/companyMembership';
+import { messageOf } from '@/session/errors';
+import { notifyFailure } from '@/shell/notifyFailure';
+import { useAppTheme } from '@/shell/theme';
+import { Button } from '@/ui/Button';
+import { Text } from '@/ui/Text';
+import { space } from '@/ui/layout';
+import { NameLines } from '@/ui/sections/NameLines';
+import { useAction } from '@/ui/useAction';
+import { toStatusWords } from '@/values/statusWords';
+import { firstText } from '@/values/text';
+
+export function InviteRow({ invite, company }: { invite: CompanyMemberInvite; company: ManagedCompany }) {
+  const { colors } = useAppTheme();
+  const { inviteCode, email, status } = invite;
+  const name = firstText(invite.displayName, email, inviteCode);
+  const revocation = useAction(
+    async () => {
+      await revokeCompanyMemberInvite(inviteCode, company.adminUid);
+      await company.reload();
+    },
+    (error) => {
+      const text = messageOf(error, 'Unable to revoke this invite.');
+      notifyFailure(error, 'Revoke Failed', text, 'Revoke company member invite error:');
+      // It may have been used meanwhile.
+      void company.reload();
+    },
+  );
+  return (
+    <View role="group" aria-label={name} style={styles.row}>
+      <NameLines name={name} details={[`${email} - ${formatCompanyAccessTierLabel(invite.clientAccessTier)}`]}>
+        <Text selectable kind="caption" style={{ color: colors.muted }}>
+          {`Code: ${inviteCode} - ${toStatusWords(status)}`}
+        </Text>
+      </NameLines>
+      {status === 'pending' && (
+        <Button
+          small
+          kind="secondary"
+          label={revocation.running ? 'Saving...' : 'Revoke'}
+          disabled={revocation.running || !company.mayManage}
+          onPress={() => void revocation.run()}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ row: { flexDirection: 'row', alignItems: 'center', gap: space.md } });

@@ -1,0 +1,10 @@
+/** What every action on a company's members and invites needs. */
+export interface ManagedCompany {
+  companyId: string;
+  companyName: string;
+  /** The signed-in administrator. */
+  adminUid: string | null;
+  mayManage: boolean;
+  /** The lists change only through it. */
+  reload: () => Promise<void>;
+}

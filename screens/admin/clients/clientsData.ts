@@ -1,0 +1,73 @@
+import { collection } from 'firebase/firestore';
+import { buildCompanyGroups, type CompanyGroup } from '@/screens/admin/clients/companyGroups';
+import { toClientProfile } from '@/screens/admin/shared/clients/clientAccount';
+import { getSecondaryLine } from '@/screens/admin/shared/clients/clientNames';
+import { db } from '@/session/backend';
+import { readRecords, type Row } from '@/session/reads';
+import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/session/serverFunctions';
+
+export interface CompanyDirectoryRow extends CompanyGroup {
+  /** One line about the primary contact. */
+  secondaryLine: string;
+  statusLabel: 'Active' | 'Inactive';
+  projectCount: number;
+  /** Its service requests, not work phases. */
+  jobCount: number;
+  /** In lower case, a line for each value: nothing is found across two of them. */
+  searchText: string;
+}
+
+export async function loadClientDirectory(): Promise<CompanyDirectoryRow[]> {
+  const [{ clients }, projects, requests] = await Promise.all([
+    getVisibleClientDirectory(),
+    readRecords(collection(db, 'projects')),
+    readRecords(collection(db, 'project_requests')),
+  ]);
+  return toDirectoryRows(clients, projects, requests);
+}
+
+/** By name. */
+export function toDirectoryRows(
+  entries: readonly ClientDirectoryEntry[],
+  projects: readonly Row[],
+  requests: readonly Row[],
+): CompanyDirectoryRow[] {
+  const groups = buildCompanyGroups(entries.map(toClientProfile));
+  const projectCounts = countCompanyDocs(groups, projects);
+  const requestCounts = countCompanyDocs(groups, requests);
+  const { compare } = new Intl.Collator();
+  return groups
+    .map((group): CompanyDirectoryRow => {
+      const secondaryLine = getSecondaryLine(group.primaryContact);
+      const ofMembers = group.members.flatMap(({ fullName, name, email, phone, uid }) => [
+        fullName,
+        name,
+        email,
+        phone,
+        uid,
+      ]);
+      return {
+        ...group,
+        secondaryLine,
+        statusLabel: group.activeUserCount > 0 ? 'Active' : 'Inactive',
+        projectCount: projectCounts.get(group.companyId) ?? 0,
+        jobCount: requestCounts.get(group.companyId) ?? 0,
+        searchText: [group.companyName, secondaryLine, group.companyId, ...ofMembers].join('\n').toLowerCase(),
+      };
+    })
+    .sort((one, other) => compare(one.companyName, other.companyName));
+}
+
+/** By company: the records that name it or one of its members, each once. */
+function countCompanyDocs(groups: readonly CompanyGroup[], records: readonly Row[]): Map<unknown, number> {
+  const companyOfMember = new Map(
+    groups.flatMap(({ companyId, members }) => members.map(({ uid }) => [uid, companyId])),
+  );
+  const counts = new Map<unknown, number>();
+  for (const { companyId, clientId } of records) {
+    for (const owner of new Set([companyId, companyOfMember.get(clientId)])) {
+      counts.set(owner, (counts.get(owner) ?? 0) + 1);
+    }
+  }
+  return counts;
+}

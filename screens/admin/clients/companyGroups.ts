@@ -1,0 +1,73 @@
+import type { ClientProfile } from '@/screens/admin/shared/clients/clientAccount';
+import { getCompanyName } from '@/screens/admin/shared/clients/clientNames';
+import { groupBy } from '@/values/groupBy';
+import { firstText, normalizeWord } from '@/values/text';
+
+/** A client company, as its members' accounts tell it. */
+export interface CompanyGroup {
+  /** A user's id where the members name no company. */
+  companyId: string;
+  companyName: string;
+  /** Without those who were removed. */
+  members: ClientProfile[];
+  /** The company's pages are opened with his id. */
+  primaryContact: ClientProfile;
+  fullAccessCount: number;
+  restrictedAccessCount: number;
+  primaryUserCount: number;
+  activeUserCount: number;
+}
+
+type MemberTest = (member: ClientProfile) => boolean;
+
+const isPrimary: MemberTest = (member) => member.isPrimaryCompanyUser;
+const hasFullAccess: MemberTest = (member) => member.clientAccessTier === 'full_access';
+// oxlint-disable-next-line typescript/no-unnecessary-boolean-literal-compare -- a directory may leave the flag out
+const isActive: MemberTest = (member) => member.isActive !== false;
+
+export function buildCompanyGroups(entries: readonly ClientProfile[]): CompanyGroup[] {
+  const current = entries.filter(
+    ({ role, membershipStatus }) => role === 'client' && normalizeWord(membershipStatus) !== 'removed',
+  );
+  return [...groupBy(current, ({ companyId, uid }) => firstText(companyId, uid))]
+    .filter(([companyId]) => companyId)
+    .map(([companyId, members]) => toCompanyGroup(companyId, members.sort(compareMembers)));
+}
+
+function toCompanyGroup(companyId: string, members: ClientProfile[]): CompanyGroup {
+  const primaryContact = resolvePrimaryContact(members);
+  const count = (test: MemberTest) => members.filter(test).length;
+  return {
+    companyId,
+    companyName: firstText(...members.map(getCompanyName), nameOf(primaryContact), 'Unnamed Company'),
+    members,
+    primaryContact,
+    fullAccessCount: count(hasFullAccess),
+    restrictedAccessCount: count((member) => member.clientAccessTier === 'restricted_access'),
+    primaryUserCount: count(isPrimary),
+    activeUserCount: count(isActive),
+  };
+}
+
+function compareMembers(one: ClientProfile, other: ClientProfile): number {
+  const firstWith = (test: MemberTest) => Number(test(other)) - Number(test(one));
+  return (
+    firstWith(isPrimary) ||
+    firstWith(hasFullAccess) ||
+    firstWith(isActive) ||
+    nameOf(one).localeCompare(nameOf(other))
+  );
+}
+
+/** The members are in order: primary users stand first, then those with full access. */
+function resolvePrimaryContact(members: readonly ClientProfile[]): ClientProfile {
+  return members.find(isActive) ?? members[0]!;
+}
+
+export function getContactName(member: ClientProfile): string {
+  return firstText(member.fullName, member.name);
+}
+
+function nameOf(member: ClientProfile): string {
+  return firstText(getContactName(member), member.email);
+}

@@ -1,0 +1,126 @@
+import { getClientProjectStatus, isClientProjectActive } from '@/services/commercial/projects/projectRecord';
+import { deriveWorkStatuses, type OperationalTaskStatus } from '@/services/work/statusDerivation';
+import type { Row } from '@/session/reads';
+import { toPercent } from '@/values/counts';
+import { groupBy } from '@/values/groupBy';
+import { toDate } from '@/values/storedTimes';
+import { normalizeText } from '@/values/text';
+
+// How one company's projects stand. Every status is derived at the moment of the call: no stored one is counted.
+
+export interface AdminClientProjectSummary {
+  /** As stored, but with the derived status in `projectStatus`. */
+  project: Row;
+  /** As they were handed in. */
+  jobs: readonly Row[];
+  /** By date. */
+  tasks: Row[];
+  completedTasks: number;
+  /** In progress, in review or being corrected. */
+  currentTasks: number;
+  overdueTasks: number;
+  scheduledTasks: number;
+  progressPercent: number;
+  /** The first that somebody has yet to carry out. */
+  nextTask: Row | null;
+  /** With its derived `status`. */
+  currentJob: Row | null;
+}
+
+export interface AdminClientProjectMetrics {
+  totalProjects: number;
+  liveProjects: number;
+  completedProjects: number;
+  totalTasks: number;
+  completedTasks: number;
+  currentTasks: number;
+  overdueTasks: number;
+}
+
+const FILTERS = {
+  all: () => true,
+  live_projects: ({ project }) => isProjectLive(project),
+  tasks: ({ tasks }) => tasks.length > 0,
+  completed_tasks: ({ completedTasks }) => completedTasks > 0,
+  current_tasks: ({ currentTasks }) => currentTasks > 0,
+  overdue_tasks: ({ overdueTasks }) => overdueTasks > 0,
+  completed_projects: ({ project }) => getAdminProjectStatus(project) === 'completed',
+} satisfies Record<string, (summary: AdminClientProjectSummary) => boolean>;
+
+export type AdminClientProjectFilter = keyof typeof FILTERS;
+
+// Administrators read a project's status as its client does.
+export const getAdminProjectStatus = getClientProjectStatus;
+export const isProjectLive = isClientProjectActive;
+
+/** Unlike `getTaskPrimaryDate` it doesn't fall back on `scheduledFor` beside a `scheduledDate` that can't be read. */
+export function getAdminTaskDate(task: Row): Date | null {
+  return toDate(task.scheduledDate || task.scheduledFor);
+}
+
+/** A new list. Those without a date come last, and equal ones stay as they are: titles break no ties here. */
+export function sortAdminTasksByDate(tasks: readonly Row[]): Row[] {
+  return tasks
+    .map((task) => ({ task, time: getAdminTaskDate(task)?.getTime() ?? Number.MAX_SAFE_INTEGER }))
+    .sort((one, other) => one.time - other.time)
+    .map(({ task }) => task);
+}
+
+export function buildAdminClientProjectSummaries(work: {
+  projects: readonly Row[];
+  jobsByProject: ReadonlyMap<string, readonly Row[]>;
+  tasks: readonly Row[];
+}): AdminClientProjectSummary[] {
+  const tasksByProject = groupBy(sortAdminTasksByDate(work.tasks), (task) => normalizeText(task.projectId));
+  return work.projects.map((project) =>
+    summarize(project, work.jobsByProject.get(project.id) ?? [], tasksByProject.get(project.id) ?? []),
+  );
+}
+
+function summarize(project: Row, jobs: readonly Row[], tasks: Row[]): AdminClientProjectSummary {
+  const ownJobs = jobs.map((job) => ({ ...job, projectId: project.id }));
+  const statuses = deriveWorkStatuses({ projects: [project], jobs: ownJobs, tasks });
+  const withStatus = (...wanted: OperationalTaskStatus[]) =>
+    tasks.filter(({ id }) => wanted.includes(statuses.tasks.get(id)!));
+
+  const completedTasks = withStatus('completed').length;
+  const [nextTask = null] = withStatus('in_progress', 'overdue', 'scheduled');
+  const currentJob = jobs.find(({ id }) =>
+    nextTask ? id === normalizeText(nextTask.jobId) : statuses.jobs.get(id) !== 'completed',
+  );
+  return {
+    project: { ...project, projectStatus: statuses.projects.get(project.id) },
+    jobs,
+    tasks,
+    completedTasks,
+    currentTasks: withStatus('in_progress', 'in_review', 'correction_open').length,
+    overdueTasks: withStatus('overdue').length,
+    scheduledTasks: withStatus('scheduled').length,
+    progressPercent: toPercent(completedTasks, tasks.length),
+    nextTask,
+    currentJob: currentJob ? { ...currentJob, status: statuses.jobs.get(currentJob.id) } : null,
+  };
+}
+
+export function getAdminClientProjectMetrics(
+  summaries: readonly AdminClientProjectSummary[],
+): AdminClientProjectMetrics {
+  const sum = (countOf: (summary: AdminClientProjectSummary) => number) =>
+    summaries.reduce((total, summary) => total + countOf(summary), 0);
+  return {
+    totalProjects: summaries.length,
+    liveProjects: summaries.filter(FILTERS.live_projects).length,
+    completedProjects: summaries.filter(FILTERS.completed_projects).length,
+    totalTasks: sum(({ tasks }) => tasks.length),
+    completedTasks: sum(({ completedTasks }) => completedTasks),
+    currentTasks: sum(({ currentTasks }) => currentTasks),
+    overdueTasks: sum(({ overdueTasks }) => overdueTasks),
+  };
+}
+
+export function filterAdminClientProjectSummaries<Summary extends AdminClientProjectSummary>(
+  summaries: readonly Summary[],
+  filter: AdminClientProjectFilter,
+): readonly Summary[] {
+  return filter === 'all' ? summaries : summaries.filter(FILTERS[filter]);
+}

@@ -1,0 +1,20 @@
+import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { useLoad } from '@/ui/loading/useLoad';
+import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { useRecordId } from '@/ui/navigation/useRouteParam';
+
+/**
+ * The data of a page about the client whom the address names. Without one `load` gets an empty id, under which there is no
+ * profile and no record. Its failures are logged after `logContext`.
+ */
+export function useClientLoad<Data>(
+  page: string,
+  load: (uid: string, withContacts: boolean) => Promise<Data>,
+  logContext: string,
+) {
+  const uid = useRecordId('uid');
+  const withContacts = useAdminAccess().hasPermission('clients_contacts');
+  const loaded = useLoad([page, uid, withContacts], () => load(uid, withContacts), { reloadOnFocus: true });
+  useLoadFailure(loaded, logContext);
+  return { uid, load: loaded };
+}

@@ -1,0 +1,32 @@
+import { Children, isValidElement, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useAppTheme } from '@/shell/theme';
+import { Text } from '@/ui/Text';
+import { space } from '@/ui/layout';
+
+export interface DividedRowsProps {
+  /** Stands there when there is no row. */
+  empty?: string;
+  children: ReactNode;
+}
+
+/** The rows inside a card, with a line between each two of them. */
+export function DividedRows({ empty, children }: DividedRowsProps) {
+  const { colors } = useAppTheme();
+  const rows = Children.toArray(children).filter(isValidElement);
+  if (rows.length === 0) return empty ? <Text style={{ color: colors.muted }}>{empty}</Text> : null;
+  return (
+    <View style={styles.rows}>
+      {rows.map((row, index) => (
+        <View key={row.key} style={index > 0 && [styles.divided, { borderColor: colors.divider }]}>
+          {row}
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  rows: { gap: space.md },
+  divided: { paddingTop: space.md, borderTopWidth: 1 },
+});
