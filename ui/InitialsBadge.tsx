@@ -22,6 +22,12 @@ export function InitialsBadge({ initials, tone = 'brand' }: InitialsBadgeProps) 
 }
 
 const styles = StyleSheet.create({
-  circle: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', borderRadius: radius.round },
+  circle: {
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.round,
+  },
   letters: { fontWeight: '700' },
 });

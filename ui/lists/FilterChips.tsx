@@ -1,5 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, View, type LayoutChangeEvent } from 'react-native';
+import { Icon, type IconName } from '@/ui/Icon';
+import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { FOCUS_RING, radius, space, TOUCH_SIZE } from '@/ui/layout';
@@ -105,14 +107,20 @@ function OptionChip<Value extends string>({
 export interface ChipProps {
   label: string;
   count?: number;
-  selected: boolean;
+  /** Absent for a chip that does something, and is no choice. */
+  selected?: boolean;
+  /** Its colours, selected or not. */
+  tone?: AdminTone;
+  icon?: IconName;
   onPress: () => void;
   disabled?: boolean;
   onLayout?: (event: LayoutChangeEvent) => void;
 }
 
-export function Chip({ label, count, selected, onPress, disabled, onLayout }: ChipProps) {
+export function Chip({ label, count, selected, tone, icon, onPress, disabled, onLayout }: ChipProps) {
   const { colors } = useAppTheme();
+  const { bg, border, text } = getToneColors(tone ?? (selected ? 'brand' : 'default'), colors);
+  const ink = selected && !tone ? colors.text : text;
   return (
     <Pressable
       selected={selected}
@@ -121,15 +129,9 @@ export function Chip({ label, count, selected, onPress, disabled, onLayout }: Ch
       onLayout={onLayout}
       style={styles.touchArea}
     >
-      <View
-        style={[
-          styles.chip,
-          selected
-            ? { backgroundColor: colors.brandSoft, borderColor: colors.brand }
-            : { backgroundColor: colors.surface, borderColor: colors.border },
-        ]}
-      >
-        <Text kind="label" style={[styles.label, { color: selected ? colors.text : colors.muted }]}>
+      <View style={[styles.chip, { backgroundColor: bg, borderColor: border }]}>
+        {icon && <Icon name={icon} size={14} color={ink} />}
+        <Text kind="label" style={[styles.label, { color: ink }]}>
           {label}
           {count !== undefined && <Text style={{ color: colors.soft }}>{`\u2002${count}`}</Text>}
         </Text>
@@ -144,6 +146,8 @@ const styles = StyleSheet.create({
   wrap: { flexWrap: 'wrap', rowGap: 0 },
   touchArea: { minHeight: TOUCH_SIZE, justifyContent: 'center', borderRadius: radius.round },
   chip: {
+    flexDirection: 'row',
+    gap: 6,
     minHeight: 36,
     minWidth: TOUCH_SIZE,
     alignItems: 'center',

@@ -21,7 +21,9 @@ export function Facts({ facts, oneLine = false }: FactsProps) {
           <Text kind="caption" style={{ color: colors.muted }}>
             {label}
           </Text>
-          <Text numberOfLines={oneLine ? 1 : undefined} style={styles.value}>{value}</Text>
+          <Text numberOfLines={oneLine ? 1 : undefined} style={styles.value}>
+            {value}
+          </Text>
         </View>
       ))}
     </View>

@@ -1,7 +1,10 @@
 import { StyleSheet } from 'react-native';
 import { Button, type ButtonProps } from '@/ui/Button';
 
-export interface SheetButtonsProps extends Pick<ButtonProps, 'label' | 'kind' | 'running' | 'onPress'> {
+export interface SheetButtonsProps extends Pick<
+  ButtonProps,
+  'label' | 'kind' | 'running' | 'disabled' | 'onPress'
+> {
   onCancel: () => void;
 }
 

@@ -1,5 +1,78 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { useState } from 'react';
+import { useWindowDimensions } from 'react-native';
+import { RequestCards } from '@/screens/admin/client-jobs/RequestCards';
+import { loadClientRequests, type RequestRow } from '@/screens/admin/client-jobs/clientRequestsData';
+import { countStatuses } from '@/screens/admin/client-jobs/requestStatuses';
+import { ClientPageHeader } from '@/screens/admin/shared/clients/ClientPageHeader';
+import { getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
+import { useClientLoad } from '@/screens/admin/shared/clients/useClientLoad';
+import { Screen } from '@/ui/Screen';
+import { TWO_COLUMNS_WIDTH } from '@/ui/TwoColumns';
+import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
+import { LoadView } from '@/ui/loading/LoadView';
 
+/** No card is lower. A client can have hundreds, with twelve chips each: only those down to the window's end are drawn. */
+const LOWEST_CARD = 420;
+
+/** One client's service requests, which this page calls project tasks. */
 export function AdminClientJobsScreen() {
-  return <NotBuiltYet title="The client's requests" back />;
+  const { uid, load } = useClientLoad(
+    'client-requests-workspace',
+    loadClientRequests,
+    'Load client jobs error:',
+  );
+  const { data, reload, refreshing, change } = load;
+  const { height } = useWindowDimensions();
+  const [cardsPassed, setCardsPassed] = useState(0);
+  const [isUnsaved, setUnsaved] = useState(false);
+  return (
+    <Screen
+      maxWidth={TWO_COLUMNS_WIDTH}
+      onRefresh={reload}
+      refreshing={refreshing}
+      onScroll={(offset) => setCardsPassed(Math.max(0, Math.floor(offset / LOWEST_CARD)))}
+    >
+      <ClientPageHeader
+        load={load}
+        eyebrow="Client Project Tasks Workspace"
+        title={getPrimaryName(data?.profile ?? null)}
+        subtitle="Client project tasks and request workflow"
+        unsaved={isUnsaved}
+      />
+      <LoadView
+        load={load}
+        waiting="Loading project tasks..."
+        failedTitle="Failed to load client project tasks."
+      >
+        {(requests) => (
+          <>
+            <RequestCounts rows={requests.rows} />
+            <RequestCards
+              key={uid}
+              requests={requests}
+              drawnCount={cardsPassed + Math.ceil(height / LOWEST_CARD) + 1}
+              change={change}
+              reload={reload}
+              onUnsaved={setUnsaved}
+            />
+          </>
+        )}
+      </LoadView>
+    </Screen>
+  );
+}
+
+function RequestCounts({ rows }: { rows: readonly RequestRow[] }) {
+  const { total, pending, ready, active } = countStatuses(rows.map(({ request }) => request.status));
+  return (
+    <AdminStatGrid
+      minItemWidth={160}
+      stats={[
+        { label: 'Total', value: total, helper: 'Request records', icon: 'clipboard', tone: 'brand' },
+        { label: 'Pending', value: pending, helper: 'Awaiting progress', icon: 'clock', tone: 'warning' },
+        { label: 'Ready', value: ready, helper: 'Approved to act', icon: 'check-circle', tone: 'success' },
+        { label: 'Active', value: active, helper: 'Live delivery items', icon: 'activity', tone: 'info' },
+      ]}
+    />
+  );
 }

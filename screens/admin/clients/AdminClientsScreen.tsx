@@ -53,7 +53,11 @@ export function AdminClientsScreen() {
           style={styles.button}
         />
       </View>
-      <LoadView load={companies} waiting="Loading companies..." failedTitle="The companies couldn't be loaded">
+      <LoadView
+        load={companies}
+        waiting="Loading companies..."
+        failedTitle="The companies couldn't be loaded"
+      >
         {(rows) => <CompanyList rows={rows} />}
       </LoadView>
     </Screen>

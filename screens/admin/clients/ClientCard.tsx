@@ -72,7 +72,13 @@ function ClientActions({ uid }: { uid: string }) {
           onPress={() => open('')}
           style={[styles.button, { backgroundColor: colors.brandSoft, borderColor: colors.brand }]}
         />
-        <Button small kind="secondary" label="Projects" onPress={() => open('/projects')} style={styles.button} />
+        <Button
+          small
+          kind="secondary"
+          label="Projects"
+          onPress={() => open('/projects')}
+          style={styles.button}
+        />
         <Button small kind="secondary" label="Approval" onPress={() => open('/jobs')} style={styles.button} />
       </View>
       <View style={styles.buttons}>

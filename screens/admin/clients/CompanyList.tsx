@@ -94,7 +94,13 @@ function Totals({ rows, activeCount, onlyActive, onFilter }: TotalsProps) {
           active: onlyActive,
           onPress: () => onFilter(true),
         },
-        { label: 'TOTAL JOBS', value: sum('jobCount'), icon: 'clipboard', tone: 'warning', onPress: openProjects },
+        {
+          label: 'TOTAL JOBS',
+          value: sum('jobCount'),
+          icon: 'clipboard',
+          tone: 'warning',
+          onPress: openProjects,
+        },
         {
           label: 'TOTAL PROJECTS',
           value: sum('projectCount'),

@@ -52,7 +52,9 @@ export function toDirectoryRows(
         statusLabel: group.activeUserCount > 0 ? 'Active' : 'Inactive',
         projectCount: projectCounts.get(group.companyId) ?? 0,
         jobCount: requestCounts.get(group.companyId) ?? 0,
-        searchText: [group.companyName, secondaryLine, group.companyId, ...ofMembers].join('\n').toLowerCase(),
+        searchText: [group.companyName, secondaryLine, group.companyId, ...ofMembers]
+          .join('\n')
+          .toLowerCase(),
       };
     })
     .sort((one, other) => compare(one.companyName, other.companyName));

@@ -1,18 +1,13 @@
 import type { JobDetails } from '@/screens/admin/job-details/jobDetailsData';
-import type { CORRECTED_STATUSES, NewActivity } from '@/services/work/activities/activityPlanning';
 import {
-  buildScheduledDateTime,
-  normalizeTaskTimeInput,
-  TRACKER_DEFAULT_TIME,
-} from '@/services/work/activities/activitySchedule';
+  type ActivityEntries,
+  NO_ACTIVITY,
+  readActivityEntries,
+} from '@/screens/admin/shared/work/activityEntries';
+import type { CORRECTED_STATUSES, NewActivity } from '@/services/work/activities/activityPlanning';
 import type { AlertText } from '@/shell/dialogs';
 
-export interface NewActivityEntries {
-  title: string;
-  notes: string;
-  /** YYYY-MM-DD. */
-  date: string;
-  time: string;
+export interface NewActivityEntries extends ActivityEntries {
   /** Without it the status and the reason below don't count. */
   isCorrected: boolean;
   status: (typeof CORRECTED_STATUSES)[number];
@@ -20,10 +15,7 @@ export interface NewActivityEntries {
 }
 
 export const NO_ENTRIES: NewActivityEntries = {
-  title: '',
-  notes: '',
-  date: '',
-  time: TRACKER_DEFAULT_TIME,
+  ...NO_ACTIVITY,
   isCorrected: false,
   status: 'scheduled',
   reason: '',
@@ -37,9 +29,7 @@ export function readNewActivity(
   { project, isProjectCompleted }: Pick<JobDetails, 'project' | 'isProjectCompleted'>,
 ): { entered: Entered } | { refusal: AlertText } {
   const refuse = (...refusal: AlertText) => ({ refusal });
-  const [title, notes, reason] = [entries.title.trim(), entries.notes.trim(), entries.reason.trim()];
-  const scheduledTime = normalizeTaskTimeInput(entries.time);
-  const scheduledDate = buildScheduledDateTime(entries.date, scheduledTime);
+  const reason = entries.reason.trim();
 
   if (isProjectCompleted) {
     return refuse(
@@ -53,14 +43,11 @@ export function readNewActivity(
       'This project is missing a valid client connection. Reload this page and try again.',
     );
   }
-  if (!title)
-    return refuse('Activity title required', 'Enter an Activity title before creating the Activity.');
-  if (!entries.date) return refuse('Date required', 'Pick a scheduled date for this Activity.');
-  if (!scheduledDate)
-    return refuse('Invalid schedule', 'Use a valid date like 2026-03-28 and time like 10:00 AM.');
+  const read = readActivityEntries(entries);
+  if ('refusal' in read) return read;
   if (entries.isCorrected && !reason) {
     return refuse('Override reason required', 'Enter a reason when using manual status correction.');
   }
   const correction = entries.isCorrected ? { status: entries.status, reason } : null;
-  return { entered: { title, notes, scheduledDate, scheduledTime, correction } };
+  return { entered: { ...read.entered, correction } };
 }

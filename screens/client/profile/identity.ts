@@ -1,4 +1,5 @@
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
+import { getInitials } from '@/values/initials';
 import { firstText } from '@/values/text';
 
 /** Who is signed in and for which company, as the profile says it. */
@@ -12,12 +13,4 @@ export function describeIdentity({ account, profile, scope }: CompanyViewer) {
     email: firstText(profile?.email, account?.email, 'No email available'),
     contact: `${firstText(profile?.fullName, 'Primary contact')} - ${phone}`,
   };
-}
-
-function getInitials(name: string): string {
-  const [first = [], second] = name
-    .split(' ')
-    .filter(Boolean)
-    .map((word) => Array.from(word));
-  return (second ? [first[0], second[0]] : first.slice(0, 2)).join('').toUpperCase();
 }

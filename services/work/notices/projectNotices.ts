@@ -44,15 +44,21 @@ const forEverybody = { emailVisibility: 'all_company_users' } as const;
 const commercial = { emailCategory: 'commercial', emailVisibility: 'full_access_only' } as const;
 
 /** `scheduledDateLabel` is the day as people write it. */
-export function notifyTaskCreated(notice: ActivityNotice & { scheduledDateLabel?: OptionalText }, noticeId?: string) {
+export function notifyTaskCreated(
+  notice: ActivityNotice & { scheduledDateLabel?: OptionalText },
+  noticeId?: string,
+) {
   const day = notice.scheduledDateLabel ? ` for ${notice.scheduledDateLabel}` : '';
-  return sendClientNotification({
-    ...about(notice),
-    ...openActivity,
-    type: 'task_created',
-    title: 'New Activity Added',
-    body: `${notice.taskTitle} has been added to your project${day}.`,
-  }, noticeId);
+  return sendClientNotification(
+    {
+      ...about(notice),
+      ...openActivity,
+      type: 'task_created',
+      title: 'New Activity Added',
+      body: `${notice.taskTitle} has been added to your project${day}.`,
+    },
+    noticeId,
+  );
 }
 
 export function notifyTaskUpdated(notice: ActivityNotice) {
@@ -100,16 +106,21 @@ export function notifyTaskDeleted(notice: Omit<ActivityNotice, 'taskTitle'> & { 
 
 /** `statusLabel` is any status of the work, as stored. */
 export function notifyJobStatus(
-  notice: ProjectNotice & { jobId?: OptionalText; jobTitle: string; statusLabel: OptionalText }, noticeId?: string) {
+  notice: ProjectNotice & { jobId?: OptionalText; jobTitle: string; statusLabel: OptionalText },
+  noticeId?: string,
+) {
   const status = getOperationalStatusLabel(notice.statusLabel, 'client').toLowerCase();
-  return sendClientNotification({
-    ...about(notice),
-    type: 'job_status',
-    actionType: 'open_projects',
-    actionLabel: 'Open Projects',
-    title: 'Work Phase Updated',
-    body: `${notice.jobTitle} is now ${status}.`,
-  }, noticeId);
+  return sendClientNotification(
+    {
+      ...about(notice),
+      type: 'job_status',
+      actionType: 'open_projects',
+      actionLabel: 'Open Projects',
+      title: 'Work Phase Updated',
+      body: `${notice.jobTitle} is now ${status}.`,
+    },
+    noticeId,
+  );
 }
 
 export function notifyProjectUpdate(
@@ -117,18 +128,23 @@ export function notifyProjectUpdate(
     projectTitle: string;
     message?: OptionalText;
     emailEventType?: NotificationEventType;
-  }, noticeId?: string) {
-  return sendClientNotification({
-    ...about(notice),
-    ...openProjects,
-    title: 'Project Update',
-    body: notice.message || `${notice.projectTitle} has a new update.`,
-    metadata: {
-      ...forEverybody,
-      emailEventType: notice.emailEventType || 'general_update',
-      emailCategory: 'operational',
+  },
+  noticeId?: string,
+) {
+  return sendClientNotification(
+    {
+      ...about(notice),
+      ...openProjects,
+      title: 'Project Update',
+      body: notice.message || `${notice.projectTitle} has a new update.`,
+      metadata: {
+        ...forEverybody,
+        emailEventType: notice.emailEventType || 'general_update',
+        emailCategory: 'operational',
+      },
     },
-  }, noticeId);
+    noticeId,
+  );
 }
 
 /** With a document it is the document that the client opens, else his projects. */

@@ -23,7 +23,10 @@ interface CompanyAccessProps {
 }
 
 /** Who belongs to the client's company, and who is invited to. */
-export function CompanyAccess({ overview: { profile, scope, members, invites }, reload }: CompanyAccessProps) {
+export function CompanyAccess({
+  overview: { profile, scope, members, invites },
+  reload,
+}: CompanyAccessProps) {
   const { colors } = useAppTheme();
   const { firebaseUser } = useAuth();
   const mayManage = useAdminAccess().hasPermission('clients_manage') && profile !== null;
@@ -40,7 +43,9 @@ export function CompanyAccess({ overview: { profile, scope, members, invites }, 
   return (
     <AdminSectionCard
       title="Company Access"
-      rightSlot={mayManage && <Button small icon="user-plus" label="Invite" onPress={() => setInviting(true)} />}
+      rightSlot={
+        mayManage && <Button small icon="user-plus" label="Invite" onPress={() => setInviting(true)} />
+      }
     >
       <Text kind="small" style={{ color: colors.muted }}>
         Manage approved company users and invite new contacts with the right notification scope from day one.

@@ -32,7 +32,10 @@ export function InviteRow({ invite, company }: { invite: CompanyMemberInvite; co
   );
   return (
     <View role="group" aria-label={name} style={styles.row}>
-      <NameLines name={name} details={[`${email} - ${formatCompanyAccessTierLabel(invite.clientAccessTier)}`]}>
+      <NameLines
+        name={name}
+        details={[`${email} - ${formatCompanyAccessTierLabel(invite.clientAccessTier)}`]}
+      >
         <Text selectable kind="caption" style={{ color: colors.muted }}>
           {`Code: ${inviteCode} - ${toStatusWords(status)}`}
         </Text>

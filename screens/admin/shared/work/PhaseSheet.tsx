@@ -13,6 +13,9 @@ export interface PhaseSheetProps {
   submitLabel: string;
   running: boolean;
   unsaved?: boolean;
+  closableWhileRunning?: boolean;
+  /** Named above the fields, on a page that shows several projects. */
+  projectTitle?: string;
   onSubmit: () => void;
   onClose: () => void;
   /** A dialog that opens above it. */
@@ -25,6 +28,7 @@ export function PhaseSheet({
   onChange,
   descriptionPlaceholder,
   submitLabel,
+  projectTitle,
   children,
   ...sheet
 }: PhaseSheetProps) {
@@ -34,6 +38,7 @@ export function PhaseSheet({
       {...sheet}
       footer={<SheetButtons label={submitLabel} running={running} onPress={onSubmit} onCancel={onClose} />}
     >
+      {projectTitle ? <TextField label="Project" editable={false} value={projectTitle} /> : null}
       <TextField
         label="Project Task Title"
         placeholder="e.g. Field Data Collection"

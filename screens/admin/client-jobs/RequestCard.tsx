@@ -1,0 +1,198 @@
+import { router } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
+import { getNotes, type RequestDraft, type RequestRow } from '@/screens/admin/client-jobs/clientRequestsData';
+import {
+  formatStatusLabel,
+  getStatusColors,
+  READY,
+  WORKFLOW_STATUSES,
+} from '@/screens/admin/client-jobs/requestStatuses';
+import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
+import { effectiveRequestTitle } from '@/services/commercial/requests/requestSaving';
+import { formatTaskDate } from '@/services/work/activities/activitySchedule';
+import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import type { Row } from '@/session/reads';
+import { useAppTheme } from '@/shell/theme';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Notice } from '@/ui/Notice';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
+import { FormField } from '@/ui/forms/FormField';
+import { TextField } from '@/ui/forms/TextField';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { Chip } from '@/ui/lists/FilterChips';
+import { Facts } from '@/ui/sections/Facts';
+import { getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
+import { firstText, normalizeText } from '@/values/text';
+
+interface RequestCardProps {
+  row: RequestRow;
+  draft: RequestDraft | undefined;
+  /** It is being saved or activated. */
+  isBusy: boolean;
+  onEnter: (requestId: string, entered: RequestDraft) => void;
+  onStatus: (requestId: string, from: string, to: string) => Promise<void>;
+  onConcern: (request: Row) => void;
+  onSave: (request: Row, draft?: RequestDraft) => void;
+  onActivate: (request: Row, draft?: RequestDraft) => void;
+}
+
+/** Badge, banner and "Activate" follow the selected status, saved or not. */
+export function RequestCard({
+  row,
+  draft,
+  isBusy,
+  onEnter,
+  onStatus,
+  onConcern,
+  onSave,
+  onActivate,
+}: RequestCardProps) {
+  const { colors } = useAppTheme();
+  const mayManage = useAdminAccess().hasPermission('requests_manage');
+  const { request } = row;
+  const selection: string = draft?.status ?? request.status;
+  const isReady = selection === READY;
+  const open = () => router.push({ pathname: '/(admin)/requests/[id]', params: { id: request.id } });
+  return (
+    <View role="group" aria-label={effectiveRequestTitle(request)}>
+      <Card style={[styles.card, isReady && { borderColor: colors.success }]}>
+        {isReady && (
+          <Notice icon="check-circle" tone="success">
+            Client approved this quotation. Ready to activate.
+          </Notice>
+        )}
+        <RequestSummary row={row} selection={selection} onOpen={open} />
+        <StatusChips requestId={request.id} selection={selection} disabled={!mayManage} onStatus={onStatus} />
+        <TextField
+          multiline
+          label="Admin Notes"
+          placeholder="Add admin notes"
+          value={getNotes(request, draft)}
+          onChangeText={(notes) => onEnter(request.id, { notes })}
+          style={styles.notes}
+        />
+        <View style={styles.buttons}>
+          <View style={styles.pair}>
+            <Button small kind="secondary" label="Open Full Request" onPress={open} style={styles.button} />
+            <Button
+              small
+              kind="secondary"
+              label="Raise Concern"
+              onPress={() => onConcern(request)}
+              style={styles.button}
+            />
+          </View>
+          <View style={styles.pair}>
+            {isReady && (
+              <Button
+                small
+                icon="zap"
+                label={isBusy ? 'Activating...' : 'Activate'}
+                disabled={isBusy || !mayManage}
+                onPress={() => onActivate(request, draft)}
+                style={styles.button}
+              />
+            )}
+            <Button
+              small
+              kind={isReady ? 'secondary' : 'primary'}
+              label={isBusy ? 'Saving...' : 'Save'}
+              disabled={isBusy || !mayManage}
+              onPress={() => onSave(request, draft)}
+              style={styles.button}
+            />
+          </View>
+        </View>
+      </Card>
+    </View>
+  );
+}
+
+function RequestSummary({
+  row,
+  selection,
+  onOpen,
+}: {
+  row: RequestRow;
+  selection: string;
+  onOpen: () => void;
+}) {
+  const { colors, isDark } = useAppTheme();
+  const { request, daysToTarget } = row;
+  const [description, amount] = [normalizeText(request.description), normalizeText(request.quotationAmount)];
+  const target: unknown = request.targetCompletionDate;
+  return (
+    <>
+      <Pressable onPress={onOpen} style={styles.head}>
+        <View style={styles.titles}>
+          <Text kind="heading" numberOfLines={1}>
+            {effectiveRequestTitle(request)}
+          </Text>
+          <Text kind="small" style={{ color: colors.muted }}>
+            {formatTaskDate(readClientDate(request.createdAt))}
+          </Text>
+        </View>
+        <WorkPill label={formatStatusLabel(selection)} colours={getStatusColors(selection, isDark)} />
+      </Pressable>
+      {description ? (
+        <Text numberOfLines={3} style={{ color: colors.muted }}>
+          {description}
+        </Text>
+      ) : null}
+      <Facts
+        facts={{
+          Quotation: amount && `${firstText(request.quotationCurrency, 'NGN')} ${amount}`,
+          'Target Date': target ? formatTaskDate(readClientDate(target)) : null,
+          Timeline: getRemainingDaysLabel(daysToTarget),
+        }}
+      />
+    </>
+  );
+}
+
+interface StatusChipsProps extends Pick<RequestCardProps, 'onStatus'> {
+  requestId: string;
+  selection: string;
+  disabled: boolean;
+}
+
+function StatusChips({ requestId, selection, disabled, onStatus }: StatusChipsProps) {
+  return (
+    <FormField label="Status" hint="Sensitive status changes require admin password verification.">
+      <View style={styles.chips}>
+        {WORKFLOW_STATUSES.map((status) => (
+          <Chip
+            key={status}
+            label={formatStatusLabel(status)}
+            selected={status === selection}
+            // The one that means "ready" is always green, so its colour can't tell which is selected.
+            tone={status === READY ? 'success' : undefined}
+            icon={status === selection ? 'check' : undefined}
+            disabled={disabled}
+            onPress={() => void onStatus(requestId, selection, status)}
+          />
+        ))}
+      </View>
+    </FormField>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: space.lg, padding: 18, borderRadius: radius.xl },
+  head: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'flex-start',
+    gap: space.sm,
+    minHeight: TOUCH_SIZE,
+    borderRadius: radius.sm,
+  },
+  titles: { flexGrow: 1, flexShrink: 1, flexBasis: 260, minWidth: 0 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.sm },
+  notes: { minHeight: 76 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
+  pair: { flexDirection: 'row', flexGrow: 1, flexShrink: 1, flexBasis: 300, gap: space.sm },
+  button: { flexGrow: 1, paddingHorizontal: space.sm },
+});

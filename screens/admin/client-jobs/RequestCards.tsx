@@ -1,0 +1,121 @@
+import { memo, useDeferredValue, useEffect, useState } from 'react';
+import { ProtectedStatusChange } from '@/screens/admin/client-jobs/ProtectedStatusChange';
+import { RequestCard } from '@/screens/admin/client-jobs/RequestCard';
+import {
+  type ClientRequests,
+  findRequests,
+  hasUnsavedDrafts,
+  type RequestDraft,
+  type RequestDrafts,
+} from '@/screens/admin/client-jobs/clientRequestsData';
+import { useRequestActions } from '@/screens/admin/client-jobs/useRequestActions';
+import { effectiveRequestTitle } from '@/services/commercial/requests/requestSaving';
+import { RaiseConcernModal } from '@/services/work/concerns/RaiseConcernModal';
+import { useAuth } from '@/session/AuthProvider';
+import type { Row } from '@/session/reads';
+import { confirmAction } from '@/shell/dialogs';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
+import type { Loaded } from '@/ui/loading/useLoad';
+import { toStatusWords } from '@/values/statusWords';
+
+/** A letter in the notes draws one card again. The compiler sees to that everywhere but in a loop. */
+const SteadyCard = memo(RequestCard);
+
+interface RequestCardsProps extends Pick<Loaded<ClientRequests>, 'change' | 'reload'> {
+  requests: ClientRequests;
+  drawnCount: number;
+  onUnsaved: (isUnsaved: boolean) => void;
+}
+
+/** The search and the cards, with what has been entered on them. No load discards that. */
+export function RequestCards({ requests, drawnCount, change, reload, onUnsaved }: RequestCardsProps) {
+  const { profile, scope, rows } = requests;
+  const [search, setSearch] = useState('');
+  const [drafts, setDrafts] = useState<RequestDrafts>({});
+  const [pending, setPending] = useState<{ requestId: string; status: string } | null>(null);
+  const [concernTarget, setConcernTarget] = useState<Row | null>(null);
+
+  const enter = (id: string, entered: RequestDraft) =>
+    setDrafts((before) => ({ ...before, [id]: { ...before[id], ...entered } }));
+  const settle = (id: string, stored: RequestDraft) =>
+    setDrafts((before) => ({ ...before, [id]: keepNewer(before[id], stored) }));
+  const { busyIds, handleSaveJob, handleActivateProject } = useRequestActions({
+    profile,
+    scope,
+    change,
+    reload,
+    settle,
+  });
+
+  async function openProtectedStatusChange(requestId: string, from: string, status: string) {
+    if (status === from) return;
+    const isSure = await confirmAction({
+      title: 'Confirm Status Change',
+      message: `You are about to change this project task status from "${toStatusWords(from)}" to "${toStatusWords(status)}". You will need your admin password to continue.`,
+    });
+    if (isSure) setPending({ requestId, status });
+  }
+
+  const isUnsaved = hasUnsavedDrafts(rows, drafts);
+  useEffect(() => onUnsaved(isUnsaved), [onUnsaved, isUnsaved]);
+  const found = findRequests(rows, drafts, useDeferredValue(search));
+
+  return (
+    <>
+      <AdminSearchFilterBar
+        searchPlaceholder="Search project tasks..."
+        searchValue={search}
+        onSearchChange={setSearch}
+      />
+      {found.length === 0 && (
+        <AdminEmptyState title="No project tasks found" description="This client has no requests yet." />
+      )}
+      {found.slice(0, drawnCount).map((row) => (
+        <SteadyCard
+          key={row.request.id}
+          row={row}
+          draft={drafts[row.request.id]}
+          isBusy={busyIds.includes(row.request.id)}
+          onEnter={enter}
+          onStatus={openProtectedStatusChange}
+          onConcern={setConcernTarget}
+          onSave={handleSaveJob}
+          onActivate={handleActivateProject}
+        />
+      ))}
+      {pending && (
+        <ProtectedStatusChange
+          onVerified={() => enter(pending.requestId, { status: pending.status })}
+          onClose={() => setPending(null)}
+        />
+      )}
+      {concernTarget && <RequestConcern request={concernTarget} onClose={() => setConcernTarget(null)} />}
+    </>
+  );
+}
+
+/** What was entered while the rest was being stored. */
+function keepNewer(draft: RequestDraft | undefined, stored: RequestDraft): RequestDraft {
+  return {
+    status: draft?.status === stored.status ? undefined : draft?.status,
+    notes: draft?.notes === stored.notes ? undefined : draft?.notes,
+  };
+}
+
+function RequestConcern({ request, onClose }: { request: Row; onClose: () => void }) {
+  const { firebaseUser } = useAuth();
+  const { id: requestId, clientId, companyId, projectId } = request;
+  const projectTitle = effectiveRequestTitle(request);
+  return (
+    <RaiseConcernModal
+      visible
+      title="Raise Request Concern"
+      subtitle="Send a concern to the client about this service request. They will be notified and can respond."
+      contextLabel={`Request: ${projectTitle}`}
+      context={{ clientId, companyId: companyId || clientId, requestId, projectId, projectTitle }}
+      adminUid={firebaseUser?.uid ?? ''}
+      onClose={onClose}
+    />
+  );
+}

@@ -1,0 +1,92 @@
+import { useRef, useState } from 'react';
+import {
+  type ClientRequests,
+  type RequestDraft,
+  withStoredFields,
+} from '@/screens/admin/client-jobs/clientRequestsData';
+import { formatStatusLabel } from '@/screens/admin/client-jobs/requestStatuses';
+import type { ClientAccount } from '@/screens/admin/shared/clients/clientAccount';
+import { getCompanyName, getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
+import { ActivationRefusal, activateRequestDirectly } from '@/services/commercial/projects/directActivation';
+import { saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
+import type { Row } from '@/session/reads';
+import { drawId } from '@/session/writes';
+import { notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
+import type { Loaded } from '@/ui/loading/useLoad';
+import { normalizeText } from '@/values/text';
+
+interface RequestActionsInput extends ClientAccount, Pick<Loaded<ClientRequests>, 'change' | 'reload'> {
+  /** These entries of a request have been stored. */
+  settle: (requestId: string, stored: RequestDraft) => void;
+}
+
+/**
+ * Saving and activating, with a running mark for each request. Marks and drawn ids stand here and not in the cards, which
+ * come and go with the search.
+ */
+export function useRequestActions({ profile, scope, change, reload, settle }: RequestActionsInput) {
+  const [busyIds, setBusyIds] = useState<readonly string[]>([]);
+  const running = useRef(new Set<string>());
+  const drawnIds = useRef(new Map<string, string>());
+
+  /** `store` gets an id that stays the same until it has succeeded, and answers the fields that it has written. */
+  async function run(
+    action: string,
+    requestId: string,
+    draft: RequestDraft,
+    store: (drawnId: string) => Promise<object>,
+  ): Promise<boolean> {
+    if (running.current.has(requestId)) return false;
+    const key = `${action} ${requestId}`;
+    const drawnId = drawnIds.current.get(key) ?? drawId();
+    drawnIds.current.set(key, drawnId);
+    running.current.add(requestId);
+    setBusyIds([...running.current]);
+    await store(drawnId)
+      .then((fields) => change((shown) => withStoredFields(shown, requestId, fields)))
+      .finally(() => {
+        running.current.delete(requestId);
+        setBusyIds([...running.current]);
+      });
+    drawnIds.current.delete(key);
+    settle(requestId, draft);
+    return true;
+  }
+
+  function handleSaveJob(shown: Row, draft: RequestDraft = {}) {
+    const { notes } = draft;
+    const status = draft.status ? { value: draft.status, label: formatStatusLabel(draft.status) } : undefined;
+    run('save', shown.id, draft, (saveId) =>
+      saveRequestStatusAndNotes({ shown, status, notes, companyId: scope.companyId, saveId }),
+    ).then(
+      (hasRun) => hasRun && notifyAlert('Saved', 'Project Task updated successfully.'),
+      (error: unknown) => notifyFailure(error, 'Error', 'Failed to update project task.', 'Save job error:'),
+    );
+  }
+
+  function handleActivateProject(shown: Row, draft: RequestDraft = {}) {
+    const client = {
+      uid: scope.uid,
+      companyId: normalizeText(profile?.companyId),
+      name: getPrimaryName(profile),
+      companyName: getCompanyName(profile),
+    };
+    run('activate', shown.id, draft, (projectId) =>
+      activateRequestDirectly({ shown, projectId, notes: draft.notes, client }),
+    ).then(
+      (hasRun) => hasRun && notifyAlert('Activated', 'This request is now an active project.'),
+      (error: unknown) => {
+        if (error instanceof ActivationRefusal) {
+          notifyAlert(error.title, error.message);
+          void reload();
+        } else {
+          // No reload: "Activate" must stay, for the try that sends a missing notice.
+          notifyFailure(error, 'Error', 'Failed to activate this project.', 'Activate project error:');
+        }
+      },
+    );
+  }
+
+  return { busyIds, handleSaveJob, handleActivateProject };
+}

@@ -1,0 +1,120 @@
+import { ActivityFields } from '@/screens/admin/shared/work/ActivityFields';
+import { PhaseSheet } from '@/screens/admin/shared/work/PhaseSheet';
+import { NO_ACTIVITY, readActivityEntries } from '@/screens/admin/shared/work/activityEntries';
+import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
+import { addActivity, addWorkPhase } from '@/services/work/clientPlanning';
+import type { Row } from '@/session/reads';
+import { notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
+import { TextField } from '@/ui/forms/TextField';
+import { useEntries } from '@/ui/forms/useEntries';
+import { Sheet } from '@/ui/sheets/Sheet';
+import { SheetButtons } from '@/ui/sheets/SheetButtons';
+import { useAction } from '@/ui/useAction';
+import { firstText } from '@/values/text';
+
+interface NewWorkProps {
+  /** Of the record to be, drawn once for each opening. */
+  id: string;
+  project: Row;
+  /** Also after a failure: the record may be stored without its notice, or its work phase may be gone. */
+  reload: () => Promise<void>;
+  onClose: () => void;
+}
+
+const NO_WORDS = { title: '', description: '' };
+
+export function NewPhaseForm({
+  id,
+  project,
+  sortOrder,
+  reload,
+  onCreated,
+  onClose,
+}: NewWorkProps & { sortOrder: number; onCreated: () => void }) {
+  const { entries, change, isChanged } = useEntries(NO_WORDS, () => ({}));
+  const { running, run } = useAction(
+    async () => {
+      const [title, description] = [entries.title.trim(), entries.description.trim()];
+      if (!title) {
+        return notifyAlert(
+          'Project Task title required',
+          'Enter a Project Task title before creating the Project Task.',
+        );
+      }
+      await addWorkPhase(project, { id, title, description, sortOrder });
+      await reload();
+      onCreated();
+      onClose();
+      return notifyAlert('Success', 'Project Task created successfully.');
+    },
+    (error) => {
+      notifyFailure(error, 'Error', 'Failed to create Project Task.', 'Create job error:');
+      void reload();
+    },
+  );
+  return (
+    <PhaseSheet
+      visible
+      title="Create Project Task"
+      projectTitle={getProjectTitle(project)}
+      words={entries}
+      onChange={change}
+      descriptionPlaceholder="Short description of this work phase"
+      submitLabel={running ? 'Creating...' : 'Create Project Task'}
+      running={running}
+      closableWhileRunning
+      unsaved={isChanged}
+      onSubmit={() => void run()}
+      onClose={onClose}
+    />
+  );
+}
+
+export function NewActivityForm({
+  id,
+  project,
+  job,
+  clientUid,
+  reload,
+  onClose,
+}: NewWorkProps & { job: Row; clientUid: string }) {
+  const { entries, change, isChanged } = useEntries(NO_ACTIVITY, () => ({}));
+  const { running, run } = useAction(
+    async () => {
+      const read = readActivityEntries(entries);
+      if ('refusal' in read) return notifyAlert(...read.refusal);
+      await addActivity({ project, job, clientUid }, { ...read.entered, id });
+      await reload();
+      onClose();
+      return notifyAlert('Success', 'Activity created successfully.');
+    },
+    (error) => {
+      notifyFailure(error, 'Error', 'Failed to create Activity.', 'Create task error:');
+      void reload();
+    },
+  );
+  const create = () => void run();
+  return (
+    <Sheet
+      visible
+      title="Create Activity"
+      running={running}
+      closableWhileRunning
+      unsaved={isChanged}
+      onSubmit={create}
+      onClose={onClose}
+      footer={
+        <SheetButtons
+          label={running ? 'Creating...' : 'Create Activity'}
+          running={running}
+          onPress={create}
+          onCancel={onClose}
+        />
+      }
+    >
+      <TextField label="Project Task" editable={false} value={firstText(job.title, 'Project Task')} />
+      <ActivityFields entries={entries} onChange={change} example="Air sampling at production line" />
+    </Sheet>
+  );
+}

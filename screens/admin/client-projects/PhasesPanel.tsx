@@ -1,0 +1,46 @@
+import { Panel } from '@/screens/admin/client-projects/Panel';
+import { WorkRow } from '@/screens/admin/client-projects/WorkRow';
+import type { WorkspacePhase } from '@/screens/admin/client-projects/clientProjectsData';
+import { nameJob, StatusPill } from '@/screens/admin/client-projects/workspaceTexts';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { normalizeText } from '@/values/text';
+
+interface PhasesPanelProps {
+  /** Those that the filter leaves. */
+  phases: readonly WorkspacePhase[];
+  /** The project has none at all. */
+  hasNone: boolean;
+  selectedId: string | undefined;
+  onSelect: (jobId: string) => void;
+  onAdd?: () => void;
+}
+
+export function PhasesPanel({ phases, hasNone, selectedId, onSelect, onAdd }: PhasesPanelProps) {
+  return (
+    <Panel eyebrow="Project Tasks" title="Work Phases" addLabel="Add Project Task" onAdd={onAdd}>
+      {hasNone && (
+        <AdminEmptyState
+          title="No Project Tasks yet"
+          description="Add the first grouped phase under this project."
+        />
+      )}
+      {phases.map((phase) => (
+        <WorkRow
+          key={phase.job.id}
+          position={phase.position}
+          name={nameJob(phase.job)}
+          details={[describeProgress(phase)]}
+          pill={<StatusPill status={phase.status} />}
+          selected={phase.job.id === selectedId}
+          onPress={() => onSelect(phase.job.id)}
+        />
+      ))}
+    </Panel>
+  );
+}
+
+function describeProgress({ job, activities }: WorkspacePhase): string {
+  const completed = activities.filter(({ status }) => status === 'completed').length;
+  const parts = [`${completed}/${activities.length} tasks complete`, normalizeText(job.description)];
+  return parts.filter(Boolean).join(' - ');
+}

@@ -1,0 +1,88 @@
+import { useDeferredValue, useState } from 'react';
+import { FilterTabs } from '@/screens/admin/client-projects/FilterTabs';
+import { ProjectsPanel } from '@/screens/admin/client-projects/ProjectsPanel';
+import { ShownProject } from '@/screens/admin/client-projects/ShownProject';
+import type { ProjectWorkspace, WorkspaceProject } from '@/screens/admin/client-projects/clientProjectsData';
+import type { WorkspaceFilter } from '@/screens/admin/client-projects/workspaceFilters';
+import { filterAdminClientProjectSummaries } from '@/screens/admin/shared/clients/projectSummaries';
+import { useAppTheme } from '@/shell/theme';
+import { Icon } from '@/ui/Icon';
+import { Text } from '@/ui/Text';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
+import { useLocalPagination } from '@/ui/lists/useLocalPagination';
+import { countOf } from '@/values/counts';
+import { filterBySearch } from '@/values/search';
+
+const PROJECTS_PER_STEP = 10;
+
+interface ProjectBrowserProps {
+  uid: string;
+  workspace: ProjectWorkspace;
+  filter: WorkspaceFilter;
+  onFilter: (key: WorkspaceFilter['key']) => void;
+  reload: () => Promise<void>;
+}
+
+/** The search and the tabs above the panels. They answer at once, and the panels follow. */
+export function ProjectBrowser({ uid, workspace, filter, onFilter, reload }: ProjectBrowserProps) {
+  const { colors } = useAppTheme();
+  const [search, setSearch] = useState('');
+  const searched = useDeferredValue(search);
+  const applied = useDeferredValue(filter);
+  const matching = filterBySearch(
+    filterAdminClientProjectSummaries(workspace.projects, applied.key),
+    searched,
+  );
+  return (
+    <>
+      <AdminSearchFilterBar
+        searchPlaceholder="Search projects, Project Tasks, or Activities for this client"
+        searchValue={search}
+        onSearchChange={setSearch}
+        rightSlot={
+          <Text kind="label" style={{ color: colors.muted }}>
+            {`${applied.label} - ${countOf(matching.length, 'matching project')}`}
+          </Text>
+        }
+      />
+      <FilterTabs metrics={workspace.metrics} current={filter} onSelect={onFilter} />
+      <MatchingProjects uid={uid} projects={matching} filter={applied} search={searched} reload={reload} />
+    </>
+  );
+}
+
+interface MatchingProjectsProps extends Pick<ProjectBrowserProps, 'uid' | 'filter' | 'reload'> {
+  projects: WorkspaceProject[];
+  search: string;
+}
+
+function MatchingProjects({ uid, projects, filter, search, reload }: MatchingProjectsProps) {
+  const { colors } = useAppTheme();
+  const list = useLocalPagination(projects, PROJECTS_PER_STEP, {
+    resetKey: `${filter.key}|${search}|${projects.length}`,
+  });
+  const [selectedId, setSelectedId] = useState('');
+  const shown = list.visibleItems.find(({ project }) => project.id === selectedId) ?? list.visibleItems[0];
+  // From now on it stays, also when a load puts another project first.
+  if (shown && shown.project.id !== selectedId) setSelectedId(shown.project.id);
+
+  if (!shown) {
+    return (
+      <AdminEmptyState
+        icon={<Icon name="folder" color={colors.brandDark} />}
+        title="No projects found"
+        description="This client has no real project records matching the current filter."
+      />
+    );
+  }
+  return (
+    <ShownProject
+      uid={uid}
+      summary={shown}
+      filter={filter}
+      reload={reload}
+      projectsPanel={<ProjectsPanel list={list} selectedId={shown.project.id} onSelect={setSelectedId} />}
+    />
+  );
+}

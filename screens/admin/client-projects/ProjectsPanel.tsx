@@ -1,0 +1,31 @@
+import { Panel } from '@/screens/admin/client-projects/Panel';
+import { WorkRow } from '@/screens/admin/client-projects/WorkRow';
+import type { WorkspaceProject } from '@/screens/admin/client-projects/clientProjectsData';
+import { ProjectPill } from '@/screens/admin/client-projects/workspaceTexts';
+import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
+import { LoadMoreBar } from '@/ui/lists/LoadMoreBar';
+import type { LocalPaginationState } from '@/ui/lists/useLocalPagination';
+
+interface ProjectsPanelProps {
+  list: LocalPaginationState<WorkspaceProject>;
+  selectedId: string;
+  onSelect: (projectId: string) => void;
+}
+
+export function ProjectsPanel({ list, selectedId, onSelect }: ProjectsPanelProps) {
+  return (
+    <Panel eyebrow="Project" title="Client Projects">
+      {list.visibleItems.map(({ project, jobs, tasks, progressPercent }) => (
+        <WorkRow
+          key={project.id}
+          name={getProjectTitle(project)}
+          details={[`${jobs.length} jobs - ${tasks.length} tasks - ${progressPercent}% done`]}
+          pill={<ProjectPill project={project} />}
+          selected={project.id === selectedId}
+          onPress={() => onSelect(project.id)}
+        />
+      ))}
+      <LoadMoreBar list={list} things="projects" />
+    </Panel>
+  );
+}

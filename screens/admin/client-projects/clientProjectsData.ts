@@ -1,0 +1,94 @@
+import { type ClientProfile, readClientAccount } from '@/screens/admin/shared/clients/clientAccount';
+import { type ClientWork, groupByProject, readClientWork } from '@/screens/admin/shared/clients/clientWork';
+import {
+  type AdminClientProjectMetrics,
+  type AdminClientProjectSummary,
+  buildAdminClientProjectSummaries,
+  getAdminClientProjectMetrics,
+  getAdminProjectStatus,
+  sortAdminTasksByDate,
+} from '@/screens/admin/shared/clients/projectSummaries';
+import { countDaysToTarget } from '@/screens/admin/shared/clients/targetDays';
+import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
+import {
+  deriveOperationalJobStatus,
+  deriveOperationalTaskStatus,
+  type OperationalJobStatus,
+  type OperationalTaskStatus,
+} from '@/services/work/statusDerivation';
+import type { Row } from '@/session/reads';
+import { groupBy } from '@/values/groupBy';
+import { toSearchText } from '@/values/search';
+import { normalizeText } from '@/values/text';
+
+export interface WorkspaceActivity {
+  task: Row;
+  status: OperationalTaskStatus;
+}
+
+export interface WorkspacePhase {
+  job: Row;
+  /** Among all of its project's, counted from 1. */
+  position: number;
+  status: OperationalJobStatus;
+  /** By date. */
+  activities: WorkspaceActivity[];
+}
+
+export interface WorkspaceProject extends AdminClientProjectSummary {
+  phases: WorkspacePhase[];
+  daysToTarget: number | null;
+  searchText: string;
+}
+
+export interface ProjectWorkspace {
+  /** The last changed first. */
+  projects: WorkspaceProject[];
+  metrics: AdminClientProjectMetrics;
+}
+
+export async function loadClientProjects(
+  uid: string,
+): Promise<ProjectWorkspace & { profile: ClientProfile | null }> {
+  const { profile, scope } = await readClientAccount(uid);
+  return { profile, ...toProjectWorkspace(await readClientWork(scope)) };
+}
+
+/** Work phases without a place in the order and activities without a work phase have no row here, and aren't counted. */
+export function toProjectWorkspace(work: ClientWork): ProjectWorkspace {
+  const jobsByProject = groupByProject(work.jobs.filter(({ sortOrder }) => sortOrder !== undefined));
+  const tasks = sortAdminTasksByDate(work.tasks.filter(({ jobId }) => normalizeText(jobId)));
+  const tasksByJob = groupBy(tasks, ({ jobId }) => normalizeText(jobId));
+  const summaries = buildAdminClientProjectSummaries({ projects: work.projects, jobsByProject, tasks });
+  return {
+    metrics: getAdminClientProjectMetrics(summaries),
+    projects: summaries.map((summary) => ({
+      ...summary,
+      phases: summary.jobs.map((job, index) => toPhase(job, index + 1, tasksByJob.get(job.id) ?? [])),
+      daysToTarget: countDaysToTarget(summary.project),
+      searchText: describeForSearch(summary),
+    })),
+  };
+}
+
+function toPhase(job: Row, position: number, tasks: readonly Row[]): WorkspacePhase {
+  return {
+    job,
+    position,
+    status: deriveOperationalJobStatus(tasks),
+    activities: tasks.map((task) => ({ task, status: deriveOperationalTaskStatus(task) })),
+  };
+}
+
+function describeForSearch({ project, jobs, tasks }: AdminClientProjectSummary): string {
+  const texts: unknown[] = [
+    getProjectTitle(project),
+    getAdminProjectStatus(project),
+    project.clientName,
+    project.companyName,
+    project.requestType,
+    ...jobs.map(({ title }) => title),
+    ...tasks.flatMap(({ title, jobTitle }) => [title, jobTitle]),
+  ];
+  return toSearchText(...texts.map(normalizeText));
+}

@@ -1,0 +1,106 @@
+import type {
+  WorkspaceActivity,
+  WorkspacePhase,
+  WorkspaceProject,
+} from '@/screens/admin/client-projects/clientProjectsData';
+import type {
+  AdminClientProjectFilter,
+  AdminClientProjectMetrics,
+} from '@/screens/admin/shared/clients/projectSummaries';
+import type { OperationalTaskStatus } from '@/services/work/statusDerivation';
+
+export interface WorkspaceFilter {
+  key: AdminClientProjectFilter;
+  label: string;
+  subtitle: string;
+  /** What its total counts. A filter of activities leaves out the work phases that have none of them. */
+  scope: 'Project' | 'Task';
+  tone?: 'brand' | 'danger';
+  total: keyof AdminClientProjectMetrics;
+  /** The activities that it lists; all when absent. */
+  status?: OperationalTaskStatus;
+}
+
+/** In the order of their tabs. */
+export const CLIENT_PROJECT_WORKSPACE_FILTERS: readonly [WorkspaceFilter, ...WorkspaceFilter[]] = [
+  {
+    key: 'all',
+    label: 'All Projects',
+    subtitle: 'Project workspace',
+    scope: 'Project',
+    total: 'totalProjects',
+  },
+  {
+    key: 'live_projects',
+    label: 'Live Projects',
+    subtitle: 'Active records',
+    scope: 'Project',
+    tone: 'brand',
+    total: 'liveProjects',
+  },
+  {
+    key: 'tasks',
+    label: 'All Activities',
+    subtitle: 'Dated execution items',
+    scope: 'Task',
+    total: 'totalTasks',
+  },
+  {
+    key: 'completed_tasks',
+    label: 'Completed Activities',
+    subtitle: 'Activity completion',
+    scope: 'Task',
+    tone: 'brand',
+    total: 'completedTasks',
+    status: 'completed',
+  },
+  {
+    key: 'current_tasks',
+    label: 'Current Activities',
+    subtitle: 'In progress rows',
+    scope: 'Task',
+    total: 'currentTasks',
+    // Its total also counts those in review and in correction.
+    status: 'in_progress',
+  },
+  {
+    key: 'overdue_tasks',
+    label: 'Overdue Activities',
+    subtitle: 'Attention items',
+    scope: 'Task',
+    tone: 'danger',
+    total: 'overdueTasks',
+    status: 'overdue',
+  },
+];
+
+export function findWorkspaceFilter(key: string): WorkspaceFilter {
+  const filters = CLIENT_PROJECT_WORKSPACE_FILTERS;
+  return filters.find((filter) => filter.key === key) ?? filters[0];
+}
+
+export function admitActivities(phase: WorkspacePhase, filter: WorkspaceFilter): WorkspaceActivity[] {
+  return phase.activities.filter(({ status }) => !filter.status || status === filter.status);
+}
+
+export interface PhaseChoice {
+  id: string;
+  /** It was just made. It has no activity yet, and would seem lost under a filter of activities. */
+  isNew?: boolean;
+}
+
+/** The work phases that have a row, and the one whose activities are shown: the chosen one as long as it has a row. */
+export function arrangePhases(
+  { phases, currentJob }: WorkspaceProject,
+  filter: WorkspaceFilter,
+  choice: PhaseChoice | null,
+): { listed: WorkspacePhase[]; shown: WorkspacePhase | undefined } {
+  const hasAdmitted = (phase: WorkspacePhase) => admitActivities(phase, filter).length > 0;
+  const isChosen = ({ job }: WorkspacePhase) => job.id === choice?.id;
+  const isOfProjects = filter.scope === 'Project';
+  const listed = phases.filter(
+    (phase) => isOfProjects || hasAdmitted(phase) || (choice?.isNew && isChosen(phase)),
+  );
+  const current = isOfProjects ? phases.find(({ job }) => job.id === currentJob?.id) : undefined;
+  return { listed, shown: listed.find(isChosen) ?? current ?? phases.find(hasAdmitted) ?? phases[0] };
+}

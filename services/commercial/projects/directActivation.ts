@@ -1,0 +1,126 @@
+import { doc, serverTimestamp, Timestamp } from 'firebase/firestore';
+import { findTermsChangedSinceApproval } from '@/services/commercial/quotations/quotationChanges';
+import { changeStoredRequest, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
+import { effectiveRequestTitle, getCurrentDisplayStatus } from '@/services/commercial/requests/requestSaving';
+import { notifyProjectUpdate } from '@/services/work/notices/projectNotices';
+import { db } from '@/session/backend';
+import { newRecord, REPEATABLE } from '@/session/marks';
+import type { Row } from '@/session/reads';
+import { readClientDate } from '@/values/shownDates';
+import { firstText, normalizeText } from '@/values/text';
+
+// The activation of a client's workspace. It is not `activateApprovedRequestToProject`: it takes a request without a client
+// or a quotation on record, insists on a target date, and writes a plain project without billing, repeat plan or audit event.
+
+/** The request can't be activated. Nothing was written. */
+export class ActivationRefusal extends Error {
+  constructor(
+    readonly title: string,
+    message: string,
+  ) {
+    super(message);
+    this.name = 'ActivationRefusal';
+  }
+}
+
+export interface DirectActivation {
+  /** As the page has it, with its display status. It may be minutes old. */
+  shown: Row;
+  /** Drawn once for the request: another try finds its own project, and goes on with the notice. */
+  projectId: string;
+  /** As typed. Without any the stored ones stay. */
+  notes?: string;
+  /** Whose workspace it is. He stands in where the request names nobody. */
+  client: { uid: string; companyId: string; name: string; companyName: string };
+}
+
+/** Answers what it has written to the request. When the notice fails the project stays, and the caller hears of it. */
+export async function activateRequestDirectly(activation: DirectActivation) {
+  const { shown, projectId } = activation;
+  requireApproval(shown.status);
+  requireNoProject(shown);
+  requireTargetDate(shown);
+
+  const record = doc(db, 'projects', projectId);
+  const project = await changeStoredRequest(shown.id, (stored, transaction) => {
+    if (stored.projectId === projectId) {
+      return { fields: null, result: buildProject(stored, activation), mark: REPEATABLE };
+    }
+    requireNoProject(stored);
+    requireApproval(getCurrentDisplayStatus(stored, shown));
+    const created = buildProject(stored, activation);
+    if (findTermsChangedSinceApproval(stored).length > 0) {
+      throw new ActivationRefusal('Not ready', new RequestChangedError('terms_changed').message);
+    }
+    transaction.set(record, created);
+    return { fields: buildLink(projectId, created), result: created, mark: newRecord(record) };
+  });
+
+  const { clientId, companyId, requestId, title } = project;
+  if (clientId) {
+    const message = `${title} is now active and has moved into execution.`;
+    await notifyProjectUpdate(
+      { clientId, companyId, requestId, projectId, projectTitle: title, message },
+      projectId,
+    );
+  }
+  return buildLink(projectId, project);
+}
+
+function requireApproval(status: unknown) {
+  if (status === 'approved_by_client') return;
+  throw new ActivationRefusal('Not ready', 'Only approved client requests can be activated.');
+}
+
+function requireNoProject({ convertedToProject, projectId }: Row) {
+  if (!convertedToProject && !normalizeText(projectId)) return;
+  throw new ActivationRefusal('Already activated', 'This request has already been converted.');
+}
+
+function requireTargetDate({ targetCompletionDate }: Row): Date {
+  const date = readClientDate(targetCompletionDate);
+  if (date) return date;
+  throw new ActivationRefusal(
+    'Missing timeline',
+    'Set a target completion date on the request before activation.',
+  );
+}
+
+function buildProject(request: Row, { notes, client }: DirectActivation) {
+  const clientId = firstText(request.clientId, client.uid);
+  return {
+    companyId: firstText(request.companyId, client.companyId, clientId),
+    clientId,
+    clientName: client.name,
+    companyName: client.companyName,
+    requestId: request.id,
+    title: effectiveRequestTitle(request),
+    requestTitle: normalizeText(request.title),
+    requestType: normalizeText(request.requestType),
+    description: normalizeText(request.description),
+    adminNotes: normalizeText(notes || request.adminNotes),
+    scopeSummary: normalizeText(request.adminAdjustedScope),
+    executionPlan: normalizeText(request.adminAdjustedPlan),
+    estimatedCost: firstText(request.estimatedCost, request.quotationAmount),
+    quotationAmount: normalizeText(request.quotationAmount),
+    quotationCurrency: firstText(request.quotationCurrency, 'NGN'),
+    targetCompletionDate: Timestamp.fromDate(requireTargetDate(request)),
+    remainingDays: request.remainingDays ?? null,
+    status: 'active',
+    projectStatus: 'active',
+    approvalStatus: 'approved_by_client',
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  };
+}
+
+function buildLink(projectId: string, { companyId, adminNotes }: ReturnType<typeof buildProject>) {
+  return {
+    status: 'active',
+    companyId,
+    convertedToProject: true,
+    projectId,
+    adminNotes,
+    isClientEditable: false,
+  };
+}
