@@ -114,6 +114,7 @@ export function subscribeCompanyScopedRecentCollection(
   onChange: Signal,
   options: RecentCollectionOptions = {},
   onError?: OnError,
+  listenerOptions?: RecentListenerOptions,
 ): Signal {
   if (READ_BY_SERVER.includes(collectionName)) {
     const timer = setInterval(onChange, POLLING_PERIOD);
@@ -127,7 +128,13 @@ export function subscribeCompanyScopedRecentCollection(
     .filter(([, value]) => value)
     .map(([field, value]) => {
       const filters: RecentCollectionFilter[] = [{ field, operator: '==', value }];
-      return subscribeRecentCollection(collectionName, onChange, { ...options, filters }, onError);
+      return subscribeRecentCollection(
+        collectionName,
+        onChange,
+        { ...options, filters },
+        onError,
+        listenerOptions,
+      );
     });
   return () => stops.forEach((stop) => stop());
 }

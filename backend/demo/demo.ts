@@ -5,6 +5,8 @@ import { adviserVisits } from '@/backend/demo/adviserVisits';
 import { airMonitoring } from '@/backend/demo/airMonitoring';
 import { attendance } from '@/backend/demo/attendance';
 import { billing } from '@/backend/demo/billing';
+import { broadcasts } from '@/backend/demo/broadcasts';
+import { clientThreads } from '@/backend/demo/clientThreads';
 import { concerns } from '@/backend/demo/concerns';
 import { documents } from '@/backend/demo/documents';
 import { finishedWork } from '@/backend/demo/finishedWork';
@@ -38,6 +40,8 @@ const SUBJECTS: DemoSubject[] = [
   attendance,
   staffThreads,
   staffTeams,
+  clientThreads,
+  broadcasts,
   notices,
 ];
 

@@ -26,7 +26,8 @@ async function readDocuments(person: DemoPerson) {
 }
 
 test('the demo company has documents of every kind, twice in its records and once on the disk', async () => {
-  const [shared = [], nested = []] = await readDocuments('founder');
+  const [shared = [], ofMembers = []] = await readDocuments('founder');
+  const nested = ofMembers.filter(({ relatedBroadcastId }) => !relatedBroadcastId);
   expect(new Set(shared.map(({ category }) => category))).toEqual(
     new Set(['report', 'certificate', 'quotation', 'other']),
   );

@@ -19,7 +19,7 @@ test.each([
   ['staff_notifications', { staffId: wasteStaff.uid }],
 ])('%s of %j: some are new, and all are about something that is there', (inbox, owner) => {
   const notices = backend.records.list(inbox, owner).map(({ data }) => data);
-  expect(new Set(notices.map(({ read }) => read))).toEqual(new Set([true, false]));
+  expect(new Set(notices.map(({ read }) => read === true))).toEqual(new Set([true, false]));
   const paths = notices.flatMap(({ requestId, projectId, taskId, concernId }) =>
     Object.entries({
       project_requests: requestId,

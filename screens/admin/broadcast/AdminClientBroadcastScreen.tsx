@@ -1,5 +1,43 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { type BroadcastClients, loadBroadcastClients } from '@/screens/admin/broadcast/broadcastData';
+import { BroadcastOverview, BroadcastPreview } from '@/screens/admin/broadcast/BroadcastCards';
+import { BroadcastSetup } from '@/screens/admin/broadcast/BroadcastSetup';
+import { useBroadcast } from '@/screens/admin/broadcast/useBroadcast';
+import { Screen } from '@/ui/Screen';
+import { LoadView } from '@/ui/loading/LoadView';
+import { useLoad } from '@/ui/loading/useLoad';
+import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 
+const NOBODY: BroadcastClients['recipients'] = [];
+
+/** One message, one document or both, for every active client user. */
 export function AdminClientBroadcastScreen() {
-  return <NotBuiltYet title="Broadcasting documents" back />;
+  const clients = useLoad(['broadcast-clients'], loadBroadcastClients, { reloadOnFocus: true });
+  useLoadFailure(clients, 'Load broadcast clients error:', ['Error', 'Failed to load clients.']);
+  const form = useBroadcast(clients.data?.recipients ?? NOBODY);
+  return (
+    <Screen
+      eyebrow="Tavrel Admin"
+      title="Broadcast Workspace"
+      back="/(admin)/(tabs)/clients"
+      unsaved={form.unsaved}
+      maxWidth={920}
+      onRefresh={clients.reload}
+      refreshing={clients.refreshing}
+    >
+      <LoadView
+        load={clients}
+        waiting="Loading broadcast workspace..."
+        failedTitle="Failed to load clients."
+        staleText="The clients couldn't be loaded again. Showing those that were loaded last."
+      >
+        {(loaded) => (
+          <>
+            <BroadcastOverview clients={loaded} broadcast={form.broadcast} />
+            <BroadcastSetup form={form} />
+            <BroadcastPreview clients={loaded} broadcast={form.broadcast} />
+          </>
+        )}
+      </LoadView>
+    </Screen>
+  );
 }

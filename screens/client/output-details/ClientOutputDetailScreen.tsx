@@ -1,5 +1,44 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { router } from 'expo-router';
+import { OutputDetails } from '@/screens/client/output-details/OutputDetails';
+import { findOutputById } from '@/screens/client/shared/outputs/clientOutputs';
+import { useClientOutputs } from '@/screens/client/shared/outputs/useClientOutputs';
+import { Button } from '@/ui/Button';
+import { Screen } from '@/ui/Screen';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { LoadView } from '@/ui/loading/LoadView';
+import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { useRouteParam } from '@/ui/navigation/useRouteParam';
 
+const OUTPUTS = '/(client)/outputs';
+
+/** One deliverable with the work that it came from. */
 export function ClientOutputDetailScreen() {
-  return <NotBuiltYet title="This output" back />;
+  // It is only compared, and goes into no path.
+  const id = useRouteParam('id').trim();
+  const outputs = useClientOutputs(id !== '');
+  useLoadFailure(outputs, 'Load output detail error:');
+  const output = id && outputs.data ? findOutputById(outputs.data, id) : undefined;
+
+  const backToFiles = (
+    <Button small kind="secondary" label="Back to Files" onPress={() => router.replace(OUTPUTS)} />
+  );
+  let reason = 'This deliverable is no longer available or has not been released to your company.';
+  if (!outputs.viewer.account) reason = 'Sign in to view this deliverable.';
+  if (!id) reason = 'Deliverable ID is missing.';
+
+  return (
+    <Screen eyebrow="Deliverable" title={output?.title ?? 'Deliverable details'} back={OUTPUTS}>
+      <LoadView
+        load={{ ...outputs, data: output }}
+        waiting="Loading deliverable..."
+        failedText="Unable to load this deliverable right now."
+        failedAction={backToFiles}
+        missing={
+          <AdminEmptyState title="Deliverable unavailable" description={reason} action={backToFiles} />
+        }
+      >
+        {(found) => <OutputDetails output={found} />}
+      </LoadView>
+    </Screen>
+  );
 }

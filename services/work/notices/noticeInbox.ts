@@ -75,6 +75,18 @@ export async function deleteNotification(audience: NotificationAudience, noticeI
   if (id) await commitWrites((batch) => batch.delete(doc(db, COLLECTIONS[audience], id)));
 }
 
+/** For a row that stands for several stored notices. */
+export function deleteNotifications(audience: NotificationAudience, ids: readonly string[]) {
+  return commitInBatches(ids, BATCH_SIZE, (batch, id) => batch.delete(doc(db, COLLECTIONS[audience], id)));
+}
+
+/** Read, but not opened: they keep their times. */
+export function markNotificationsRead(audience: NotificationAudience, ids: readonly string[]) {
+  return commitInBatches(ids, BATCH_SIZE, (batch, id) =>
+    batch.update(doc(db, COLLECTIONS[audience], id), { read: true, isRead: true }),
+  );
+}
+
 /** Empties an inbox: the notices with that value in that field, or all of the audience's when neither is named. */
 export async function deleteAllNotificationsForAudience(
   audience: NotificationAudience,

@@ -49,11 +49,22 @@ test.each<[what: string, notice: NoticeLike, target: RouteTarget, options?: Clie
     { canRespondToCommercialQuotation: false },
   ],
   [
-    'a broadcast',
-    { relatedBroadcastId: 'b1', type: 'broadcast', title: 'Holidays' },
+    'a broadcast that is only a message',
+    { relatedBroadcastId: 'b1', type: 'broadcast', title: 'Holidays', documentUrl: '' },
+    '/(client)/notifications',
+  ],
+  [
+    'a broadcast with a file',
+    { relatedBroadcastId: 'b1', type: 'broadcast', title: 'Holidays', documentUrl: 'https://x/1' },
     {
       pathname: '/(client)/document-details/[id]',
-      params: { id: 'b1', mode: 'broadcast', title: 'Holidays' },
+      params: {
+        id: 'b1',
+        mode: 'broadcast',
+        title: 'Holidays',
+        directTitle: 'Holidays',
+        directUrl: 'https://x/1',
+      },
     },
   ],
   [

@@ -12,6 +12,9 @@ import { firstText, normalizeText, normalizeWord } from '@/values/text';
 /** What the router takes. */
 export type RouteTarget = Href;
 
+/** Where a client's notice leads that has no page of its own. */
+export const CLIENT_INBOX = '/(client)/notifications';
+
 /** A document of the client, as far as notices are matched with it. */
 export interface ClientDocumentLike {
   id?: unknown;
@@ -67,7 +70,7 @@ export function resolveClientNotificationRoute(
     findClientRecord(notice, options) ??
     findClientPage(notice, options) ??
     findClientTab(notice) ??
-    '/(client)/notifications'
+    CLIENT_INBOX
   );
 }
 
@@ -88,11 +91,11 @@ function findClientRecord(notice: Notice, options: ClientRouteOptions): RouteTar
   if (requestId && (action === 'open_request' || isClientRequestNotificationType(type))) {
     return { pathname: '/(client)/request-details/[id]', params: { id: requestId } };
   }
-  if (broadcastId) return openDocument(broadcastId, 'broadcast', notice.documentName || 'Broadcast Document');
+  if (broadcastId) return openBroadcast(notice);
   const document = findMatchingClientDocument(notice, options.clientDocuments ?? []);
   if (document) {
     const name = getDocumentName(document) || notice.documentName || 'Document';
-    return openDocument(normalizeText(document.id), 'document', name);
+    return openDocument(normalizeText(document.id), name);
   }
   if (notice.jobId) return { pathname: '/(client)/job-overview/[id]', params: { id: notice.jobId } };
   if (notice.projectId)
@@ -116,7 +119,7 @@ function findClientPage({ route, documentName }: Notice, options: ClientRouteOpt
   const quotationId = getRouteId(route, '/(client)/quotation-review/[id]');
   if (quotationId) return openQuotation(quotationId, options);
   const documentId = getRouteId(route, '/(client)/document-details/[id]');
-  if (documentId) return openDocument(documentId, 'document', documentName || 'Document');
+  if (documentId) return openDocument(documentId, documentName || 'Document');
   if (route.includes('/chat-admin')) return '/(client)/chat-admin';
   if (route.includes('/outputs')) return '/(client)/outputs';
   return null;
@@ -138,10 +141,20 @@ function openQuotation(id: string, { canRespondToCommercialQuotation }: ClientRo
     : { pathname: '/(client)/quotation-review/[id]', params: { id } };
 }
 
-function openDocument(id: string, mode: 'document' | 'broadcast', title: string): RouteTarget {
+function openDocument(id: string, title: string): RouteTarget {
   return {
     pathname: '/(client)/document-details/[id]',
-    params: { id, ...(mode === 'document' && { documentId: id }), mode, title },
+    params: { id, documentId: id, mode: 'document', title },
+  };
+}
+
+/** A message alone stands whole in the inbox. A file takes its link along: it needn't have been saved as a document. */
+function openBroadcast({ broadcastId, documentName, documentUrl }: Notice): RouteTarget {
+  if (!documentUrl) return CLIENT_INBOX;
+  const title = documentName || 'Broadcast Document';
+  return {
+    pathname: '/(client)/document-details/[id]',
+    params: { id: broadcastId, mode: 'broadcast', title, directTitle: title, directUrl: documentUrl },
   };
 }
 

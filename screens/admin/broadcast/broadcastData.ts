@@ -1,0 +1,24 @@
+import type { BroadcastRecipient } from '@/services/work/broadcasts/broadcastRecords';
+import { getVisibleClientDirectory } from '@/session/serverFunctions';
+import { firstText } from '@/values/text';
+
+export interface BroadcastClients {
+  /** Every client account, active or not. */
+  count: number;
+  /** The active ones, by name. */
+  recipients: (BroadcastRecipient & { name: string; email: string })[];
+}
+
+export async function loadBroadcastClients(): Promise<BroadcastClients> {
+  const { clients } = await getVisibleClientDirectory();
+  const recipients = clients
+    .filter(({ isActive }) => isActive !== false)
+    .map(({ uid, companyId, companyName, fullName, email }) => ({
+      uid,
+      companyId: firstText(companyId, uid),
+      name: firstText(companyName, fullName, email, 'Unnamed Client'),
+      email: firstText(email),
+    }))
+    .sort((one, other) => one.name.localeCompare(other.name));
+  return { count: clients.length, recipients };
+}

@@ -1,0 +1,106 @@
+import type {
+  BroadcastDocumentKind,
+  BroadcastMode,
+  ClientBroadcast,
+} from '@/services/work/broadcasts/broadcastRecords';
+import type { BroadcastOutcome } from '@/services/work/broadcasts/sendBroadcast';
+import type { AlertText } from '@/shell/dialogs';
+import type { IconName } from '@/ui/Icon';
+import type { PickedFile } from '@/ui/forms/pickFiles';
+import { countOf } from '@/values/counts';
+
+/** What the form holds. Another mode hides some of it, and clears nothing. */
+export interface BroadcastEntries {
+  mode: BroadcastMode;
+  documentKind: BroadcastDocumentKind;
+  title: string;
+  message: string;
+  documentTitle: string;
+  documentLink: string;
+  /** Uploaded already: its address stands in the link. */
+  pickedFile: PickedFile | null;
+  sendAsNotification: boolean;
+  saveAsDocument: boolean;
+}
+
+export const NO_DOCUMENT = { documentTitle: '', documentLink: '', pickedFile: null };
+
+export const NO_ENTRIES: BroadcastEntries = {
+  mode: 'message_only',
+  documentKind: 'report',
+  title: '',
+  message: '',
+  ...NO_DOCUMENT,
+  sendAsNotification: true,
+  saveAsDocument: true,
+};
+
+export const MODES = [
+  { value: 'message_only', label: 'Message', summary: 'Message only' },
+  { value: 'document_only', label: 'Document', summary: 'Document only' },
+  { value: 'message_and_document', label: 'Message + Document', summary: 'Message + document' },
+] as const;
+
+export const DOCUMENT_KINDS = [
+  { value: 'report', label: 'Report', icon: 'file-text', tone: 'info' },
+  { value: 'quotation', label: 'Quotation', icon: 'clipboard', tone: 'purple' },
+  { value: 'certificate', label: 'Certificate', icon: 'award', tone: 'success' },
+  { value: 'other', label: 'Other', icon: 'layers', tone: 'default' },
+] as const satisfies { value: BroadcastDocumentKind; label: string; icon: IconName; tone: string }[];
+
+export function toBroadcast(entries: BroadcastEntries): ClientBroadcast {
+  const { mode, documentKind, sendAsNotification, saveAsDocument } = entries;
+  const { documentTitle, documentLink, pickedFile } = mode === 'message_only' ? NO_DOCUMENT : entries;
+  return {
+    title: entries.title.trim(),
+    message: entries.message.trim(),
+    mode,
+    documentKind,
+    documentTitle: documentTitle.trim(),
+    documentUrl: withScheme(documentLink.trim()),
+    documentName: pickedFile?.name ?? '',
+    documentMimeType: pickedFile?.mimeType ?? '',
+    documentSize: pickedFile?.sizeBytes || null,
+    sendAsNotification,
+    saveAsDocument,
+  };
+}
+
+/** What follows the colon of "example.org:8080/a.pdf" is a port. */
+function withScheme(link: string): string {
+  const hasScheme = /^[a-z][a-z\d+.-]*:(?!\d{1,5}(\/|$))/i.test(link);
+  return !link || hasScheme ? link : `https://${link.replace(/^\/\//, '')}`;
+}
+
+const NO_LINK: AlertText = ['Document required', 'Upload a document or add a valid document link.'];
+
+/** What is still lacking; the send button is off as long as something is. */
+export function findMissing(
+  { title, message, mode, documentUrl }: ClientBroadcast,
+  recipients: number,
+): AlertText | null {
+  if (!title) return ['Title required', 'Enter a broadcast title.'];
+  if (recipients === 0) return ['No clients', 'There are no active clients to receive this broadcast.'];
+  if (mode === 'message_only')
+    return message ? null : ['Message required', 'Enter the message you want to broadcast.'];
+  if (mode === 'document_only') return documentUrl ? null : NO_LINK;
+  return message && documentUrl
+    ? null
+    : ['Incomplete broadcast', 'For message + document, add both the message and the document.'];
+}
+
+/** The app opens nothing but web addresses. */
+export function findBadLink({ documentUrl }: ClientBroadcast): AlertText | null {
+  return !documentUrl || /^https?:\/\/[^\s/]+([/?#]|$)/i.test(documentUrl) ? null : NO_LINK;
+}
+
+export function describeOutcome({ reached, failed }: BroadcastOutcome, recipients: number): AlertText {
+  if (failed === 0)
+    return ['Broadcast sent', `Broadcast sent successfully to ${countOf(recipients, 'client')}.`];
+  if (reached === 0)
+    return ['Broadcast failed', 'No client received the broadcast. Check Firestore rules and console logs.'];
+  return [
+    'Broadcast partially sent',
+    `Sent successfully to ${countOf(reached, 'client')}, but ${failed} failed. Check console logs for details.`,
+  ];
+}

@@ -1,0 +1,83 @@
+import { readAllUserDocuments } from '@/services/commercial/documents/userDocuments';
+import type { Row } from '@/session/reads';
+import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/session/serverFunctions';
+import { groupBy } from '@/values/groupBy';
+import { sortNewestFirst } from '@/values/listOrder';
+import { filterBySearch, toSearchText } from '@/values/search';
+import { toDate } from '@/values/storedTimes';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
+
+export const CATEGORY_LABELS = {
+  quotation: 'Quotation',
+  report: 'Report',
+  certificate: 'Certificate',
+  other: 'Other',
+} as const;
+
+export type AdminDocumentCategory = keyof typeof CATEGORY_LABELS;
+export type CategoryFilter = AdminDocumentCategory | 'all';
+
+/** A document in the own list of a client user. */
+export type AdminDocumentRow = ReturnType<typeof toDocumentRow>;
+
+/** A company's folder. Its name, e-mail and buttons are those of the client of its newest document. */
+export interface AdminDocumentGroup {
+  key: string;
+  newest: AdminDocumentRow;
+  documents: AdminDocumentRow[];
+}
+
+/** Every document in the lists of the directory's clients, newest first. */
+export async function loadAdminDocuments(): Promise<AdminDocumentRow[]> {
+  const [{ clients }, documents] = await Promise.all([getVisibleClientDirectory(), readAllUserDocuments()]);
+  const byUser = groupBy(documents, ({ uid }) => uid);
+  const rows = clients.flatMap((client) =>
+    (byUser.get(client.uid) ?? []).map(({ row }) => toDocumentRow(row, client)),
+  );
+  return sortNewestFirst(rows, ({ createdAt }) => createdAt);
+}
+
+function toDocumentRow(row: Row, client: ClientDirectoryEntry) {
+  const category = readCategory(row.category);
+  const texts = {
+    title: firstText(row.title, 'Untitled Document'),
+    description: normalizeText(row.description),
+    fileName: firstText(row.fileName, row.name, 'Unnamed File'),
+    referenceCode: firstText(row.referenceCode, row.reference, '—'),
+    clientName: firstText(client.fullName, client.companyName, 'Unnamed Client'),
+    clientEmail: normalizeText(client.email),
+    companyName: normalizeText(client.companyName),
+    status: firstText(row.status, 'issued'),
+    projectType: firstText(row.projectType, '—'),
+  };
+  return {
+    id: row.id,
+    clientUid: client.uid,
+    // Two companies can have one name.
+    companyId: firstText(client.companyId, client.uid),
+    ...texts,
+    category,
+    // Clients' screens try `downloadURL` first.
+    fileUrl: firstText(row.fileUrl, row.downloadURL, row.url),
+    createdAt: toDate(row.createdAt),
+    searchText: toSearchText(...Object.values(texts), CATEGORY_LABELS[category]),
+  };
+}
+
+function readCategory(stored: unknown): AdminDocumentCategory {
+  const category = normalizeWord(stored);
+  if (/quotation|quote|invoice/.test(category)) return 'quotation';
+  return (['report', 'certificate'] as const).find((word) => category.includes(word)) ?? 'other';
+}
+
+export function findDocuments(rows: readonly AdminDocumentRow[], filter: CategoryFilter, search = '') {
+  return filterBySearch(rows, search).filter(({ category }) => filter === 'all' || category === filter);
+}
+
+/** Of rows that are newest first the folders are too. */
+export function toFolders(rows: readonly AdminDocumentRow[]): AdminDocumentGroup[] {
+  return Array.from(
+    groupBy(rows, ({ companyId }) => companyId),
+    ([key, documents]) => ({ key, newest: documents[0]!, documents }),
+  );
+}

@@ -1,0 +1,44 @@
+import {
+  type AdminFeedItem,
+  type AdminFeedKind,
+  formatRelativeTime,
+} from '@/screens/admin/notifications/feedItem';
+import type { IconName } from '@/ui/Icon';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import type { AdminTone } from '@/ui/admin/adminTones';
+import { InboxRow } from '@/ui/lists/InboxRow';
+import { toStatusWords } from '@/values/statusWords';
+
+const LOOKS: Record<AdminFeedKind, { icon: IconName; tone: AdminTone }> = {
+  request: { icon: 'clipboard', tone: 'info' },
+  task: { icon: 'trello', tone: 'success' },
+  concern: { icon: 'alert-circle', tone: 'danger' },
+  document: { icon: 'file-text', tone: 'warning' },
+  staff: { icon: 'message-square', tone: 'brand' },
+  system: { icon: 'shield', tone: 'info' },
+};
+
+export interface RowActions {
+  onOpen: (item: AdminFeedItem) => unknown;
+  onDelete: (item: AdminFeedItem) => unknown;
+}
+
+export function NotificationRow({ item, onOpen, onDelete }: RowActions & { item: AdminFeedItem }) {
+  const { type, title, message, status, source, read, createdAtMs, deletable } = item;
+  return (
+    <InboxRow
+      {...LOOKS[type]}
+      title={title}
+      unread={!read}
+      message={message}
+      messageLines={2}
+      time={formatRelativeTime(createdAtMs)}
+      onOpen={() => onOpen(item)}
+      onDelete={deletable ? () => onDelete(item) : undefined}
+    >
+      <AdminStatusBadge tone="info" label={toStatusWords(type)} />
+      <AdminStatusBadge tone={read ? 'default' : 'warning'} label={toStatusWords(status)} />
+      <AdminStatusBadge tone="default" label={toStatusWords(source)} />
+    </InboxRow>
+  );
+}

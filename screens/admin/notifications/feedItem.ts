@@ -1,0 +1,84 @@
+import { getNotificationDedupeKey } from '@/services/work/notices/noticeList';
+import { countOf } from '@/values/counts';
+import { toSearchText } from '@/values/search';
+import { toDate } from '@/values/storedTimes';
+import { normalizeWord } from '@/values/text';
+
+export type AdminFeedKind = 'request' | 'task' | 'concern' | 'document' | 'staff' | 'system';
+
+export const LINKS = [
+  'requestId',
+  'projectId',
+  'jobId',
+  'taskId',
+  'concernId',
+  'staffMessageId',
+  'staffId',
+  'clientId',
+  'clientMessageId',
+] as const;
+
+/** What a builder says of one record. */
+export interface FeedEntry extends Partial<Record<(typeof LINKS)[number] | 'route' | 'actionType', unknown>> {
+  id: string;
+  title: string;
+  message: string;
+  type: AdminFeedKind;
+  status: string;
+  /** 0 without a usable time. */
+  createdAtMs: number;
+  read: boolean;
+  /** A stored notice of the administrators: only those are marked and deleted. The others follow their records. */
+  deletable?: boolean;
+}
+
+export interface AdminFeedItem extends FeedEntry {
+  /** The collection that it came from. */
+  source: string;
+  dedupeKey: string;
+  searchText: string;
+}
+
+/** Works out once what every merge and every typed letter would need again. */
+export function toFeedItem(entry: FeedEntry, source: string): AdminFeedItem {
+  const { title, message, type, status } = entry;
+  return {
+    ...entry,
+    source,
+    dedupeKey: getNotificationDedupeKey(entry),
+    searchText: toSearchText(title, message, type, status, source),
+  };
+}
+
+/** The first that is a time. A number is milliseconds. */
+export function getTimestampMs(...candidates: unknown[]): number {
+  for (const candidate of candidates) {
+    const time = toDate(candidate)?.getTime();
+    if (time) return time;
+  }
+  return 0;
+}
+
+/** The first that is a text, and not blank. */
+export function getFirstString(...candidates: unknown[]): string {
+  return (
+    candidates.find((value): value is string => typeof value === 'string' && value.trim() !== '')?.trim() ??
+    ''
+  );
+}
+
+/** The first that is set, as a word. */
+export function normalizeStatus(...candidates: unknown[]): string {
+  return normalizeWord(candidates.find(Boolean));
+}
+
+export function formatRelativeTime(time: number, now = Date.now()): string {
+  if (!time) return 'No date';
+  const minutes = Math.floor((now - time) / 60_000);
+  const hours = Math.floor(minutes / 60);
+  const days = Math.floor(hours / 24);
+  if (minutes < 1) return 'Just now';
+  if (hours < 1) return `${minutes} min ago`;
+  if (days < 1) return `${hours} hr ago`;
+  return days < 7 ? `${countOf(days, 'day')} ago` : new Date(time).toLocaleDateString();
+}

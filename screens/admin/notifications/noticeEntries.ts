@@ -1,0 +1,67 @@
+import {
+  type AdminFeedKind,
+  type FeedEntry,
+  getFirstString,
+  getTimestampMs,
+  LINKS,
+  normalizeStatus,
+} from '@/screens/admin/notifications/feedItem';
+import type { Row } from '@/session/reads';
+
+const TABS: Partial<Record<AdminFeedKind, string>> = {
+  concern: '/(admin)/(tabs)/concerns',
+  request: '/(admin)/(tabs)/requests',
+  task: '/(admin)/(tabs)/projects',
+};
+
+/** Without its links: what went to twenty clients is one entry. It is read when the client has read it. */
+export function describeClientNotice(row: Row): FeedEntry {
+  const notice = describeNotice(row);
+  return {
+    ...notice,
+    id: `client-notification-${row.id}`,
+    title: getFirstString(row.title, row.subject, row.heading, 'Client-side activity'),
+    message: getFirstString(
+      row.message,
+      row.body,
+      row.description,
+      row.text,
+      'A client-side notification was recorded.',
+    ),
+    createdAtMs: notice.createdAtMs || getTimestampMs(row.date),
+    route: TABS[notice.type],
+  };
+}
+
+export function describeAdminNotice(row: Row): FeedEntry {
+  return {
+    ...describeNotice(row),
+    ...Object.fromEntries(LINKS.map((link) => [link, row[link]])),
+    id: row.id,
+    title: getFirstString(row.title, row.subject, 'Admin notification'),
+    message: getFirstString(row.message, row.body, row.description, 'Operational activity recorded.'),
+    route: row.route,
+    actionType: row.actionType,
+    deletable: true,
+  };
+}
+
+function describeNotice(row: Row) {
+  return {
+    type: getKind(row),
+    status: normalizeStatus(row.status) || 'new',
+    createdAtMs: getTimestampMs(row.updatedAt, row.createdAt, row.timestamp, row.sentAt),
+    read: Boolean(row.read),
+  };
+}
+
+function getKind(row: Row): AdminFeedKind {
+  const kind = normalizeStatus(row.type, row.category, row.kind);
+  const action = normalizeStatus(row.actionType);
+  if (action.includes('company_member')) return 'system';
+  if (kind.includes('staff') || action.includes('staff_message')) return 'staff';
+  if (kind.includes('concern')) return 'concern';
+  if (kind.includes('document')) return 'document';
+  if (/task|schedule|project/.test(kind)) return 'task';
+  return kind.includes('request') ? 'request' : 'system';
+}

@@ -1,0 +1,76 @@
+import {
+  type ClientDocumentItem,
+  getDocumentDate,
+  isCommercialCategory,
+  isDeliverableCategory,
+} from '@/screens/client/shared/documents/documentItem';
+import { filterBySearch, toSearchText } from '@/values/search';
+
+export interface DocumentRow {
+  document: ClientDocumentItem;
+  searchText: string;
+}
+
+const FILTERS = {
+  all: { label: 'All', matches: () => true },
+  broadcast: {
+    label: 'Company Updates',
+    matches: ({ category, source }) => category === 'broadcast' || source === 'broadcast',
+  },
+  deliverables: {
+    label: 'Reports & Files',
+    matches: ({ isOutput, category }) => isOutput || isDeliverableCategory(category),
+  },
+  quotation: { label: 'Quotes', matches: ({ category }) => category === 'quotation' },
+  other: { label: 'Other', matches: ({ category }) => ['other', 'general', 'billing'].includes(category) },
+} satisfies Record<string, { label: string; matches: (document: ClientDocumentItem) => boolean }>;
+
+export type DocumentFilter = keyof typeof FILTERS;
+
+/** The rows that this viewer is shown, newest first by the day on their cards. */
+export function toDocumentRows(
+  documents: readonly ClientDocumentItem[],
+  isCommercial: boolean,
+): DocumentRow[] {
+  const timeOf = (document: ClientDocumentItem) => getDocumentDate(document)?.getTime() ?? 0;
+  return documents
+    .filter(({ category }) => isCommercial || !isCommercialCategory(category))
+    .sort((one, other) => timeOf(other) - timeOf(one) || one.id.localeCompare(other.id))
+    .map((document) => {
+      const { title, description, fileName, requestTitle, projectTitle, jobTitle, taskTitle } = document;
+      const texts = [title, description, fileName, requestTitle, projectTitle, jobTitle, taskTitle];
+      return { document, searchText: toSearchText(...texts, document.source, document.category) };
+    });
+}
+
+/** The chips with their counts, which no search changes. */
+export function buildCounts(rows: readonly DocumentRow[], isCommercial: boolean) {
+  return (Object.keys(FILTERS) as DocumentFilter[])
+    .filter((value) => isCommercial || value !== 'quotation')
+    .map((value) => ({ value, label: FILTERS[value].label, count: findDocuments(rows, value, '').length }));
+}
+
+/** These count more strictly than the chips of the same names. */
+export function countFigures(rows: readonly DocumentRow[] | undefined) {
+  return [
+    { label: 'Total files', count: rows?.length },
+    { label: 'Reports & Files', count: rows?.filter(({ document }) => document.isOutput).length },
+    {
+      label: 'Company Updates',
+      count: rows?.filter(({ document }) => document.category === 'broadcast').length,
+    },
+  ];
+}
+
+export function findDocuments(rows: readonly DocumentRow[], filter: DocumentFilter, search: string) {
+  const matches: (document: ClientDocumentItem) => boolean = FILTERS[filter].matches;
+  return filterBySearch(rows, search).filter(({ document }) => matches(document));
+}
+
+/** What a file is for: the narrowest piece of work, and the one above it. */
+export function buildContextLine(document: ClientDocumentItem): string {
+  const { taskTitle, jobTitle, projectTitle, requestTitle, source } = document;
+  const work = taskTitle ? [taskTitle, jobTitle] : [jobTitle, projectTitle];
+  const reach = source === 'broadcast' ? 'Company update' : source === 'company' ? 'Company-wide access' : '';
+  return `For: ${work.filter(Boolean).join(' • ') || requestTitle || reach || 'General reference'}`;
+}

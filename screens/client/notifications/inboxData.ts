@@ -1,0 +1,91 @@
+import { collection, query, where } from 'firebase/firestore';
+import {
+  getNotificationDedupeKey,
+  hideQuotationText,
+  isClientQuotationNotificationType,
+  isClientRequestNotificationType,
+  isClientTaskNotificationType,
+  prepareClientNotices,
+} from '@/services/work/notices/noticeList';
+import type { CommercialViewer } from '@/session/access/commercialAccess';
+import { db } from '@/session/backend';
+import { subscribeQuery } from '@/session/liveSubscriptions';
+import type { Row } from '@/session/reads';
+import type { CompanyScope } from '@/session/types';
+import { groupBy } from '@/values/groupBy';
+import { filterBySearch, toSearchText } from '@/values/search';
+import { readClientDate } from '@/values/shownDates';
+import { normalizeText } from '@/values/text';
+
+/** A row of the inbox. */
+export interface InboxNotice {
+  /** As this viewer may read it. */
+  notice: Row;
+  /** Its own id and those of its doubles. */
+  storedIds: string[];
+  searchText: string;
+}
+
+/** All notices, not a window of the latest: that is ordered by `updatedAt`, which a broadcast's notice lacks. */
+export function subscribeClientNotices(
+  scope: CompanyScope,
+  onChange: () => void,
+  onError: (error: Error) => void,
+) {
+  return Object.entries({ companyId: scope.companyId, clientId: scope.uid }).map(([field, id]) =>
+    subscribeQuery(query(collection(db, 'client_notifications'), where(field, '==', id)), onChange, onError),
+  );
+}
+
+const SEARCHED = ['title', 'message', 'body', 'type', 'actionType', 'actionLabel', 'documentTitle'];
+
+/** Of the notices as they are stored, with the viewer's present right: so no late answer brings an amount back. */
+export function prepareInbox(stored: readonly Row[], viewer: CommercialViewer | null): InboxNotice[] {
+  const doubles = groupBy(stored, (notice) => getNotificationDedupeKey(hideQuotationText(notice, viewer)));
+  return prepareClientNotices(stored, viewer, sortNotifications).map((notice) => ({
+    notice,
+    storedIds: (doubles.get(getNotificationDedupeKey(notice)) ?? []).map(({ id }) => id),
+    searchText: toSearchText(...SEARCHED.map((field) => normalizeText(notice[field]))),
+  }));
+}
+
+function sortNotifications(notices: Row[]): Row[] {
+  return notices
+    .map((notice) => ({
+      notice,
+      time: (readClientDate(notice.createdAt) ?? readClientDate(notice.updatedAt))?.getTime() ?? 0,
+    }))
+    .sort((one, other) => other.time - one.time || one.notice.id.localeCompare(other.notice.id))
+    .map(({ notice }) => notice);
+}
+
+export function isNotificationRead({ read, isRead }: Row): boolean {
+  return read === true || isRead === true;
+}
+
+const isType = (wanted: string) => (notice: Row) => notice.type === wanted;
+
+export const INBOX_FILTERS = [
+  { value: 'all', label: 'All', matches: () => true },
+  { value: 'unread', label: 'Unread', matches: (notice: Row) => !isNotificationRead(notice) },
+  { value: 'read', label: 'Read', matches: isNotificationRead },
+  { value: 'concern_update', label: 'Issues', matches: isType('concern_update') },
+  { value: 'task', label: 'Activities', matches: ({ type }: Row) => isClientTaskNotificationType(type) },
+  { value: 'request', label: 'Requests', matches: ({ type }: Row) => isClientRequestNotificationType(type) },
+  {
+    value: 'quotation',
+    label: 'Quotes',
+    matches: ({ type }: Row) => isClientQuotationNotificationType(type),
+  },
+  { value: 'document', label: 'Files & Reports', matches: isType('document') },
+  { value: 'broadcast', label: 'Company Updates', matches: isType('broadcast') },
+  { value: 'client_message', label: 'Admin Chat', matches: isType('client_message') },
+] as const;
+
+export type InboxFilter = (typeof INBOX_FILTERS)[number]['value'];
+
+/** The search sees the stored wording, not the one that the rows show. */
+export function findNotices(inbox: readonly InboxNotice[], filter: InboxFilter, search: string) {
+  const { matches } = INBOX_FILTERS.find(({ value }) => value === filter)!;
+  return filterBySearch(inbox, search).filter(({ notice }) => matches(notice));
+}

@@ -1,0 +1,70 @@
+import { relabelClientFacingText } from '@/services/work/clientWording';
+import {
+  isClientQuotationNotificationType,
+  isClientRequestNotificationType,
+  isClientTaskNotificationType,
+} from '@/services/work/notices/noticeList';
+import type { Row } from '@/session/reads';
+import type { IconName } from '@/ui/Icon';
+import type { AdminTone } from '@/ui/admin/adminTones';
+import { firstText, normalizeWord } from '@/values/text';
+
+export function getNotificationTitle({ title }: Row): string {
+  return relabelClientNotificationText(title) || 'Notification';
+}
+
+export function getNotificationMessage({ message, body }: Row): string {
+  return (
+    relabelClientNotificationText(firstText(message, body)) || 'Open this notification for more details.'
+  );
+}
+
+function relabelClientNotificationText(text: unknown): string {
+  return relabelClientFacingText(text)
+    .replace(/\bReleased Reports and Files\b/g, 'Completed Files')
+    .replace(/\breleased reports and files\b/g, 'completed files');
+}
+
+export function getNotificationKindLabel(notice: Row): string {
+  const { type, isTask, isJob, isProject, isFile } = readSubject(notice);
+  if (type === 'concern_update') return 'Issue';
+  if (isClientQuotationNotificationType(type)) return 'Quote';
+  if (isClientRequestNotificationType(type)) return 'Service Request';
+  if (type === 'client_message') return 'Admin Chat';
+  if (isTask) return 'Activity';
+  if (isJob) return 'Work Phase';
+  if (isProject) return 'Project';
+  return isFile ? 'File' : 'Update';
+}
+
+export function getNotificationDestinationLabel(notice: Row): string {
+  const { type, isTask, isJob, isProject, isFile } = readSubject(notice);
+  const action = normalizeWord(notice.actionType);
+  if (action === 'open_quotation' || isClientQuotationNotificationType(type)) return 'Review Quote';
+  if (action === 'open_request' || isClientRequestNotificationType(type)) return 'Open service details';
+  if (action === 'open_client_message' || type === 'client_message') return 'Open message';
+  if (notice.concernId) return 'View issue';
+  if (isTask || isJob) return 'Open activity';
+  if (isProject) return 'Open project';
+  return action === 'open_documents' || isFile ? 'Open file' : 'Open update';
+}
+
+function readSubject(notice: Row) {
+  const type = normalizeWord(notice.type);
+  return {
+    type,
+    isTask: Boolean(notice.taskId || notice.relatedTaskId),
+    isJob: Boolean(notice.jobId || notice.relatedJobId),
+    isProject: Boolean(notice.projectId || notice.relatedProjectId),
+    isFile: type === 'document' || type === 'broadcast' || Boolean(notice.documentUrl),
+  };
+}
+
+export function getNotificationLook({ type }: Row): { icon: IconName; tone: AdminTone } {
+  if (type === 'concern_update') return { icon: 'shield', tone: 'danger' };
+  if (isClientTaskNotificationType(type)) return { icon: 'trello', tone: 'success' };
+  if (isClientQuotationNotificationType(type)) return { icon: 'clipboard', tone: 'warning' };
+  if (isClientRequestNotificationType(type)) return { icon: 'bell', tone: 'warning' };
+  if (type === 'project' || type === 'job') return { icon: 'briefcase', tone: 'info' };
+  return { icon: type === 'document' || type === 'broadcast' ? 'file-text' : 'bell', tone: 'info' };
+}

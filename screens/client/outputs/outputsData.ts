@@ -1,0 +1,39 @@
+import { groupOutputsByProject } from '@/screens/client/shared/outputs/clientOutputs';
+import type { ClientOutputItem, ClientOutputLevel } from '@/screens/client/shared/outputs/outputItem';
+import { matchesSearch } from '@/values/search';
+
+export type LevelFilter = ClientOutputLevel | 'all';
+
+export const LEVEL_LABELS: Record<ClientOutputLevel, string> = {
+  project: 'Project File',
+  job: 'Work Phase File',
+  task: 'Activity File',
+};
+
+/** The chips. They also count outputs without a project, which no group shows. */
+export function countLevels(outputs: readonly ClientOutputItem[]) {
+  return (['all', 'project', 'job', 'task'] as const).map((value) => ({
+    value,
+    label: value === 'all' ? 'All' : `${LEVEL_LABELS[value]}s`,
+    count: outputs.filter(({ level }) => value === 'all' || level === value).length,
+  }));
+}
+
+export function findGroups(outputs: readonly ClientOutputItem[], filter: LevelFilter, search: string) {
+  const found = outputs.filter(
+    ({ title, subtitle, fileName, level, source, project, job, task }) =>
+      (filter === 'all' || level === filter) &&
+      matchesSearch(
+        search,
+        title,
+        subtitle,
+        fileName,
+        level,
+        source,
+        project?.title,
+        job?.title,
+        task?.title,
+      ),
+  );
+  return groupOutputsByProject(found);
+}

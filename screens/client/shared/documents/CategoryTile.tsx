@@ -1,0 +1,11 @@
+import { CATEGORY_LOOKS } from '@/screens/client/shared/documents/categoryLooks';
+import type { ClientDocumentCategory } from '@/screens/client/shared/documents/documentItem';
+import { useAppTheme } from '@/shell/theme';
+import { IconTile } from '@/ui/IconTile';
+
+/** A category's icon on its tinted square. */
+export function CategoryTile({ category }: { category: ClientDocumentCategory }) {
+  const { isDark } = useAppTheme();
+  const { icon, tone, tint, ground } = CATEGORY_LOOKS[category];
+  return <IconTile icon={icon} tone={tone} {...(!isDark && { fill: ground, ink: tint })} />;
+}

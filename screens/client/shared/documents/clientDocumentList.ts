@@ -1,0 +1,107 @@
+import { buildContextIndexes } from '@/screens/client/shared/documents/contextIndexes';
+import type { ClientDocumentItem } from '@/screens/client/shared/documents/documentItem';
+import {
+  BILLING_ID_PREFIX,
+  buildProjectBillingDocumentItems,
+  buildProjectCompletionItems,
+} from '@/screens/client/shared/documents/projectItems';
+import {
+  buildRequestAttachmentItems,
+  buildRequestQuotationItem,
+} from '@/screens/client/shared/documents/requestItems';
+import { buildStoredDocumentItem } from '@/screens/client/shared/documents/storedDocumentItems';
+import {
+  canOpenCommercialQuotationFiles,
+  canShowDocumentToClient,
+  type CommercialViewer,
+  type DocumentLike,
+} from '@/session/access/commercialAccess';
+import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
+import { belongsToSameCompany, type OwnedRecord } from '@/session/company/companyScope';
+import type { Row } from '@/session/reads';
+import type { CompanyScope } from '@/session/types';
+import { firstText } from '@/values/text';
+
+const COMPANY_LIST = 'global_client_documents';
+
+/**
+ * Every file that the viewer's company has been given and he may see, each once, newest first. Invoices and purchase
+ * orders take longest: `onOthers` gets the rest before they have come.
+ */
+export async function listClientDocuments(
+  scope: CompanyScope,
+  viewer: CommercialViewer | null,
+  onOthers?: (items: ClientDocumentItem[]) => void,
+): Promise<ClientDocumentItem[]> {
+  const { items, readBilling } = await gatherItems(scope, viewer);
+  onOthers?.(dedupeDocuments(items));
+  return dedupeDocuments([...items, ...(await readBilling())]);
+}
+
+/**
+ * The row of that list which a link means. Notices and the pages of the work name a stored record or a broadcast, and the
+ * list may have kept a double in its place.
+ */
+export async function getClientDocumentById(
+  scope: CompanyScope,
+  viewer: CommercialViewer | null,
+  id: string,
+  mode?: string,
+): Promise<ClientDocumentItem | null> {
+  const { items, readBilling } = await gatherItems(scope, viewer);
+  const all = id.startsWith(BILLING_ID_PREFIX) ? [...items, ...(await readBilling())] : items;
+  const kept = dedupeDocuments(all);
+  const meant =
+    [...kept, ...all].find((item) => item.id === id) ??
+    all.find(({ recordId }) => recordId === id) ??
+    all.find(({ relatedBroadcastId }) => mode === 'broadcast' && relatedBroadcastId === id);
+  return (meant && kept.find((item) => getKey(item) === getKey(meant))) ?? null;
+}
+
+/** Of doubles the newest stays, of equally new ones the first. */
+export function dedupeDocuments(items: readonly ClientDocumentItem[]): ClientDocumentItem[] {
+  const kept = new Map<string, ClientDocumentItem>();
+  for (const item of items) {
+    const key = getKey(item);
+    if (item.sortTime > (kept.get(key)?.sortTime ?? -Infinity)) kept.set(key, item);
+  }
+  return [...kept.values()].sort((one, other) => other.sortTime - one.sortTime);
+}
+
+function getKey({ category, fileUrl, fileName, requestId, projectId, jobId, taskId }: ClientDocumentItem) {
+  return [category, fileUrl, fileName, requestId, projectId, jobId, taskId].join('|');
+}
+
+async function gatherItems(scope: CompanyScope, viewer: CommercialViewer | null) {
+  const read = (name: string) => getCompanyScopedCollectionRows(name, scope);
+  const [ofCompany, ofMembers, allRequests, projects, jobs, tasks] = await Promise.all([
+    read('client_documents'),
+    read('nested_client_documents'),
+    read('project_requests'),
+    read('projects'),
+    // These two only tell what a file belongs to.
+    read('jobs').catch(() => []),
+    read('project_schedules').catch(() => []),
+  ]);
+  const requests = allRequests.filter((request: Row & OwnedRecord) =>
+    belongsToSameCompany(request, viewer ?? scope.companyId, scope.legacyClientId),
+  );
+  const indexes = buildContextIndexes(requests, projects, jobs, tasks);
+  const isCommercial = viewer !== null && canOpenCommercialQuotationFiles(viewer);
+  const toItem = (row: Row & DocumentLike, tag: string) =>
+    canShowDocumentToClient(row, viewer) ? buildStoredDocumentItem(row, tag, indexes) : null;
+
+  const items = [
+    ...ofCompany.map((row) => toItem(row, COMPANY_LIST)),
+    ...ofMembers.map((row) => toItem(row, firstText(row.__sourceCollection, COMPANY_LIST))),
+    ...buildProjectCompletionItems(projects, indexes),
+    ...requests.flatMap((request) => [
+      isCommercial ? buildRequestQuotationItem(request, viewer) : null,
+      ...buildRequestAttachmentItems(request, indexes),
+    ]),
+  ].filter((item) => item !== null);
+  return {
+    items: items.filter(({ category }) => isCommercial || category !== 'quotation'),
+    readBilling: () => buildProjectBillingDocumentItems(isCommercial ? projects : [], indexes),
+  };
+}

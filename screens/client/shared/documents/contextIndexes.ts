@@ -1,0 +1,28 @@
+import type { Row } from '@/session/reads';
+import { firstText } from '@/values/text';
+
+export type ContextIndexes = ReturnType<typeof buildContextIndexes>;
+
+/** The work that a file can belong to, by id. */
+export function buildContextIndexes(requests: Row[], projects: Row[], jobs: Row[], tasks: Row[]) {
+  return {
+    requestTitle: indexBy(requests, (row) =>
+      firstText(row.title, row.requestTitle, row.projectType, 'Request'),
+    ),
+    projectTitle: indexBy(projects, (row) =>
+      firstText(row.title, row.requestTitle, row.projectName, 'Project'),
+    ),
+    jobTitle: indexBy(jobs, (row) => firstText(row.title, row.jobTitle, row.name, 'Project Task')),
+    taskTitle: indexBy(tasks, (row) => firstText(row.title, row.taskTitle, row.name, 'Activity')),
+    job: indexBy(jobs, (row) => row),
+    task: indexBy(tasks, (row) => row),
+  };
+}
+
+export function indexBy<Value>(rows: Row[], valueOf: (row: Row) => Value) {
+  const index = new Map(rows.map((row) => [row.id, row]));
+  return (id: string | null): Value | null => {
+    const row = id ? index.get(id) : undefined;
+    return row ? valueOf(row) : null;
+  };
+}

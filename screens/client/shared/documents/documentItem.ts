@@ -1,0 +1,136 @@
+import { inferFileType } from '@/values/fileNames';
+import { toDate } from '@/values/storedTimes';
+import { normalizeText, normalizeWord } from '@/values/text';
+
+// A row of a client's list of files. Its categories and visibilities are worked out from the records' words: they are
+// not those that an upload stores (`clientDocumentRecord.ts`).
+
+export type ClientDocumentCategory =
+  | 'quotation'
+  | 'billing'
+  | 'certificate'
+  | 'completion_file'
+  | 'report'
+  | 'broadcast'
+  | 'general'
+  | 'other';
+
+/** Only a label: who sees a row is decided where the list is put together. */
+export type ClientDocumentVisibility = 'full_access_only' | 'restricted_allowed' | 'company';
+
+export type ClientDocumentSource =
+  | 'task'
+  | 'job'
+  | 'project'
+  | 'request'
+  | 'broadcast'
+  | 'company'
+  | 'document';
+
+export interface ClientDocumentItem {
+  id: string;
+  /** Of a stored document: its record's own id, by which notices and other pages name it. */
+  recordId: string | null;
+  title: string;
+  description: string;
+  category: ClientDocumentCategory;
+  fileName: string;
+  fileUrl: string;
+  fileType: string | null;
+  uploadedAt: Date | null;
+  releasedAt: Date | null;
+  sentAt: Date | null;
+  requestId: string | null;
+  requestTitle: string | null;
+  projectId: string | null;
+  projectTitle: string | null;
+  jobId: string | null;
+  jobTitle: string | null;
+  taskId: string | null;
+  taskTitle: string | null;
+  visibility: ClientDocumentVisibility;
+  source: ClientDocumentSource;
+  isOutput: boolean;
+  isCommercial: boolean;
+  relatedBroadcastId: string | null;
+  status: string | null;
+  sourceCollection: string;
+  /** Decides between doubles; 0 without a time. */
+  sortTime: number;
+}
+
+type Essentials = 'id' | 'title' | 'category' | 'fileName' | 'fileUrl' | 'source' | 'sourceCollection';
+
+/** A whole row of what its kind of record tells. */
+export function toDocumentItem(
+  known: Pick<ClientDocumentItem, Essentials> & Partial<ClientDocumentItem>,
+): ClientDocumentItem {
+  return {
+    recordId: null,
+    description: '',
+    fileType: inferFileType(known.fileName),
+    uploadedAt: null,
+    releasedAt: null,
+    sentAt: null,
+    requestId: null,
+    requestTitle: null,
+    projectId: null,
+    projectTitle: null,
+    jobId: null,
+    jobTitle: null,
+    taskId: null,
+    taskTitle: null,
+    visibility: isCommercialCategory(known.category) ? 'full_access_only' : 'restricted_allowed',
+    isOutput: false,
+    isCommercial: known.category === 'quotation',
+    relatedBroadcastId: null,
+    status: null,
+    sortTime: 0,
+    ...known,
+  };
+}
+
+export function isCommercialCategory(category: ClientDocumentCategory): boolean {
+  return category === 'quotation' || category === 'billing';
+}
+
+export function isDeliverableCategory(category: ClientDocumentCategory): boolean {
+  return category === 'report' || category === 'certificate' || category === 'completion_file';
+}
+
+const DESCRIBING_FIELDS = [
+  'category',
+  'type',
+  'documentType',
+  'documentPurpose',
+  'title',
+  'name',
+  'fileName',
+  'source',
+];
+
+/** The first that fits wins, whichever field its word stands in, also inside a longer word. */
+const CATEGORY_WORDS: [ClientDocumentCategory, RegExp][] = [
+  ['quotation', /quotation|quote/],
+  ['billing', /invoice|purchase order|billing/],
+  ['certificate', /cert/],
+  ['completion_file', /completion|closeout|deliverable/],
+  ['report', /report/],
+  ['broadcast', /broadcast/],
+  ['general', /general|company update|company document/],
+];
+
+export function normalizeCategory(record: Record<string, unknown>): ClientDocumentCategory {
+  const words = DESCRIBING_FIELDS.map((field) => normalizeWord(record[field])).join(' ');
+  const text = normalizeText(record.relatedBroadcastId) ? `${words} broadcast` : words;
+  return CATEGORY_WORDS.find(([, pattern]) => pattern.test(text))?.[0] ?? 'other';
+}
+
+export function getSortTime(record: Record<string, unknown>): number {
+  return toDate(record.updatedAt || record.releasedAt || record.sentAt || record.createdAt)?.getTime() ?? 0;
+}
+
+/** The day that a row shows, and by which the list is ordered on the screen. */
+export function getDocumentDate({ releasedAt, sentAt, uploadedAt }: ClientDocumentItem): Date | null {
+  return releasedAt ?? sentAt ?? uploadedAt;
+}

@@ -1,0 +1,129 @@
+import type { ContextIndexes } from '@/screens/client/shared/documents/contextIndexes';
+import {
+  type ClientDocumentItem,
+  getSortTime,
+  toDocumentItem,
+} from '@/screens/client/shared/documents/documentItem';
+import {
+  getAllProjectBillingSubmissions,
+  getProjectBillingCommercialRecord,
+} from '@/services/commercial/billing/billingRecords';
+import {
+  isInvoiceIssued,
+  normalizeProjectBillingSummary,
+} from '@/services/commercial/billing/projectBilling';
+import type { BillingSubmission, ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
+import { getReleasedFinalFile } from '@/services/commercial/documents/releasedOutputs';
+import type { Row } from '@/session/reads';
+import { inferFileType } from '@/values/fileNames';
+import { mapSideBySide } from '@/values/sideBySide';
+import { toDate } from '@/values/storedTimes';
+import { firstText, textOrNull } from '@/values/text';
+
+export const BILLING_SOURCE = 'project_billing';
+export const BILLING_ID_PREFIX = 'billing-';
+
+const PROJECTS_AT_ONCE = 16;
+
+export function buildProjectCompletionItems(projects: Row[], indexes: ContextIndexes): ClientDocumentItem[] {
+  return projects.flatMap((project) => {
+    const file = getReleasedFinalFile(project);
+    if (!file) return [];
+    const title = file.name || `${firstText(project.title, project.requestTitle, 'Project')} Completion File`;
+    const completedAt = toDate(project.completedAt || project.updatedAt);
+    return toDocumentItem({
+      ...describeProject(project, indexes),
+      id: `project-completion-${project.id}`,
+      title,
+      description: firstText(project.completionMessage, 'Final completion document released by Tavrel.'),
+      category: 'completion_file',
+      fileName: title,
+      fileUrl: file.url,
+      fileType: inferFileType(file.name || file.url),
+      uploadedAt: completedAt,
+      releasedAt: completedAt,
+      isOutput: true,
+      status: textOrNull(project.projectStatus) ?? textOrNull(project.status),
+      sourceCollection: 'project_completion',
+      sortTime: getSortTime(project),
+    });
+  });
+}
+
+/**
+ * Invoices and purchase orders, for a viewer with commercial access. They take reads of their own, so only where the
+ * project says that there are some. A failed read counts as none.
+ */
+export async function buildProjectBillingDocumentItems(
+  projects: Row[],
+  indexes: ContextIndexes,
+): Promise<ClientDocumentItem[]> {
+  const items = await mapSideBySide(projects, PROJECTS_AT_ONCE, async (project) => {
+    const billing = normalizeProjectBillingSummary(project.billing);
+    const [invoice, orders] = await Promise.all([
+      isInvoiceIssued(billing) ? getProjectBillingCommercialRecord(project.id).catch(() => null) : null,
+      // After a rejected order another one is "requested".
+      billing.poStatus === 'not_requested' ? [] : getAllProjectBillingSubmissions(project.id).catch(() => []),
+    ]);
+    const place = describeProject(project, indexes);
+    const files = [
+      ...(invoice ? [describeInvoice(invoice, place)] : []),
+      ...orders.map((order) => describeOrder(order, place)),
+    ];
+    return files
+      .filter(({ fileUrl }) => fileUrl)
+      .map((file) =>
+        toDocumentItem({
+          ...place,
+          ...file,
+          requestTitle: indexes.requestTitle(place.requestId),
+          category: 'billing',
+          isCommercial: true,
+          sourceCollection: BILLING_SOURCE,
+        }),
+      );
+  });
+  return items.flat();
+}
+
+type Place = ReturnType<typeof describeProject>;
+
+function describeProject(project: Row, indexes: ContextIndexes) {
+  return {
+    requestId: textOrNull(project.requestId),
+    projectId: project.id,
+    projectTitle: indexes.projectTitle(project.id) ?? 'Project',
+    source: 'project',
+  } as const;
+}
+
+function describeInvoice(record: ProjectCommercial, { projectId, projectTitle }: Place) {
+  const { invoiceNumber, invoiceSentAt } = record;
+  return {
+    id: `${BILLING_ID_PREFIX}invoice-${projectId}`,
+    title: `Invoice ${invoiceNumber ?? ''}`.trim(),
+    description: 'Billing document shared by Tavrel for this project.',
+    fileName: record.invoiceFileName ?? `Invoice ${invoiceNumber ?? projectTitle}`,
+    fileUrl: record.invoiceFileUrl ?? '',
+    uploadedAt: invoiceSentAt,
+    releasedAt: invoiceSentAt ?? record.updatedAt,
+    sentAt: invoiceSentAt,
+    status: 'issued',
+    sortTime: getSortTime(record),
+  };
+}
+
+function describeOrder(order: BillingSubmission, { projectTitle }: Place) {
+  const submittedAt = order.submittedAt ?? order.createdAt;
+  return {
+    id: `${BILLING_ID_PREFIX}po-${order.id}`,
+    title: `Purchase Order ${order.poNumber}`.trim(),
+    description: 'Purchase Order uploaded for this project.',
+    fileName: order.poFileName || `Purchase Order ${order.poNumber || projectTitle}`,
+    fileUrl: order.poFileUrl,
+    uploadedAt: submittedAt,
+    releasedAt: submittedAt,
+    status: order.status,
+    sortTime: getSortTime(order),
+  };
+}

@@ -1,0 +1,82 @@
+import type { ContextIndexes } from '@/screens/client/shared/documents/contextIndexes';
+import {
+  type ClientDocumentItem,
+  getSortTime,
+  normalizeCategory,
+  toDocumentItem,
+} from '@/screens/client/shared/documents/documentItem';
+import { nameFile } from '@/screens/client/shared/documents/storedDocumentItems';
+import { getDocumentFileAddress } from '@/services/commercial/documents/releasedOutputs';
+import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
+import { readFields } from '@/services/recordShape';
+import { canShowDocumentToClient, type CommercialViewer } from '@/session/access/commercialAccess';
+import { getCurrentUserUid } from '@/session/company/companyScope';
+import type { Row } from '@/session/reads';
+import { inferFileType } from '@/values/fileNames';
+import { toDate } from '@/values/storedTimes';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
+
+/** The quotation that was sent last. Only for a viewer with commercial access. */
+export function buildRequestQuotationItem(request: Row, viewer: CommercialViewer): ClientDocumentItem | null {
+  const sent = isOwnRequest(request, viewer) ? request.__protectedQuotationDocument : null;
+  const pointer = readFields(sent ?? findLegacyQuotationDocument(request));
+  const [name, fileUrl] = [normalizeText(pointer.name), normalizeText(pointer.url)];
+  if (!fileUrl) return null;
+  return toDocumentItem({
+    ...describeRequest(request),
+    id: firstText(pointer.documentId, `request-quotation-${request.id}`),
+    title: name || `${firstText(request.title, 'Request')} Quotation`,
+    description: firstText(request.changeSummary, 'Commercial quotation shared by Tavrel.'),
+    category: 'quotation',
+    fileName: name || 'Quotation Document',
+    fileUrl,
+    fileType: inferFileType(name || fileUrl),
+    releasedAt: toDate(pointer.updatedAt || request.updatedAt),
+    sentAt: toDate(request.lastQuotationSentAt || request.quotationSentAt),
+    requestTitle: firstText(request.title, request.requestTitle, 'Request'),
+    sortTime: getSortTime({
+      updatedAt: pointer.updatedAt || request.lastQuotationSentAt || request.updatedAt,
+      createdAt: request.createdAt,
+    }),
+  });
+}
+
+/** What looks like a quotation is left out for everybody: the request's own row stands for it. */
+export function buildRequestAttachmentItems(request: Row, indexes: ContextIndexes): ClientDocumentItem[] {
+  const entries: unknown[] = Array.isArray(request.documents) ? request.documents : [];
+  return entries.map(readFields).flatMap((entry, place) => {
+    const fileUrl = getDocumentFileAddress(entry);
+    if (!fileUrl || !canShowDocumentToClient(entry)) return [];
+    const category = normalizeCategory(entry);
+    return toDocumentItem({
+      ...describeRequest(request),
+      id: `request-file-${request.id}-${place}`,
+      ...nameFile(entry, 'Request Attachment'),
+      description: firstText(request.description, 'Supporting file attached to this request.'),
+      category,
+      fileUrl,
+      releasedAt: toDate(request.updatedAt),
+      requestTitle: indexes.requestTitle(request.id),
+      visibility: category === 'quotation' ? 'full_access_only' : 'restricted_allowed',
+      sortTime: getSortTime(request),
+    });
+  });
+}
+
+function describeRequest(request: Row) {
+  return {
+    uploadedAt: toDate(request.createdAt),
+    requestId: request.id,
+    projectId: textOrNull(request.linkedProjectId) ?? textOrNull(request.projectId),
+    source: 'request',
+    status: textOrNull(request.status),
+    sourceCollection: 'project_request',
+  } as const;
+}
+
+function isOwnRequest(request: Row, viewer: CommercialViewer): boolean {
+  const companyId = normalizeText(request.companyId);
+  return companyId
+    ? companyId === normalizeText(viewer.companyId)
+    : textOrNull(request.clientId) === getCurrentUserUid(viewer);
+}

@@ -1,0 +1,78 @@
+import type { ContextIndexes } from '@/screens/client/shared/documents/contextIndexes';
+import {
+  type ClientDocumentCategory,
+  type ClientDocumentItem,
+  type ClientDocumentSource,
+  getSortTime,
+  isDeliverableCategory,
+  normalizeCategory,
+  toDocumentItem,
+} from '@/screens/client/shared/documents/documentItem';
+import {
+  type DocumentLinks,
+  hasOutputPurpose,
+  readOutputLevel,
+  resolveDocumentLinks,
+} from '@/screens/client/shared/documents/documentLinks';
+import { getDocumentFileAddress } from '@/services/commercial/documents/releasedOutputs';
+import type { Row } from '@/session/reads';
+import { toDate } from '@/values/storedTimes';
+import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
+
+/** A document of the company's list or of a member's. One without a file gives no row. */
+export function buildStoredDocumentItem(
+  row: Row,
+  tag: string,
+  indexes: ContextIndexes,
+): ClientDocumentItem | null {
+  const fileUrl = getDocumentFileAddress(row);
+  if (!fileUrl) return null;
+  const category = normalizeCategory(row);
+  const links = resolveDocumentLinks(row, indexes);
+  const isOutput = isOutputDocument(row, category, links);
+  const isForCompany = !isOutput && (category === 'broadcast' || category === 'general');
+  return toDocumentItem({
+    id: `${tag}-${row.id}`,
+    recordId: row.id,
+    ...nameFile(row, 'Untitled Document'),
+    description: normalizeText(row.description),
+    category,
+    fileUrl,
+    uploadedAt: toDate(row.createdAt),
+    releasedAt: toDate(row.updatedAt),
+    sentAt: toDate(row.sentAt),
+    ...links,
+    requestTitle: indexes.requestTitle(links.requestId),
+    projectTitle: indexes.projectTitle(links.projectId),
+    jobTitle: indexes.jobTitle(links.jobId),
+    taskTitle: indexes.taskTitle(links.taskId),
+    ...(isForCompany && { visibility: 'company' }),
+    source: getSource(row, links),
+    isOutput,
+    relatedBroadcastId: textOrNull(row.relatedBroadcastId),
+    status: textOrNull(row.status),
+    sourceCollection: tag,
+    sortTime: getSortTime(row),
+  });
+}
+
+export function nameFile({ title, documentName, fileName, name }: Record<string, unknown>, untitled: string) {
+  return {
+    title: firstText(title, documentName, fileName, name, untitled),
+    fileName: firstText(fileName, name, documentName, title, untitled),
+  };
+}
+
+/** Wider than `isStrictOutputDocument`, which picks the "Completed files". */
+function isOutputDocument(row: Row, category: ClientDocumentCategory, links: DocumentLinks): boolean {
+  const isOfWork = links.taskId || links.jobId || (links.projectId && isDeliverableCategory(category));
+  return Boolean(readOutputLevel(row) || isOfWork) || hasOutputPurpose(row);
+}
+
+function getSource(row: Row, links: DocumentLinks): ClientDocumentSource {
+  const work = (['task', 'job', 'project', 'request'] as const).find((kind) => links[`${kind}Id`]);
+  if (work) return work;
+  const source = normalizeWord(row.source);
+  if (normalizeText(row.relatedBroadcastId) || source === 'admin_broadcast') return 'broadcast';
+  return source === 'company' ? 'company' : 'document';
+}

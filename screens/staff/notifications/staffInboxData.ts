@@ -1,0 +1,115 @@
+import { readStaffNotices } from '@/services/work/notices/staffNotices';
+import type { Row } from '@/session/reads';
+import type { IconName } from '@/ui/Icon';
+import type { AdminTone } from '@/ui/admin/adminTones';
+import { formatWhen } from '@/values/deviceTimes';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
+
+const MOST_SHOWN = 50;
+
+/** The first whose words stand in the action, the title or the message. */
+const GROUPS = [
+  {
+    key: 'attendance',
+    words: /attendance|clock[- ]out|explanation/,
+    label: 'Attendance',
+    tone: 'brand',
+    openLabel: 'Open Follow-Up',
+  },
+  {
+    key: 'action_needed',
+    words: /revision|correction|approval|review|query/,
+    label: 'Action Needed',
+    tone: 'warning',
+    openLabel: 'Review',
+  },
+  {
+    key: 'tasks',
+    words: /task|activity|assigned/,
+    label: 'Activity Update',
+    tone: 'info',
+    openLabel: 'Open Activity',
+  },
+  { key: 'general', words: /^/, label: 'General', tone: 'default', openLabel: 'Open' },
+] as const;
+
+/** The first whose words stand in the action. The pressing ones also colour their row's frame. */
+const LOOKS: { words: RegExp; icon: IconName; tone: AdminTone; isPressing?: true }[] = [
+  { words: /attendance|reminder|explanation/, icon: 'shield', tone: 'brand', isPressing: true },
+  { words: /revision/, icon: 'rotate-ccw', tone: 'warning', isPressing: true },
+  { words: /completed|approved/, icon: 'check-circle', tone: 'success' },
+  { words: /correction|support/, icon: 'tool', tone: 'danger', isPressing: true },
+  { words: /^/, icon: 'bell', tone: 'info' },
+];
+
+export type StaffUpdate = ReturnType<typeof toStaffUpdate>;
+
+/** His latest notices, newest first. */
+export async function loadStaffInbox(staffId: string): Promise<Row[]> {
+  return (await readStaffNotices(staffId)).slice(0, MOST_SHOWN);
+}
+
+export function toStaffUpdate(notice: Row) {
+  const action = normalizeWord(notice.actionType);
+  const text = [action, normalizeWord(notice.title), normalizeWord(notice.message)].join(' ');
+  const group = GROUPS.find(({ words }) => words.test(text))!;
+  return {
+    notice,
+    title: firstText(notice.title, 'Staff update'),
+    message: normalizeText(notice.message),
+    time: formatWhen(notice.createdAt) || 'No date',
+    // Unlike a client's, it doesn't count as read by `isRead`.
+    isRead: notice.read === true,
+    group,
+    needsAttention: group.key === 'attendance' || group.key === 'action_needed',
+    look: LOOKS.find(({ words }) => words.test(action))!,
+  };
+}
+
+const CLEAR = 'Your staff inbox is clear for this filter.';
+
+export const STAFF_FILTERS = [
+  { value: 'all', label: 'All', matches: () => true, empty: CLEAR },
+  {
+    value: 'action_needed',
+    label: 'Action Needed',
+    matches: (update: StaffUpdate) => update.needsAttention,
+    empty: 'No open follow-up is waiting for you right now.',
+  },
+  {
+    value: 'attendance',
+    label: 'Attendance',
+    matches: isAttendance,
+    empty: 'No attendance reminders or explanations are in this list right now.',
+  },
+  {
+    value: 'tasks',
+    label: 'Tasks',
+    matches: (update: StaffUpdate) => update.group.key === 'tasks',
+    empty: CLEAR,
+  },
+  { value: 'read', label: 'Read', matches: (update: StaffUpdate) => update.isRead, empty: CLEAR },
+] as const;
+
+export function countUpdates(updates: readonly StaffUpdate[] | undefined) {
+  const count = (matches: (update: StaffUpdate) => boolean) => updates?.filter(matches).length;
+  return [
+    { label: 'Unread', tone: 'brand', count: count(({ isRead }) => !isRead) },
+    { label: 'Action Needed', tone: 'warning', count: count(isWaiting) },
+    { label: 'Attendance', tone: 'info', count: count(isAttendance) },
+    { label: 'Reviewed', tone: 'success', count: count(({ isRead }) => isRead) },
+  ] as const;
+}
+
+/** What waits for him, else the latest. */
+export function findHighlight(updates: readonly StaffUpdate[]): StaffUpdate | undefined {
+  return updates.find(isWaiting) ?? updates[0];
+}
+
+function isWaiting({ needsAttention, isRead }: StaffUpdate): boolean {
+  return needsAttention && !isRead;
+}
+
+function isAttendance({ group }: StaffUpdate): boolean {
+  return group.key === 'attendance';
+}
