@@ -11,7 +11,7 @@ import {
   where,
   type WhereFilterOp,
 } from 'firebase/firestore';
-import { db } from '@/session/backend';
+import { auth, db } from '@/session/backend';
 import { READ_BY_SERVER } from '@/session/company/companyRows';
 import { toRecordId } from '@/values/recordIds';
 import { normalizeText } from '@/values/text';
@@ -101,6 +101,25 @@ export function subscribeDocRefresh(
   if (!recordId) return null;
   return onSnapshot(doc(db, collectionName, recordId), skipFirst(onChange, listenerOptions), (error) =>
     onError?.(error),
+  );
+}
+
+/**
+ * For administrators' pages: signals when the backend is lost and when it is back. Other subscriptions only fall silent,
+ * and a page wouldn't know that it is out of date. It shares the listener that follows the administrator's rights.
+ */
+export function subscribeAdminConnection(onChange: Signal): Signal | null {
+  const uid = auth.currentUser?.uid;
+  if (!uid) return null;
+  let wasLost: boolean | undefined;
+  return onSnapshot(
+    doc(db, 'admin_access', uid),
+    { includeMetadataChanges: true },
+    ({ metadata: { fromCache: isLost } }) => {
+      if (wasLost === !isLost) onChange();
+      wasLost = isLost;
+    },
+    (error) => console.warn('Connection signal skipped:', error),
   );
 }
 

@@ -37,6 +37,7 @@ async function restore() {
       clientRequestAcceptanceStatus: 'revision_requested',
     },
     'project_requests/draft': { ...own, status: 'quotation_preparing', requestOrigin: 'admin_created' },
+    'projects/older': { clientId: 'member' },
     'project_requests/quoted/commercial/private': { quotationAmount: '80' },
   });
 }
@@ -76,6 +77,16 @@ const fullMembers: Person[] = ['founder', 'member'];
 const members: Person[] = [...fullMembers, 'restricted'];
 
 test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([
+  [
+    'start a request from an earlier one',
+    (uid) => raise(uid, { sourcePreviousRequestId: ' quoted ' }),
+    ['admin', 'founder', 'member', 'restricted'],
+  ],
+  [
+    'start a request from an older project of a colleague',
+    (uid) => raise(uid, { sourcePreviousProjectId: 'older' }),
+    ['admin', 'founder', 'member', 'restricted'],
+  ],
   ['list all requests', () => readRecords(requests), admins],
   [
     'read a request with its quotation',

@@ -31,6 +31,7 @@ const TIME = new StoredTime(1_700_000_000, 5_000_000);
 
 const INTERNAL = {
   lastSentQuotationSignature: '{"amount":"250000"}',
+  sourcePreviousQuotationDocumentName: 'Quotation for another site.pdf',
   adminNotes: 'Give them a discount',
   recurrenceAdminNote: 'Ask in May',
 };

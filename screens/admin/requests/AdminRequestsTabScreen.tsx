@@ -7,7 +7,7 @@ import { AdminProposalDraftModal } from '@/screens/admin/shared/proposals/AdminP
 import { DRAFT_DELETION } from '@/screens/admin/shared/proposals/draftDeletion';
 import { deleteAdminRequestProposalDraft } from '@/services/commercial/requests/proposalDrafts';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { subscribeAdminConnection, subscribeRecentCollection } from '@/session/liveSubscriptions';
 import type { Row } from '@/session/reads';
 import { Button } from '@/ui/Button';
 import { Screen } from '@/ui/Screen';
@@ -24,10 +24,12 @@ export function AdminRequestsTabScreen() {
   const [isProposing, setProposing] = useState(false);
   const secure = useSecureAction();
   const requests = useLoad(['admin-requests'], loadAdminRequests, {
-    live: (reload, onError) =>
+    live: (reload, onError) => [
       subscribeRecentCollection('project_requests', reload, { limitCount: 60 }, onError, {
         skipInitial: true,
       }),
+      subscribeAdminConnection(reload),
+    ],
     // Each load reads every request and project, and each save in a workspace above this screen is a signal.
     waitWhileCovered: true,
     gatherMs: 500,

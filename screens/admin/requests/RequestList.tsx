@@ -21,10 +21,11 @@ import { space } from '@/ui/layout';
 import PaginationBar from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
+import { countOf } from '@/values/counts';
 
 const PAGE_SIZE = 10;
 /** As many cards as a window shows below the search. */
-const CARDS_IN_SIGHT = 3;
+const CARDS_IN_SIGHT = 2;
 
 /** Drawn again only for another request. The compiler sees to that everywhere but in a loop. */
 const SteadyCard = memo(RequestCard);
@@ -73,7 +74,7 @@ export function RequestList({ rows, onDelete }: RequestListProps) {
           </Text>
         </View>
         <Text kind="label" style={[styles.count, { color: colors.muted }]}>
-          {`${found.length} ${found.length === 1 ? 'item' : 'items'}`}
+          {countOf(found.length, 'item')}
         </Text>
       </View>
       {found.length === 0 ? (

@@ -1,6 +1,6 @@
 import type { RequestListRow } from '@/screens/admin/requests/requestsData';
 import type { IconName } from '@/ui/Icon';
-import { normalizeWord } from '@/values/text';
+import { filterBySearch } from '@/values/search';
 
 interface Bucket {
   label: string;
@@ -70,10 +70,9 @@ export function findRequests(
   search: string,
   sort: RequestSort,
 ): RequestListRow[] {
-  const wanted = normalizeWord(search);
   const direction = sort === 'oldest' ? 1 : -1;
-  return rows
-    .filter((row) => matchesFilter(row, filter) && row.searchText.includes(wanted))
+  return filterBySearch(rows, search)
+    .filter((row) => matchesFilter(row, filter))
     .sort((one, other) => direction * (one.createdMillis - other.createdMillis));
 }
 

@@ -11,6 +11,7 @@ import {
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
 import { db } from '@/session/backend';
 import { readRecords, type Row } from '@/session/reads';
+import { toSearchText } from '@/values/search';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -77,10 +78,7 @@ export function toRequestListRows(requests: readonly Row[], projects: readonly R
     return {
       request,
       isPending: isClientRequestProposalPending(request),
-      searchText: SEARCHED.map((field) => normalizeText(request[field]))
-        .filter(Boolean)
-        .join(' ')
-        .toLowerCase(),
+      searchText: toSearchText(...SEARCHED.map((field) => normalizeText(request[field]))),
       createdMillis: toDate(stored.createdAt)?.getTime() ?? 0,
     };
   });

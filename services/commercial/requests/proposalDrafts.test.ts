@@ -177,3 +177,12 @@ test('a draft that is sent while it is being deleted stays', async () => {
   ]);
   expect(read(`project_requests/${requestId}`)).toMatchObject({ status: 'quotation_sent' });
 });
+
+test('a second press of one form makes no twin', async () => {
+  const pressed = { ...draft, title: 'Pressed twice', requestId: 'drawn' };
+  await createAdminRequestProposal(pressed);
+  expect(await createAdminRequestProposal(pressed)).toMatchObject({ requestId: 'drawn' });
+  await backend.settle();
+  expect(backend.records.list('project_requests', { title: 'Pressed twice' })).toHaveLength(1);
+  expect(backend.records.list('app_audit_events', { entityId: 'drawn' })).toHaveLength(1);
+});

@@ -1,4 +1,5 @@
 import { toJsDate, toWrittenDay } from '@/values/calendarDays';
+import { countOf } from '@/values/counts';
 
 /** The day of any stored date, as the device writes it: "5 Mar 2026". */
 export function formatWorkspaceDate(value: unknown): string {
@@ -10,6 +11,6 @@ export function formatWorkspaceDate(value: unknown): string {
 export function remainingDaysLabel(days: number | null): string {
   if (days === null) return 'No target date set';
   if (days === 0) return 'Due today';
-  const span = `${Math.abs(days)} ${Math.abs(days) === 1 ? 'day' : 'days'}`;
+  const span = countOf(Math.abs(days), 'day');
   return days > 0 ? `${span} remaining` : `Overdue by ${span}`;
 }

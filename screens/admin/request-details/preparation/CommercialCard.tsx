@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { Box } from '@/screens/admin/request-details/parts/Box';
 import { ButtonRow } from '@/screens/admin/request-details/parts/ButtonRow';
 import { EntryField } from '@/screens/admin/request-details/parts/EntryField';
 import { remainingDaysLabel } from '@/screens/admin/request-details/parts/labels';
@@ -12,9 +11,8 @@ import {
   formatMoneyPreview,
 } from '@/services/commercial/quotations/quotationAmounts';
 import { computeRemainingDays } from '@/services/commercial/quotations/quotationDraft';
-import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
-import { Icon, type IconName } from '@/ui/Icon';
+import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Text } from '@/ui/Text';
 import DateField from '@/ui/forms/DateField';
 import { space } from '@/ui/layout';
@@ -68,31 +66,22 @@ export function CommercialCard({ workspace }: { workspace: Workspace }) {
           style={styles.field}
         />
       </View>
-      <Box>
+      <View style={styles.summary}>
         <Text kind="heading">{duration ? `${money} | ${duration}` : money}</Text>
-        <View style={styles.chips}>
-          <Fact icon="calendar" text={remainingDaysLabel(computeRemainingDays(draft.targetCompletionDate))} />
-          <Fact icon="clock" text={duration || 'Duration not set'} />
-        </View>
-      </Box>
+        <MetaChips>
+          <MetaChip
+            icon="calendar"
+            label={remainingDaysLabel(computeRemainingDays(draft.targetCompletionDate))}
+          />
+          <MetaChip icon="clock" label={duration || 'Duration not set'} />
+        </MetaChips>
+      </View>
       {mayManage && (
         <ButtonRow>
           <MainButton workspace={workspace} />
         </ButtonRow>
       )}
     </LockableCard>
-  );
-}
-
-function Fact({ icon, text }: { icon: IconName; text: string }) {
-  const { colors } = useAppTheme();
-  return (
-    <View style={styles.fact}>
-      <Icon name={icon} size={14} color={colors.iconMuted} />
-      <Text kind="small" style={[styles.factText, { color: colors.muted }]}>
-        {text}
-      </Text>
-    </View>
   );
 }
 
@@ -113,7 +102,5 @@ const styles = StyleSheet.create({
   fields: { flexDirection: 'row', flexWrap: 'wrap', gap: space.lg },
   // Two to a row where both have room, else one.
   field: { flexGrow: 1, flexBasis: '40%', minWidth: 200 },
-  chips: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.lg },
-  fact: { flexDirection: 'row', alignItems: 'center', gap: 6, maxWidth: '100%' },
-  factText: { flexShrink: 1 },
+  summary: { gap: space.sm },
 });

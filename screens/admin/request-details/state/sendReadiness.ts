@@ -1,4 +1,5 @@
 import type { DraftFlags, WorkflowFlags } from '@/screens/admin/request-details/state/workspaceFlags';
+import { countOf } from '@/values/counts';
 
 type Flags = WorkflowFlags & DraftFlags;
 
@@ -56,6 +57,6 @@ function findResendObstacle(flags: Flags): string {
   }
   // The cooldown refuses nothing by itself: it only changes the words.
   return minutes > 0
-    ? `Send cooldown is active for about ${minutes} more ${minutes === 1 ? 'minute' : 'minutes'}. ${HOW_TO_CHANGE}`
+    ? `Send cooldown is active for about ${countOf(minutes, 'more minute')}. ${HOW_TO_CHANGE}`
     : `No quotation changes detected. ${HOW_TO_CHANGE}`;
 }

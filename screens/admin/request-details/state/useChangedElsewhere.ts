@@ -9,11 +9,11 @@ import type { Row } from '@/session/reads';
  * Whether somebody else has changed the quotation under entries that aren't saved. What changes while this screen
  * writes is its own doing.
  */
-export function useChangedElsewhere(request: Row, hasUnsavedChanges: boolean, isWriting: boolean): boolean {
+export function useChangedElsewhere(request: Row, hasUnsavedChanges: boolean, isWriting: boolean) {
   const stored = buildQuotationDraftSnapshot(request);
   const [known, setKnown] = useState({ stored, isForeign: false });
   const isNew = !quotationDraftsMatch(known.stored, stored);
   const isForeign = hasUnsavedChanges && (known.isForeign || (isNew && !isWriting));
   if (isNew || isForeign !== known.isForeign) setKnown({ stored, isForeign });
-  return isForeign;
+  return { isForeign, dismiss: () => setKnown((before) => ({ ...before, isForeign: false })) };
 }

@@ -63,11 +63,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
   });
   const { locked, hasUnsavedChanges } = flags;
   const isBusy = action.running !== null;
-  const isChangedElsewhere = useChangedElsewhere(
-    request,
-    hasUnsavedChanges,
-    isBusy || upload.running !== null,
-  );
+  const elsewhere = useChangedElsewhere(request, hasUnsavedChanges, isBusy || upload.running !== null);
   const flipped = locked ? {} : clientEditing.touched;
   const storedEditable = request.isClientEditable !== false;
   const { isClientEditable = storedEditable } = flipped;
@@ -95,6 +91,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
       quotation.settle(edits.quotation ?? {});
       planEdits.settle(edits.plan);
       clientEditing.settle(flipped);
+      elsewhere.dismiss();
     }
     setSaveState(fields ? 'saved' : WRITE_FAILED);
     return fields ? null : WRITE_FAILED;
@@ -162,7 +159,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     reload: load.reload,
     notice,
     showWorkspaceNotice,
-    isChangedElsewhere,
+    isChangedElsewhere: elsewhere.isForeign,
     askPassword,
     askToUnlock,
     offerToUnlock,

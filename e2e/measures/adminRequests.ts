@@ -1,0 +1,36 @@
+import { writeFiveYears } from '@/e2e/bench/fiveYears';
+import { comeToRest, inBrowser } from '@/e2e/bench/inBrowser';
+import { pageAgainstBareReads } from '@/e2e/bench/pages';
+import { slowedLetters, slowedPresses } from '@/e2e/bench/presses';
+
+const FILTERS = [/^Under Review/, /^Live Project/, /^All/, /^Quotation Sent/, /^Closed/, /^All/];
+
+export default inBrowser(async ({ backend, open }) => {
+  await writeFiveYears(backend);
+  const page = await open('/', { as: 'superAdmin', window: 'wide' });
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).first();
+  const search = page.getByPlaceholder('Search requests, clients, or status');
+  const figures = [
+    ...(await pageAgainstBareReads("The administrators' requests tab, 3,000 requests", {
+      as: 'superAdmin',
+      from: '/clients/nobody/upload-document',
+      press: page.getByText('Requests', { exact: true }),
+      until: 'Page 1 of',
+      reads: ['project_requests', 'projects'],
+    })),
+    await slowedPresses('Another filter', FILTERS.map(button)),
+    await slowedLetters('A letter in the search', search, 'wire mill'),
+  ];
+
+  await button('New Request').click();
+  const companies = page.getByPlaceholder('Search companies or client contacts');
+  await comeToRest(page);
+  figures.push(await slowedLetters('A letter in the search for a company', companies, 'lagoon'));
+  await button('Cancel').click();
+
+  await search.fill('wire mill');
+  await button(/^Environmental audit of the wire mill/).click();
+  const scope = page.getByRole('textbox', { name: 'Scope Summary' });
+  await comeToRest(page);
+  return [...figures, await slowedLetters("A letter in the workspace's scope summary", scope, 'Both stacks')];
+});

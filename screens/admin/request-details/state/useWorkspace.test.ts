@@ -1,0 +1,209 @@
+import { useWorkspace } from './useWorkspace';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import type { Fields } from '@/backend/records';
+import { handleSendQuotation } from '@/screens/admin/request-details/sending/handleSendQuotation';
+import { loadRequestWorkspace } from '@/screens/admin/request-details/workspaceData';
+import { subscribeDocRefresh } from '@/session/liveSubscriptions';
+import { forgetLoadedData } from '@/session/loadedData';
+import { notifyAlert } from '@/shell/dialogs';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInWith } from '@/tests/people';
+import { useLoad } from '@/ui/loading/useLoad';
+
+jest.mock('@/shell/dialogs');
+jest.mock('@/session/access/AdminAccessProvider', () => ({
+  useAdminAccess: () => ({ hasPermission: () => true }),
+}));
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInWith(backend, 'requests_view', 'requests_manage');
+});
+afterEach(() => {
+  jest.restoreAllMocks();
+  jest.mocked(notifyAlert).mockClear();
+  forgetLoadedData();
+});
+afterAll(() => backend.close());
+
+const PREPARED = {
+  companyId: COMPANY,
+  clientId: 'founder',
+  title: 'Audit',
+  requestType: 'Environmental Audit',
+  status: 'pending_review',
+  adminScopeSummary: 'Both stacks',
+  adminExecutionPlan: 'Two days',
+  quotationAmount: '1000',
+  estimatedDuration: '2 weeks',
+  targetCompletionDate: '2030-03-31',
+};
+
+const MONTHLY = {
+  recurrenceEnabled: true,
+  recurrenceFrequency: 'monthly',
+  recurrenceStartDate: '2030-01-10',
+};
+
+let opened = 0;
+
+/** The workspace of a new request with its quotation file. One that isn't live hears nothing of others. */
+async function open({ fields = {}, isLive = true }: { fields?: Fields; isLive?: boolean } = {}) {
+  opened += 1;
+  const id = `r${opened}`;
+  const path = `project_requests/${id}`;
+  await backend.put({
+    [path]: { ...PREPARED, ...fields },
+    [`${path}/commercial/private`]: {
+      quotationDraftDocumentName: 'Quotation.pdf',
+      quotationDraftDocumentUrl: 'https://files.test/quotation',
+    },
+  });
+  const first = (await loadRequestWorkspace(id))!;
+  const { result } = renderHook(() => {
+    const load = useLoad(['workspace', id], () => loadRequestWorkspace(id), {
+      live: (reload) => (isLive ? subscribeDocRefresh('project_requests', id, reload) : null),
+    });
+    return useWorkspace({ data: load.data ?? first, load, askPassword: ({ onConfirm }) => void onConfirm() });
+  });
+  await waitFor(() => expect(result.current.isFresh).toBe(true));
+  return {
+    id,
+    workspace: result,
+    read: (below = '') => backend.records.get(path + below)!.data,
+    changeBehind: (data: Fields) => act(() => backend.records.commit([{ set: path, data, merge: true }])),
+    save: async () => {
+      act(() => result.current.saveNow());
+      await waitFor(() => expect(result.current.isBusy).toBe(false), { timeout: 10_000 });
+    },
+  };
+}
+
+const lastAlert = () => jest.mocked(notifyAlert).mock.lastCall?.slice(0, 2);
+
+test('touched entries stay and the others follow; only a colleague raises the line that says so', async () => {
+  const { workspace, changeBehind, save, read } = await open({ fields: MONTHLY });
+  act(() => {
+    workspace.current.quotation.change({ amount: '2,500' });
+    workspace.current.planEdits.change({ recurrenceFrequency: 'yearly' });
+  });
+  await changeBehind({ adminScopeSummary: 'Three stacks', recurrenceAdminNote: 'Ask in May' });
+  await waitFor(() => expect(workspace.current.isChangedElsewhere).toBe(true));
+  expect(workspace.current.flags.draft).toMatchObject({ amount: '2,500', scopeSummary: 'Three stacks' });
+  expect(workspace.current.plan).toMatchObject({
+    recurrenceFrequency: 'yearly',
+    recurrenceAdminNote: 'Ask in May',
+  });
+
+  const saving = save();
+  act(() => workspace.current.quotation.change({ adminNotes: 'Typed during the save' }));
+  await saving;
+  expect(workspace.current.isChangedElsewhere).toBe(false);
+  expect(workspace.current.quotation.touched).toEqual({ adminNotes: 'Typed during the save' });
+  expect(read()).toMatchObject({
+    status: 'under_review',
+    estimatedCost: '2500',
+    nextRecurringRunAt: '2031-01-10',
+  });
+  expect(read('/commercial/private')).toMatchObject({ quotationAmount: '2500', quotationCurrency: 'NGN' });
+});
+
+test('a save from an old copy undoes nothing that has happened meanwhile', async () => {
+  const { workspace, changeBehind, save, read } = await open({ fields: MONTHLY, isLive: false });
+  const meanwhile = {
+    status: 'approved_by_client',
+    isClientEditable: false,
+    recurrenceStatus: 'ended',
+    generatedCycleCount: 2,
+    lastRecurringRunAt: '2030-03-10',
+    scopeSummaryFileUrl: 'https://files.test/scope',
+    adminExecutionPlan: 'Four days',
+  };
+  await changeBehind(meanwhile);
+  act(() => workspace.current.planEdits.change({ recurrenceClientNote: 'From seven' }));
+  await save();
+  expect(read()).toMatchObject({
+    ...meanwhile,
+    recurrenceClientNote: 'From seven',
+    nextRecurringRunAt: '2030-04-10',
+  });
+});
+
+test('under a lock a save stores the plan alone', async () => {
+  const { workspace, save, read } = await open({
+    fields: { status: 'quotation_sent', isClientEditable: false },
+  });
+  act(() => {
+    workspace.current.quotation.change({ amount: '5' });
+    workspace.current.clientEditing.change({ isClientEditable: true });
+    workspace.current.planEdits.change({ recurrenceEnabled: true });
+  });
+  await save();
+  expect(lastAlert()?.[0]).toBe('Recurring frequency required');
+  act(() => workspace.current.planEdits.change(MONTHLY));
+  await save();
+  expect(read()).toMatchObject({
+    quotationAmount: '1000',
+    isClientEditable: false,
+    recurrenceStatus: 'draft',
+  });
+  expect(read('/commercial/private').quotationAmount).toBeUndefined();
+});
+
+test('when the commercial record is refused nothing is stored, and nothing typed is lost', async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  const { workspace, save, read } = await open();
+  const allow = backend.fail('write', /commercial/);
+  act(() => workspace.current.quotation.change({ amount: '2,500' }));
+  await save().finally(allow);
+  expect(lastAlert()?.[0]).toBe('Error');
+  expect(read()).toEqual(PREPARED);
+  expect(workspace.current.flags).toMatchObject({ hasUnsavedChanges: true, draft: { amount: '2,500' } });
+});
+
+test('two presses send one version, and tell the client once', async () => {
+  const { id, workspace, read } = await open();
+  act(() => workspace.current.quotation.change({ amount: '2,500', adminNotes: ' Ask Ada ' }));
+  const pressed = workspace.current;
+  await act(() => Promise.all([handleSendQuotation(pressed), handleSendQuotation(pressed)]));
+  await backend.settle();
+  const written = (name: string) => backend.records.list(name, { requestId: id }).map(({ data }) => data);
+  expect(read()).toMatchObject({
+    quotationSendCount: 1,
+    adminNotes: 'Ask Ada',
+    shouldShowReasonForChanges: false,
+  });
+  expect(JSON.parse(String(read().lastSentQuotationSignature))).toMatchObject({
+    title: 'audit',
+    amount: '2500',
+  });
+  expect(written('client_notifications')).toMatchObject([
+    { type: 'quotation', message: 'Your quotation for Audit has been sent. Amount: NGN 2,500.' },
+  ]);
+  expect(written('notification_events')).toMatchObject([
+    { eventType: 'quotation_sent', visibility: 'full_access_only' },
+  ]);
+  await waitFor(() => expect(workspace.current.flags.locked).toBe(true));
+  expect(workspace.current.notice?.title).toBe('Quotation sent');
+});
+
+test('a resend over an answer that the screen has not seen is refused, and shows the answer', async () => {
+  const { workspace, changeBehind, read } = await open({
+    fields: { status: 'quotation_sent' },
+    isLive: false,
+  });
+  act(() => {
+    workspace.current.askToUnlock();
+    workspace.current.quotation.change({ amount: '900' });
+  });
+  await changeBehind({
+    status: 'rejected_by_client',
+    quotationDecision: { status: 'declined', reason: 'No money' },
+  });
+  await act(() => handleSendQuotation(workspace.current));
+  expect(lastAlert()).toEqual(['Resend unavailable', 'This quotation has been answered meanwhile.']);
+  expect(read().quotationHistory).toBeUndefined();
+  await waitFor(() => expect(workspace.current.flags.decisionState.body).toBe('No money'));
+});

@@ -1,0 +1,182 @@
+import { describeActivation } from '@/screens/admin/request-details/decision/activation';
+import {
+  buildReadinessChecklist,
+  findSendRefusal,
+  getSendButtonLabel,
+  getSendNotice,
+} from '@/screens/admin/request-details/sending/sendTexts';
+import type { LinkedQuotationDocument } from '@/services/commercial/quotations/linkedDocuments';
+import { getUnlockDialogMessage, getUnlockPromptMessage } from './lockTexts';
+import { getNextStepCopy } from './workflow';
+import { deriveWorkspaceFlags, type WorkspaceInputs } from './workspaceFlags';
+
+const document = {
+  id: 'q1',
+  title: 'Quotation',
+  fileName: 'Quotation.pdf',
+  fileUrl: 'https://files.test/q1',
+  storagePath: 'quotation-documents/r1/q1',
+} as LinkedQuotationDocument;
+
+const PREPARED = {
+  clientId: 'founder',
+  title: 'Audit',
+  requestType: 'Environmental Audit',
+  description: 'Of the mill',
+  status: 'under_review',
+  adminScopeSummary: 'Both stacks',
+  adminExecutionPlan: 'Two days',
+  quotationAmount: '1000',
+  estimatedDuration: '2 weeks',
+  targetCompletionDate: '2030-03-31',
+};
+
+/** The prepared package was sent, and answered in this way. */
+function sent(clientDecisionStatus = 'pending', status = 'quotation_sent') {
+  const version = {
+    versionId: 'quote_1',
+    sentAt: '2026-03-01',
+    adjustedTitle: '',
+    scopeSummary: 'Both stacks',
+    executionPlan: 'Two days',
+    amount: '1000',
+    currency: 'NGN',
+    estimatedDuration: '2 weeks',
+    targetCompletionDate: '2030-03-31',
+    scopeSummaryFileStoragePath: null,
+    quotationFileId: document.id,
+    quotationFileStoragePath: document.storagePath,
+    clientDecisionStatus,
+  };
+  return { status, quotationHistory: [version] };
+}
+
+const approved = sent('approved', 'approved_by_client');
+const askedToChange = sent('revision_requested', 'client_revision_requested');
+const live = { ...approved, projectId: 'p1', linkedProjectStatus: 'active' };
+const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000);
+const unlocked = { editingUnlocked: true };
+
+type Screen = Partial<WorkspaceInputs>;
+
+function flagsOf(fields: object, screen: Screen = {}) {
+  return deriveWorkspaceFlags({
+    request: { id: 'r1', ...PREPARED, ...fields },
+    documents: [document],
+    touched: {},
+    isRepeating: false,
+    editingUnlocked: false,
+    ...screen,
+  });
+}
+
+test.each<[what: string, request: object, screen: Screen, canSend: boolean, notice: RegExp, button: string]>([
+  ['a complete draft', {}, {}, true, /^Everything looks ready.*start client review\.$/, 'Send Quotation'],
+  ['a proposal', { adminInitiated: true }, {}, true, /Quotation review\.$/, 'Send Proposal & Quotation'],
+  ['no file', { quotationAmount: '' }, { documents: [] }, false, /^Upload a quotation/, 'Send Quotation'],
+  [
+    'gaps',
+    { targetCompletionDate: null, adminScopeSummary: '' },
+    { touched: { amount: '0' } },
+    false,
+    /Missing: scope summary, amount, target date\.$/,
+    'Send Quotation',
+  ],
+  [
+    'sent ten minutes ago',
+    { ...sent(), lastQuotationSentAt: minutesAgo(10) },
+    unlocked,
+    false,
+    /about 20 more minutes\./,
+    'No Changes to Resend',
+  ],
+  ['sent long ago', sent(), unlocked, false, /^No quotation changes detected/, 'No Changes to Resend'],
+  ['asked for changes', askedToChange, {}, false, /no revised content/, 'No Changes to Resend'],
+  [
+    'revised, and locked again',
+    { ...sent(), quotationAmount: '900' },
+    {},
+    false,
+    /^Client review lock is active/,
+    'Resend Revised Quotation',
+  ],
+  [
+    'revised as the client asked',
+    { ...askedToChange, quotationAmount: '900' },
+    {},
+    true,
+    /^Changes detected: amount\.$/,
+    'Resend Revised Quotation',
+  ],
+  [
+    'a first supporting file',
+    { ...sent(), scopeSummaryFileStoragePath: 'request-attachments/founder/r1/scope' },
+    unlocked,
+    true,
+    /^Changes detected: scope summary file\.$/,
+    'Resend Revised Quotation',
+  ],
+  ['approved', approved, {}, false, /^Locked after approval/, 'Send Quotation'],
+  [
+    'approved, and in revision',
+    approved,
+    { ...unlocked, touched: { estimatedDuration: '3 weeks' } },
+    true,
+    /duration/,
+    'Resend Revised Quotation',
+  ],
+  ['cancelled', { status: 'cancelled' }, unlocked, false, /^This request is cancelled/, 'Send Quotation'],
+  ['live', live, unlocked, false, /^Historical only/, 'Send Quotation'],
+])('sending with %s', (_what, request, screen, canSend, notice, button) => {
+  const flags = flagsOf(request, screen);
+  expect(flags.canSendQuotation).toBe(canSend);
+  expect(getSendNotice(flags)).toMatch(notice);
+  expect(getSendButtonLabel(flags)).toBe(button);
+});
+
+test('a target date in words counts as set, and stops the send', () => {
+  const flags = flagsOf({ targetCompletionDate: 'soon' });
+  expect(buildReadinessChecklist(flags).filter(({ ok }) => !ok)).toEqual([]);
+  expect(findSendRefusal(flags)?.[0]).toBe('Invalid date');
+});
+
+test.each<[what: string, request: object, touched: Screen['touched'], unsaved: boolean[]]>([
+  ['commas', {}, { amount: '1,000' }, [false, false]],
+  ['a point and a zero', {}, { amount: '1,000.0' }, [false, true]],
+  ['letter case and blanks', {}, { scopeSummary: ' both  STACKS' }, [false, false]],
+  ['a note', {}, { adminNotes: 'Ask Ada' }, [true, false]],
+  ['a stored reason without a change', { whyChanged: 'Cheaper' }, {}, [true, false]],
+  ['typing under a lock', sent(), { amount: '5', adminNotes: 'Ask Ada' }, [false, false]],
+])('what is unsaved after %s', (_what, request, touched, unsaved) => {
+  const flags = flagsOf(request, { touched });
+  expect([flags.hasUnsavedPreparationChanges, flags.hasUnsavedCommercialChanges]).toEqual(unsaved);
+});
+
+test('a lock shows what is stored, and unlocking brings back what was typed', () => {
+  const touched = { amount: '5' };
+  expect(flagsOf({ quotationSendCount: 1 }, { touched }).draft.amount).toBe('1,000');
+  expect(flagsOf({ quotationSendCount: 1 }, { touched, ...unlocked }).draft.amount).toBe('5');
+});
+
+test.each<[what: string, request: object, screen: Screen, state: string, nextStep: RegExp]>([
+  ['unanswered', sent(), {}, 'locked', /^Waiting for the client/],
+  ['approved', approved, {}, 'ready', /ready for activation/],
+  ['approved, and later marked declined', { ...approved, status: 'declined' }, {}, 'ready', /was declined/],
+  ['approved, and unlocked', approved, unlocked, 'paused', /^Revision mode is active/],
+  ['approved at another price', { ...approved, quotationAmount: '1200' }, {}, 'paused', /terms have changed/],
+  ['live at another price', { ...live, quotationAmount: '1200' }, {}, 'linked', /converted into a live/],
+  ['converted without a project', { convertedToProject: true }, {}, 'locked', /converted into a live/],
+])('activating a request that is %s', (_what, request, screen, state, nextStep) => {
+  const flags = flagsOf(request, screen);
+  expect(describeActivation(flags).state).toBe(state);
+  expect(getNextStepCopy(flags)).toMatch(nextStep);
+});
+
+test('prompt and dialog agree on a repeat service, and differ on any other approval', () => {
+  const read = (isRepeating: boolean) => {
+    const flags = flagsOf(approved, { isRepeating });
+    return [getUnlockPromptMessage(flags), getUnlockDialogMessage(flags)].map((text) => text.slice(0, 23));
+  };
+  expect(read(true)).toEqual(['This accepted recurring', 'This accepted recurring']);
+  expect(read(false)).toEqual(['The client has already ', 'This quotation has alre']);
+});

@@ -1,0 +1,93 @@
+import {
+  type ProposalClientOption,
+  takeFromTemplate,
+  toClientOptions,
+} from '@/screens/admin/shared/proposals/proposalEntries';
+import { isDraftProposalDeletable } from '@/services/commercial/requests/requestStatus';
+import type { ClientDirectoryEntry } from '@/session/serverFunctions';
+import { countRequests, findRequests } from './requestFilters';
+import { listPreviousWork, toRequestListRows } from './requestsData';
+
+const DRAFT = {
+  status: 'quotation_preparing',
+  adminInitiated: true,
+  clientRequestAcceptanceStatus: 'not_required',
+};
+const PROJECTS = [
+  { id: 'p1', requestId: 'named', status: 'in_progress' },
+  { id: 'p2', projectStatus: 'archived', status: 'active' },
+];
+
+test.each<[what: string, request: object, cards: string[], isDeletable: boolean]>([
+  ['a new request', { status: 'submitted' }, [], false],
+  ['a draft', DRAFT, ['Under Review'], true],
+  ['a draft that a project names', { ...DRAFT, id: 'named' }, ['Live Project'], false],
+  ['a request that names an archived project', { projectId: 'p2' }, ['Closed'], false],
+  ['a stored blank, which ends the search', { id: 'named', linkedProjectStatus: '' }, [], false],
+  ['a completed request', { status: 'completed' }, ['Live Project'], false],
+  ['a declined quotation', { status: 'rejected_by_client' }, ['Closed'], false],
+  [
+    'an older proposal that nobody has taken up',
+    { status: 'quotation_sent', adminInitiated: true },
+    ['Under Review', 'Quotation Sent'],
+    false,
+  ],
+])('%s', (_what, request, cards, isDeletable) => {
+  const rows = toRequestListRows([{ id: 'r1', ...request }], PROJECTS);
+  const counted = countRequests(rows).filter(({ count }) => count > 0);
+  expect(counted.map(({ label }) => label)).toEqual(['All', ...cards]);
+  expect(isDraftProposalDeletable(rows[0]!.request)).toBe(isDeletable);
+});
+
+test('the search reads across fields and the status as it is shown, in either order of time', () => {
+  const rows = toRequestListRows(
+    [
+      {
+        id: 'new',
+        title: 'Audit',
+        clientEmail: 'ada@acme.test',
+        status: 'approved',
+        createdAt: '2026-03-02',
+      },
+      { id: 'old', title: 'Audit', description: 'Of the mill', createdAt: '2026-03-01' },
+    ],
+    [],
+  );
+  const find = (search: string, sort: 'newest' | 'oldest' = 'newest') =>
+    findRequests(rows, 'all', search, sort).map(({ request }) => request.id);
+  expect([find(' AUDIT of'), find('acme.test approved_by'), find('', 'oldest')]).toEqual([
+    ['old'],
+    ['new'],
+    ['old', 'new'],
+  ]);
+});
+
+test('a company is offered once, by its primary contact', () => {
+  const directory = [
+    { uid: 'bisi', companyId: 'acme', companyName: 'Acme', fullName: 'Bisi', membershipStatus: 'active' },
+    { uid: 'solo' },
+    { uid: 'ada', companyId: 'acme', companyName: 'Acme', fullName: 'Ada', membershipStatus: 'owner' },
+  ] as ClientDirectoryEntry[];
+  expect(toClientOptions(directory)).toMatchObject([
+    { clientId: 'ada', companyId: 'acme' },
+    { companyId: 'solo', companyName: 'Unnamed company', clientName: 'Client contact' },
+  ]);
+});
+
+test('a proposal starts from its own company’s work, and keeps what that doesn’t say', () => {
+  const requests = [
+    { id: 'own', clientId: 'acme', serviceType: 'Audit' },
+    { id: 'nameless', companyId: 'acme' },
+    { id: 'foreign', companyId: 'other', title: 'Audit' },
+  ];
+  const projects = [
+    { id: 'p1', companyId: 'acme', title: 'Wells', requestType: 'Water', scopeSummary: 'Six' },
+  ];
+  const options = listPreviousWork({ rows: toRequestListRows(requests, projects), projects }, {
+    companyId: 'acme',
+  } as ProposalClientOption);
+  expect(options.map(takeFromTemplate)).toEqual([
+    { title: 'Audit', projectType: 'Audit' },
+    { title: 'Wells', projectType: 'Water', adminScopeSummary: 'Six' },
+  ]);
+});

@@ -1,0 +1,47 @@
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInWith } from '@/tests/people';
+import { loadUploadContext, uploadDocument, type UploadEntries } from './documentUpload';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await backend.put({ 'project_requests/r1': { requestType: 'Audit', companyId: COMPANY } });
+  await signInWith(backend, 'documents_view', 'documents_manage');
+});
+afterAll(() => backend.close());
+
+const target = { uid: 'member', requestId: 'r1', projectId: '', category: '' };
+const file = { name: 'Offer.pdf', uri: 'data:application/pdf,%25PDF', mimeType: null, sizeBytes: 4 };
+
+async function upload(documentId: string, changed: Partial<UploadEntries>) {
+  const { entries } = await loadUploadContext(target);
+  // As if the profile couldn't be read when the form opened.
+  return uploadDocument(target, { documentId, profile: null, entries: { ...entries, ...changed }, file });
+}
+
+test('for a request the form begins as its quotation, which is no document of the client’s', async () => {
+  expect(await loadUploadContext(target)).toMatchObject({
+    clientName: 'Acme',
+    entries: { category: 'quotation', title: 'Audit Quotation' },
+  });
+  expect(await upload('d1', {})).toEqual({ isQuotationFile: true });
+  expect(backend.records.list('client_documents')).toEqual([]);
+});
+
+test('a report for a member is his company’s, and a second press makes no twin', async () => {
+  expect(await upload('d2', { category: 'report' })).toEqual({ isQuotationFile: false });
+  await upload('d2', { category: 'report' });
+  await backend.settle();
+  for (const name of ['client_documents', 'users/member/client_documents', 'notification_events']) {
+    expect(backend.records.list(name)).toMatchObject([{ data: { companyId: COMPANY } }]);
+  }
+});
+
+test('without the profile nothing is stored', async () => {
+  const { entries } = await loadUploadContext(target);
+  const allow = backend.fail('get', /^users\/member$/);
+  const form = { documentId: 'd3', profile: null, entries: { ...entries, category: 'other' as const }, file };
+  await expect(uploadDocument(target, form).finally(allow)).rejects.toThrow('Failed on purpose.');
+  expect(backend.records.get('client_documents/d3')).toBeNull();
+});

@@ -1,0 +1,61 @@
+import { saveQuotationDraft } from '@/services/commercial/quotations/saveQuotationDraft';
+import { readRecord, type Row } from '@/session/reads';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInWith } from '@/tests/people';
+import { generateNextRenewal } from './generateNextRenewal';
+import { buildPlanRecord, readPlanEntries, setRecurringCopySetting } from './planEntries';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInWith(backend, 'requests_view', 'requests_manage');
+});
+afterAll(() => backend.close());
+
+/** As the workspace does it: a save, then the renewal that the screen shows. */
+async function generate(shown: Row) {
+  await saveQuotationDraft(shown, { quotation: null, plan: {} });
+  return generateNextRenewal(shown, buildPlanRecord(shown, readPlanEntries(shown), ''));
+}
+
+test('a plan of three cycles gives two renewals, each once and with one notice', async () => {
+  await backend.put({
+    'project_requests/plan': {
+      companyId: COMPANY,
+      clientId: 'founder',
+      title: 'Wells',
+      status: 'approved_by_client',
+      recurrenceEnabled: true,
+      recurrenceFrequency: 'monthly',
+      recurrenceStartDate: '2030-01-10',
+      recurrenceEndMode: 'cycles',
+      recurrenceCycleCount: 3,
+    },
+  });
+  const load = async () => (await readRecord('project_requests/plan'))!;
+  const before = await load();
+  const second = await generate(before);
+  await expect(generate(before)).rejects.toThrow('This renewal has already been generated.');
+  const third = await generate(await load());
+  await expect(generate(await load())).rejects.toThrow('This recurring plan has ended.');
+
+  await backend.settle();
+  expect([second.cycleLabel, third.cycleLabel]).toEqual(['February 2030', 'March 2030']);
+  const told = backend.records.list('client_notifications').map(({ data }) => String(data.requestId));
+  expect(told.sort()).toEqual([second.createdId, third.createdId].sort());
+  expect(backend.records.list('notification_events')).toEqual([]);
+});
+
+test('a renewal starts afresh exactly when it takes nothing over', () => {
+  let plan = readPlanEntries({});
+  const press = (setting: Parameters<typeof setRecurringCopySetting>[1]) => {
+    plan = { ...plan, ...setRecurringCopySetting(plan, setting) };
+    return [plan.recurrenceAssignSameStaff, plan.recurrenceDoNotCopyAutomatically];
+  };
+  expect(press('recurrenceDoNotCopyAutomatically')).toEqual([false, true]);
+  expect(press('recurrenceAssignSameStaff')).toEqual([true, false]);
+  expect(press('recurrenceAssignSameStaff')).toEqual([false, true]);
+  press('recurrenceAssignSameStaff');
+  expect(press('recurrenceDoNotCopyAutomatically')).toEqual([false, true]);
+});

@@ -1,0 +1,91 @@
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInWith } from '@/tests/people';
+import { copyPreviousWorkPackage, derivePreviousWorkSource } from './previousWork';
+
+const OWN = { title: 'New audit', adminNotes: 'Ask Ada', quotationAmount: '500', estimatedCost: '500' };
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInWith(backend, 'requests_view', 'requests_manage');
+});
+beforeEach(() =>
+  backend.put({
+    'project_requests/new': OWN,
+    'project_requests/new/commercial/private': {},
+    'project_requests/old': {
+      adminAdjustedScope: 'Both stacks',
+      quotationAmount: '1000',
+      estimatedDuration: '2 weeks',
+      scopeSummaryFileUrl: 'https://files.test/scope',
+      quotationHistory: [
+        { sentAt: '2026-03-02', quotationFileName: 'Second.pdf', quotationFileUrl: 'https://files.test/2' },
+        { sentAt: '2026-03-01', quotationFileName: 'First.pdf', quotationFileUrl: 'https://files.test/1' },
+      ],
+    },
+    'project_requests/old/commercial/private': { quotationAmount: '1200', paymentTerms: '30 days' },
+    'projects/linked': { requestId: 'old', executionPlan: 'Two days', estimatedDuration: '3 weeks' },
+    'projects/alone': { scopeSummary: 'The yard', recurrenceEnabled: true, recurrenceStatus: 'active' },
+  }),
+);
+afterAll(() => backend.close());
+
+const read = (below = '') => backend.records.get(`project_requests/new${below}`)!.data;
+const copy = (from: object) => copyPreviousWorkPackage('new', derivePreviousWorkSource(from)!);
+
+test.each<[stored: object, source: object]>([
+  [{ createdFromPrevious: true }, { type: null, title: 'Previous Request', createdBy: 'client' }],
+  [
+    { sourcePreviousRequestId: 'r', sourcePreviousProjectId: 'p', adminInitiated: true },
+    { type: 'project', requestId: null, projectId: 'p', createdBy: 'admin' },
+  ],
+  [
+    { sourcePreviousType: 'Project', sourcePreviousRequestId: 'r' },
+    { type: 'project', requestId: null, projectId: null },
+  ],
+  [{ sourcePreviousType: 'request', sourcePreviousRequestId: 'r/commercial/private' }, { requestId: null }],
+])('the source of %j', (stored, source) => {
+  expect(derivePreviousWorkSource(stored)).toMatchObject(source);
+});
+
+test('a project brings its request and that one’s commercial record along, each over the one before', async () => {
+  await copy({ sourcePreviousProjectId: 'linked' });
+  expect(read()).toMatchObject({
+    title: 'New audit',
+    adminNotes: 'Ask Ada',
+    adminScopeSummary: 'Both stacks',
+    adminExecutionPlan: 'Two days',
+    estimatedDuration: '3 weeks',
+    quotationAmount: '1200',
+    scopeSummaryFileUrl: 'https://files.test/scope',
+    quotationDocumentUrl: null,
+    sourcePreviousQuotationDocumentInherited: true,
+  });
+  expect(read('/commercial/private')).toMatchObject({
+    estimatedCost: '1200',
+    paymentTerms: '30 days',
+    quotationDraftDocumentName: 'Second.pdf',
+  });
+});
+
+test('a package without an amount leaves none behind', async () => {
+  await copy({ sourcePreviousProjectId: 'alone' });
+  expect(read()).toMatchObject({
+    adminScopeSummary: 'The yard',
+    quotationAmount: null,
+    estimatedCost: null,
+    recurrenceStatus: 'active',
+    sourcePreviousQuotationDocumentInherited: false,
+  });
+});
+
+test.each([
+  [{ sourcePreviousProjectId: 'gone' }, 'The previous project could not be found.'],
+  [{ sourcePreviousRequestId: 'gone' }, 'The previous request could not be found.'],
+  [{ sourcePreviousRequestId: 'old' }, 'Failed on purpose.'],
+])('a copy of %j that fails leaves the request as it was', async (from, message) => {
+  const allow = backend.fail('write', /commercial/);
+  await expect(copy(from).finally(allow)).rejects.toThrow(message);
+  expect(read()).toEqual(OWN);
+});
