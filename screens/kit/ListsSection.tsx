@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { Example } from '@/screens/kit/Example';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { AdminFilterCards } from '@/ui/admin/AdminFilterCards';
 import { AdminListCard } from '@/ui/admin/AdminListCard';
 import { SearchField } from '@/ui/lists/SearchField';
 import { Text } from '@/ui/Text';
@@ -10,6 +11,7 @@ import { PagedList } from '@/ui/lists/PagedList';
 import PaginationBar from '@/ui/lists/PaginationBar';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
+import { Disclosure } from '@/ui/sections/Disclosure';
 
 const PROJECTS = Array.from({ length: 96 }, (_, index) => `Project ${index + 1}`);
 const empty = <AdminEmptyState title="No projects found" description="Try another search." />;
@@ -28,6 +30,9 @@ export function ListsSection() {
           placeholder="Search projects"
         />
         <PagedList {...list} mode="page" pageSize={4} items={found} resetKey={search} />
+      </Example>
+      <Example title="Filters as cards, and a link that unfolds">
+        <Filters />
       </Example>
       <Example title="A list that grows">
         <PagedList {...list} pageSize={2} items={PROJECTS.slice(0, 5)} />
@@ -87,4 +92,21 @@ function Thread() {
 
 function renderProject(name: string) {
   return <AdminListCard key={name} title={name} subtitle="Adeyemi Foods Ltd" onPress={() => undefined} />;
+}
+
+const FILTERS = [
+  { value: 'all', label: 'All', icon: 'clipboard', count: 96 },
+  { value: 'live', label: 'Live', icon: 'folder', count: 71 },
+  { value: 'closed', label: 'Closed', icon: 'x-circle', count: 25 },
+] as const;
+
+function Filters() {
+  const [filter, setFilter] = useState<(typeof FILTERS)[number]['value']>('all');
+  const [isOpen, setOpen] = useState(true);
+  return (
+    <>
+      <Disclosure label={isOpen ? 'Hide filters' : 'Show filters'} open={isOpen} onToggle={setOpen} />
+      {isOpen && <AdminFilterCards options={FILTERS} selected={filter} onSelect={setFilter} />}
+    </>
+  );
 }

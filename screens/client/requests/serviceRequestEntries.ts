@@ -3,9 +3,10 @@ import {
   findRequestErrors,
   type RequestEntries,
 } from '@/screens/client/shared/request-form/requestEntries';
-import type {
-  RecurrenceEndMode,
-  RecurrenceFrequency,
+import {
+  NO_TIMING,
+  type RecurrenceEndMode,
+  type RecurrenceFrequency,
 } from '@/services/commercial/renewals/recurrenceOptions';
 import type { PreviousWorkSelection } from '@/services/commercial/requests/requestSubmission';
 import type { EntryErrors } from '@/ui/forms/useEntries';
@@ -31,16 +32,6 @@ export interface RecurrenceEntries {
 export interface ServiceRequestEntries extends RequestEntries, RecurrenceEntries {
   previousWork: PreviousWorkSelection | null;
 }
-
-/** Belongs to one frequency only. */
-export const NO_TIMING = {
-  recurrenceDayOfWeek: '',
-  recurrenceDayOfMonth: '',
-  recurrenceQuarterTiming: '',
-  recurrenceBiannualTiming: '',
-  recurrenceYearMonth: '',
-  recurrenceCustomNote: '',
-};
 
 export const NO_RECURRENCE: RecurrenceEntries = {
   recurrenceEnabled: false,

@@ -54,6 +54,16 @@ export const RECURRENCE_CYCLE_TARGET_OPTIONS = [
   { value: 'project_direct', label: 'Create a project directly for each renewal' },
 ] as const;
 
+/** A timing belongs to one frequency only: forms empty all of them when another is chosen. */
+export const NO_TIMING = {
+  recurrenceDayOfWeek: '',
+  recurrenceDayOfMonth: '',
+  recurrenceQuarterTiming: '',
+  recurrenceBiannualTiming: '',
+  recurrenceYearMonth: '',
+  recurrenceCustomNote: '',
+};
+
 type ValueOf<Options extends readonly { value: string }[]> = Options[number]['value'];
 
 export type RecurrenceFrequency = ValueOf<typeof RECURRENCE_FREQUENCY_OPTIONS>;

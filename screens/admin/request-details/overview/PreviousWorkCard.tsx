@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { Box, Line, Lines } from '@/screens/admin/request-details/parts/Box';
 import { ButtonRow } from '@/screens/admin/request-details/parts/ButtonRow';
+import { Cells } from '@/screens/admin/request-details/parts/Cells';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import {
@@ -11,7 +12,6 @@ import {
 import { messageOf } from '@/session/errors';
 import { Button } from '@/ui/Button';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { Facts } from '@/ui/sections/Facts';
 
 const LABELS = { project: 'Previous Project', request: 'Previous Request', none: 'Previous Work' };
 
@@ -57,7 +57,12 @@ export function PreviousWorkCard({ workspace }: { workspace: Workspace }) {
         <Line>{`This client started this request using details from ${title}.`}</Line>
         <Lines lines={BY_CREATOR[source.createdBy]} />
       </Box>
-      <Facts facts={{ 'Source type': type ?? 'Not recorded', 'Source title': title }} />
+      <Cells
+        cells={[
+          { label: 'Source type', value: type ?? 'Not recorded' },
+          { label: 'Source title', value: title },
+        ]}
+      />
       <Lines lines={{ 'Previous Request ID': requestId, 'Previous Project ID': projectId }} />
       {(requestId || projectId) && (
         <ButtonRow>

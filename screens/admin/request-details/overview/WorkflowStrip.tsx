@@ -22,7 +22,7 @@ export function WorkflowStrip({ workspace, nextStep }: { workspace: Workspace; n
   return (
     <WorkspaceCard>
       <Steps phase={flags.simplifiedStatus} />
-      <Notice icon="info" tone="brand">
+      <Notice icon="info" tone={flags.isCancelled || flags.isDeclined ? 'default' : 'brand'}>
         {nextStep}
       </Notice>
       <View style={styles.switch}>

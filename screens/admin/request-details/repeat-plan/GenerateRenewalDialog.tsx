@@ -10,8 +10,8 @@ import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDa
 import { messageOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
-import { Button } from '@/ui/Button';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { SheetButtons } from '@/ui/sheets/SheetButtons';
 
 interface GenerateRenewalDialogProps {
   workspace: Workspace;
@@ -56,14 +56,12 @@ export function GenerateRenewalDialog({ workspace, record, counts, onClose }: Ge
       running={isGenerating}
       onClose={onClose}
       footer={
-        <>
-          <Button kind="secondary" label="Cancel" disabled={isGenerating} onPress={onClose} />
-          <Button
-            label={isGenerating ? 'Generating...' : 'Generate Cycle'}
-            running={isGenerating}
-            onPress={() => void action.run('generate', generate, report)}
-          />
-        </>
+        <SheetButtons
+          label={isGenerating ? 'Generating...' : 'Generate Cycle'}
+          running={isGenerating}
+          onPress={() => void action.run('generate', generate, report)}
+          onCancel={onClose}
+        />
       }
     >
       <RenewalSummary place="dialog" record={isGenerating ? pressed : record} counts={counts} />

@@ -2,6 +2,7 @@ import { EntryField } from '@/screens/admin/request-details/parts/EntryField';
 import { CopySettings } from '@/screens/admin/request-details/repeat-plan/CopySettings';
 import { type PlanEntries, readPlanEntries } from '@/services/commercial/renewals/planEntries';
 import {
+  NO_TIMING,
   RECURRENCE_APPROVAL_MODE_OPTIONS,
   RECURRENCE_BIANNUAL_TIMING_OPTIONS,
   RECURRENCE_CYCLE_TARGET_OPTIONS,
@@ -20,16 +21,6 @@ const MODES = [
   { value: 'once', label: 'No, this is a one-time request' },
   { value: 'repeat', label: 'Yes, repeat this service' },
 ];
-
-/** Each frequency has a timing of its own, and none fits another. */
-const NO_TIMING = {
-  recurrenceDayOfWeek: '',
-  recurrenceDayOfMonth: '',
-  recurrenceQuarterTiming: '',
-  recurrenceBiannualTiming: '',
-  recurrenceYearMonth: '',
-  recurrenceCustomNote: '',
-};
 
 /** The timings that are chosen from a list, by frequency. */
 const TIMINGS: Partial<Record<string, [keyof typeof NO_TIMING, string, readonly ChipOption<string>[]]>> = {
