@@ -135,7 +135,7 @@ export function touchUserProfile(uid: string): Promise<void> {
   return changeProfile(uid, {});
 }
 
-function changeProfile(uid: string, fields: object): Promise<void> {
+export function changeProfile(uid: string, fields: object): Promise<void> {
   return commitWrites((batch) =>
     batch.update(doc(db, 'users', uid), { ...fields, updatedAt: serverTimestamp() }),
   );

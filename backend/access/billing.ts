@@ -3,7 +3,7 @@ import { changesOnly, ownsWithFullAccess, toFields } from '@/backend/access/call
 import type { FileContext, FileRuleTable, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import { readCommercialHistory } from '@/services/commercial/billing/billingHistory';
-import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
+import { hasStandingPurchaseOrder } from '@/services/commercial/billing/projectBilling';
 import { isAllowedUpload } from '@/session/files/uploadPolicy';
 import { textOrNull } from '@/values/text';
 
@@ -105,7 +105,7 @@ export function marksPurchaseOrder(context: RuleContext, next: Fields, previous:
     ownsWithFullAccess(context, previous) &&
     changesOnly(next, previous, ['billing', 'updatedAt']) &&
     changesOnly(is, was, ['enabled', 'poStatus', 'lastBillingActionAt', 'lastBillingActionBy']) &&
-    normalizeProjectBillingSummary(was).poStatus !== 'confirmed' &&
+    !hasStandingPurchaseOrder(was) &&
     is.poStatus === 'submitted' &&
     after.list(orders).length > records.list(orders).length
   );

@@ -296,16 +296,25 @@ function deriveStatusOfPhase(phase: WorkPhase): OperationalJobStatus {
   return pressing ?? (statuses.has('completed') ? 'in_progress' : 'pending');
 }
 
+/** Each activity of a work phase with its state, in the order of the plan. `deriveTaskState` judges all of them for each. */
+export function derivePhaseStates<Task extends ScheduleTaskLike>(
+  jobTasks: readonly Task[],
+  now = new Date(),
+): { task: Task; state: TaskDisplayState }[] {
+  const phase = readWorkPhase(jobTasks, now);
+  return phase.activities.map((activity, position) => ({
+    task: activity.task,
+    state: deriveState(activity, phase, position),
+  }));
+}
+
 /** The state of a work phase on timelines, given all activities. */
 export function deriveJobState(
   job: JobLike,
   tasks: readonly ScheduleTaskLike[],
   now = new Date(),
 ): JobDisplayState {
-  const phase = readWorkPhase(getTasksForJob(job.id, tasks), now);
-  const states = new Set(
-    phase.activities.map((activity, position) => deriveState(activity, phase, position)),
-  );
+  const states = new Set(derivePhaseStates(getTasksForJob(job.id, tasks), now).map(({ state }) => state));
   if (states.size === 0) return 'pending';
   if (states.size === 1 && states.has('completed')) return 'completed';
   if (states.has('overdue')) return 'overdue';
@@ -422,10 +431,7 @@ export function deriveWorkStatuses(
 
 /** How many activities of a work phase are completed on its timeline. */
 export function countCompletedTasks(jobTasks: readonly ScheduleTaskLike[], now = new Date()): number {
-  const phase = readWorkPhase(jobTasks, now);
-  return phase.activities.filter(
-    (activity, position) => deriveState(activity, phase, position) === 'completed',
-  ).length;
+  return derivePhaseStates(jobTasks, now).filter(({ state }) => state === 'completed').length;
 }
 
 /** The next activity to do after a given one, else the first open one of the whole list. */

@@ -26,6 +26,8 @@ export function resolveCompanyScope(user: UserLike | string, companyId?: unknown
 export async function getCompanyScopedCollectionRows(
   collectionName: string,
   scope: CompanyScope,
+  /** Only those with these values, like the activities of one project. Not for what the server picks. */
+  having: Record<string, string> = {},
 ): Promise<Row[]> {
   const companyId = normalizeText(scope.companyId);
   const legacyClientId = normalizeText(scope.legacyClientId);
@@ -36,8 +38,12 @@ export async function getCompanyScopedCollectionRows(
   }
 
   const owners = Object.entries({ companyId, clientId: legacyClientId }).filter(([, id]) => id !== '');
+  const narrowed = query(
+    collection(db, collectionName),
+    ...Object.entries(having).map(([field, value]) => where(field, '==', value)),
+  );
   const reads = await Promise.allSettled(
-    owners.map(([field, id]) => readRecords(query(collection(db, collectionName), where(field, '==', id)))),
+    owners.map(([field, id]) => readRecords(query(narrowed, where(field, '==', id)))),
   );
   const failures = reads.filter((read) => read.status === 'rejected');
   // One way to the records may be closed to a user. When all are, an empty list would be a lie.

@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { NavigationContext } from 'expo-router/react-navigation';
+import { use, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useFocusRefresh } from '@/ui/loading/useFocusRefresh';
 import { useOnReturn } from '@/ui/loading/useOnReturn';
 
@@ -19,6 +20,8 @@ export interface ReloadOptions {
   waitWhileCovered?: boolean;
   /** Coming back to the screen loads again, at most once a minute. */
   reloadOnFocus?: boolean;
+  /** The same each time, however soon. */
+  reloadOnReturn?: boolean;
 }
 
 /** When the data of `subject` are loaded again without anybody asking. Answers why signals have stopped, if they have. */
@@ -31,10 +34,20 @@ export function useReloads(
     gatherFrom = 'first',
     waitWhileCovered = false,
     reloadOnFocus = false,
+    reloadOnReturn = false,
   }: ReloadOptions,
 ): Error | null {
   const [failure, setFailure] = useState<Error | null>(null);
   const isOwed = useRef(false);
+
+  const navigation = use(NavigationContext);
+  useEffect(
+    () =>
+      navigation?.addListener('blur', () => {
+        if (reloadOnReturn) isOwed.current = true;
+      }),
+    [navigation, reloadOnReturn],
+  );
 
   // In this order: a return with both reasons loads once.
   useFocusRefresh(() => {

@@ -1,8 +1,9 @@
 import { type ReactNode, useState } from 'react';
 import { ConcernReply } from '@/screens/client/concern-details/ConcernReply';
 import { ConcernSections } from '@/screens/client/concern-details/ConcernSections';
-import { ConcernUnavailableError, loadOwnConcern } from '@/screens/client/concern-details/concernData';
+import { loadOwnConcern } from '@/screens/client/concern-details/concernData';
 import { useConcernReply } from '@/screens/client/concern-details/useConcernReply';
+import { findRefusal } from '@/screens/client/shared/company/ownRecord';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { RecordNotFound } from '@/screens/client/shared/work/RecordNotFound';
 import { openActivity } from '@/screens/client/shared/work/workRoutes';
@@ -37,11 +38,11 @@ export function ClientConcernDetailsScreen() {
     return load.reload();
   }
 
-  const refusal = !load.data && load.error instanceof ConcernUnavailableError ? load.error.message : '';
-  if (!id || refusal) {
+  const refusal = findRefusal(load);
+  if (!id || (refusal && !load.fresh)) {
     return (
       <Screen {...PAGE}>
-        <RecordNotFound title="Issue not found" text={refusal || 'Concern ID is missing.'} />
+        <RecordNotFound title="Issue not found" text={refusal ?? 'Concern ID is missing.'} />
       </Screen>
     );
   }

@@ -1,12 +1,10 @@
+import { readOwnRecord } from '@/screens/client/shared/company/ownRecord';
 import {
   type ClientConcern,
   isRaisedByAdmin,
   normalizeConcern,
 } from '@/services/work/concerns/concernRecord';
-import { belongsToSameCompany } from '@/session/company/companyScope';
-import { codeOf } from '@/session/errors';
 import type { CollaborationAttachment } from '@/session/files/attachments';
-import { readRecord } from '@/session/reads';
 import type { CompanyScope } from '@/session/types';
 import type { AdminTone } from '@/ui/admin/adminTones';
 import { keepFirstOfEach } from '@/values/listOrder';
@@ -14,25 +12,17 @@ import { readClientDate } from '@/values/shownDates';
 import { toStatusWords } from '@/values/statusWords';
 import { normalizeWord } from '@/values/text';
 
-/** The concern isn't there for this member, and another try won't change that. */
-export class ConcernUnavailableError extends Error {}
-
-const NOT_YOURS = 'You do not have permission to view this concern.';
-
-/** Throws also for one that is gone, so that a page which shows it keeps it. */
-export async function loadOwnConcern(id: string, { companyId, uid }: CompanyScope): Promise<ClientConcern> {
-  const row = await readRecord(`client_concerns/${id}`).catch((error: unknown) => {
-    throw codeOf(error) === 'permission-denied' ? new ConcernUnavailableError(NOT_YOURS) : error;
+export async function loadOwnConcern(id: string, scope: CompanyScope): Promise<ClientConcern> {
+  const row = await readOwnRecord(`client_concerns/${id}`, scope, {
+    missing: 'This concern could not be found.',
+    foreign: 'You do not have permission to view this concern.',
   });
-  if (!row) throw new ConcernUnavailableError('This concern could not be found.');
   // Older records have a written day here, which must not shift with the time zone.
   const times = {
     createdAt: readClientDate(row.createdAt),
     lastUpdatedAt: readClientDate(row.lastUpdatedAt),
   };
-  const concern = { ...normalizeConcern(row), ...times };
-  if (!belongsToSameCompany(concern, companyId, uid)) throw new ConcernUnavailableError(NOT_YOURS);
-  return concern;
+  return { ...normalizeConcern(row), ...times };
 }
 
 /** The client's own table: administrators have other words for the same. */

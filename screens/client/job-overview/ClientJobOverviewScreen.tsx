@@ -1,5 +1,70 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { PhaseSections } from '@/screens/client/job-overview/PhaseSections';
+import { loadPhaseOverview } from '@/screens/client/job-overview/phaseData';
+import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
+import { GATHERED, useOpenConcerns } from '@/screens/client/shared/delivery/workConcerns';
+import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
+import { useAppTheme } from '@/shell/theme';
+import { Icon } from '@/ui/Icon';
+import { Screen } from '@/ui/Screen';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { LoadView } from '@/ui/loading/LoadView';
+import { SkeletonCard, SkeletonRow } from '@/ui/loading/Skeleton';
+import { useRecordId } from '@/ui/navigation/useRouteParam';
 
+/** One work phase, followed activity by activity. */
 export function ClientJobOverviewScreen() {
-  return <NotBuiltYet title="This work phase" back />;
+  const { colors } = useAppTheme();
+  const id = useRecordId('id');
+  const concerns = useOpenConcerns(id !== '');
+  const phase = useCompanyLoad(['client-phase', id], (viewer) => loadPhaseOverview(id, viewer), {
+    ...GATHERED,
+    enabled: id !== '',
+    live: (scope, reload, onError) => [
+      subscribeCompanyScopedRecentCollection(
+        'project_schedules',
+        scope,
+        reload,
+        { limitCount: 120 },
+        onError,
+      ),
+      subscribeCompanyScopedRecentCollection('client_documents', scope, reload),
+    ],
+  });
+  const isEmpty = !id || (phase.data === null && phase.fresh);
+  return (
+    <Screen
+      eyebrow="Tavrel"
+      title={isEmpty ? 'Work Phase Overview' : 'Task Overview'}
+      back="/(client)/(tabs)/projects"
+      onRefresh={isEmpty ? undefined : () => Promise.all([phase.reload(), concerns.reload()])}
+      refreshing={phase.refreshing}
+    >
+      <LoadView
+        load={{ ...phase, liveError: phase.liveError ?? concerns.error ?? concerns.liveError }}
+        waiting={<LoadingSkeleton />}
+        failedTitle="Unable to load this task overview right now."
+        staleText="Live task update paused. Showing the latest loaded task overview."
+        missing={
+          <AdminEmptyState
+            icon={<Icon name="calendar" color={colors.brandDark} />}
+            title="No activities scheduled yet."
+            description="Activities will appear here once Tavrel schedules them."
+          />
+        }
+      >
+        {(overview) => <PhaseSections overview={overview} concerns={concerns.data ?? []} />}
+      </LoadView>
+    </Screen>
+  );
+}
+
+/** The head and the three sections, each with so many rows. */
+function LoadingSkeleton() {
+  return [2, 4, 1, 1].map((rows, card) => (
+    <SkeletonCard key={card}>
+      {Array.from({ length: rows }, (_, row) => (
+        <SkeletonRow key={row} />
+      ))}
+    </SkeletonCard>
+  ));
 }

@@ -1,5 +1,112 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import {
+  ProjectHead,
+  ProjectSnapshot,
+  RepeatingService,
+} from '@/screens/client/project-details/ProjectSummary';
+import { ProjectWork } from '@/screens/client/project-details/ProjectWork';
+import { BillingSection } from '@/screens/client/project-details/billing/BillingSection';
+import { loadProjectBilling } from '@/screens/client/project-details/billing/billingData';
+import { loadProjectWorkspace } from '@/screens/client/project-details/projectData';
+import { type CompanyLoadOptions, useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
+import { OutputList } from '@/screens/client/shared/delivery/OutputList';
+import { canViewCommercialData } from '@/session/access/commercialAccess';
+import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
+import { openTab } from '@/shell/openTab';
+import { useAppTheme } from '@/shell/theme';
+import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
+import { Notice } from '@/ui/Notice';
+import { Screen } from '@/ui/Screen';
+import { TWO_COLUMNS_WIDTH, TwoColumns } from '@/ui/TwoColumns';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { LoadView } from '@/ui/loading/LoadView';
+import { useRecordId } from '@/ui/navigation/useRouteParam';
+import { Section } from '@/ui/sections/Section';
 
+const PROJECTS_TAB = '/(client)/(tabs)/projects';
+const LOAD_FAILED = 'Unable to load project details right now.';
+
+/** Every half minute while the page is in front, and once when it comes back. */
+const RELOADS: CompanyLoadOptions = {
+  live: (scope, reload) => subscribeCompanyScopedRecentCollection('projects', scope, reload),
+  waitWhileCovered: true,
+  reloadOnReturn: true,
+};
+
+/** One project: how far it has come, its work, its files and its bill. */
 export function ProjectDetailsScreen() {
-  return <NotBuiltYet title="This project" back />;
+  const id = useRecordId('id');
+  const workspace = useCompanyLoad(['client-project', id], (viewer) => loadProjectWorkspace(id, viewer), {
+    ...RELOADS,
+    enabled: id !== '',
+  });
+  const seesBilling = canViewCommercialData(workspace.viewer.profile) && Boolean(workspace.data);
+  const billing = useCompanyLoad(['client-project-billing', id], () => loadProjectBilling(id), {
+    ...RELOADS,
+    enabled: seesBilling,
+  });
+  const reload = () => Promise.all([workspace.reload(), seesBilling && billing.reload()]);
+
+  return (
+    <Screen
+      eyebrow="Project Workspace"
+      title="Project Details"
+      back={PROJECTS_TAB}
+      actions={<IconButton framed icon="grid" label="All projects" onPress={() => openTab(PROJECTS_TAB)} />}
+      onRefresh={reload}
+      refreshing={workspace.refreshing}
+      maxWidth={TWO_COLUMNS_WIDTH}
+    >
+      <LoadView
+        // The line about old data stays while the next try runs: otherwise the page would jump.
+        load={{ ...workspace, refreshing: false }}
+        waiting="Loading project workspace..."
+        failedTitle={LOAD_FAILED}
+        staleText={LOAD_FAILED}
+        missing={<NoProject reason={id ? 'Project details not found.' : 'Project ID is missing.'} />}
+      >
+        {({ summary, outputs, ...work }) => (
+          <>
+            <ProjectHead summary={summary} />
+            <TwoColumns
+              fromWidth={1100}
+              sideWidth={340}
+              main={<ProjectWork summary={summary} {...work} />}
+              side={
+                <>
+                  <ProjectSnapshot project={summary.project} />
+                  {seesBilling && (
+                    <BillingSection key={id} project={summary.project} load={billing} reload={reload} />
+                  )}
+                  <RepeatingService project={summary.project} />
+                  <Section title="Reports & Files">
+                    <OutputList
+                      outputs={outputs}
+                      emptyText="No client-facing project outputs have been released yet."
+                    />
+                  </Section>
+                </>
+              }
+            />
+          </>
+        )}
+      </LoadView>
+    </Screen>
+  );
+}
+
+function NoProject({ reason }: { reason: string }) {
+  const { colors } = useAppTheme();
+  return (
+    <>
+      <Notice tone="danger" icon="alert-circle">
+        {reason}
+      </Notice>
+      <AdminEmptyState
+        icon={<Icon name="folder" color={colors.brandDark} />}
+        title="No project found"
+        description="The selected project could not be loaded."
+      />
+    </>
+  );
 }

@@ -1,16 +1,20 @@
-import { collection, doc, serverTimestamp } from 'firebase/firestore';
-import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
+import { doc, serverTimestamp } from 'firebase/firestore';
+import { hasStandingPurchaseOrder } from '@/services/commercial/billing/projectBilling';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { db } from '@/session/backend';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
-import { type FileContent, uploadFile } from '@/session/files/uploads';
-import { newRecord } from '@/session/marks';
+import { codeOf } from '@/session/errors';
+import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
+import { newRecord, REPEATABLE } from '@/session/marks';
+import { readRecord } from '@/session/reads';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
-import { changeRecords } from '@/session/writes';
+import { changeRecords, drawId } from '@/session/writes';
 
 // A client answers a bill with a purchase order. Each one stays on file, also when it was rejected.
 
 export interface PurchaseOrder {
+  /** Drawn once for a form: what stands under it already counts as sent. */
+  submissionId?: string;
   projectId: string;
   requestId?: OptionalText;
   clientId: string;
@@ -59,22 +63,28 @@ const REQUIRED = [
   'poFileStoragePath',
 ] as const;
 
+/** Somebody else's order stands by now, or the member has lost his right to send one. */
+export class PurchaseOrderRefusedError extends Error {
+  constructor() {
+    super('Purchase Order submission is not available for this billing stage.');
+  }
+}
+
 /** Stores a client's purchase order, tells the administrators, and gives its id. */
 export async function submitProjectBillingPo(order: PurchaseOrder): Promise<string> {
   for (const field of REQUIRED) if (!normalizeText(order[field])) throw new Error(`${field} is required`);
   const projectId = normalizeText(order.projectId);
   const submittedByName = textOrNull(order.submittedByName);
-  const submission = doc(collection(db, 'projects', projectId, 'billing_submissions'));
+  const submission = doc(db, getSubmissionPath(projectId, order.submissionId || drawId()));
 
   const project = await findOwnCompanyRow('projects', projectId);
   if (!project) throw new Error('This project no longer exists.');
-  // Another one would take the confirmation back. The backend refuses it too, should that come in between.
-  if (normalizeProjectBillingSummary(project.billing).poStatus === 'confirmed') {
-    throw new Error('Purchase Order submission is not available for this billing stage.');
-  }
   const companyId = textOrNull(project.companyId);
 
   await changeRecords(async (transaction) => {
+    if ((await transaction.get(submission)).exists()) return { result: null, mark: REPEATABLE };
+    // The backend refuses it too, should the other one come in between.
+    if (hasStandingPurchaseOrder(project.billing)) throw new PurchaseOrderRefusedError();
     transaction.set(submission, {
       projectId,
       requestId: textOrNull(order.requestId) ?? textOrNull(project.requestId),
@@ -107,15 +117,48 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
   });
 
   // The order is stored, whether or not anybody hears of it.
-  await createAdminNotice({
-    type: 'billing',
-    actionType: 'po_submitted_by_client',
-    title: 'Purchase Order Submitted',
-    message: `${submittedByName ?? 'A client'} submitted a Purchase Order for project ${projectId}.`,
-    projectId,
-    clientId: normalizeText(order.clientId),
-    companyId,
-    route: `/(admin)/projects/${projectId}`,
-  }).catch(() => {});
+  await createAdminNotice(
+    {
+      type: 'billing',
+      actionType: 'po_submitted_by_client',
+      title: 'Purchase Order Submitted',
+      message: `${submittedByName ?? 'A client'} submitted a Purchase Order for project ${projectId}.`,
+      projectId,
+      clientId: normalizeText(order.clientId),
+      companyId,
+      route: `/(admin)/projects/${projectId}`,
+    },
+    submission.id,
+  ).catch(() => {});
   return submission.id;
+}
+
+/** Uploads the order's document and submits it. A file that no stored order names in the end is taken back. */
+export async function sendPurchaseOrder(
+  order: Omit<PurchaseOrder, `poFile${string}`> & { submissionId: string },
+  document: Omit<BillingDocumentUpload, 'projectId' | 'kind'>,
+): Promise<void> {
+  const { projectId, submissionId } = order;
+  const file = await uploadProjectBillingDocument({ ...document, projectId, kind: 'po-submissions' });
+  try {
+    await submitProjectBillingPo({
+      ...order,
+      poFileName: file.fileName,
+      poFileUrl: file.downloadURL,
+      poFileStoragePath: file.storagePath,
+    });
+  } catch (error) {
+    // Should the order be stored after all, the backend keeps its file.
+    await deleteStoredFile(file.storagePath).catch(() => {});
+    throw codeOf(error) === 'permission-denied' ? new PurchaseOrderRefusedError() : error;
+  }
+  // An earlier try may have stored the order, with a file of its own.
+  const stored = await readRecord(getSubmissionPath(projectId, submissionId)).catch(() => null);
+  if (stored && stored.poFileStoragePath !== file.storagePath) {
+    await deleteStoredFile(file.storagePath).catch(() => {});
+  }
+}
+
+function getSubmissionPath(projectId: string, submissionId: string): string {
+  return `projects/${projectId}/billing_submissions/${submissionId}`;
 }

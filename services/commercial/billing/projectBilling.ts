@@ -96,6 +96,11 @@ export function canClientSubmitProjectPo(
 }
 
 /** An invoice can be sent, and sent anew, until it is paid. */
+/** One that waits for its review or is confirmed: another would take its place. A rejection makes room again. */
+export function hasStandingPurchaseOrder(summary: BillingSummaryLike): boolean {
+  return ['submitted', 'confirmed'].includes(normalizeProjectBillingSummary(summary).poStatus);
+}
+
 export function canAdminSendInvoice(summary: BillingSummaryLike): boolean {
   return normalizeProjectBillingSummary(summary).paymentStatus !== 'paid';
 }

@@ -24,12 +24,21 @@ import {
 } from '@/services/work/concerns/concernRecord';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { db } from '@/session/backend';
-import { normalizeCollaborationAttachments, type CollaborationAttachment } from '@/session/files/attachments';
+import {
+  type AttachmentDraft,
+  normalizeCollaborationAttachments,
+  type CollaborationAttachment,
+  uploadCollaborationAttachments,
+} from '@/session/files/attachments';
 import { markIn, newRecord, REPEATABLE } from '@/session/marks';
 import { readRecords } from '@/session/reads';
 import { getVisibleClientDirectory } from '@/session/serverFunctions';
+import type { CompanyScope } from '@/session/types';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 import { changeRecords, commitWrites, drawId } from '@/session/writes';
+
+/** What a client says who sends files and no word. */
+export const FILES_ONLY = 'Attached file(s).';
 
 interface NewConcern extends KnownOwnership {
   /** Drawn once for a form: then a second try stores only what is still missing. */
@@ -103,6 +112,30 @@ export async function createClientToAdminConcern(input: ClientConcernInput): Pro
     updatedBy: author,
   });
   return concernId;
+}
+
+/** The same for a signed-in member, with the files that he has picked. Files alone are a report too. */
+export async function reportIssue(
+  { uid, companyId }: CompanyScope,
+  {
+    files,
+    message,
+    ...issue
+  }: Omit<ClientConcernInput, 'attachments'> & { files: readonly AttachmentDraft[] },
+): Promise<string> {
+  const attachments = await uploadCollaborationAttachments({
+    uploaderUid: uid,
+    scope: `concern-${companyId}`,
+    files,
+  });
+  return createClientToAdminConcern({
+    ...issue,
+    clientId: uid,
+    clientUid: uid,
+    companyId: firstText(issue.companyId, companyId),
+    message: firstText(message, FILES_ONLY),
+    attachments,
+  });
 }
 
 /** An administrator asks a client for something; answers the concern's id. Fails too when the client can't be told. */

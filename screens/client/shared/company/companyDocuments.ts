@@ -1,7 +1,12 @@
+import {
+  canShowDocumentToClient,
+  type CommercialViewer,
+  type DocumentLike,
+} from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
 import type { CompanyScope } from '@/session/types';
-import { keepFirstOfEach } from '@/values/listOrder';
+import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
 import { firstText, normalizeText } from '@/values/text';
 
 /** Stands before the id of a document from a member's own list, so that it can't be taken for one of the company's. */
@@ -28,4 +33,14 @@ export async function getClientDocumentRows(scope: CompanyScope): Promise<Row[]>
       ...[row.projectId, row.jobId, row.taskId, row.requestId].map(normalizeText),
     ].join('|'),
   );
+}
+
+/** Those of them that this member may see, the newest first. */
+export async function getVisibleDocuments(
+  scope: CompanyScope,
+  profile: CommercialViewer | null,
+): Promise<Row[]> {
+  const rows = await getClientDocumentRows(scope);
+  const visible = rows.filter((row: Row & DocumentLike) => canShowDocumentToClient(row, profile));
+  return sortNewestFirst(visible, (row) => row.updatedAt || row.createdAt);
 }

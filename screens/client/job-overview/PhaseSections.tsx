@@ -1,0 +1,95 @@
+import { View } from 'react-native';
+import type { PhaseOverview, PhaseStep } from '@/screens/client/job-overview/phaseData';
+import { DeliveryStageBar } from '@/screens/client/shared/delivery/DeliveryStageBar';
+import { DeliveryTrackStep, LiveBadge } from '@/screens/client/shared/delivery/DeliveryTrackStep';
+import { OutputList } from '@/screens/client/shared/delivery/OutputList';
+import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
+import { type ConcernIndex, indexConcerns } from '@/screens/client/shared/delivery/workConcerns';
+import { openActivity } from '@/screens/client/shared/work/workRoutes';
+import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
+import { ConcernSignal } from '@/services/work/concerns/ConcernSignal';
+import { getOperationalStatusLabel } from '@/services/work/statusLabels';
+import type { Row } from '@/session/reads';
+import { Notice } from '@/ui/Notice';
+import { useInSightFirst } from '@/ui/lists/useInSightFirst';
+import { Facts } from '@/ui/sections/Facts';
+import { HeadCard } from '@/ui/sections/HeadCard';
+import { Section } from '@/ui/sections/Section';
+import { firstText, normalizeText } from '@/values/text';
+
+const STEPS_IN_SIGHT = 6;
+
+export function PhaseSections({ overview, concerns }: { overview: PhaseOverview; concerns: readonly Row[] }) {
+  const { job, status, steps } = overview;
+  const index = indexConcerns(
+    concerns,
+    [job],
+    steps.map(({ task }) => task),
+  );
+  const completed = steps.filter(({ state }) => state === 'completed').length;
+  const shown = useInSightFirst(steps, STEPS_IN_SIGHT);
+  return (
+    <>
+      <HeadCard icon="briefcase" eyebrow="Current Work Phase" title={job.title} text={overview.projectTitle}>
+        <Facts
+          facts={{
+            'Activities completed': `${completed}/${steps.length}`,
+            'Work phase status': getOperationalStatusLabel(status, 'client'),
+          }}
+        />
+        <ConcernSignal audience="client" signal={index.getForJob(job.id)} />
+      </HeadCard>
+      <Section
+        icon="check-circle"
+        title="Work Phase Progress"
+        subtitle="Live step-by-step view of every activity in this project task."
+        aside={<LiveBadge label="TRACKING" />}
+      >
+        <DeliveryStageBar variant="phase" value={status} />
+        <View>
+          {shown.map((step, place) => (
+            <ActivityStep key={place} {...step} index={index} isLast={place === steps.length - 1} />
+          ))}
+        </View>
+      </Section>
+      <Section
+        icon="message-square"
+        title="Tracker Note"
+        subtitle="Most recent note from the admin team on this task."
+      >
+        <Notice tone="default">{overview.note}</Notice>
+      </Section>
+      <Section
+        icon="clipboard"
+        title="Reports & Files"
+        subtitle="Shared reports and released deliverables appear here."
+      >
+        <OutputList outputs={overview.outputs} emptyText="No deliverables released yet." />
+      </Section>
+    </>
+  );
+}
+
+function ActivityStep({
+  task,
+  state,
+  isLive,
+  index,
+  isLast,
+}: PhaseStep & { index: ConcernIndex; isLast: boolean }) {
+  return (
+    <DeliveryTrackStep
+      item={{
+        ...getStatusLook(state),
+        label: getOperationalStatusLabel(state, 'client'),
+        title: firstText(task.title, 'Untitled Activity'),
+        subtitle: formatTaskSchedule(task).combinedLabel,
+        note: normalizeText(task.notes),
+        isCurrent: isLive,
+      }}
+      isLast={isLast}
+      concernSignal={index.getForTask(task.id)}
+      onPress={() => openActivity(task.id)}
+    />
+  );
+}

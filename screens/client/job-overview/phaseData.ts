@@ -1,0 +1,62 @@
+import { getVisibleDocuments } from '@/screens/client/shared/company/companyDocuments';
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
+import { readActivitiesOf } from '@/screens/client/shared/delivery/companyWork';
+import { type OutputItem, toOutputItem } from '@/screens/client/shared/delivery/outputItems';
+import { getLatestUpdateText } from '@/services/work/activities/activityRecord';
+import {
+  deriveOperationalJobStatus,
+  derivePhaseStates,
+  type OperationalJobStatus,
+  type TaskDisplayState,
+} from '@/services/work/statusDerivation';
+import type { Row } from '@/session/reads';
+import { firstText, normalizeText } from '@/values/text';
+
+export interface PhaseStep {
+  task: Row;
+  state: TaskDisplayState;
+  /** The first one that is current. */
+  isLive: boolean;
+}
+
+export interface PhaseOverview {
+  /** Made of the copies that its activities carry: the record itself isn't read. */
+  job: { id: string; projectId: string; title: string };
+  projectTitle: string;
+  status: OperationalJobStatus;
+  steps: PhaseStep[];
+  note: string;
+  outputs: OutputItem[];
+}
+
+/** Null when the work phase has neither activities nor files. */
+export async function loadPhaseOverview(
+  jobId: string,
+  { scope, profile }: Pick<CompanyViewer, 'scope' | 'profile'>,
+): Promise<PhaseOverview | null> {
+  const [tasks, documents] = await Promise.all([
+    readActivitiesOf({ jobId }, scope),
+    getVisibleDocuments(scope, profile),
+  ]);
+  const outputs = documents
+    .filter(({ referenceCode }) => normalizeText(referenceCode) === jobId)
+    .map((document) => toOutputItem(document, 'Shared task deliverable'));
+  if (tasks.length + outputs.length === 0) return null;
+
+  const [first] = tasks;
+  const steps = derivePhaseStates(tasks);
+  const live = steps.find(({ state }) => state === 'current');
+  const noted = live ?? steps.find(({ state }) => state !== 'completed') ?? steps[0];
+  return {
+    job: {
+      id: jobId,
+      projectId: normalizeText(first?.projectId),
+      title: firstText(first?.jobTitle, 'Work Phase'),
+    },
+    projectTitle: firstText(first?.projectTitle, 'Project'),
+    status: deriveOperationalJobStatus(tasks),
+    steps: steps.map((step) => ({ ...step, isLive: step === live })),
+    note: getLatestUpdateText(noted?.task),
+    outputs,
+  };
+}

@@ -1,0 +1,90 @@
+import { getProjectCategory, getProjectDescription } from '@/screens/client/project-details/projectData';
+import { DeliveryStageBar } from '@/screens/client/shared/delivery/DeliveryStageBar';
+import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
+import { formatClientDate } from '@/screens/client/shared/work/workLabels';
+import { getClientProjectStatus, getProjectTitle } from '@/services/commercial/projects/projectRecord';
+import {
+  getRecurrenceFrequencyLabel,
+  getRecurrenceTimingLabel,
+  isRecurringService,
+  type RecurringLike,
+} from '@/services/commercial/renewals/recurrence';
+import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/renewalDates';
+import type { Row } from '@/session/reads';
+import { MetaChip, MetaChips } from '@/ui/MetaChip';
+import { ProgressBar } from '@/ui/ProgressBar';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import type { AdminTone } from '@/ui/admin/adminTones';
+import { CounterStrip } from '@/ui/sections/CounterStrip';
+import { HeadCard } from '@/ui/sections/HeadCard';
+import { LabelledRows } from '@/ui/sections/LabelledRows';
+import { Section } from '@/ui/sections/Section';
+import { toStatusWords } from '@/values/statusWords';
+import { normalizeText } from '@/values/text';
+
+const TONES: Record<string, AdminTone> = {
+  completed: 'success',
+  overdue: 'warning',
+  active: 'brand',
+  in_progress: 'brand',
+};
+
+export function ProjectHead({ summary }: { summary: ClientProjectSummary }) {
+  const { project, progressPercent } = summary;
+  const status = getClientProjectStatus(project);
+  return (
+    <>
+      <HeadCard
+        eyebrow={getProjectCategory(project)}
+        title={getProjectTitle(project)}
+        text={getProjectDescription(project)}
+        badge={<AdminStatusBadge label={toStatusWords(status)} tone={TONES[status] ?? 'default'} />}
+      >
+        <MetaChips>
+          <MetaChip icon="calendar" label={formatClientDate(project.targetCompletionDate || null)} />
+          <MetaChip icon="activity" label={`${progressPercent}% complete`} />
+        </MetaChips>
+        <ProgressBar percent={progressPercent} label="Project progress" />
+        <DeliveryStageBar variant="project" value={status} />
+      </HeadCard>
+      <CounterStrip
+        counters={[
+          { label: 'Work Phases', count: summary.jobs.length },
+          { label: 'Activities', count: summary.tasks.length },
+          { label: 'Completed', count: summary.completedTasks },
+          { label: 'Active', count: summary.currentTasks + summary.overdueTasks },
+        ]}
+      />
+    </>
+  );
+}
+
+export function ProjectSnapshot({ project }: { project: Row }) {
+  return (
+    <Section title="Project Snapshot">
+      <LabelledRows
+        rows={{
+          'Service Type': getProjectCategory(project),
+          Status: toStatusWords(getClientProjectStatus(project)),
+        }}
+      />
+    </Section>
+  );
+}
+
+export function RepeatingService({ project }: { project: Row & RecurringLike }) {
+  if (!isRecurringService(project)) return null;
+  return (
+    <Section title="Repeating Service">
+      <LabelledRows
+        rows={{
+          Frequency: getRecurrenceFrequencyLabel(project.recurrenceFrequency),
+          Cycle: normalizeText(project.recurringCycleLabel),
+          'Next run': formatClientDate(project.nextRecurringRunAt || calculateNextRecurringRunDate(project)),
+          'Plan status': toStatusWords(project.recurrenceStatus),
+          'Repeat timing': getRecurrenceTimingLabel(project),
+        }}
+      />
+    </Section>
+  );
+}

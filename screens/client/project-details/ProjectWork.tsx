@@ -1,0 +1,59 @@
+import { StyleSheet, View } from 'react-native';
+import { JobSection, TaskRows } from '@/screens/client/project-details/JobSection';
+import type { ProjectWorkspace } from '@/screens/client/project-details/projectData';
+import { openActivity, openWorkPhase } from '@/screens/client/shared/work/workRoutes';
+import { Button } from '@/ui/Button';
+import { space } from '@/ui/layout';
+import { Callout } from '@/ui/sections/Callout';
+import { EmptyLine } from '@/ui/sections/EmptyLine';
+import { Section, SectionHeading } from '@/ui/sections/Section';
+import { firstText } from '@/values/text';
+
+/** The next step, and below it all work phases with their activities. */
+export function ProjectWork({ summary, phases, otherActivities }: Omit<ProjectWorkspace, 'outputs'>) {
+  const { currentJob, nextTask } = summary;
+  return (
+    <>
+      <Callout
+        icon="target"
+        title="Current Focus"
+        text={
+          nextTask
+            ? `${firstText(nextTask.title, 'Scheduled task')} is the next tracked step for this project.`
+            : 'This project has no next task yet. As jobs and tasks are added, the next step will appear here.'
+        }
+      >
+        {(currentJob || nextTask) && (
+          <View style={styles.buttons}>
+            {currentJob && (
+              <Button small label="Open Current Task" onPress={() => openWorkPhase(currentJob.id)} />
+            )}
+            {nextTask && (
+              <Button
+                small
+                kind="secondary"
+                label="Open Next Task"
+                onPress={() => openActivity(nextTask.id)}
+              />
+            )}
+          </View>
+        )}
+      </Callout>
+      <SectionHeading
+        title="Work Phases & Activities"
+        subtitle="Each work phase contains the activities currently tracked under this project."
+      />
+      {phases.length === 0 && <EmptyLine>No jobs have been attached to this project yet.</EmptyLine>}
+      {phases.map((phase) => (
+        <JobSection key={phase.job.id} {...phase} />
+      ))}
+      {otherActivities.length > 0 && (
+        <Section title="Other Work Phases">
+          <TaskRows activities={otherActivities} />
+        </Section>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm } });

@@ -1,0 +1,155 @@
+import { BillingTimeline } from '@/screens/client/project-details/billing/BillingTimeline';
+import { PurchaseOrderForm } from '@/screens/client/project-details/billing/PurchaseOrderForm';
+import type { ProjectBilling } from '@/screens/client/project-details/billing/billingData';
+import { openBillingFile } from '@/screens/client/project-details/billing/openBillingFile';
+import { usePurchaseOrder } from '@/screens/client/project-details/billing/usePurchaseOrder';
+import {
+  getClientBillingMessage,
+  getClientBillingStatusLabel,
+  toDateLabel,
+} from '@/services/commercial/billing/billingLabels';
+import { getBillingTimelineItems } from '@/services/commercial/billing/billingTimeline';
+import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
+import type { ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
+import type { Row } from '@/session/reads';
+import { useAppTheme } from '@/shell/theme';
+import { Button } from '@/ui/Button';
+import { Text } from '@/ui/Text';
+import { LoadView } from '@/ui/loading/LoadView';
+import { SkeletonRow } from '@/ui/loading/Skeleton';
+import type { Loaded } from '@/ui/loading/useLoad';
+import { Callout } from '@/ui/sections/Callout';
+import { LabelledRows } from '@/ui/sections/LabelledRows';
+import { Remark } from '@/ui/sections/Remark';
+import { Section } from '@/ui/sections/Section';
+
+/** A finished project is billed like any other. */
+const ACTIVE = { projectActive: true };
+const LOAD_FAILED = 'Unable to load billing details right now.';
+
+const BANNERS = {
+  requested: {
+    icon: 'alert-circle',
+    tone: 'brand',
+    title: 'Action Required: Submit Your PO',
+    text: 'Tavrel has requested your Purchase Order for this project.',
+    button: 'Submit PO Now',
+  },
+  rejected: {
+    icon: 'x-circle',
+    tone: 'danger',
+    title: 'PO Rejected — Please Resubmit',
+    text: 'Your Purchase Order was not accepted. Please upload a corrected version.',
+    button: 'Resubmit PO',
+  },
+} as const;
+
+interface BillingProps {
+  project: Row;
+  /** Loads the project and its bill again. */
+  reload: () => Promise<unknown>;
+}
+
+export function BillingSection({ load, ...props }: BillingProps & { load: Loaded<ProjectBilling> }) {
+  return (
+    <Section title="Billing & Payment">
+      <LoadView load={load} waiting={<SkeletonRow />} failedTitle={LOAD_FAILED} staleText={LOAD_FAILED}>
+        {(billing) => <Bill {...props} {...billing} />}
+      </LoadView>
+    </Section>
+  );
+}
+
+function Bill({ project, reload, submissions, commercialRecord }: BillingProps & ProjectBilling) {
+  const { colors } = useAppTheme();
+  const order = usePurchaseOrder(project, submissions, reload);
+  const billing = normalizeProjectBillingSummary(project.billing);
+  const [newest] = submissions;
+  const isRequested = billing.poStatus === 'requested';
+  const isRejected = newest?.status === 'rejected';
+  const { button, ...banner } = BANNERS[isRejected ? 'rejected' : 'requested'];
+  const isPaymentPending = billing.invoiceStatus === 'sent' || billing.paymentStatus === 'pending';
+  const occasion = isRequested ? 'requested' : 'unasked';
+  return (
+    <>
+      {order.canSubmit && isRequested && (
+        <Callout {...banner} text={billing.poRequestMessage ?? banner.text}>
+          <Button small label={button} onPress={order.open} />
+        </Callout>
+      )}
+      <Text kind="small" style={{ color: colors.muted }}>
+        {getClientBillingMessage(billing, newest, ACTIVE)}
+      </Text>
+      <LabelledRows
+        rows={{
+          Status: getClientBillingStatusLabel(billing, newest, ACTIVE),
+          'Payment Status': isPaymentPending ? 'Payment Pending' : null,
+        }}
+      />
+      {newest && (
+        <Paper
+          kind="Purchase Order"
+          number={newest.poNumber || 'Purchase Order submitted'}
+          lines={[`Submitted ${toDateLabel(newest.submittedAt)}`]}
+        />
+      )}
+      {order.canSubmit && !isRequested && (
+        <Button small icon="upload" label="Submit Purchase Order" onPress={order.open} />
+      )}
+      {newest?.poFileUrl ? (
+        <Button
+          small
+          kind="secondary"
+          icon="external-link"
+          label="Open Submitted PO"
+          onPress={() => openBillingFile(newest.poFileUrl)}
+        />
+      ) : null}
+      {commercialRecord?.invoiceFileUrl ? <Invoice record={commercialRecord} /> : null}
+      <BillingTimeline
+        items={getBillingTimelineItems({
+          billing,
+          submissions,
+          commercialRecord,
+          audience: 'client',
+          canViewCommercial: true,
+        })}
+      />
+      <PurchaseOrderForm flow={order} occasion={isRejected ? 'rejected' : occasion} />
+    </>
+  );
+}
+
+function Invoice({ record }: { record: ProjectCommercial }) {
+  const { invoiceNumber, invoiceDueDate, invoiceAmount, invoiceCurrency, invoiceFileUrl } = record;
+  const amount = invoiceAmount ? [`${invoiceCurrency ?? 'NGN'} ${invoiceAmount}`] : [];
+  return (
+    <>
+      <Paper
+        kind="Invoice"
+        number={invoiceNumber ?? 'Invoice Ready'}
+        lines={[`Due ${invoiceDueDate ?? 'Not set'}`, ...amount]}
+      />
+      <Button
+        small
+        icon="download"
+        label="Download Invoice"
+        onPress={() => openBillingFile(invoiceFileUrl)}
+      />
+    </>
+  );
+}
+
+function Paper({ kind, number, lines }: { kind: string; number: string; lines: string[] }) {
+  const { colors } = useAppTheme();
+  return (
+    <Remark title={kind}>
+      <Text selectable>{number}</Text>
+      {lines.map((line) => (
+        <Text key={line} kind="caption" style={{ color: colors.muted }}>
+          {line}
+        </Text>
+      ))}
+    </Remark>
+  );
+}

@@ -1,0 +1,29 @@
+import {
+  getAllProjectBillingSubmissions,
+  getProjectBillingCommercialRecord,
+} from '@/services/commercial/billing/billingRecords';
+import {
+  type BillingSummaryLike,
+  hasStandingPurchaseOrder,
+} from '@/services/commercial/billing/projectBilling';
+import type { BillingSubmission, ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
+
+/** What only members with commercial access may read of a project's bill. */
+export interface ProjectBilling {
+  commercialRecord: ProjectCommercial | null;
+  /** The newest first. */
+  submissions: BillingSubmission[];
+}
+
+export async function loadProjectBilling(projectId: string): Promise<ProjectBilling> {
+  const [commercialRecord, submissions] = await Promise.all([
+    getProjectBillingCommercialRecord(projectId),
+    getAllProjectBillingSubmissions(projectId),
+  ]);
+  return { commercialRecord, submissions };
+}
+
+/** Unlike `canClientSubmitProjectPo` it says yes again after a rejection. */
+export function canSubmitPurchaseOrder(summary: BillingSummaryLike, newest?: BillingSubmission): boolean {
+  return newest?.status !== 'confirmed' && !hasStandingPurchaseOrder(summary);
+}

@@ -1,0 +1,30 @@
+import { belongsToSameCompany } from '@/session/company/companyScope';
+import { codeOf } from '@/session/errors';
+import { readRecord, type Row } from '@/session/reads';
+import type { CompanyScope } from '@/session/types';
+
+/** A record isn't there for this member, and another try won't change that. */
+export class RecordUnavailableError extends Error {}
+
+/**
+ * One record of the member's company. It throws the given sentence also for one that is gone, where other loads answer
+ * null: a page that shows the record keeps it then.
+ */
+export async function readOwnRecord(
+  path: string,
+  { companyId, uid }: CompanyScope,
+  refusals: { missing: string; foreign: string },
+): Promise<Row> {
+  const row = await readRecord(path).catch((error: unknown) => {
+    throw codeOf(error) === 'permission-denied' ? new RecordUnavailableError(refusals.foreign) : error;
+  });
+  if (!row) throw new RecordUnavailableError(refusals.missing);
+  const owner = { companyId: row.companyId, clientId: row.clientId, createdByUid: row.createdByUid };
+  if (!belongsToSameCompany(owner, companyId, uid)) throw new RecordUnavailableError(refusals.foreign);
+  return row;
+}
+
+/** That sentence, when it is why a load has failed. */
+export function findRefusal({ error }: { error: Error | null }): string | null {
+  return error instanceof RecordUnavailableError ? error.message : null;
+}

@@ -1,0 +1,17 @@
+import type { OutputItem } from '@/screens/client/shared/delivery/outputItems';
+import { openDirectFile, openDocument } from '@/screens/client/shared/work/workRoutes';
+import { FileLink } from '@/ui/files/FileLink';
+import { EmptyLine } from '@/ui/sections/EmptyLine';
+
+/** Released files, each the way to its page. */
+export function OutputList({ outputs, emptyText }: { outputs: readonly OutputItem[]; emptyText: string }) {
+  if (outputs.length === 0) return <EmptyLine>{emptyText}</EmptyLine>;
+  return outputs.map((output) => (
+    <FileLink key={output.id} name={output.title} note={output.subtitle} onPress={() => open(output)} />
+  ));
+}
+
+function open({ id, title, subtitle, directUrl }: OutputItem) {
+  if (directUrl) openDirectFile(id, { directTitle: title, directDescription: subtitle, directUrl });
+  else openDocument(id);
+}

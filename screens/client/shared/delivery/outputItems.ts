@@ -1,0 +1,27 @@
+import type { Row } from '@/session/reads';
+import { firstText, normalizeText } from '@/values/text';
+
+/** A row of "Reports & Files". */
+export interface OutputItem {
+  id: string;
+  title: string;
+  subtitle: string;
+  /** Only of a file that has no document. */
+  directUrl?: string;
+}
+
+export function getClientDocumentName({ title, documentName, fileName, name }: Row): string {
+  return firstText(title, documentName, fileName, name, 'Client output');
+}
+
+/** Its second line is the purpose, "job_report_output" as "Job Report Output", else the description. */
+export function toOutputItem(document: Row, withoutEither: string): OutputItem {
+  const purpose = normalizeText(document.documentPurpose)
+    .replaceAll('_', ' ')
+    .replace(/\b\w/g, (letter) => letter.toUpperCase());
+  return {
+    id: document.id,
+    title: getClientDocumentName(document),
+    subtitle: firstText(purpose, document.description, withoutEither),
+  };
+}

@@ -1,0 +1,64 @@
+import { View } from 'react-native';
+import { DeliveryStageBar } from '@/screens/client/shared/delivery/DeliveryStageBar';
+import { DeliveryTrackStep, LiveBadge } from '@/screens/client/shared/delivery/DeliveryTrackStep';
+import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
+import type { ConcernIndex } from '@/screens/client/shared/delivery/workConcerns';
+import { ScheduleChips, StateBadge } from '@/screens/client/task-details/ActivityLabels';
+import type { ActivityDetails } from '@/screens/client/task-details/activityData';
+import { buildActivityTrackerSteps } from '@/screens/client/task-details/trackerSteps';
+import { getDaysLabel, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
+import { ConcernSignal } from '@/services/work/concerns/ConcernSignal';
+import { MetaChip, MetaChips } from '@/ui/MetaChip';
+import { Facts } from '@/ui/sections/Facts';
+import { HeadCard } from '@/ui/sections/HeadCard';
+import { Section } from '@/ui/sections/Section';
+import { firstText } from '@/values/text';
+
+export function ActivityHead({ details, index }: { details: ActivityDetails; index: ConcernIndex }) {
+  const { task, state, jobTitle, projectTitle, phases, siblings } = details;
+  return (
+    <HeadCard
+      icon="layers"
+      eyebrow="Current Activity"
+      title={firstText(task.title, 'Untitled Activity')}
+      text={`${jobTitle} • ${projectTitle || 'Project'}`}
+      badge={<StateBadge state={state} />}
+    >
+      <MetaChips>
+        <ScheduleChips task={task} />
+        <MetaChip
+          {...getStatusLook(state === 'current' ? 'pending' : state)}
+          label={state === 'completed' ? 'Completed' : getDaysLabel(getTaskPrimaryDate(task))}
+        />
+      </MetaChips>
+      <Facts
+        facts={{ 'Work phases completed': countDone(phases), 'Activities completed': countDone(siblings) }}
+      />
+      <ConcernSignal audience="client" signal={index.getForTask(task.id)} />
+    </HeadCard>
+  );
+}
+
+/** "2/5". */
+function countDone(rows: readonly { state: string }[]): string {
+  return `${rows.filter(({ state }) => state === 'completed').length}/${rows.length}`;
+}
+
+export function ActivityTracker({ details: { task, state } }: { details: ActivityDetails }) {
+  const steps = buildActivityTrackerSteps(task, state);
+  return (
+    <Section
+      icon="activity"
+      title="Activity Tracker"
+      subtitle="Live status updates for this activity, like a delivery tracker."
+      aside={<LiveBadge label="TRACKING" />}
+    >
+      <DeliveryStageBar variant="activity" value={state} />
+      <View>
+        {steps.map((step, place) => (
+          <DeliveryTrackStep key={step.label} marksDone item={step} isLast={place === steps.length - 1} />
+        ))}
+      </View>
+    </Section>
+  );
+}

@@ -1,0 +1,33 @@
+import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
+import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
+import type { TaskDisplayState } from '@/services/work/statusDerivation';
+import { getOperationalStatusLabel } from '@/services/work/statusLabels';
+import type { Row } from '@/session/reads';
+import { MetaChip } from '@/ui/MetaChip';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import type { AdminTone } from '@/ui/admin/adminTones';
+
+/** On this page what is pending is blue, unless it is the row of the page itself. */
+export function getStateTone(state: TaskDisplayState, isSelected = false): AdminTone {
+  if (state !== 'pending') return getStatusLook(state).tone;
+  return isSelected ? 'brand' : 'info';
+}
+
+export function StateBadge({ state, isSelected }: { state: TaskDisplayState; isSelected?: boolean }) {
+  return (
+    <AdminStatusBadge
+      label={getOperationalStatusLabel(state, 'client')}
+      tone={getStateTone(state, isSelected)}
+    />
+  );
+}
+
+export function ScheduleChips({ task }: { task: Row }) {
+  const { dateLabel, timeLabel } = formatTaskSchedule(task);
+  return (
+    <>
+      <MetaChip icon="calendar" label={dateLabel} />
+      <MetaChip icon="clock" label={timeLabel} />
+    </>
+  );
+}

@@ -1,0 +1,73 @@
+import { ISSUE_CATEGORY_OPTIONS, type IssueReport } from '@/screens/client/task-details/useIssueReport';
+import { Button } from '@/ui/Button';
+import { AttachmentField } from '@/ui/forms/AttachmentField';
+import { FormField } from '@/ui/forms/FormField';
+import { TextField } from '@/ui/forms/TextField';
+import { FilterChips } from '@/ui/lists/FilterChips';
+import { Callout } from '@/ui/sections/Callout';
+import { Section } from '@/ui/sections/Section';
+import { Sheet } from '@/ui/sheets/Sheet';
+
+const CATEGORIES = ISSUE_CATEGORY_OPTIONS.map((value) => ({ value, label: value }));
+
+const DELAYED = {
+  subtitle: 'This activity appears delayed. You can raise a concern so the admin team can review it quickly.',
+  icon: 'alert-triangle',
+  tone: 'danger',
+  title: 'Activity delay detected',
+  text: 'The scheduled date has passed and this activity is not yet completed.',
+} as const;
+
+const IN_TIME = {
+  subtitle: 'Need clarity or want to flag an issue? You can report a concern directly from here.',
+  icon: 'help-circle',
+  tone: 'brand',
+  title: 'Need help or an update?',
+  text: 'Use this option to ask for support, raise a concern, or flag a project issue.',
+} as const;
+
+export function SupportSection({ isDelayed, report }: { isDelayed: boolean; report: IssueReport }) {
+  const { subtitle, ...card } = isDelayed ? DELAYED : IN_TIME;
+  const { change, sending } = report;
+  return (
+    <Section icon="shield" title="Support & Escalation" subtitle={subtitle}>
+      <Callout {...card}>
+        <Button icon="flag" label="Report an Issue" onPress={report.open} />
+      </Callout>
+      <Sheet
+        visible={report.isOpen}
+        title="Report an Issue"
+        message="Share the issue clearly so the admin team can respond properly."
+        onClose={report.close}
+        footer={
+          <>
+            <Button kind="quiet" label="Cancel" onPress={report.close} />
+            <Button label={sending ? 'Sending...' : 'Send Issue'} running={sending} onPress={report.send} />
+          </>
+        }
+      >
+        <FormField label="Category">
+          <FilterChips
+            wrap
+            options={CATEGORIES}
+            selected={report.category}
+            onSelect={(category) => change({ category })}
+          />
+        </FormField>
+        <TextField
+          multiline
+          label="Issue"
+          placeholder="Explain the issue you are facing..."
+          value={report.message}
+          onChangeText={(message) => change({ message })}
+        />
+        <AttachmentField
+          label="Supporting files or images"
+          helper="You can add more than one picture, document, or evidence file."
+          drafts={report.drafts}
+          onDraftsChange={(drafts) => change({ drafts })}
+        />
+      </Sheet>
+    </Section>
+  );
+}
