@@ -1,5 +1,86 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { ActivitySection } from '@/screens/client/activity-tracker/ActivitySection';
+import { useClientExperience } from '@/screens/client/shared/experience/useClientExperience';
+import { listActivities } from '@/screens/client/shared/work-lists/workLists';
+import { useAppTheme } from '@/shell/theme';
+import { Icon } from '@/ui/Icon';
+import { Screen } from '@/ui/Screen';
+import { Text } from '@/ui/Text';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { useRowsInSight } from '@/ui/lists/useRowsInSight';
+import { LoadView } from '@/ui/loading/LoadView';
+import { CounterStrip } from '@/ui/sections/CounterStrip';
 
+const BUCKETS = [
+  {
+    list: 'needsAttention',
+    label: 'Needs attention',
+    title: 'Needs Attention',
+    subtitle: 'Overdue and active work that may need your review first.',
+  },
+  {
+    list: 'today',
+    label: 'Due today',
+    title: 'Today',
+    subtitle: 'Activities planned for today in your current projects.',
+  },
+  {
+    list: 'comingUp',
+    label: 'Coming up',
+    title: 'Coming Up',
+    subtitle: 'The next scheduled tasks after today.',
+  },
+] as const;
+
+const LOAD_FAILED = 'Unable to load your activity tracker right now.';
+
+/** The company's open activities, the most pressing first. */
 export function ClientActivityTrackerScreen() {
-  return <NotBuiltYet title="The activity tracker" back />;
+  const { colors } = useAppTheme();
+  const load = useClientExperience({ reloadOnFocus: true });
+  const { count, onScroll } = useRowsInSight('activities');
+  // Made anew by each load, so "today" is the day of the last one.
+  const lists = load.data && listActivities(load.data);
+  const countBefore = (place: number) =>
+    BUCKETS.slice(0, place).reduce((sum, { list }) => sum + (lists?.[list].length ?? 0), 0);
+  return (
+    <Screen
+      eyebrow="Upcoming Activity"
+      title="Activity Tracker"
+      back="/(client)/(tabs)/home"
+      onRefresh={load.reload}
+      refreshing={load.refreshing}
+      onScroll={onScroll}
+    >
+      <Text style={{ color: colors.muted }}>
+        Track what needs action now, what is due today, and what is coming up next.
+      </Text>
+      <CounterStrip counters={BUCKETS.map(({ list, label }) => ({ label, count: lists?.[list].length }))} />
+      <LoadView
+        load={{ ...load, data: lists }}
+        waiting="Loading activity tracker..."
+        failedTitle={LOAD_FAILED}
+        staleText={LOAD_FAILED}
+      >
+        {(found) =>
+          countBefore(BUCKETS.length) > 0 ? (
+            BUCKETS.map(({ list, title, subtitle }, place) => (
+              <ActivitySection
+                key={list}
+                title={title}
+                subtitle={subtitle}
+                items={found[list]}
+                drawn={count - countBefore(place)}
+              />
+            ))
+          ) : (
+            <AdminEmptyState
+              icon={<Icon name="map" color={colors.brandDark} />}
+              title="No upcoming activity yet"
+              description="Scheduled and in-progress tasks will appear here once your workstream is active."
+            />
+          )
+        }
+      </LoadView>
+    </Screen>
+  );
 }

@@ -1,5 +1,5 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { ClientFocusedWorkScreen } from '@/screens/client/shared/work-lists/ClientFocusedWorkScreen';
 
 export function CompletedTasksScreen() {
-  return <NotBuiltYet title="Completed activities" back />;
+  return <ClientFocusedWorkScreen mode="completed_tasks" />;
 }

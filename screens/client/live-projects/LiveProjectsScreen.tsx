@@ -1,5 +1,5 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { ClientFocusedWorkScreen } from '@/screens/client/shared/work-lists/ClientFocusedWorkScreen';
 
 export function LiveProjectsScreen() {
-  return <NotBuiltYet title="Live projects" back />;
+  return <ClientFocusedWorkScreen mode="live_projects" />;
 }

@@ -1,5 +1,5 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { ClientFocusedWorkScreen } from '@/screens/client/shared/work-lists/ClientFocusedWorkScreen';
 
 export function ScheduledTasksScreen() {
-  return <NotBuiltYet title="Scheduled activities" back />;
+  return <ClientFocusedWorkScreen mode="scheduled_tasks" />;
 }

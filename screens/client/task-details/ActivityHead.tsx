@@ -3,7 +3,8 @@ import { DeliveryStageBar } from '@/screens/client/shared/delivery/DeliveryStage
 import { DeliveryTrackStep, LiveBadge } from '@/screens/client/shared/delivery/DeliveryTrackStep';
 import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import type { ConcernIndex } from '@/screens/client/shared/delivery/workConcerns';
-import { ScheduleChips, StateBadge } from '@/screens/client/task-details/ActivityLabels';
+import { ScheduleChips } from '@/screens/client/shared/work/ScheduleChips';
+import { StateBadge } from '@/screens/client/task-details/StateBadge';
 import type { ActivityDetails } from '@/screens/client/task-details/activityData';
 import { buildActivityTrackerSteps } from '@/screens/client/task-details/trackerSteps';
 import { getDaysLabel, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';

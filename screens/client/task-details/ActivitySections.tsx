@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
+import { ScheduleChips } from '@/screens/client/shared/work/ScheduleChips';
 import { openActivity, openDirectFile } from '@/screens/client/shared/work/workRoutes';
-import { ScheduleChips } from '@/screens/client/task-details/ActivityLabels';
 import { type ActivityDetails, getDeliverable } from '@/screens/client/task-details/activityData';
 import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
 import { formatMoney } from '@/services/commercial/quotations/formatMoney';

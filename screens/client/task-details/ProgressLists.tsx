@@ -3,7 +3,7 @@ import { RailRow, type RailRowProps } from '@/screens/client/shared/delivery/Rai
 import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import type { ConcernIndex } from '@/screens/client/shared/delivery/workConcerns';
 import { openActivity, openWorkPhase } from '@/screens/client/shared/work/workRoutes';
-import { getStateTone, StateBadge } from '@/screens/client/task-details/ActivityLabels';
+import { getStateTone, StateBadge } from '@/screens/client/task-details/StateBadge';
 import type { ActivityDetails } from '@/screens/client/task-details/activityData';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
 import type { TaskDisplayState } from '@/services/work/statusDerivation';

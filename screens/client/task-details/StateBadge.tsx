@@ -1,9 +1,6 @@
 import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
-import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
 import type { TaskDisplayState } from '@/services/work/statusDerivation';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
-import type { Row } from '@/session/reads';
-import { MetaChip } from '@/ui/MetaChip';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import type { AdminTone } from '@/ui/admin/adminTones';
 
@@ -19,15 +16,5 @@ export function StateBadge({ state, isSelected }: { state: TaskDisplayState; isS
       label={getOperationalStatusLabel(state, 'client')}
       tone={getStateTone(state, isSelected)}
     />
-  );
-}
-
-export function ScheduleChips({ task }: { task: Row }) {
-  const { dateLabel, timeLabel } = formatTaskSchedule(task);
-  return (
-    <>
-      <MetaChip icon="calendar" label={dateLabel} />
-      <MetaChip icon="clock" label={timeLabel} />
-    </>
   );
 }

@@ -1,0 +1,82 @@
+import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
+import {
+  buildScheduledDateTime,
+  formatTaskDate,
+  formatTaskTime,
+} from '@/services/work/activities/activitySchedule';
+import { deriveOperationalTaskStatus, type OperationalTaskStatus } from '@/services/work/statusDerivation';
+import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
+import type { UserLike } from '@/session/company/companyScope';
+import type { Row } from '@/session/reads';
+import { toDate, toDateKey } from '@/values/storedTimes';
+import { normalizeText, textOrNull } from '@/values/text';
+
+/** An activity, flat and without what only Tavrel may see. */
+export interface ClientScheduleItem {
+  id: string;
+  companyId: string | null;
+  clientId: string;
+  projectId: string | null;
+  category: string;
+  title: string;
+  description: string | null;
+  /** Both as stored. Their texts take long to make: `formatItemSchedule` does it for the rows that are drawn. */
+  scheduledDate: Date | null;
+  scheduledTime: string;
+  /** The day at its time, to sort by. */
+  scheduledAtMs: number | null;
+  /** Knows nothing of reviews and corrections. */
+  status: OperationalTaskStatus;
+  serviceIcon: string | null;
+  /** ISO 8601; empty without a time of the server. */
+  createdAt: string;
+  updatedAt: string;
+}
+
+/** All of a company, unsorted. */
+export async function getClientScheduleItems(
+  user: UserLike | string,
+  companyId?: unknown,
+): Promise<ClientScheduleItem[]> {
+  const rows = await getCompanyScopedCollectionRows(
+    'project_schedules',
+    resolveCompanyScope(user, companyId),
+  );
+  return rows.filter(isProjectScheduleTask).map(toScheduleItem);
+}
+
+export function toScheduleItem(row: Row): ClientScheduleItem {
+  const { status, scheduledDate, scheduledFor, completedAt, manualStatusOverride } = row;
+  const date = toDate(scheduledDate || scheduledFor);
+  return {
+    id: row.id,
+    companyId: textOrNull(row.companyId),
+    clientId: normalizeText(row.clientId),
+    projectId: textOrNull(row.projectId),
+    category: normalizeText(row.category),
+    title: normalizeText(row.title),
+    description: textOrNull(row.description),
+    scheduledDate: date,
+    scheduledTime: normalizeText(row.scheduledTime),
+    scheduledAtMs: (buildScheduledDateTime(toDateKey(date), row.scheduledTime) ?? date)?.getTime() ?? null,
+    status: deriveOperationalTaskStatus({
+      status,
+      scheduledDate,
+      scheduledFor,
+      completedAt,
+      manualStatusOverride,
+    }),
+    serviceIcon: textOrNull(row.serviceIcon),
+    createdAt: toIsoTime(row.createdAt),
+    updatedAt: toIsoTime(row.updatedAt),
+  };
+}
+
+/** "5 Mar 2026 - 10:00 AM". */
+export function formatItemSchedule({ scheduledDate, scheduledTime }: ClientScheduleItem): string {
+  return `${formatTaskDate(scheduledDate)} - ${formatTaskTime(scheduledTime, scheduledDate)}`;
+}
+
+function toIsoTime(value: unknown): string {
+  return (typeof value === 'object' && toDate(value)?.toISOString()) || '';
+}

@@ -1,0 +1,47 @@
+import type { ClientExperienceData } from '@/screens/client/shared/experience/experienceData';
+import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
+import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
+import { deriveOperationalTaskStatus, type OperationalTaskStatus } from '@/services/work/statusDerivation';
+import type { Row } from '@/session/reads';
+import { groupBy } from '@/values/groupBy';
+import { sortNewestFirst } from '@/values/listOrder';
+import { isSameDay } from '@/values/storedTimes';
+import { normalizeText } from '@/values/text';
+
+export interface ListedActivity {
+  task: Row;
+  status: OperationalTaskStatus;
+  projectTitle: string;
+}
+
+/**
+ * The company's activities in the lists that show them, each in the order of the plan unless it says otherwise. Those in
+ * review or being corrected are in none.
+ */
+export function listActivities(
+  { projects, tasks }: Pick<ClientExperienceData, 'projects' | 'tasks'>,
+  now = new Date(),
+) {
+  const titles = new Map(projects.map((project) => [project.id, getProjectTitle(project)]));
+  const listed = tasks.map((task): ListedActivity => ({
+    task,
+    status: deriveOperationalTaskStatus(task, { now }),
+    projectTitle: titles.get(normalizeText(task.projectId)) ?? 'Project',
+  }));
+  const byStatus = groupBy(listed, ({ status }) => status);
+  const having = (status: OperationalTaskStatus) => byStatus.get(status) ?? [];
+  const scheduled = having('scheduled');
+  const isToday = ({ task }: ListedActivity) => isSameDay(getTaskPrimaryDate(task), now);
+  return {
+    /** Delayed ones before current ones. */
+    needsAttention: [...having('overdue'), ...having('in_progress')],
+    scheduled,
+    today: scheduled.filter(isToday),
+    comingUp: scheduled.filter((activity) => !isToday(activity)),
+    /** The latest first. */
+    completed: sortNewestFirst(
+      having('completed'),
+      ({ task }) => task.completedAt || getTaskPrimaryDate(task),
+    ),
+  };
+}

@@ -1,0 +1,82 @@
+import { StyleSheet, View } from 'react-native';
+import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
+import { type ClientScheduleItem, formatItemSchedule } from '@/screens/client/shared/schedule/scheduleItems';
+import { openActivity } from '@/screens/client/shared/work/workRoutes';
+import type { RelatedActivity } from '@/screens/client/workstreams/workstreamsData';
+import { useAppTheme } from '@/shell/theme';
+import { Button } from '@/ui/Button';
+import { MetaChip } from '@/ui/MetaChip';
+import { Text } from '@/ui/Text';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { space } from '@/ui/layout';
+import { LinkRow } from '@/ui/lists/LinkRow';
+import { RowGroup } from '@/ui/lists/RowGroup';
+import { useLocalPagination } from '@/ui/lists/useLocalPagination';
+import { LoadView, type LoadViewProps } from '@/ui/loading/LoadView';
+import { SectionHeading } from '@/ui/sections/Section';
+import { toStatusWords } from '@/values/statusWords';
+
+const ROWS_PER_STEP = 5;
+
+interface RelatedActivitiesProps extends Pick<LoadViewProps<RelatedActivity[]>, 'load'> {
+  /** Another one brings the list back to its first rows. */
+  resetKey: string;
+}
+
+export function RelatedActivities({ load, resetKey }: RelatedActivitiesProps) {
+  const list = useLocalPagination(load.data ?? [], ROWS_PER_STEP, { resetKey });
+  return (
+    <View style={styles.section}>
+      <SectionHeading
+        title="Related Activities"
+        subtitle="Current task activity that matches this workstream or service."
+        aside={load.data && <MetaChip label={String(list.totalItems)} />}
+      />
+      <LoadView
+        load={load}
+        waiting="Loading matching activities..."
+        failedTitle="Your activities couldn't be loaded"
+      >
+        {(activities) =>
+          activities.length === 0 ? (
+            <AdminEmptyState
+              title="No linked activities yet"
+              description="This service does not have any current task activity for your workspace yet."
+            />
+          ) : (
+            <RowGroup>
+              {list.visibleItems.map(({ item }, place) => (
+                <ActivityRow key={place} item={item} />
+              ))}
+            </RowGroup>
+          )
+        }
+      </LoadView>
+      {list.hasMore && <Button small kind="secondary" label="Show more" onPress={list.loadMore} />}
+    </View>
+  );
+}
+
+function ActivityRow({ item }: { item: ClientScheduleItem }) {
+  const { colors } = useAppTheme();
+  return (
+    <LinkRow
+      onPress={() => openActivity(item.id)}
+      start={null}
+      end={<AdminStatusBadge label={toStatusWords(item.status)} tone={getStatusLook(item.status).tone} />}
+    >
+      <Text numberOfLines={2} style={styles.title}>
+        {item.title || 'Scheduled task'}
+      </Text>
+      <Text kind="caption" numberOfLines={1} style={{ color: colors.muted }}>
+        {item.category || 'Activity'}
+      </Text>
+      <Text kind="caption" style={{ color: colors.soft }}>
+        {formatItemSchedule(item)}
+      </Text>
+    </LinkRow>
+  );
+}
+
+const styles = StyleSheet.create({ section: { gap: space.md }, title: { fontWeight: '600' } });
