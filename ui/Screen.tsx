@@ -32,8 +32,8 @@ export interface ScreenProps {
   refreshing?: boolean;
   /** Stays in sight below the content: the screen's main button. */
   footer?: ReactNode;
-  /** Tells how far the content is scrolled. */
-  onScroll?: (offset: number) => void;
+  /** Tells how far the content is scrolled: for `useRowsInSight`, say. */
+  onScroll?: (event: NativeSyntheticEvent<NativeScrollEvent>) => void;
   /** The content's greatest width; the window's middle holds it. */
   maxWidth?: number;
   children?: ReactNode;
@@ -63,9 +63,9 @@ export function Screen({
   const refresh = onRefresh && { onRefresh, refreshing };
   const endSpace = footer ? space.lg : insets.bottom + space.xl;
 
-  function watchScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
-    if (title) setScrolled(nativeEvent.contentOffset.y > 4);
-    onScroll?.(nativeEvent.contentOffset.y);
+  function watchScroll(event: NativeSyntheticEvent<NativeScrollEvent>) {
+    if (title) setScrolled(event.nativeEvent.contentOffset.y > 4);
+    onScroll?.(event);
   }
 
   return (

@@ -42,9 +42,11 @@ test('the demo has bills at every point, each with its history and its files', a
     }),
   );
   const labels = bills.map(({ label }) => label);
-  for (const label of ['Awaiting PO', 'PO Received', 'PO Confirmed', 'Awaiting Payment', 'Overdue']) {
+  for (const label of ['PO Received', 'PO Confirmed', 'Awaiting Payment', 'Overdue']) {
     expect(labels.filter((other) => other === label)).toHaveLength(1);
   }
+  // One was never sent, one was rejected.
+  expect(labels.filter((label) => label === 'Awaiting PO')).toHaveLength(2);
   expect(labels.filter((label) => label === 'Payment Received').length).toBeGreaterThan(15);
 
   const items = bills.flatMap((bill) => bill.items);

@@ -64,6 +64,7 @@ export const BILLS: Record<string, Event[]> = {
     [-14, 'reject', 'It names the old company address. Please issue it for the Ughelli estate.'],
   ],
   'safety-adviser': [[-9, 'invoice', 'For the whole quarter.']],
+  'chemicals-course': [[-12, 'ask', 'Please name the cost centre of the refinery on it.']],
   'works-audit': [
     [-60, 'ask'],
     [-55, 'order'],

@@ -49,7 +49,47 @@ export interface ConcernStory {
   said: [Said, ...Said[]];
 }
 
+const COURSE = {
+  ...PALM_OIL,
+  requestId: 'demo-request-chemicals-course',
+  projectId: 'demo-project-chemicals-course',
+  projectTitle: 'Chemicals course for the refinery shifts',
+};
+
+/** What a client has reported, and nobody has answered yet. */
+function unanswered(id: string, place: Place, subject: string, day: number, text: string): ConcernStory {
+  return { id, place, subject, priority: 'medium', said: [{ by: 'client', day, text, status: 'open' }] };
+}
+
 export const CONCERN_STORIES: ConcernStory[] = [
+  unanswered(
+    'night-shift-day',
+    {
+      ...COURSE,
+      jobId: 'demo-phase-chemicals-course-2',
+      jobTitle: 'Course days',
+      taskId: 'demo-phase-chemicals-course-2-4',
+      taskTitle: 'Train the night shift',
+    },
+    'Missed Schedule',
+    -2,
+    'The night shift has that day off. Could they come one day later?',
+  ),
+  unanswered('course-language', COURSE, 'General Support', -5, 'Can the handouts be in Pidgin as well?'),
+  unanswered(
+    'two-addresses',
+    PALM_OIL,
+    'Communication Issue',
+    -8,
+    'Some of your letters still go to our old office in Warri.',
+  ),
+  unanswered(
+    'visitor-passes',
+    PALM_OIL,
+    'General Support',
+    -9,
+    'Two visitor passes of your people have not come back to the gate.',
+  ),
   {
     id: 'regulator-form',
     place: {

@@ -122,6 +122,8 @@ interface Activity {
   /** Days from today. */
   day: number;
   time?: string;
+  /** An administrator has fixed it as scheduled: it doesn't turn current on its day. */
+  isPinned?: boolean;
   staff?: (typeof DEMO_PEOPLE)['fieldStaff' | 'wasteStaff'][];
   steps: Step[];
 }
@@ -161,7 +163,10 @@ export function storeState(
 export function layOutWork(now: Date, project: DemoProject, phases: WorkPhase[]) {
   const begun = { createdAt: dayAt(now, project.begun), updatedAt: dayAt(now, -1) };
 
-  function activity(phase: WorkPhase, { title, notes, day, time = '10:00', staff = [], steps }: Activity) {
+  function activity(
+    phase: WorkPhase,
+    { title, notes, day, time = '10:00', isPinned = false, staff = [], steps }: Activity,
+  ) {
     const names = staff.map((member) => member.fullName);
     const assign = staff.length > 1 ? 'team_assignment' : 'staff_assignment';
     const assignment: Step[] =
@@ -211,7 +216,7 @@ export function layOutWork(now: Date, project: DemoProject, phases: WorkPhase[])
       completionApprovalStatus: null,
       completionSource: null,
       completedAt: null,
-      manualStatusOverride: false,
+      manualStatusOverride: isPinned,
       statusOverrideReason: '',
       ...Object.assign({}, ...history.map((step) => step.fields)),
       executionHistory: history.map((step) => step.entry),

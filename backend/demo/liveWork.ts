@@ -172,6 +172,48 @@ const WORK: Record<string, LivePhase[]> = {
     },
   ],
 
+  // Nobody is assigned to the course days yet.
+  'chemicals-course': [
+    {
+      title: 'Preparation',
+      description: 'Which substances the shifts meet, and where.',
+      staff: [wasteStaff],
+      activities: [
+        done(
+          -13,
+          'Collect the safety data sheets',
+          'From the store and the laboratory.',
+          'Nineteen sheets, two of them out of date.',
+        ),
+      ],
+    },
+    {
+      title: 'Course days',
+      description: 'One day for each shift, half of it at the tanks.',
+      staff: [],
+      activities: [
+        {
+          ...planned(0, 'Agree on the room and the hours', 'With the three shift leaders.'),
+          time: '15:00',
+          isPinned: true,
+        },
+        planned(12, 'Train the morning shift', 'Bring the gloves and goggles to try on.'),
+        planned(13, 'Train the late shift', 'Bring the gloves and goggles to try on.'),
+        planned(14, 'Train the night shift', 'It begins at noon, after their rest.'),
+      ],
+    },
+    {
+      title: 'Certificates',
+      description: 'A short test, and a card for everybody who passes it.',
+      staff: [],
+      activities: [
+        planned(20, 'Mark the tests', 'Seven of ten answers are enough.'),
+        planned(24, 'Repeat the test where needed', 'By word of mouth, for those who ask.'),
+        planned(28, 'Hand out the cards', 'At the weekly safety meeting.'),
+      ],
+    },
+  ],
+
   // In good time.
   'works-audit': [
     {

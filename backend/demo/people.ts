@@ -49,6 +49,13 @@ export const DEMO_PEOPLE = {
     phoneNumber: '+234 800 555 0110',
     about: 'client with full access, Delta Palm Foods',
   },
+  colleague: {
+    uid: 'demo-chioma',
+    fullName: 'Chioma Okeke',
+    email: 'chioma.okeke@deltapalm.example',
+    phoneNumber: '+234 800 555 0112',
+    about: 'second client with full access, Delta Palm Foods',
+  },
   restrictedMember: {
     uid: 'demo-bisi',
     fullName: 'Bisi Adeyemi',

@@ -15,7 +15,7 @@ const FEW_PERMISSIONS: AdminPermissionKey[] = [
 
 /** Companies have the id of the client who founded them. */
 const COMPANIES = [
-  { name: 'Delta Palm Foods', founder: 'founder', members: ['restrictedMember'] },
+  { name: 'Delta Palm Foods', founder: 'founder', members: ['colleague', 'restrictedMember'] },
   { name: 'Lagoon Steel Works', founder: 'otherFounder', members: [] },
 ] satisfies { name: string; founder: DemoPerson; members: DemoPerson[] }[];
 
@@ -95,10 +95,10 @@ export const profiles: DemoSubject = (now) => {
       ...recipient(founder, 'full_access'),
       ...Object.assign(
         {},
-        ...members.flatMap((member) => [
-          profile(member, membership('restricted_access')),
-          recipient(member, 'restricted_access'),
-        ]),
+        ...members.flatMap((member) => {
+          const tier = member === 'restrictedMember' ? 'restricted_access' : 'full_access';
+          return [profile(member, membership(tier)), recipient(member, tier)];
+        }),
       ),
     };
   }

@@ -587,6 +587,18 @@ export const PALM_OIL_STORIES: Story[] = [
     -29,
     'People say that it smells of exhaust since the car park has moved.',
   ),
+
+  // Just begun: its purchase order is still to come.
+  {
+    id: 'chemicals-course',
+    day: -30,
+    status: 'converted_to_project',
+    service: 'chemicals',
+    site: 'the Sapele mill',
+    title: 'Chemicals course for the refinery shifts',
+    description: 'All three shifts handle caustic soda and bleaching earth now.',
+    quotes: [{ day: -22, amount: 2_400_000, answer: 'approved' }],
+  },
 ];
 
 export const STEEL_STORIES: Story[] = [

@@ -1,6 +1,7 @@
 import { signInWithEmailAndPassword } from 'firebase/auth';
 import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
+import { PALM_OIL_STORIES } from '@/backend/demo/requestStories';
 import { getProposalPackageReadiness } from '@/services/commercial/quotations/proposalPackage';
 import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/quotationDecisions';
 import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/renewalDates';
@@ -31,7 +32,7 @@ async function readRequests(person: DemoPerson) {
 
 test('the demo company has requests in every state, each with what belongs to it', async () => {
   const requests = await readRequests('founder');
-  expect(requests).toHaveLength(42);
+  expect(requests).toHaveLength(PALM_OIL_STORIES.length);
   const shown = requests.map((request) =>
     getRequestDisplayStatus(request.status, request.linkedProjectStatus),
   );
@@ -65,7 +66,7 @@ test('the demo company has requests in every state, each with what belongs to it
 
 test('the restricted member sees the requests without amounts and files', async () => {
   const requests = await readRequests('restrictedMember');
-  expect(requests).toHaveLength(42);
+  expect(requests).toHaveLength(PALM_OIL_STORIES.length);
   expect(
     requests.filter((request) => request.quotationAmount ?? request.__protectedQuotationDocument),
   ).toEqual([]);

@@ -12,11 +12,12 @@ const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
   const page = await open('/', { as: 'founder' });
   const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
   await page.getByRole('tab', { name: 'Create Request' }).click();
-  await page.getByText('42', { exact: true }).waitFor();
+  const total = backend.records.list('project_requests', { companyId: DEMO_PEOPLE.founder.uid }).length;
+  await page.getByText(`Showing 1-10 of ${total} requests`).waitFor();
   await screenshot(page, 'list');
   await press('Needs Action');
   await page.getByPlaceholder('Search requests, codes, status...').fill('insurance');
-  await page.getByText('1 / 42').waitFor();
+  await page.getByText(`1 / ${total}`).waitFor();
   await press('Clear');
 
   await press('Send Request');
@@ -53,7 +54,7 @@ const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
   await screenshot(page, 'sent');
   await press('OK');
   await page.getByText('Film from the packing line').waitFor();
-  await page.getByText('43', { exact: true }).waitFor();
+  await page.getByText(`Showing 1-10 of ${total + 1} requests`).waitFor();
   if (requests().length !== before + 1) throw new Error('Not exactly one request was stored.');
 
   // A link fills the form in. The request is still on its way when the client closes the form and begins another one.

@@ -9,6 +9,7 @@ import { Screen } from '@/ui/Screen';
 import { LoadView } from '@/ui/loading/LoadView';
 import { type Loaded, useLoad } from '@/ui/loading/useLoad';
 import { useGoBack } from '@/ui/navigation/useGoBack';
+import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 
 const PAGE = {
@@ -27,6 +28,7 @@ export function AdminConcernDetailsScreen() {
     enabled: id !== '',
     reloadOnFocus: true,
   });
+  useLoadFailure(load, 'Load concern details error:');
 
   const isGone = load.data === null && load.fresh;
   const leave = useEffectEvent(() => {

@@ -8,6 +8,7 @@ import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
 import { LoadView } from '@/ui/loading/LoadView';
 import { RefreshButton } from '@/ui/loading/pullToRefresh';
 import { useLoad } from '@/ui/loading/useLoad';
+import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useGoBack } from '@/ui/navigation/useGoBack';
 
 /** Every concern of every client, whoever raised it. */
@@ -20,6 +21,7 @@ export function AdminConcernsScreen() {
       }),
     waitWhileCovered: true,
   });
+  useLoadFailure(concerns, 'Load concerns error:');
   const { reload, refreshing } = concerns;
   return (
     <Screen maxWidth={TWO_COLUMNS_WIDTH} onRefresh={reload} refreshing={refreshing}>

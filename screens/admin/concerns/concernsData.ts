@@ -2,7 +2,8 @@ import { collection, orderBy, query } from 'firebase/firestore';
 import { isRaisedByAdmin, type ConcernStatus } from '@/services/work/concerns/concernRecord';
 import { db } from '@/session/backend';
 import { readRecords, type Row } from '@/session/reads';
-import { firstText, normalizeText, normalizeWord } from '@/values/text';
+import { filterBySearch, toSearchText } from '@/values/search';
+import { firstText, normalizeText } from '@/values/text';
 
 export type ConcernFilter = ConcernStatus | 'all';
 
@@ -33,20 +34,14 @@ export async function loadAllConcerns(): Promise<ConcernListRow[]> {
   const concerns = await readRecords(query(collection(db, 'client_concerns'), orderBy('createdAt', 'desc')));
   return concerns.map((concern) => ({
     concern,
-    searchText: SEARCHED.map((field) => normalizeText(concern[field]))
-      .filter(Boolean)
-      .join(' ')
-      .toLowerCase(),
+    searchText: toSearchText(...SEARCHED.map((field) => normalizeText(concern[field]))),
   }));
 }
 
 /** The stored status counts exactly: one with an older word is found only under "all". */
 export function filterConcerns(rows: readonly ConcernListRow[], filter: ConcernFilter, search = '') {
-  const needle = normalizeWord(search);
-  return rows.filter(
-    ({ concern, searchText }) =>
-      (filter === 'all' || (concern.status || 'open') === filter) && searchText.includes(needle),
-  );
+  const ofStatus = rows.filter(({ concern }) => filter === 'all' || (concern.status || 'open') === filter);
+  return filterBySearch(ofStatus, search);
 }
 
 /** Unlike `getConcernTitle`, it falls back on the activity. */

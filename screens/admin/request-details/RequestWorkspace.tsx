@@ -59,7 +59,7 @@ export function RequestWorkspace({ loadNotice, ...source }: WorkspaceSource & { 
       onRefresh={source.load.reload}
       refreshing={source.load.refreshing}
       maxWidth={PAGE_WIDTH}
-      onScroll={(offset) => setPassedNextStep(offset > nextStepEnd.current)}
+      onScroll={({ nativeEvent }) => setPassedNextStep(nativeEvent.contentOffset.y > nextStepEnd.current)}
       footer={hasPassedNextStep && (loadNotice ?? <NextStepLine>{nextStep}</NextStepLine>)}
     >
       {loadNotice}

@@ -42,7 +42,7 @@ function ActivityRow({ task, status, projectTitle }: ListedActivity) {
   return (
     <LinkRow onPress={() => openActivity(task.id)} start={null}>
       <View style={styles.line}>
-        <Text numberOfLines={1} style={styles.title}>
+        <Text numberOfLines={2} style={styles.title}>
           {firstText(task.title, 'Scheduled task')}
         </Text>
         <AdminStatusBadge

@@ -38,7 +38,6 @@ export function ClientActivityTrackerScreen() {
   const { colors } = useAppTheme();
   const load = useClientExperience({ reloadOnFocus: true });
   const { count, onScroll } = useRowsInSight('activities');
-  // Made anew by each load, so "today" is the day of the last one.
   const lists = load.data && listActivities(load.data);
   const countBefore = (place: number) =>
     BUCKETS.slice(0, place).reduce((sum, { list }) => sum + (lists?.[list].length ?? 0), 0);

@@ -13,6 +13,7 @@ import { Button } from '@/ui/Button';
 import { Screen } from '@/ui/Screen';
 import { LoadView } from '@/ui/loading/LoadView';
 import type { Loaded } from '@/ui/loading/useLoad';
+import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 
 const PAGE = { eyebrow: 'Tavrel', title: 'Issue Details', back: '/(client)/(tabs)/home' } as const;
@@ -32,6 +33,7 @@ export function ClientConcernDetailsScreen() {
       return subscribeDocRefresh('client_concerns', id, follow, onError, { skipInitial: true });
     },
   });
+  useLoadFailure(load, 'Load concern error:');
 
   function pull() {
     setPulled(true);

@@ -9,6 +9,7 @@ import { Screen } from '@/ui/Screen';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { LoadView } from '@/ui/loading/LoadView';
 import { SkeletonCard, SkeletonRow } from '@/ui/loading/Skeleton';
+import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 
 /** One work phase, followed activity by activity. */
@@ -30,6 +31,7 @@ export function ClientJobOverviewScreen() {
       subscribeCompanyScopedRecentCollection('client_documents', scope, reload),
     ],
   });
+  useLoadFailure(phase, 'Load job overview error:');
   const isEmpty = !id || (phase.data === null && phase.fresh);
   return (
     <Screen

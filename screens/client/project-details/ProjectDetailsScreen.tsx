@@ -20,6 +20,7 @@ import { Screen } from '@/ui/Screen';
 import { TWO_COLUMNS_WIDTH, TwoColumns } from '@/ui/TwoColumns';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { LoadView } from '@/ui/loading/LoadView';
+import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 import { Section } from '@/ui/sections/Section';
 
@@ -45,6 +46,8 @@ export function ProjectDetailsScreen() {
     ...RELOADS,
     enabled: seesBilling,
   });
+  useLoadFailure(workspace, 'Failed to load client project workspace:');
+  useLoadFailure(billing, 'Load project billing details error:');
   const reload = () => Promise.all([workspace.reload(), seesBilling && billing.reload()]);
 
   return (

@@ -13,6 +13,7 @@ import { subscribeDocRefresh } from '@/session/liveSubscriptions';
 import type { Row } from '@/session/reads';
 import { Screen } from '@/ui/Screen';
 import { LoadView } from '@/ui/loading/LoadView';
+import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 
 const PAGE = { eyebrow: 'Tavrel', title: 'Activity Details', back: '/(client)/(tabs)/projects' } as const;
@@ -33,6 +34,7 @@ export function ClientTaskDetailsScreen() {
       return subscribeDocRefresh('project_schedules', id, reload, end, { skipInitial: true });
     },
   });
+  useLoadFailure(activity, 'Load tracker error:');
 
   const refusal = findRefusal(activity);
   if (!id || (refusal && !activity.fresh)) {

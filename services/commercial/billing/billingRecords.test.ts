@@ -174,6 +174,7 @@ test('a purchase order that is sent while a payment is recorded takes nothing ba
   expect(runs).toBe(2);
   expect(stored()).toMatchObject({ poStatus: 'submitted', paymentStatus: 'paid' });
 
+  await store({ ...stored(), poStatus: 'requested' });
   await order();
   expect(stored()).toMatchObject({ poStatus: 'submitted', invoiceStatus: 'paid', paymentStatus: 'paid' });
 });
@@ -201,6 +202,7 @@ test.each<[what: string, now: Fields, step: () => Promise<unknown>]>([
     () => bill(recordPayment({ reference: '', note: '' })),
   ],
   ['order what was confirmed', { poStatus: 'confirmed' }, order],
+  ["order over a colleague's", { poStatus: 'submitted' }, order],
 ])("an old screen can't %s", async (_, now, step) => {
   await store(now);
   await expect(step()).rejects.toThrow(/changed meanwhile|not available for this billing stage/);

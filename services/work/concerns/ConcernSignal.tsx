@@ -37,7 +37,7 @@ export function ConcernSignal({ signal, audience, compact = false }: ConcernSign
         <View style={compact ? styles.shrinking : styles.texts}>
           <Text
             kind={compact ? 'caption' : 'label'}
-            numberOfLines={1}
+            numberOfLines={compact ? 1 : 2}
             style={[styles.strong, { color: text }]}
           >
             {signal.label}

@@ -51,10 +51,10 @@ export function DeliveryTrackStep({ item, marksDone = false, ...row }: DeliveryT
           </Text>
         )}
       </View>
-      <Text numberOfLines={2} style={[styles.strong, isCurrent && { color: ink }]}>
+      <Text numberOfLines={2} style={[styles.strong, (isCurrent || tone === 'default') && { color: ink }]}>
         {title}
       </Text>
-      <Text kind="small" numberOfLines={3} style={{ color: colors.muted }}>
+      <Text kind="small" numberOfLines={3} style={{ color: isCurrent ? colors.muted : colors.soft }}>
         {subtitle}
       </Text>
       {note ? (

@@ -5,7 +5,7 @@ import { deriveOperationalTaskStatus, type OperationalTaskStatus } from '@/servi
 import type { Row } from '@/session/reads';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';
-import { isSameDay } from '@/values/storedTimes';
+import { toDateKey } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 
 export interface ListedActivity {
@@ -18,20 +18,21 @@ export interface ListedActivity {
  * The company's activities in the lists that show them, each in the order of the plan unless it says otherwise. Those in
  * review or being corrected are in none.
  */
-export function listActivities(
-  { projects, tasks }: Pick<ClientExperienceData, 'projects' | 'tasks'>,
-  now = new Date(),
-) {
+export function listActivities({
+  projects,
+  tasks,
+  today,
+}: Pick<ClientExperienceData, 'projects' | 'tasks' | 'today'>) {
   const titles = new Map(projects.map((project) => [project.id, getProjectTitle(project)]));
   const listed = tasks.map((task): ListedActivity => ({
     task,
-    status: deriveOperationalTaskStatus(task, { now }),
+    status: deriveOperationalTaskStatus(task),
     projectTitle: titles.get(normalizeText(task.projectId)) ?? 'Project',
   }));
   const byStatus = groupBy(listed, ({ status }) => status);
   const having = (status: OperationalTaskStatus) => byStatus.get(status) ?? [];
   const scheduled = having('scheduled');
-  const isToday = ({ task }: ListedActivity) => isSameDay(getTaskPrimaryDate(task), now);
+  const isToday = ({ task }: ListedActivity) => toDateKey(getTaskPrimaryDate(task)) === today;
   return {
     /** Delayed ones before current ones. */
     needsAttention: [...having('overdue'), ...having('in_progress')],
