@@ -30,7 +30,9 @@ export function AdminClientJobsScreen() {
       maxWidth={TWO_COLUMNS_WIDTH}
       onRefresh={reload}
       refreshing={refreshing}
-      onScroll={(offset) => setCardsPassed(Math.max(0, Math.floor(offset / LOWEST_CARD)))}
+      onScroll={({ nativeEvent }) =>
+        setCardsPassed(Math.max(0, Math.floor(nativeEvent.contentOffset.y / LOWEST_CARD)))
+      }
     >
       <ClientPageHeader
         load={load}
