@@ -51,15 +51,17 @@ export function useProjectCompletion(
       clientId,
       completionMessage: message,
       completionDocument,
-    }).catch(async (error: unknown) => {
-      // When only the notice has failed, another try would be refused.
-      if (await isStoredAsCompleted(subject.projectId)) reset();
-      else setOpen(true);
-      throw error;
     });
     reset();
     await reload();
     notifyAlert('Project Completed', 'The project has been marked as completed.');
+  }
+
+  /** When only the notice has failed, another try would be refused. */
+  async function offerAnotherTry() {
+    const stored = await readRecord(`projects/${subject.projectId}`).catch(() => null);
+    if (stored?.status === 'completed') reset();
+    else setOpen(true);
   }
 
   function ask() {
@@ -81,6 +83,7 @@ export function useProjectCompletion(
         confirmLabel: 'Complete Project',
         onConfirm: () => complete(file),
         failed: ['Error', 'Failed to complete the project.'],
+        afterFailure: () => void offerAnotherTry(),
       });
     }
   }
@@ -88,8 +91,7 @@ export function useProjectCompletion(
   const dialogs = (
     <>
       <Sheet
-        // After a failure it waits until the password dialog is gone.
-        visible={isOpen && !secure.processing}
+        visible={isOpen}
         title="Complete Project"
         message={`Mark ${subject.projectTitle} as completed through the normal project completion flow.`}
         unsaved={file !== null || message.trim() !== ''}
@@ -121,9 +123,4 @@ export function useProjectCompletion(
     </>
   );
   return { open: () => setOpen(mayManage()), dialogs };
-}
-
-async function isStoredAsCompleted(projectId: string): Promise<boolean> {
-  const project = await readRecord(`projects/${projectId}`).catch(() => null);
-  return project?.status === 'completed';
 }

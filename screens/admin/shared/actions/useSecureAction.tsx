@@ -22,6 +22,8 @@ export interface PendingSecureAction {
   failed?: AlertText | ((error: unknown) => AlertText);
   /** The dialog stays behind that alert, for another try. */
   staysOnFailure?: boolean;
+  /** Once that alert has been read. A form that came back any sooner would cover it. */
+  afterFailure?: () => void;
 }
 
 export interface SecureAction {
@@ -44,10 +46,11 @@ export function useSecureAction(): SecureAction {
       setAsking(false);
       if (done) notifyAlert(...done);
     },
-    (error, { failed, staysOnFailure }) => {
+    (error, { failed, staysOnFailure, afterFailure }) => {
       if (!failed) throw error;
       if (!staysOnFailure) setAsking(false);
-      notifyFailure(error, ...(typeof failed === 'function' ? failed(error) : failed));
+      const [title, text] = typeof failed === 'function' ? failed(error) : failed;
+      notifyFailure(error, title, text, `${title}:`, afterFailure);
     },
   );
 

@@ -119,14 +119,11 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
       message:
         'This will send the invoice to the client and make it visible in their Billing & Payment section.',
       confirmLabel: action,
-      onConfirm: () =>
-        issueInvoice(bill, invoice, discard).then(reload, (error: unknown) => {
-          // An invoice that was stored has left no draft to come back.
-          setOpen(true);
-          throw error;
-        }),
+      onConfirm: () => issueInvoice(bill, invoice, discard).then(reload),
       done: ['Invoice Sent', 'The invoice is now available to the client.'],
       failed: ['Error', 'Failed to send the invoice. Please try again.'],
+      // An invoice that was stored has left no draft to come back.
+      afterFailure: () => setOpen(true),
     });
   }
 
@@ -134,7 +131,7 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
     <>
       {unsent && (
         <InvoiceSheet
-          visible={isOpen && !secure.processing && canAdminSendInvoice(billing.summary)}
+          visible={isOpen && canAdminSendInvoice(billing.summary)}
           title={action}
           continueLabel={isUpdate ? 'Continue Update' : 'Continue Send'}
           draft={unsent.draft}
