@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { useAppTheme } from '@/shell/theme';
 import { Icon, type IconName } from '@/ui/Icon';
 import { AdminResponsiveGrid } from '@/ui/admin/AdminResponsiveGrid';
@@ -27,7 +28,6 @@ export function AdminStatGrid({
   maxColumns,
   phoneColumns = 2,
 }: AdminStatGridProps) {
-  const { colors } = useAppTheme();
   const isPhone = useIsPhone();
   const shown = stats.filter((stat) => stat !== false);
   const gap = isPhone ? space.sm : space.md;
@@ -38,13 +38,22 @@ export function AdminStatGrid({
       gap={gap}
       style={{ marginBottom: -gap }}
     >
-      {shown.map(({ icon, ...stat }) => (
-        <AdminStatCard
-          key={stat.label}
-          {...stat}
-          icon={<Icon name={icon} size={16} color={getToneColors(stat.tone, colors).text} />}
-        />
+      {shown.map((stat) => (
+        <SteadyCard key={stat.label} {...stat} />
       ))}
     </AdminResponsiveGrid>
   );
 }
+
+function IconCard({ icon, ...stat }: AdminStat) {
+  const { colors } = useAppTheme();
+  return (
+    <AdminStatCard
+      {...stat}
+      icon={<Icon name={icon} size={16} color={getToneColors(stat.tone, colors).text} />}
+    />
+  );
+}
+
+/** Drawn again only when its own line of the table changes. The compiler sees to that everywhere but in a loop. */
+const SteadyCard = memo(IconCard);

@@ -1,6 +1,6 @@
 import { BillingList } from '@/screens/admin/billing/BillingList';
 import {
-  addCommercialRecords,
+  addMissingRecords,
   lacksRecord,
   loadBillingDashboard,
 } from '@/screens/admin/billing/billingDashboardData';
@@ -17,13 +17,9 @@ export function AdminBillingDashboardScreen() {
   const dashboard = useLoad(['admin-billing'], loadBillingDashboard, { reloadOnFocus: true });
   const { data, loading, reload, refreshing } = dashboard;
   const opened = data?.rows ?? [];
-  const rest = useLoad(
-    ['admin-billing-records', data?.loadId],
-    () => addCommercialRecords(opened, lacksRecord),
-    {
-      enabled: dashboard.fresh && opened.some(lacksRecord),
-    },
-  );
+  const rest = useLoad(['admin-billing-records', data?.loadId], () => addMissingRecords(opened), {
+    enabled: dashboard.fresh && opened.some(lacksRecord),
+  });
 
   return (
     <Screen maxWidth={TWO_COLUMNS_WIDTH} onRefresh={reload} refreshing={refreshing}>

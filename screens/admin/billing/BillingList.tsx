@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { type Dispatch, memo, type SetStateAction, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BillingExport } from '@/screens/admin/billing/BillingExport';
 import { BillingRowCard } from '@/screens/admin/billing/BillingRowCard';
@@ -37,7 +37,7 @@ import { Waiting } from '@/ui/loading/LoadingPage';
 import { countOf } from '@/values/counts';
 
 /** As many cards as a window shows below the search. */
-const CARDS_IN_SIGHT = 3;
+const CARDS_IN_SIGHT = 2;
 
 /** Drawn again only for another row. The compiler sees to that everywhere but in a loop. */
 const SteadyCard = memo(BillingRowCard);
@@ -100,25 +100,22 @@ function askForOrder(current: BillingSort, choose: (sort: BillingSort) => void) 
 function CountCards(props: {
   rows: BillingDashboardRow[];
   filter: BillingFilter;
-  onFilter: (filter: BillingFilter) => void;
+  onFilter: Dispatch<SetStateAction<BillingFilter>>;
 }) {
   const { rows, filter, onFilter } = props;
-  const counts = COUNT_CARDS.map(
-    ({ bucket, alsoCounts }) =>
-      rows.filter((row) => row.bucket === bucket || row.bucket === alsoCounts).length,
-  );
+  const cards = COUNT_CARDS.map(({ bucket, alsoCounts, helper, icon }) => ({
+    bucket,
+    label: getAdminBillingBucketLabel(bucket),
+    value: rows.filter((row) => row.bucket === bucket || row.bucket === alsoCounts).length,
+    helper,
+    icon,
+    tone: getAdminBillingBucketTone(bucket),
+    onPress: () => onFilter((chosen) => (chosen === bucket ? 'all' : bucket)),
+  }));
   return (
     <AdminStatGrid
       minItemWidth={140}
-      stats={COUNT_CARDS.map(({ bucket, helper, icon }, index) => ({
-        label: getAdminBillingBucketLabel(bucket),
-        value: counts[index]!,
-        helper,
-        icon,
-        tone: getAdminBillingBucketTone(bucket),
-        active: bucket === filter,
-        onPress: () => onFilter(bucket === filter ? 'all' : bucket),
-      }))}
+      stats={cards.map(({ bucket, ...card }) => ({ ...card, active: bucket === filter }))}
     />
   );
 }

@@ -1,6 +1,6 @@
 import { buildBillingCsv } from '@/screens/admin/billing/billingCsv';
 import {
-  addCommercialRecords,
+  addMissingRecords,
   lacksRecord,
   loadBillingDashboard,
 } from '@/screens/admin/billing/billingDashboardData';
@@ -55,7 +55,7 @@ test('it opens with the records that its counts and first page need, and the oth
   expect(ids(findBillingRows(opened, 'overdue', ' '))).toEqual(['late']);
   expect(ids(opened.filter(lacksRecord))).toEqual(['old']);
 
-  const rows = await addCommercialRecords(opened, lacksRecord);
+  const rows = await addMissingRecords(opened);
   expect(ids(findBillingRows(rows, 'all', ' inv-o'))).toEqual(['old']);
   expect(ids(sortBillingRows(rows, 'due_date')).slice(0, 3)).toEqual(['old', 'late', 'recent-19']);
 });

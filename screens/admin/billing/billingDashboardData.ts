@@ -21,8 +21,8 @@ import { firstText, textOrNull } from '@/values/text';
 // dashboard opens with the records that its counts and its first page need, and reads the others behind them.
 
 export const PAGE_SIZE = 20;
-/** More reads side by side are no quicker, and would keep the page from answering. */
-const READS_AT_ONCE = 100;
+/** The reads behind the open page take turns, so that it goes on answering. */
+const READS_BEHIND = 50;
 
 export interface BillingDashboardRow {
   projectId: string;
@@ -58,25 +58,19 @@ export async function loadBillingDashboard(): Promise<BillingDashboard> {
     .sort((one, other) => other.lastBillingActionAtMs - one.lastBillingActionAtMs);
   const mayBeOverdue = (row: BillingDashboardRow) =>
     isInvoiceIssued(row.summary) && row.bucket !== 'payment_received';
-  return {
-    loadId: drawId(),
-    rows: await addCommercialRecords(rows, (row, place) => place < PAGE_SIZE || mayBeOverdue(row)),
-  };
+  const opened = rows.map(async (row, place) =>
+    place < PAGE_SIZE || mayBeOverdue(row) ? addRecord(row) : row,
+  );
+  return { loadId: drawId(), rows: await Promise.all(opened) };
 }
 
 export function lacksRecord(row: BillingDashboardRow): boolean {
   return row.record === undefined;
 }
 
-/** The same rows, those that are wanted with their records. */
-export function addCommercialRecords(
-  rows: readonly BillingDashboardRow[],
-  isWanted: (row: BillingDashboardRow, place: number) => boolean,
-): Promise<BillingDashboardRow[]> {
-  const wanted = new Set(rows.filter(isWanted));
-  return mapSideBySide(rows, READS_AT_ONCE, async (row) =>
-    wanted.has(row) ? withRecord(row, await readCommercial(row.projectId)) : row,
-  );
+/** The same rows, each with its record. */
+export function addMissingRecords(rows: readonly BillingDashboardRow[]): Promise<BillingDashboardRow[]> {
+  return mapSideBySide(rows, READS_BEHIND, async (row) => (lacksRecord(row) ? addRecord(row) : row));
 }
 
 /** Without a network the load fails: a dashboard without due dates would say that nothing is overdue. */
@@ -105,7 +99,8 @@ function buildBillingRow(project: Row): BillingDashboardRow {
   };
 }
 
-function withRecord(row: BillingDashboardRow, record: ProjectCommercial | null): BillingDashboardRow {
+async function addRecord(row: BillingDashboardRow): Promise<BillingDashboardRow> {
+  const record = await readCommercial(row.projectId);
   const due = record?.invoiceDueDate;
   return {
     ...row,
