@@ -4,6 +4,7 @@ import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { SearchField } from '@/ui/lists/SearchField';
+import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
 import { useAppTheme } from '@/shell/theme';
@@ -38,6 +39,7 @@ export function AdminSearchFilterBar({
     <Card style={[styles.card, style]}>
       <View style={styles.row}>
         <SearchField
+          {...searchInputGuardProps}
           value={searchValue}
           onChangeText={onSearchChange}
           placeholder={searchPlaceholder}

@@ -4,6 +4,7 @@ import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { FOCUS_RING, radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { buildPageTokens, type PageToken } from '@/ui/lists/pageTokens';
+import { useIsPhone } from '@/ui/useIsPhone';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
 
@@ -93,53 +94,67 @@ function PageRow({
 }: Required<Pick<PaginationBarProps, 'page' | 'totalPages' | 'onPageChange' | 'tokens'>> &
   Pick<PaginationBarProps, 'steps'>) {
   const { colors } = useAppTheme();
-  return (
-    <View style={styles.pages}>
-      <StepButton
-        icon="chevron-left"
-        label="Previous page"
-        word={steps?.[0]}
-        disabled={page <= 1}
-        onPress={() => onPageChange(page - 1)}
-      />
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        style={styles.strip}
-        contentContainerStyle={styles.stripContent}
-      >
-        {tokens.map((token) =>
-          typeof token === 'number' ? (
-            <Pressable
-              key={token}
-              accessibilityLabel={`Page ${token}`}
-              selected={token === page}
-              onPress={() => onPageChange(token)}
-              pressedOpacity={0.82}
-              style={styles.touchArea}
+  // Words leave a phone no room for many pages between them.
+  const isStacked = useIsPhone() && steps !== undefined && tokens.length > 4;
+  const previous = (
+    <StepButton
+      icon="chevron-left"
+      label="Previous page"
+      word={steps?.[0]}
+      disabled={page <= 1}
+      onPress={() => onPageChange(page - 1)}
+    />
+  );
+  const next = (
+    <StepButton
+      icon="chevron-right"
+      label="Next page"
+      word={steps?.[1]}
+      disabled={page >= totalPages}
+      onPress={() => onPageChange(page + 1)}
+    />
+  );
+  const strip = (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      style={styles.strip}
+      contentContainerStyle={styles.stripContent}
+    >
+      {tokens.map((token) =>
+        typeof token === 'number' ? (
+          <Pressable
+            key={token}
+            accessibilityLabel={`Page ${token}`}
+            selected={token === page}
+            onPress={() => onPageChange(token)}
+            pressedOpacity={0.82}
+            style={styles.touchArea}
+          >
+            <View
+              style={[styles.pageBox, { backgroundColor: token === page ? colors.brand : colors.surface }]}
             >
-              <View
-                style={[styles.pageBox, { backgroundColor: token === page ? colors.brand : colors.surface }]}
-              >
-                <Text style={[styles.pageNumber, { color: token === page ? ON_BRAND : colors.text }]}>
-                  {token}
-                </Text>
-              </View>
-            </Pressable>
-          ) : (
-            <Text key={token} style={[styles.gap, { color: colors.muted }]}>
-              ...
-            </Text>
-          ),
-        )}
-      </ScrollView>
-      <StepButton
-        icon="chevron-right"
-        label="Next page"
-        word={steps?.[1]}
-        disabled={page >= totalPages}
-        onPress={() => onPageChange(page + 1)}
-      />
+              <Text style={[styles.pageNumber, { color: token === page ? ON_BRAND : colors.text }]}>
+                {token}
+              </Text>
+            </View>
+          </Pressable>
+        ) : (
+          <Text key={token} style={[styles.gap, { color: colors.muted }]}>
+            ...
+          </Text>
+        ),
+      )}
+    </ScrollView>
+  );
+  return (
+    <View>
+      {isStacked && <View style={styles.pages}>{strip}</View>}
+      <View style={styles.pages}>
+        {previous}
+        {!isStacked && strip}
+        {next}
+      </View>
     </View>
   );
 }

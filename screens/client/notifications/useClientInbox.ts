@@ -49,10 +49,17 @@ export function useClientInbox() {
     );
   }
 
-  const opening = useAction(async ({ notice }: InboxNotice) => {
+  // The doubles behind a row are read with it: the home page would show them as news.
+  const unreadIds = (data ?? []).filter((notice) => !isNotificationRead(notice)).map(({ id }) => id);
+
+  const opening = useAction(async ({ notice, storedIds }: InboxNotice) => {
     if (!isNotificationRead(notice)) {
-      await markNotificationOpened('client', notice.id).then(
-        () => showAsRead([notice.id]),
+      const doubles = storedIds.filter((id) => id !== notice.id && unreadIds.includes(id));
+      await Promise.all([
+        markNotificationOpened('client', notice.id),
+        markNotificationsRead('client', doubles),
+      ]).then(
+        () => showAsRead(storedIds),
         (error: unknown) => console.warn('Mark notification read error:', error),
       );
     }
@@ -64,12 +71,10 @@ export function useClientInbox() {
     else notifyAlert('Direct link unavailable', 'This update does not have a specific linked record yet.');
   });
 
-  // The doubles behind the rows too: the home page would show them as news.
   const markingAll = useAction(
     async () => {
-      const ids = (data ?? []).filter((notice) => !isNotificationRead(notice)).map(({ id }) => id);
-      await markNotificationsRead('client', ids);
-      showAsRead(ids);
+      await markNotificationsRead('client', unreadIds);
+      showAsRead(unreadIds);
     },
     (error) => console.warn('Mark all notifications read error:', error),
   );

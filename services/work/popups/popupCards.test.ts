@@ -81,3 +81,14 @@ test('four cards: those for administrators first, the newest first, and no recor
   expect(show(a, b, c, d, card('e', 'concern'))).toEqual(['e', 'd', 'c', 'b']);
   expect(show(a, b, a)).toEqual(['a', 'b']);
 });
+
+test("of a broadcast a member is shown his own notice, and not his colleagues' too", () => {
+  const cardFor = (clientId: string) =>
+    buildPopupCard(
+      sourceOf('notification', 'client'),
+      { id: 'n1', relatedBroadcastId: 'b1', clientId },
+      { id: 'member' },
+    );
+  expect(cardFor('member')).toMatchObject({ route: '/(client)/notifications' });
+  expect(cardFor('founder')).toBeNull();
+});

@@ -145,6 +145,8 @@ function describeNotice(
   viewer: CommercialViewer,
 ): Content | null {
   if (notice.read === true || notice.isRead === true) return null;
+  // A broadcast writes a notice for each member, and he hears of all his company's.
+  if (notice.relatedBroadcastId && notice.clientId !== viewer.id) return null;
   const { title, message, body } = audience === 'client' ? hideQuotationText(notice, viewer) : notice;
   return {
     kicker: 'New update',

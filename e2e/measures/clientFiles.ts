@@ -1,0 +1,43 @@
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { writeFiveYears } from '@/e2e/bench/fiveYears';
+import { inBrowser } from '@/e2e/bench/inBrowser';
+import { companyRows, pageAgainstBareReads } from '@/e2e/bench/pages';
+import { slowedLetters, slowedPresses } from '@/e2e/bench/presses';
+
+const COMPANY = DEMO_PEOPLE.founder.uid;
+const FILTERS = ['Company Updates', 'Reports & Files', 'Quotes', 'Other', 'All'];
+
+export default inBrowser(async ({ backend, open }) => {
+  await writeFiveYears(backend, { largeCompany: { requests: 500, projects: 200, documents: 1000 } });
+  const page = await open('/', { as: 'founder' });
+  const search = page.getByPlaceholder(/^Search files/);
+  const opening = await pageAgainstBareReads('Files & Reports, 1,000 documents', {
+    as: 'founder',
+    from: '/profile',
+    press: page.getByRole('tab', { name: 'Files & Reports' }),
+    until: 'Showing 1-12',
+    // Without the billing files: the first rows don't wait for them.
+    reads: [
+      ...companyRows(
+        COMPANY,
+        'client_documents',
+        'nested_client_documents',
+        'project_requests',
+        'projects',
+        'jobs',
+      ),
+      { collection: 'project_schedules', where: [['companyId', '==', COMPANY]] },
+      { collection: 'project_schedules', where: [['clientId', '==', COMPANY]] },
+    ],
+  });
+
+  await search.fill('Billing document');
+  await page.getByText('Billing document shared by Tavrel').first().waitFor({ timeout: 120_000 });
+  await search.clear();
+  const filters = FILTERS.map((name) => page.getByRole('button', { name: new RegExp(`^${name}\\s\\d+$`) }));
+  return [
+    ...opening,
+    await slowedPresses('Another filter', filters),
+    await slowedLetters('A letter in the search', search, 'mill wat'),
+  ];
+});

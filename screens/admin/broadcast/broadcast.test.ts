@@ -1,0 +1,142 @@
+import {
+  type BroadcastEntries,
+  describeOutcome,
+  findBadLink,
+  findMissing,
+  NO_ENTRIES,
+  toBroadcast,
+} from '@/screens/admin/broadcast/broadcastEntries';
+import { sendBroadcast } from '@/services/work/broadcasts/sendBroadcast';
+import { drawId } from '@/session/writes';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { expectSameWithLostAnswers } from '@/tests/lostAnswers';
+import { addPeople, COMPANY, signInWith } from '@/tests/people';
+import { formatFileSize } from '@/values/fileNames';
+
+const RECIPIENTS = [
+  ...['founder', 'member', 'restricted'].map((uid) => ({ uid, companyId: COMPANY })),
+  ...['outsider', 'third'].map((uid) => ({ uid, companyId: uid })),
+];
+const FILLED: BroadcastEntries = {
+  ...NO_ENTRIES,
+  mode: 'document_only',
+  title: ' News ',
+  message: 'Hidden',
+  documentLink: 'example.org/a.pdf',
+};
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+});
+afterAll(() => backend.close());
+beforeEach(() => signInWith(backend, 'clients_manage'));
+afterEach(() => jest.restoreAllMocks());
+
+async function send(id: string, entries: Partial<BroadcastEntries> = {}) {
+  const outcome = await sendBroadcast(id, toBroadcast({ ...FILLED, ...entries }), RECIPIENTS);
+  return describeOutcome(outcome, RECIPIENTS.length).join(': ');
+}
+
+async function stored(id: string) {
+  await backend.settle();
+  const list = (path: string) =>
+    backend.records.list(path, { relatedBroadcastId: id }).map(({ data }) => data);
+  return {
+    notices: list('client_notifications'),
+    copies: RECIPIENTS.flatMap(({ uid }) => list(`users/${uid}/client_documents`)),
+    mailed: backend.records
+      .list('notification_events')
+      .filter(({ data }) => JSON.stringify(data.source).includes(id) && data.status === 'processed')
+      .map(({ data }) => String(data.companyId))
+      .sort(),
+  };
+}
+
+test('each user gets a notice and a copy, and each company one event', async () => {
+  expect(await send('all')).toBe('Broadcast sent: Broadcast sent successfully to 5 clients.');
+  const { notices, copies, mailed } = await stored('all');
+  expect([notices.length, copies.length, mailed]).toEqual([5, 5, [COMPANY, 'outsider', 'third']]);
+  const documentUrl = 'https://example.org/a.pdf';
+  expect(notices[0]).toMatchObject({ body: 'A new document has been shared with you.', documentUrl });
+  expect(copies[0]).toMatchObject({
+    title: 'News',
+    fileName: 'News',
+    description: 'Hidden',
+    category: 'Report',
+  });
+  expect(backend.records.get('client_broadcasts/all')?.data).toMatchObject({
+    recipientCount: 5,
+    documentUrl,
+  });
+});
+
+test('a message alone leaves no copy, and with both options off there are only e-mails', async () => {
+  await send('message', { mode: 'message_only' });
+  expect(await stored('message')).toMatchObject({ copies: [], notices: { 0: { documentUrl: '' } } });
+  expect(await send('quiet', { sendAsNotification: false, saveAsDocument: false })).toMatch(
+    /^Broadcast sent/,
+  );
+  expect(await stored('quiet')).toMatchObject({ notices: [], copies: [], mailed: { length: 3 } });
+});
+
+test("a refused notice costs that person's copy, and not his company's e-mail", async () => {
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  const stop = backend.fail('write', /^client_notifications\/.*-founder$/);
+  expect(await send('partly').finally(stop)).toMatch(
+    /^Broadcast partially sent: .* to 4 clients, but 1 failed/,
+  );
+  const { copies, mailed } = await stored('partly');
+  expect(copies.map(({ clientId }) => clientId)).toEqual(['member', 'restricted', 'outsider', 'third']);
+  expect(mailed).toHaveLength(3);
+});
+
+test('the second try of one that reached nobody mails nobody twice', async () => {
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  const stop = backend.fail('write', /client_documents/);
+  expect(await send('twice', { sendAsNotification: false }).finally(stop)).toMatch(/^Broadcast failed/);
+  expect(await send('twice')).toMatch(/^Broadcast sent/);
+  expect(await stored('twice')).toMatchObject({
+    notices: { length: 5 },
+    copies: { length: 5 },
+    mailed: { length: 3 },
+  });
+});
+
+test('it ends the same when its answers are lost', () =>
+  expectSameWithLostAnswers(backend, () => send(drawId())));
+
+test('without the permission nobody is written to', async () => {
+  await signInWith(backend, 'clients_view');
+  await expect(send('refused')).rejects.toMatchObject({ code: 'permission-denied' });
+  expect(await stored('refused')).toEqual({ notices: [], copies: [], mailed: [] });
+});
+
+test.each<[Partial<BroadcastEntries>, string | undefined]>([
+  [{ title: ' ' }, 'Title required'],
+  [{ mode: 'message_only', message: '' }, 'Message required'],
+  [{ mode: 'message_and_document', documentLink: '' }, 'Incomplete broadcast'],
+  [{ documentLink: '' }, 'Document required'],
+  [{ documentLink: 'ftp://example.org/a.pdf' }, 'Document required'],
+  [{ documentLink: 'tel:08005550101' }, 'Document required'],
+  [{ documentLink: 'see the attachment' }, 'Document required'],
+  [{ documentLink: 'example.org:8443/a.pdf' }, undefined],
+  [{ documentLink: 'HTTP://example.org' }, undefined],
+  [{ mode: 'message_only', documentLink: 'ftp://hidden' }, undefined],
+])('%j is stopped by %s', (entries, title) => {
+  const broadcast = toBroadcast({ ...FILLED, ...entries });
+  expect((findMissing(broadcast, 1) ?? findBadLink(broadcast))?.[0]).toBe(title);
+});
+
+test('sizes', () => {
+  expect([0, 500, 1536, 10_239, 10_240, 2 ** 20 - 1, 2 ** 41].map(formatFileSize)).toEqual([
+    'Unknown size',
+    '500 B',
+    '1.5 KB',
+    '10.0 KB',
+    '10 KB',
+    '1024 KB',
+    '2048 GB',
+  ]);
+});

@@ -1,0 +1,41 @@
+import { findDocuments, loadAdminDocuments, toFolders } from '@/screens/admin/documents/adminDocumentsData';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInWith } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+});
+afterAll(() => backend.close());
+
+test("the clients' own lists stand in one folder for each company, also where two have one name", async () => {
+  await backend.put({
+    'users/twin': { role: 'client', companyName: 'Acme' },
+    'users/founder/client_documents/a': { title: 'Undated', category: 'Certificate report' },
+    'users/member/client_documents/b': {
+      title: 'Bill',
+      category: 'Invoice',
+      createdAt: new Date(2026, 2, 1),
+    },
+    'users/twin/client_documents/c': {
+      title: 'Leaflet',
+      category: 'Other Download',
+      createdAt: new Date(2026, 2, 2),
+    },
+    'users/staff/client_documents/d': { title: 'Of nobody in the directory' },
+    'client_documents/e': { title: "The company's copy", clientId: 'founder' },
+    'project_requests/r1/commercial/private': { quotationDocumentUrl: 'https://x/offer' },
+  });
+  await signInWith(backend, 'documents_view');
+  const rows = await loadAdminDocuments();
+
+  expect(toFolders(rows)).toMatchObject([
+    { newest: { clientUid: 'twin', companyName: 'Acme' }, documents: [{ category: 'other' }] },
+    {
+      newest: { clientUid: 'member', companyName: 'Acme' },
+      documents: [{ category: 'quotation' }, { category: 'report', createdAt: null }],
+    },
+  ]);
+  expect(findDocuments(rows, 'quotation', ' ACME issued')).toMatchObject([{ title: 'Bill' }]);
+});

@@ -1,0 +1,52 @@
+import { findNotices, prepareInbox } from '@/screens/client/notifications/inboxData';
+import {
+  getNotificationDestinationLabel,
+  getNotificationKindLabel,
+  getNotificationMessage,
+} from '@/screens/client/notifications/noticeLabels';
+
+const at = (day: number) => new Date(2026, 2, day);
+const full = { id: 'founder' };
+const restricted = { id: 'member', clientAccessTier: 'restricted_access' };
+const reply = { type: 'client_message', title: 'Admin Replied', body: 'Tavrel replied to "Gate".' };
+const quote = { type: 'quotation_sent', title: 'Quotation Sent', requestId: 'r1' };
+
+const STORED = [
+  { id: 'a', ...reply, read: true, createdAt: at(1) },
+  { id: 'b', ...reply, createdAt: at(5) },
+  { id: 'c', ...quote, body: 'Amount: NGN 900.', isRead: true, createdAt: at(2) },
+  { id: 'd', ...quote, body: 'Amount: NGN 800.', createdAt: 1_800_000_000_000, updatedAt: at(3) },
+];
+
+test('a row is the newest of its doubles, and stands for all of them', () => {
+  const inbox = prepareInbox(STORED, full);
+  expect(inbox.map(({ notice, storedIds }) => [notice.id, storedIds])).toEqual([
+    ['b', ['a', 'b']],
+    ['d', ['d']],
+    ['c', ['c']],
+  ]);
+  expect(findNotices(inbox, 'read', 'ngn')).toMatchObject([{ notice: { id: 'c' } }]);
+});
+
+test('a restricted member finds no amount, and quotations that differ only by it are one', () => {
+  const inbox = prepareInbox(STORED, restricted);
+  expect(findNotices(inbox, 'all', 'ngn')).toEqual([]);
+  const found = findNotices(inbox, 'quotation', 'quotation_sent');
+  expect(found).toMatchObject([{ storedIds: ['c', 'd'] }]);
+  expect(getNotificationMessage(found[0]!.notice)).toMatch(/^A quote update is available/);
+  expect(getNotificationDestinationLabel(found[0]!.notice)).toBe('Review Quote');
+});
+
+test.each([
+  [{ type: 'concern_update', concernId: 'c1', taskId: 't1' }, 'Issue', 'View issue'],
+  [{ type: 'job_status', relatedJobId: 'j1' }, 'Work Phase', 'Open activity'],
+  [{ type: 'output_released', projectId: 'p1', documentUrl: 'https://x' }, 'Project', 'Open project'],
+  [{ type: 'Broadcast' }, 'File', 'Open file'],
+  [{}, 'Update', 'Open update'],
+])('%j is called %s and reads %s', (stored, kind, destination) => {
+  const notice = { ...stored, id: '1' };
+  expect([getNotificationKindLabel(notice), getNotificationDestinationLabel(notice)]).toEqual([
+    kind,
+    destination,
+  ]);
+});

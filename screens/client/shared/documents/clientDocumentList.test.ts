@@ -1,0 +1,179 @@
+import { signInWithEmailAndPassword } from 'firebase/auth';
+import { writeDemo } from '@/backend/demo/demo';
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { buildCounts, findDocuments, toDocumentRows } from '@/screens/client/documents/documentsData';
+import {
+  getClientDocumentById,
+  listClientDocuments,
+} from '@/screens/client/shared/documents/clientDocumentList';
+import { normalizeCategory } from '@/screens/client/shared/documents/documentItem';
+import { auth } from '@/session/backend';
+import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
+import { getCompanyScope } from '@/session/company/companyScope';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+const own = { companyId: COMPANY, clientId: 'founder' };
+const at = (day: number) => new Date(2026, 2, day);
+const file = (name: string) => `https://files.example/${name}`;
+const finalReport = {
+  ...own,
+  title: 'Audit Completion Document',
+  fileName: 'final.pdf',
+  downloadURL: file('final'),
+  requestId: 'r1',
+  projectId: 'p1',
+  updatedAt: at(9),
+};
+const bulletin = {
+  ...own,
+  title: 'Bulletin',
+  fileUrl: file('bulletin'),
+  category: 'Other Download',
+  source: 'admin_broadcast',
+  relatedBroadcastId: 'b1',
+};
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await writeDemo(backend, 'secret-12');
+  await addPeople(backend);
+  await backend.put({
+    'project_requests/r1': {
+      ...own,
+      title: 'Audit',
+      status: 'quotation_sent',
+      lastQuotationSentAt: at(2),
+      quotationHistory: [
+        { versionNumber: 1, quotationFileName: 'offer.pdf', quotationFileUrl: file('offer') },
+      ],
+      updatedAt: at(3),
+      documents: [{ name: 'no address.pdf' }, { name: 'plan.v2.dwg', url: file('plan') }],
+    },
+    'projects/p1': {
+      ...own,
+      title: 'Audit',
+      requestId: 'r1',
+      completionDocumentName: 'final.pdf',
+      completionDocumentUrl: file('final'),
+      completedAt: at(10),
+      updatedAt: at(10),
+      billing: { invoiceStatus: 'sent', poStatus: 'requested' },
+    },
+    'projects/p1/commercial/billing': {
+      invoiceNumber: '7',
+      invoiceFileUrl: file('invoice'),
+      updatedAt: at(8),
+    },
+    'projects/p1/billing_submissions/s1': {
+      poNumber: '4',
+      poFileUrl: file('order'),
+      status: 'rejected',
+      createdAt: at(7),
+    },
+    'projects/p1/jobs/j1': { title: 'Sampling' },
+    'project_schedules/t1': { ...own, title: 'Visit', jobId: 'j1' },
+    'client_documents/final': finalReport,
+    'users/founder/client_documents/finalCopy': finalReport,
+    'client_documents/notes': { ...own, title: 'Notes', url: file('notes'), taskId: 't1', updatedAt: at(6) },
+    'users/founder/client_documents/notesCopy': {
+      ...own,
+      title: 'Notes',
+      url: file('notes'),
+      taskId: 't1',
+      updatedAt: at(6),
+    },
+    'client_documents/internal': {
+      ...own,
+      title: 'Draft',
+      url: file('draft'),
+      visibility: ' Internal_Only ',
+    },
+    'users/founder/client_documents/b1-founder': { ...bulletin, updatedAt: at(4) },
+    'users/member/client_documents/b1-member': { ...bulletin, updatedAt: at(5) },
+  });
+});
+afterAll(() => backend.close());
+
+function viewerOf(uid: string) {
+  const profile = { ...backend.records.get(`users/${uid}`)?.data, id: uid };
+  return [getCompanyScope(profile), profile] as const;
+}
+
+test('a full member gets every file once, the billing files last', async () => {
+  await signInAs('founder');
+  const onOthers = jest.fn();
+  const documents = await listClientDocuments(...viewerOf('founder'), onOthers);
+  expect(documents).toMatchObject([
+    { id: 'project-completion-p1', releasedAt: at(10), isOutput: true },
+    { id: 'billing-invoice-p1', title: 'Invoice 7', requestTitle: 'Audit' },
+    { id: 'billing-po-s1', title: 'Purchase Order 4', status: 'rejected' },
+    { id: 'global_client_documents-notes', source: 'task', jobTitle: 'Sampling', projectTitle: 'Audit' },
+    { id: 'user_client_documents-b1-member', category: 'broadcast', visibility: 'company' },
+    { id: 'request-file-r1-1', fileType: 'DWG' },
+    { title: 'offer.pdf', category: 'quotation', fileUrl: file('offer'), sentAt: at(2) },
+  ]);
+  expect(onOthers).toHaveBeenCalledWith(documents.filter(({ category }) => category !== 'billing'));
+});
+
+test.each(['restricted', 'removed'] as const)('a %s member gets nothing about money', async (person) => {
+  await signInAs(person);
+  const documents = await listClientDocuments(...viewerOf(person));
+  expect(documents.map(({ title }) => title)).toEqual(['final.pdf', 'Notes', 'Bulletin', 'plan.v2.dwg']);
+});
+
+test.each([
+  ['an own id', 'billing-invoice-p1', undefined, 'billing-invoice-p1'],
+  ['the record that a final file has replaced', 'final', 'document', 'project-completion-p1'],
+  ["the record of a member's copy", 'notesCopy', undefined, 'global_client_documents-notes'],
+  ["that copy's row", 'user_client_documents-notesCopy', undefined, 'global_client_documents-notes'],
+  ['a broadcast', 'b1', 'broadcast', 'user_client_documents-b1-member'],
+  ['a broadcast without its mode', 'b1', undefined, undefined],
+  ['an internal document', 'internal', undefined, undefined],
+])('a link that names %s', async (_, id, mode, found) => {
+  await signInAs('founder');
+  expect((await getClientDocumentById(...viewerOf('founder'), id, mode))?.id).toBe(found);
+});
+
+test('refused billing costs only its own rows', async () => {
+  await signInAs('founder');
+  const stop = backend.fail('get', /commercial\/billing/);
+  const documents = await listClientDocuments(...viewerOf('founder')).finally(stop);
+  expect(documents.filter(({ category }) => category === 'billing')).toMatchObject([{ id: 'billing-po-s1' }]);
+});
+
+test("the demo's quotations and invoices reach neither a restricted member's screen nor his device", async () => {
+  async function look({ uid, email }: { uid: string; email: string }, isCommercial: boolean) {
+    await signInWithEmailAndPassword(auth, email, 'secret-12');
+    return toDocumentRows(await listClientDocuments(...viewerOf(uid)), isCommercial);
+  }
+  const commercial = (await look(DEMO_PEOPLE.founder, true))
+    .map(({ document }) => document)
+    .filter(
+      ({ sourceCollection, category }) => category === 'quotation' || sourceCollection === 'project_billing',
+    );
+  expect(new Set(commercial.map(({ category }) => category))).toEqual(new Set(['quotation', 'billing']));
+
+  const rows = await look(DEMO_PEOPLE.restrictedMember, false);
+  expect(buildCounts(rows, false).map(({ label }) => label)).not.toContain('Quotes');
+  expect([...findDocuments(rows, 'all', 'quotation'), ...findDocuments(rows, 'all', 'invoice')]).toEqual([]);
+  const [scope] = viewerOf(DEMO_PEOPLE.restrictedMember.uid);
+  const kinds = ['client_documents', 'nested_client_documents', 'project_requests', 'projects'];
+  const answers = JSON.stringify(
+    await Promise.all(kinds.map((kind) => getCompanyScopedCollectionRows(kind, scope))),
+  );
+  expect(commercial.filter(({ fileUrl }) => answers.includes(fileUrl))).toEqual([]);
+});
+
+test.each([
+  [{ title: 'Quoted certificate' }, 'quotation'],
+  [{ category: 'Report', title: 'About the invoice' }, 'billing'],
+  [{ title: 'Uncertain' }, 'certificate'],
+  [{ category: 'Report', relatedBroadcastId: 'b1' }, 'report'],
+  [{ title: 'General news', relatedBroadcastId: 'b1' }, 'broadcast'],
+  [{ title: 'Company document' }, 'general'],
+  [{}, 'other'],
+])('%j is of the category %s', (record, category) => {
+  expect(normalizeCategory(record)).toBe(category);
+});
