@@ -3,9 +3,12 @@ import { normalizeText } from '@/values/text';
 
 export const NO_NETWORK = 'No internet connection. Check your network and try again.';
 
-/** Throws the error again. What the document client says without network is meant for developers, not for people. */
+/** The documents' word for it, and that of the files. */
+const UNREACHABLE = ['unavailable', 'storage/retry-limit-exceeded'];
+
+/** Throws the error again. What the client library says without network is meant for developers, not for people. */
 export function explainNoNetwork(error: unknown): never {
-  if (error instanceof FirebaseError && error.code === 'unavailable') error.message = NO_NETWORK;
+  if (error instanceof FirebaseError && UNREACHABLE.includes(error.code)) error.message = NO_NETWORK;
   throw error;
 }
 

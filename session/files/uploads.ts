@@ -1,6 +1,7 @@
 import { FirebaseError } from 'firebase/app';
 import { deleteObject, getDownloadURL, ref, uploadBytes } from 'firebase/storage';
 import { storage } from '@/session/backend';
+import { explainNoNetwork } from '@/session/errors';
 import { validateUploadCandidate, type UploadPolicy } from '@/session/files/uploadPolicy';
 
 export interface FileContent {
@@ -55,9 +56,9 @@ export async function uploadFile({
   });
   const storagePath = `${folder}/${time}-${toStorageName(name, underscoreFor, filler)}`;
   const stored = ref(storage, storagePath);
-  await uploadBytes(stored, content, { contentType });
+  await uploadBytes(stored, content, { contentType }).catch(explainNoNetwork);
   try {
-    const downloadURL = await getDownloadURL(stored);
+    const downloadURL = await getDownloadURL(stored).catch(explainNoNetwork);
     return { downloadURL, storagePath, contentType, sizeBytes: content.size, time };
   } catch (error) {
     // Nobody will ever know of this file.

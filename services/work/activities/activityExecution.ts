@@ -29,6 +29,7 @@ import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { readTexts } from '@/services/recordShape';
 import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
 import { codeOf } from '@/session/errors';
+import { readRecord } from '@/session/reads';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 // An administrator hands an activity to staff, who start it, note how it goes and submit it for review.
@@ -165,6 +166,8 @@ function checkStep(task: ScheduleTask, staffId: string, isPossible: ActivityGuar
  */
 async function recalculateForStaff(task: ScheduleTask, log: { deferred: string; skipped: string }) {
   try {
+    // A refused read is quiet, while a browser reports a refused transaction as an error of the page.
+    if (task.projectId) await readRecord(`projects/${task.projectId}`);
     await recalculateJobAndProjectCompletion(task);
   } catch (error) {
     if (/(^|\/)permission-denied$/.test(codeOf(error))) console.info(log.deferred);

@@ -1,0 +1,73 @@
+import {
+  countActivities,
+  sortIntoFilters,
+  toAssignedActivities,
+} from '@/screens/staff/dashboard/activities/assignedActivities';
+
+const NOW = new Date(2026, 2, 10, 23, 30);
+const day = (offset: number) => new Date(2026, 2, 10 + offset, 0, 5);
+const judge = (...rows: object[]) =>
+  toAssignedActivities(
+    rows.map((row, index) => ({ id: `t${index}`, jobId: 'j1', assignedStaffId: 'ann', ...row })),
+    NOW,
+  );
+
+test.each<[what: string, row: object, filters: string[]]>([
+  ['work of today', { scheduledDate: day(0) }, ['today']],
+  ['approved work of today', { scheduledDate: day(0), executionStatus: 'approved_completed' }, []],
+  ['work that begins in 35 minutes, tomorrow', { scheduledFor: day(1) }, ['upcoming']],
+  ['work without a date', {}, []],
+  ['work with the older date field', { scheduleDate: day(0) }, ['today']],
+  [
+    'late work that is handed in',
+    { scheduledDate: day(-1), executionStatus: 'submitted_for_review' },
+    ['overdue', 'in_review'],
+  ],
+  ['work that was sent back', { executionStatus: 'revision_requested' }, ['correction']],
+  [
+    'a correction of approved work',
+    { executionStatus: 'approved_completed', changeOrderStatus: 'submitted_for_review' },
+    ['correction'],
+  ],
+])('%s stands under its filters', (_, row, filters) => {
+  const admitting = sortIntoFilters(judge(row)).filter(({ count }) => count > 0);
+  expect(admitting.map(({ value }) => value)).toEqual(['all', ...filters]);
+});
+
+test('a date in seconds finds its day', () => {
+  expect(judge({ scheduledDate: day(2).getTime() / 1000 })).toMatchObject([{ daysAhead: 2 }]);
+});
+
+test('old schedules of projects are left out, and what is only scheduled counts nowhere', () => {
+  const statuses = [
+    'scheduled',
+    'assigned',
+    'in_progress',
+    'correction_requested',
+    'submitted_for_review',
+    'approved_completed',
+  ];
+  const activities = judge(
+    { scheduleType: 'project' },
+    ...statuses.map((executionStatus) => ({ executionStatus })),
+  );
+  expect(activities).toHaveLength(6);
+  expect(countActivities(activities).map(({ count }) => count)).toEqual([3, 1, 1]);
+});
+
+test('a message is about a correction only while that is open', () => {
+  const [open, submitted] = judge(
+    { scheduledDate: day(-5), correctionStatus: 'Open', assignedTeamId: 'field' },
+    { correctionStatus: 'submitted_for_review' },
+  );
+  expect(open?.links).toMatchObject({
+    taskId: 't0',
+    teamId: 'field',
+    correctionRelated: true,
+    overdueRelated: true,
+  });
+  expect(submitted).toMatchObject({
+    isInCorrection: true,
+    links: { correctionRelated: false, overdueRelated: false },
+  });
+});

@@ -1,0 +1,67 @@
+import {
+  filterThreads,
+  loadThread,
+  type RailFilter,
+  sendReply,
+} from '@/screens/staff/message-thread/threadData';
+import { listStaffMessagesForStaff } from '@/services/staff/threads/threadReads';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInAs } from '@/tests/people';
+
+const copy = (minute: number, subject: string, message: string, status = 'open') => {
+  const time = new Date(2026, 0, 1, 9, minute);
+  return { staffId: 'staff', subject, message, status, createdAt: time, updatedAt: time };
+};
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInAs('staff');
+});
+beforeEach(() =>
+  backend.put({
+    'staff_messages/pump': copy(1, 'Pump', 'It is broken.'),
+    'staff_messages/pumpAgain': copy(2, 'Pump ', 'It still is.'),
+    'staff_messages/boots': copy(3, 'Boots', 'The PUMP house is wet.', 'archived'),
+    'staff_messages/car': copy(4, 'Car', 'Is it free?', 'resolved'),
+  }),
+);
+afterAll(() => backend.close());
+
+const said = async (relatedIds = '') =>
+  (await loadThread('pumpAgain', relatedIds))?.history.map(({ message }) => message);
+
+test('a thread is merged from its copies and from those that its address names', async () => {
+  expect(await said()).toEqual(['It is broken.', 'It still is.']);
+  expect(await said(' car,,not/an id')).toEqual(['It is broken.', 'It still is.', 'Is it free?']);
+  expect(await loadThread('missing', 'pump')).toBeNull();
+});
+
+test('without its other copies it shows its own history, and says why', async () => {
+  const heal = backend.fail('list', /^staff_messages/);
+  expect(await loadThread('pump', '')).toMatchObject({
+    history: [{ message: 'It is broken.' }],
+    mergeError: { code: 'permission-denied' },
+  });
+  heal();
+});
+
+test('a reply whose notice failed is not stored again by the second try', async () => {
+  const send = () =>
+    sendReply({ staffId: 'staff', staffName: 'Ann' }, 'pumpAgain', { id: 'r1', text: 'Mended.', files: [] });
+  const heal = backend.fail('write', /^admin_notifications/);
+  await expect(send()).rejects.toMatchObject({ code: 'permission-denied' });
+  heal();
+  await send();
+  expect(await said()).toEqual(['It is broken.', 'It still is.', 'Mended.']);
+});
+
+test.each<[RailFilter, search: string, found: string[]]>([
+  ['open', '', ['Pump']],
+  ['resolved', '', ['Car', 'Boots']],
+  ['all', ' pump ', ['Boots', 'Pump']],
+])('the rail shows under "%s" with the search "%s"', async (filter, search, found) => {
+  const threads = await listStaffMessagesForStaff('staff');
+  expect(filterThreads(threads, filter, search).map(({ subject }) => subject)).toEqual(found);
+});

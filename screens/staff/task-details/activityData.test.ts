@@ -1,0 +1,42 @@
+import { loadStaffActivity } from '@/screens/staff/task-details/activityData';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInAs } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInAs('staff');
+});
+afterAll(() => backend.close());
+
+test.each<[whose: string, stored: object, seen: object]>([
+  [
+    'one of several',
+    { assignedStaffIds: ['ben', 'staff'], assignedStaffNames: ['Ben', 'Ann'] },
+    { mayAct: true, collaborators: 'Ben, Ann' },
+  ],
+  ["a colleague's", { assignedStaffId: 'ben' }, { mayAct: false, teamLead: 'No team lead assigned' }],
+  [
+    'that of a team which she only leads',
+    { assignedStaffIds: ['ben'], teamLeadId: 'staff', teamLeadName: 'Ann' },
+    { mayAct: false, teamLead: 'Ann (you)' },
+  ],
+  [
+    'that of a team without members',
+    { assignedTeamId: 'field', assignedTeamName: 'Field' },
+    { mayAct: true, collaborators: 'Field' },
+  ],
+])('any activity opens, and says whether she may act: %s', async (_, stored, seen) => {
+  await backend.put({ 'project_schedules/t1': { jobId: 'j1', ...stored } });
+  expect(await loadStaffActivity('t1', 'staff')).toMatchObject(seen);
+});
+
+test("what is missing or no activity isn't found; a failed read is a failure", async () => {
+  await backend.put({ 'project_schedules/old': { scheduleType: 'project' } });
+  expect(await loadStaffActivity('old', 'staff')).toBeNull();
+  expect(await loadStaffActivity('missing', 'staff')).toBeNull();
+  const heal = backend.fail('get', /^project_schedules/);
+  await expect(loadStaffActivity('missing', 'staff')).rejects.toMatchObject({ code: 'permission-denied' });
+  heal();
+});

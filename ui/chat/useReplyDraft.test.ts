@@ -1,0 +1,45 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { type Reply, useReplyDraft } from '@/ui/chat/useReplyDraft';
+
+const FILE = { name: 'a.pdf', uri: 'file:///a.pdf', mimeType: null, sizeBytes: 1 };
+
+const open = () => renderHook((threadId: string) => useReplyDraft(threadId), { initialProps: 'one' });
+
+test('each thread keeps its own draft, and a slow send empties only the one that it sent', async () => {
+  const { result, rerender } = open();
+  act(() => result.current.change({ files: [FILE] }));
+  let arrive = () => {};
+  const deliver = jest.fn(() => new Promise<void>((resolve) => void (arrive = resolve)));
+  act(() => {
+    void result.current.send(deliver, () => {});
+    void result.current.send(deliver, () => {});
+  });
+  expect(deliver.mock.calls).toEqual([
+    [expect.objectContaining({ text: 'Attached file(s).', files: [FILE] })],
+  ]);
+
+  rerender('two');
+  expect(result.current).toMatchObject({ files: [], sending: false });
+  act(() => result.current.change({ text: 'For the other' }));
+  await act(async () => arrive());
+  expect(result.current.text).toBe('For the other');
+  rerender('one');
+  expect(result.current).toMatchObject({ isFilled: false, sending: false, unsaved: true });
+});
+
+test('a failed reply stays, under the same id until it is changed', async () => {
+  const { result } = open();
+  const ids: string[] = [];
+  const fail = async ({ id }: Reply) => {
+    ids.push(id);
+    throw new Error('No network');
+  };
+  const send = () => act(async () => void (await result.current.send(fail, () => {})));
+  act(() => result.current.change({ text: 'Yes' }));
+  await send();
+  await send();
+  expect(result.current.text).toBe('Yes');
+  act(() => result.current.change({ text: 'No' }));
+  await send();
+  expect(ids.map((id) => id === ids[0])).toEqual([true, true, false]);
+});
