@@ -156,6 +156,7 @@ async function approveWork(admin: Page) {
   const opened = admin.context().waitForEvent('response', (answer) => answer.url().includes(EVIDENCE.name));
   await press(admin, new RegExp(EVIDENCE.name));
   deepStrictEqual((await opened).headers()['content-type'], EVIDENCE.mimeType);
+  await admin.bringToFront();
   await press(admin, 'Approve Completion');
   await givePassword(admin, 'Approve Completion');
   await confirmAlert(admin, 'Activity completion has been approved.');

@@ -9,7 +9,12 @@ test('each thread keeps its own draft, and a slow send empties only the one that
   const { result, rerender } = open();
   act(() => result.current.change({ files: [FILE] }));
   let arrive = () => {};
-  const deliver = jest.fn(() => new Promise<void>((resolve) => void (arrive = resolve)));
+  const deliver = jest.fn(
+    () =>
+      new Promise<void>((resolve) => {
+        arrive = resolve;
+      }),
+  );
   act(() => {
     void result.current.send(deliver, () => {});
     void result.current.send(deliver, () => {});
@@ -34,7 +39,7 @@ test('a failed reply stays, under the same id until it is changed', async () => 
     ids.push(id);
     throw new Error('No network');
   };
-  const send = () => act(async () => void (await result.current.send(fail, () => {})));
+  const send = () => act(() => result.current.send(fail, () => {}));
   act(() => result.current.change({ text: 'Yes' }));
   await send();
   await send();

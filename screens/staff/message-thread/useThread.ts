@@ -21,7 +21,9 @@ export function useThread(onReplied: () => unknown) {
   const key = ['staff-thread', uid, id, relatedIds];
   const loaded = useLoad(key, () => loadThread(id, relatedIds), { enabled: uid !== '' && id !== '' });
   const load = { ...loaded, error: loaded.error ?? loaded.data?.mergeError ?? null };
-  useLoadFailure(load, 'Staff message thread load error:', ['Error', THREAD_NOT_LOADED]);
+  // Half a conversation is told like none.
+  const whole = load.data?.mergeError ? undefined : load.data;
+  useLoadFailure({ ...load, data: whole }, 'Staff message thread load error:', ['Error', THREAD_NOT_LOADED]);
 
   const conversation = useRef<ConversationHandle>(null);
   const draft = useReplyDraft(id, drawThreadEntryId);

@@ -1,4 +1,5 @@
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
+import { formatDayWithYear } from '@/values/deviceTimes';
 import { daysFromNow, toDate, toDateKey } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 
@@ -19,10 +20,7 @@ export function getTaskPrimaryDate(task: ScheduleTaskLike | null | undefined): D
 }
 
 export function formatTaskDate(value: unknown): string {
-  const date = toDate(value);
-  return date
-    ? date.toLocaleDateString(undefined, { day: 'numeric', month: 'short', year: 'numeric' })
-    : 'No date';
+  return formatDayWithYear(toDate(value)) || 'No date';
 }
 
 /** A time that somebody wrote stands as written; else the date's own time, unless that is midnight. */
