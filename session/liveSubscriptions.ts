@@ -51,6 +51,11 @@ export function subscribeQuery(
   return onSnapshot(records, skipFirst(onChange, listenerOptions), (error) => onError?.(error));
 }
 
+/** The same, and it also signals when the server is lost and when it is back. */
+export function subscribeQueryAndConnection(records: Query, onChange: Signal, onError: OnError): Signal {
+  return onSnapshot(records, { includeMetadataChanges: true }, () => onChange(), onError);
+}
+
 /** Follows the most recent records of a collection. */
 export function subscribeRecentCollection(
   collectionName: string,

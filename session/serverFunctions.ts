@@ -47,3 +47,47 @@ export function setAdministratorStatus(targetUid: string, enabled: boolean): Pro
 export function revokeAdministratorSessions(targetUid: string): Promise<void> {
   return callServerFunction('superAdminRevokeAdminSessions', { targetUid });
 }
+
+export interface NewManagedAccount {
+  fullName: string;
+  email: string;
+  role: UserRole;
+  /** These three only for a client. Without an id and a code he founds a company of that name. */
+  companyId?: string;
+  companyName?: string;
+  inviteCode?: string;
+  accessTier: ClientAccessTier;
+}
+
+/** The person is sent an e-mail with which to set a password. */
+export function createManagedAccount(account: NewManagedAccount): Promise<void> {
+  return callServerFunction('adminCreateAccount', account);
+}
+
+export function createCompanyInvitation(invitation: {
+  email: string;
+  displayName: string;
+  companyId: string;
+  accessTier: ClientAccessTier;
+}): Promise<{ inviteCode: string }> {
+  return callServerFunction('adminCreateCompanyInvite', invitation);
+}
+
+/** `authIdentityMissing`: the profile was changed, but nobody can sign in to it. */
+export function updateManagedAccountRole(
+  change: { targetUid: string } & Pick<
+    NewManagedAccount,
+    'role' | 'companyId' | 'companyName' | 'accessTier'
+  >,
+): Promise<{ authIdentityMissing?: boolean }> {
+  return callServerFunction('adminUpdateAccountRole', change);
+}
+
+/** The server deletes the account half an hour later, unless that is undone. */
+export function requestManagedAccountDeletion(targetUid: string, reason?: string): Promise<void> {
+  return callServerFunction('adminRequestAccountDeletion', { targetUid, reason });
+}
+
+export function cancelManagedAccountDeletion(targetUid: string): Promise<void> {
+  return callServerFunction('adminCancelAccountDeletion', { targetUid });
+}

@@ -1,10 +1,6 @@
-import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { AdminAppAuditWorkspace } from '@/screens/admin/audit/AdminAppAuditWorkspace';
+import { AUDIT_TABS } from '@/screens/admin/audit/auditViews';
 
 export function AdminAppAuditOverviewScreen() {
-  return (
-    <AdminDesktopShell title="Full App Audit">
-      <NotBuiltYet title="The audit trail" />
-    </AdminDesktopShell>
-  );
+  return <AdminAppAuditWorkspace tab={AUDIT_TABS[0]} />;
 }

@@ -1,10 +1,11 @@
-import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { Redirect } from 'expo-router';
+import { AdminAppAuditWorkspace } from '@/screens/admin/audit/AdminAppAuditWorkspace';
+import { AUDIT_TABS, getAuditTabRoute } from '@/screens/admin/audit/auditViews';
+import { useRouteParam } from '@/ui/navigation/useRouteParam';
 
 export function AdminAppAuditTabScreen() {
-  return (
-    <AdminDesktopShell title="Full App Audit">
-      <NotBuiltYet title="This part of the audit trail" />
-    </AdminDesktopShell>
-  );
+  const key = useRouteParam('tab').toLowerCase();
+  const tab = AUDIT_TABS.find(({ value }) => value === key);
+  if (!tab || tab.value === 'overview') return <Redirect href={getAuditTabRoute('overview')} />;
+  return <AdminAppAuditWorkspace tab={tab} />;
 }

@@ -1,5 +1,41 @@
-import { NotBuiltYet } from '@/ui/NotBuiltYet';
+import { useEffect } from 'react';
+import { IntegrityReport } from '@/screens/admin/debug-client/IntegrityReport';
+import { loadClientRecords, NO_RECORDS } from '@/screens/admin/debug-client/integrityData';
+import { notifyAlert } from '@/shell/dialogs';
+import { LightTheme } from '@/shell/theme';
+import { Screen } from '@/ui/Screen';
+import { LoadView } from '@/ui/loading/LoadView';
+import { useLoad } from '@/ui/loading/useLoad';
+import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { useRecordId } from '@/ui/navigation/useRouteParam';
 
+/** How one client's records are linked. No page leads here: it is opened by its address. */
 export function DebugClientScreen() {
-  return <NotBuiltYet title="The integrity report" back />;
+  const uid = useRecordId('uid');
+  const records = useLoad(['client-integrity', uid], () => loadClientRecords(uid), { enabled: uid !== '' });
+  useLoadFailure(records, 'Debug client load error:');
+  useEffect(() => {
+    if (!uid) notifyAlert('Invalid client', 'No valid client uid was provided.');
+  }, [uid]);
+
+  return (
+    <LightTheme>
+      <Screen
+        title="Client Data Debug"
+        subtitle={`UID: ${uid}`}
+        back="/(admin)/(tabs)/dashboard"
+        onRefresh={records.reload}
+        refreshing={records.refreshing}
+      >
+        <LoadView
+          load={records}
+          waiting="Inspecting client data…"
+          failedTitle="Could not inspect this client data."
+          missing={<IntegrityReport records={NO_RECORDS} />}
+        >
+          {(found) => <IntegrityReport records={found} />}
+        </LoadView>
+      </Screen>
+    </LightTheme>
+  );
 }

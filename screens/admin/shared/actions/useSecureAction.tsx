@@ -1,4 +1,5 @@
-import { useState, type ReactNode } from 'react';
+import { useRef, useState, type ReactNode } from 'react';
+import { getReauthErrorMessage } from '@/session/reauthenticate';
 import { AdminSecureActionModal } from '@/shell/AdminSecureActionModal';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
@@ -20,6 +21,8 @@ export interface PendingSecureAction {
   done?: AlertText;
   /** The alert when it throws, which closes the dialog. Without one the dialog stays and shows the error's sentence. */
   failed?: AlertText | ((error: unknown) => AlertText);
+  /** Without such an alert: the title under which the error's sentence is told when the dialog is closed by then. */
+  failedTitle?: string;
   /** The dialog stays behind that alert, for another try. */
   staysOnFailure?: boolean;
   /** Once that alert has been read. A form that came back any sooner would cover it. */
@@ -39,23 +42,34 @@ export function useSecureAction(): SecureAction {
   // The action outlives its dialog, which keeps its words while it fades.
   const [action, setAction] = useState<PendingSecureAction | null>(null);
   const [isAsking, setAsking] = useState(false);
+  /** The action whose dialog is open now. One that was closed may still run, and must leave a later dialog alone. */
+  const inFront = useRef<PendingSecureAction | null>(null);
+
+  function close(own: PendingSecureAction) {
+    if (inFront.current !== own) return;
+    inFront.current = null;
+    setAsking(false);
+  }
 
   const confirmed = useAction(
-    async ({ onConfirm, done }: PendingSecureAction) => {
-      await onConfirm();
-      setAsking(false);
-      if (done) notifyAlert(...done);
+    async (own: PendingSecureAction) => {
+      await own.onConfirm();
+      close(own);
+      if (own.done) notifyAlert(...own.done);
     },
-    (error, { failed, staysOnFailure, afterFailure }) => {
-      if (!failed) throw error;
-      if (!staysOnFailure) setAsking(false);
-      const [title, text] = typeof failed === 'function' ? failed(error) : failed;
-      notifyFailure(error, title, text, `${title}:`, afterFailure);
+    (error, own) => {
+      const { failed, failedTitle = 'Action failed' } = own;
+      if (!failed && inFront.current === own) throw error;
+      if (!own.staysOnFailure) close(own);
+      const given = typeof failed === 'function' ? failed(error) : failed;
+      const [title, text] = given ?? [failedTitle, getReauthErrorMessage(error)];
+      notifyFailure(error, title, text, `${title}:`, own.afterFailure);
     },
   );
 
   function ask(next: PendingSecureAction) {
-    if (confirmed.running) return;
+    if (confirmed.running && inFront.current) return;
+    inFront.current = next;
     setAction(next);
     setAsking(true);
   }
@@ -69,7 +83,7 @@ export function useSecureAction(): SecureAction {
       destructive={action.destructive}
       processing={confirmed.running}
       onCancel={() => {
-        if (!confirmed.running || action.closableWhileRunning) setAsking(false);
+        if (!confirmed.running || action.closableWhileRunning) close(action);
       }}
       onConfirm={() => confirmed.run(action)}
     />

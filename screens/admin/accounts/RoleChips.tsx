@@ -1,0 +1,36 @@
+import { StyleSheet, View } from 'react-native';
+import type { UserRole } from '@/session/types';
+import { space } from '@/ui/layout';
+import { Chip } from '@/ui/lists/FilterChips';
+
+export const ROLES = [
+  { value: 'client', label: 'Client', tone: 'success' },
+  { value: 'staff', label: 'Staff', tone: 'info' },
+  { value: 'admin', label: 'Admin', tone: 'purple' },
+] as const;
+
+interface RoleChipsProps {
+  /** None is selected for a role that is none of the three. */
+  role: string;
+  disabled?: boolean;
+  onSelect: (role: UserRole) => void;
+}
+
+export function RoleChips({ role, disabled, onSelect }: RoleChipsProps) {
+  return (
+    <View style={styles.chips}>
+      {ROLES.map(({ value, label, tone }) => (
+        <Chip
+          key={value}
+          label={label}
+          selected={value === role}
+          {...(value === role && { tone, icon: 'check' })}
+          disabled={disabled}
+          onPress={() => onSelect(value)}
+        />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ chips: { flexDirection: 'row', gap: space.sm } });

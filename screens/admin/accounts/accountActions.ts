@@ -1,0 +1,75 @@
+import type { AccountDeletionRequest, ManagedAccount } from '@/screens/admin/accounts/accountsData';
+import type { SecureAction } from '@/screens/admin/shared/actions/useSecureAction';
+import {
+  cancelManagedAccountDeletion,
+  requestManagedAccountDeletion,
+  updateManagedAccountRole,
+} from '@/session/serverFunctions';
+import type { UserRole } from '@/session/types';
+import { confirmAction, notifyAlert } from '@/shell/dialogs';
+
+// What can be done to an account. None of it says that it has worked: the lists show that by themselves.
+
+type Ask = SecureAction['ask'];
+
+export async function changeRole(ask: Ask, account: ManagedAccount, role: UserRole) {
+  if (role === account.role) return;
+  const { uid: targetUid, displayName, companyId, companyName, accessTier } = account;
+  const isSure = await confirmAction({
+    title: `Change role to ${role}?`,
+    message: `${displayName} will immediately receive ${role} access the next time their session refreshes.`,
+    confirmText: 'Change role',
+  });
+  if (!isSure) return;
+  ask({
+    title: 'Verify role change',
+    message: `Enter your admin password to change ${displayName} to ${role}.`,
+    confirmLabel: 'Verify and change role',
+    closableWhileRunning: true,
+    failedTitle: `Could not change the role of ${displayName}`,
+    async onConfirm() {
+      const company = { companyId: companyId || undefined, companyName: companyName || undefined };
+      const { authIdentityMissing } = await updateManagedAccountRole({
+        targetUid,
+        role,
+        ...company,
+        accessTier,
+      });
+      if (!authIdentityMissing) return;
+      notifyAlert(
+        'Role updated — login missing',
+        'The Firestore profile was updated, but this legacy account has no matching Firebase Authentication login. Create a login identity before expecting this person to sign in.',
+      );
+    },
+  });
+}
+
+export function requestDeletion(ask: Ask, { uid, displayName }: ManagedAccount) {
+  ask({
+    title: 'Schedule account deletion',
+    message: `Confirm your password to schedule deletion of ${displayName}. The account will be permanently deleted after 30 minutes unless an administrator uses Undo.`,
+    confirmLabel: 'Start 30-minute timer',
+    destructive: true,
+    closableWhileRunning: true,
+    failedTitle: `Could not schedule the deletion of ${displayName}`,
+    onConfirm: () => requestManagedAccountDeletion(uid),
+  });
+}
+
+export async function cancelDeletion(ask: Ask, { targetUid, targetName }: AccountDeletionRequest) {
+  const isSure = await confirmAction({
+    title: 'Undo account deletion?',
+    message: 'This cancels the scheduled deletion immediately and keeps the account active.',
+    confirmText: 'Undo deletion',
+  });
+  if (!isSure) return;
+  ask({
+    title: 'Verify deletion undo',
+    message: `Enter your admin password to undo deletion of ${targetName}. The account will remain active.`,
+    confirmLabel: 'Verify and undo',
+    destructive: true,
+    closableWhileRunning: true,
+    failedTitle: `Could not undo the deletion of ${targetName}`,
+    onConfirm: () => cancelManagedAccountDeletion(targetUid),
+  });
+}

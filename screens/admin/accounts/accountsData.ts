@@ -1,0 +1,121 @@
+import { collection } from 'firebase/firestore';
+import { db } from '@/session/backend';
+import type { Row } from '@/session/reads';
+import type { ClientAccessTier } from '@/session/types';
+import { toDate } from '@/values/storedTimes';
+import { firstText, normalizeText } from '@/values/text';
+
+/** With any other status a deletion has been carried out or undone. */
+const QUEUED = ['awaiting_second_approval', 'cooling_off'];
+
+export interface ManagedAccount {
+  uid: string;
+  displayName: string;
+  email: string;
+  /** As stored: it may be none of the three. */
+  role: string;
+  companyId: string;
+  companyName: string;
+  accessTier: ClientAccessTier;
+  isActive: boolean;
+  /** Its deletion is scheduled. */
+  isQueued: boolean;
+  /** In lower case, a line for each value. */
+  searchText: string;
+}
+
+/** A scheduled deletion in `account_deletion_requests`. Only server functions write them. */
+export interface AccountDeletionRequest {
+  id: string;
+  targetUid: string;
+  /** Whatever there is to call the account by. */
+  targetName: string;
+  targetEmail: string;
+  /** In milliseconds. */
+  executeAfter: number | null;
+}
+
+export interface PendingInvitation {
+  id: string;
+  code: string;
+  company: string;
+  email: string;
+}
+
+export interface AccountControl {
+  /** By name. */
+  accounts: ManagedAccount[];
+  companies: { id: string; name: string }[];
+  invitations: PendingInvitation[];
+  deletions: AccountDeletionRequest[];
+}
+
+export function listAccountQueries() {
+  return {
+    users: collection(db, 'users'),
+    companies: collection(db, 'companies'),
+    invites: collection(db, 'company_member_invites'),
+    deletionRequests: collection(db, 'account_deletion_requests'),
+  };
+}
+
+export function toAccountControl(
+  lists: Record<keyof ReturnType<typeof listAccountQueries>, Row[]>,
+): AccountControl {
+  const deletions = lists.deletionRequests.filter(({ status }) => QUEUED.includes(status)).map(toDeletion);
+  const queued = new Set(deletions.map(({ targetUid }) => targetUid));
+  const { compare } = new Intl.Collator();
+  return {
+    accounts: lists.users
+      .map((profile) => toAccount(profile, queued.has(profile.id)))
+      .sort((one, other) => compare(one.displayName, other.displayName)),
+    companies: lists.companies.map(({ id, name, companyName }) => ({
+      id,
+      name: firstText(name, companyName, 'Unnamed company'),
+    })),
+    invitations: lists.invites
+      .filter(({ status, isActive }) => status === 'pending' && isActive !== false)
+      .map(({ id, inviteCode, companyName, companyId, email }) => ({
+        id,
+        code: firstText(inviteCode, id),
+        company: firstText(companyName, companyId, 'Company'),
+        email: normalizeText(email),
+      })),
+    deletions,
+  };
+}
+
+function toAccount(profile: Row, isQueued: boolean): ManagedAccount {
+  const [email, companyName] = [normalizeText(profile.email), normalizeText(profile.companyName)];
+  const displayName = firstText(profile.fullName, profile.name, email, 'Unnamed account');
+  return {
+    uid: profile.id,
+    displayName,
+    email,
+    role: normalizeText(profile.role),
+    companyId: normalizeText(profile.companyId),
+    companyName,
+    accessTier: profile.clientAccessTier || 'full_access',
+    isActive: profile.isActive !== false,
+    isQueued,
+    searchText: [displayName, email, companyName, profile.id].join('\n').toLowerCase(),
+  };
+}
+
+function toDeletion(request: Row): AccountDeletionRequest {
+  const targetUid = firstText(request.targetUid, request.id);
+  return {
+    id: request.id,
+    targetUid,
+    targetName: firstText(request.targetName, request.targetEmail, targetUid),
+    targetEmail: normalizeText(request.targetEmail),
+    executeAfter: toDate(request.executeAfter)?.getTime() ?? null,
+  };
+}
+
+export function formatCountdown(executeAfter: number | null, now: number): string {
+  if (executeAfter === null) return 'Preparing deletion timer';
+  if (executeAfter <= now) return 'Ready for deletion';
+  const seconds = Math.floor((executeAfter - now) / 1000);
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')} remaining`;
+}

@@ -1,0 +1,34 @@
+import { messageOf } from '@/session/errors';
+import type { NewManagedAccount } from '@/session/serverFunctions';
+import { firstText } from '@/values/text';
+
+export const NO_ACCOUNT: Required<NewManagedAccount> = {
+  fullName: '',
+  email: '',
+  role: 'client',
+  inviteCode: '',
+  companyId: '',
+  companyName: '',
+  accessTier: 'full_access',
+};
+
+/** What was entered about a company stays in the form, but is only sent for a client. */
+export function toNewAccount({ role, accessTier, ...typed }: typeof NO_ACCOUNT): NewManagedAccount {
+  return {
+    fullName: typed.fullName.trim(),
+    email: typed.email.trim(),
+    role,
+    ...(role === 'client' && {
+      companyId: typed.companyId.trim(),
+      companyName: typed.companyName.trim(),
+      inviteCode: typed.inviteCode.trim().toUpperCase(),
+    }),
+    accessTier,
+  };
+}
+
+/** The server's sentence, without what the client library may put before it. */
+export function messageFromError(error: unknown): string {
+  const message = messageOf(error, firstText(typeof error === 'string' ? error : '', 'Please try again.'));
+  return message.replace(/^Firebase:\s*/i, '').replace(/^functions\/[a-z-]+:\s*/i, '');
+}

@@ -1,0 +1,91 @@
+import { router, useLocalSearchParams } from 'expo-router';
+import { AuditFeed } from '@/screens/admin/audit/AuditFeed';
+import { AUDIT_EVENTS, getAdminAppAuditData, NEWEST_EVENTS } from '@/screens/admin/audit/auditData';
+import { AUDIT_METRICS, measure } from '@/screens/admin/audit/auditMetrics';
+import {
+  AUDIT_TABS,
+  type AuditTab,
+  getAuditMetricRoute,
+  getAuditTabRoute,
+} from '@/screens/admin/audit/auditViews';
+import { subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
+import { Screen } from '@/ui/Screen';
+import { TWO_COLUMNS_WIDTH } from '@/ui/TwoColumns';
+import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
+import { FilterChips } from '@/ui/lists/FilterChips';
+import { LoadView } from '@/ui/loading/LoadView';
+import { RefreshButton } from '@/ui/loading/pullToRefresh';
+import { useLoad } from '@/ui/loading/useLoad';
+import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { formatWhen } from '@/values/deviceTimes';
+
+/** Each tab and each metric is a screen of its own. All share one load, which only the one in front asks for again. */
+export function AdminAppAuditWorkspace({ tab }: { tab: AuditTab }) {
+  const { metric: metricKey } = useLocalSearchParams();
+  const audit = useLoad(['app-audit'], getAdminAppAuditData, {
+    live: (reload, onError) =>
+      subscribeRecentCollection(
+        AUDIT_EVENTS,
+        reload,
+        { orderField: 'createdAt', limitCount: NEWEST_EVENTS },
+        onError,
+        {
+          skipInitial: true,
+        },
+      ),
+    waitWhileCovered: true,
+  });
+  const { data, error, reload, refreshing } = audit;
+  useLoadFailure(audit, error ? 'Admin audit load error:' : 'Admin audit realtime listener unavailable:');
+  const metrics = AUDIT_METRICS[tab.value];
+
+  return (
+    <AdminDesktopShell title="Full App Audit">
+      <Screen maxWidth={TWO_COLUMNS_WIDTH} onRefresh={reload} refreshing={refreshing}>
+        <AdminPageHeader
+          eyebrow="Audit Center"
+          title="Full App Audit"
+          subtitle="Track operational exceptions, inbox pressure, client movement, staff activity, and account access from one admin workspace."
+          meta={data && `Updated ${formatWhen(data.generatedAt)}`}
+          actions={<RefreshButton onRefresh={reload} refreshing={refreshing} />}
+        />
+        <AdminSectionCard
+          title="Audit Workspaces"
+          subtitle="Open the audit lens you need without hunting through the dashboard."
+        >
+          <FilterChips
+            wrap
+            options={AUDIT_TABS}
+            selected={tab.value}
+            onSelect={(next) => router.push(getAuditTabRoute(next))}
+          />
+        </AdminSectionCard>
+        <LoadView
+          load={audit}
+          waiting="Loading the audit..."
+          failedTitle="Audit unavailable"
+          failedText="Unable to load the full app audit right now."
+        >
+          {({ counts, feeds }) => (
+            <>
+              <AdminStatGrid
+                minItemWidth={240}
+                stats={metrics.map((metric) => ({
+                  label: metric.label,
+                  helper: metric.helper,
+                  icon: metric.icon,
+                  route: getAuditMetricRoute(tab.value, metric.key),
+                  ...measure(metric, counts),
+                }))}
+              />
+              <AuditFeed feeds={feeds} tab={tab} metric={metrics.find(({ key }) => key === metricKey)} />
+            </>
+          )}
+        </LoadView>
+      </Screen>
+    </AdminDesktopShell>
+  );
+}

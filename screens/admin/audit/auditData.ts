@@ -1,0 +1,105 @@
+import { collection, limit, orderBy, query } from 'firebase/firestore';
+import type { AppAuditFeedItem } from '@/screens/admin/audit/auditItem';
+import { auditAccounts } from '@/screens/admin/audit/sources/accountItems';
+import { auditActivities } from '@/screens/admin/audit/sources/activityItems';
+import { listCloseoutBlockers, listPendingQuotations } from '@/screens/admin/audit/sources/commercialItems';
+import { toEventItem } from '@/screens/admin/audit/sources/eventItems';
+import {
+  isOpenConcern,
+  isUnreadNotice,
+  toClientThreadItem,
+  toConcernItem,
+  toNoticeItem,
+  toStaffThreadItem,
+} from '@/screens/admin/audit/sources/inboxItems';
+import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads';
+import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
+import { db } from '@/session/backend';
+import { readRecords } from '@/session/reads';
+
+export const AUDIT_EVENTS = 'app_audit_events';
+export const NEWEST_EVENTS = 300;
+
+/** Of the clients' notices and of each inbox only so many are listed. All are counted. */
+const LISTED = 12;
+
+export type AppAuditData = ReturnType<typeof buildAuditData>;
+export type AuditCounts = AppAuditData['counts'];
+
+/** Fails when one of the eight collections can't be read. Without the events or an inbox there is still the rest. */
+export async function getAdminAppAuditData(): Promise<AppAuditData> {
+  return buildAuditData(await readAuditSources(), new Date());
+}
+
+async function readAuditSources() {
+  const readAll = (name: string) => readRecords(collection(db, name));
+  const newestEvents = query(
+    collection(db, AUDIT_EVENTS),
+    orderBy('createdAt', 'desc'),
+    limit(NEWEST_EVENTS),
+  );
+  const [users, invites, requests, projects, schedules, concerns, adminNotices, clientNotices, ...optional] =
+    await Promise.all([
+      readAll('users'),
+      readAll('company_member_invites'),
+      readAll('project_requests'),
+      readAll('projects'),
+      readAll('project_schedules'),
+      readAll('client_concerns'),
+      readAll('admin_notifications'),
+      readAll('client_notifications'),
+      readRecords(newestEvents).catch((error: unknown) => {
+        console.warn('App audit event stream unavailable:', error);
+        return [];
+      }),
+      listStaffMessagesForAdmin().catch(() => []),
+      listClientAdminMessagesForAdmin().catch(() => []),
+    ]);
+  const [events, staffThreads, clientThreads] = optional;
+  const work = { requests, projects, schedules, concerns };
+  return { users, invites, ...work, adminNotices, clientNotices, events, staffThreads, clientThreads };
+}
+
+function buildAuditData(sources: Awaited<ReturnType<typeof readAuditSources>>, now: Date) {
+  const { staffThreads, clientThreads } = sources;
+  const accounts = auditAccounts(sources.users, sources.invites);
+  const activities = auditActivities(sources.schedules, now);
+  const quotations = listPendingQuotations(sources.requests, sources.projects);
+  const closeouts = listCloseoutBlockers(sources.projects);
+  const concerns = sources.concerns.filter(isOpenConcern);
+  const adminNotices = sources.adminNotices.filter(isUnreadNotice);
+  const clientNotices = sources.clientNotices.filter(isUnreadNotice);
+
+  // Items of one moment stay in this order.
+  const feeds: AppAuditFeedItem[] = [
+    ...sources.events.map(toEventItem),
+    ...closeouts,
+    ...activities.admin,
+    ...concerns.map((concern) => toConcernItem(concern, 'admin')),
+    ...adminNotices.map((notice) => toNoticeItem(notice, 'admin')),
+    ...quotations,
+    ...concerns.map((concern) => toConcernItem(concern, 'client')),
+    ...clientNotices.slice(0, LISTED).map((notice) => toNoticeItem(notice, 'client')),
+    ...clientThreads.slice(0, LISTED).map(toClientThreadItem),
+    ...activities.staff,
+    ...staffThreads.slice(0, LISTED).map(toStaffThreadItem),
+    ...accounts.items,
+  ];
+  return {
+    generatedAt: now.getTime(),
+    /** The newest first. */
+    feeds: feeds.sort((one, other) => other.occurredAt - one.occurredAt),
+    counts: {
+      ...accounts.counts,
+      ...activities.counts,
+      quotations: quotations.length,
+      closeouts: closeouts.length,
+      concerns: concerns.length,
+      adminNotices: adminNotices.length,
+      clientNotices: clientNotices.length,
+      unreadStaffThreads: staffThreads.filter(({ readByAdmin }) => !readByAdmin).length,
+      unreadClientThreads: clientThreads.filter(({ readByAdmin }) => !readByAdmin).length,
+      openClientThreads: clientThreads.filter(({ status }) => status !== 'resolved').length,
+    },
+  };
+}

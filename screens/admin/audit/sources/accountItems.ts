@@ -1,0 +1,67 @@
+import {
+  type AppAuditFeedItem,
+  chooseText,
+  chooseWord,
+  findLatestTime,
+  routeTo,
+  toTitleCase,
+} from '@/screens/admin/audit/auditItem';
+import type { Row } from '@/session/reads';
+
+const roleOf = (profile: Row) => chooseWord(profile.role, 'client');
+const isActive = (profile: Row) =>
+  profile.isActive !== false && chooseWord(profile.membershipStatus) !== 'removed';
+const statusOf = (invite: Row) => chooseWord(invite.status, 'pending');
+
+/** Every profile and every invite. */
+export function auditAccounts(profiles: readonly Row[], invites: readonly Row[]) {
+  const admins = profiles.filter((profile) => roleOf(profile) === 'admin').length;
+  const staff = profiles.filter((profile) => roleOf(profile) === 'staff').length;
+  return {
+    items: [...profiles.map(toProfileItem), ...invites.map(toInviteItem)],
+    counts: {
+      admins,
+      staff,
+      clients: profiles.length - admins - staff,
+      inactive: profiles.filter((profile) => !isActive(profile)).length,
+      pendingInvites: invites.filter((invite) => statusOf(invite) === 'pending').length,
+    },
+  };
+}
+
+function toProfileItem(profile: Row): AppAuditFeedItem {
+  const role = roleOf(profile);
+  const title = chooseText(profile.fullName, profile.name, profile.companyName, profile.email, 'Account');
+  const tabOfRole = role === 'staff' ? 'staff' : 'dashboard';
+  return {
+    id: `user-${profile.id}`,
+    tab: 'everyone',
+    title,
+    subtitle: `${toTitleCase(role)} account ${isActive(profile) ? 'active' : 'inactive'}`,
+    meta: chooseText(profile.email, profile.companyName, 'Account record'),
+    tone: isActive(profile) ? 'info' : 'warning',
+    route: role === 'client' ? routeTo('clients', profile.id) : `/(admin)/(tabs)/${tabOfRole}`,
+    companyName: chooseText(profile.companyName),
+    clientName: role === 'client' ? title : undefined,
+    actorName: title,
+    occurredAt: findLatestTime(profile.updatedAt, profile.createdAt),
+  };
+}
+
+function toInviteItem(invite: Row): AppAuditFeedItem {
+  const status = statusOf(invite);
+  const person = chooseText(invite.displayName, invite.email);
+  return {
+    id: `invite-${invite.id}`,
+    tab: 'everyone',
+    title: person || 'Pending invite',
+    subtitle: `${toTitleCase(status)} company invite`,
+    meta: chooseText(invite.companyName, invite.clientAccessTier, 'Invite record'),
+    tone: status === 'pending' ? 'warning' : 'info',
+    route: '/(admin)/(tabs)/clients',
+    companyName: chooseText(invite.companyName),
+    clientName: person,
+    actorName: person,
+    occurredAt: findLatestTime(invite.updatedAt, invite.invitedAt, invite.createdAt),
+  };
+}

@@ -1,0 +1,82 @@
+import {
+  type AppAuditFeedItem,
+  chooseText,
+  chooseWord,
+  findLatestTime,
+  routeTo,
+} from '@/screens/admin/audit/auditItem';
+import { getTaskExecutionStatus, isProjectScheduleTask } from '@/services/work/activities/activityRecord';
+import { countsAsOverdue } from '@/services/work/activities/overdueSeverity';
+import type { Row } from '@/session/reads';
+
+interface Exception {
+  counted: 'inReview' | 'overdue' | 'corrections' | 'overrides';
+  holds: (task: Row, now: Date) => boolean;
+  /** The kind of its item in each tab that lists it. */
+  kinds: { staff?: string; admin: string };
+  describe: (task: Row) => string;
+  tone: AppAuditFeedItem['tone'];
+}
+
+/** One activity can be several of them. */
+const EXCEPTIONS: readonly Exception[] = [
+  {
+    counted: 'inReview',
+    holds: (task) => getTaskExecutionStatus(task) === 'submitted_for_review',
+    kinds: { staff: 'staff-review', admin: 'admin-review' },
+    describe: () => 'Submitted for admin review',
+    tone: 'info',
+  },
+  {
+    counted: 'overdue',
+    holds: countsAsOverdue,
+    kinds: { staff: 'staff-overdue', admin: 'admin-overdue' },
+    describe: () => 'Overdue activity needs attention',
+    tone: 'danger',
+  },
+  {
+    counted: 'corrections',
+    holds: (task) => chooseWord(task.correctionStatus, task.changeOrderStatus) === 'open',
+    kinds: { staff: 'staff-correction', admin: 'admin-correction' },
+    describe: (task) => chooseText(task.correctionReason, 'Correction path is open'),
+    tone: 'warning',
+  },
+  {
+    counted: 'overrides',
+    holds: (task) =>
+      task.manualStatusOverride === true || chooseWord(task.completionSource) === 'admin_override',
+    kinds: { admin: 'override' },
+    describe: (task) => chooseText(task.statusOverrideReason, 'Emergency override recorded'),
+    tone: 'danger',
+  },
+];
+
+export function auditActivities(schedules: readonly Row[], now: Date) {
+  const counts = { inReview: 0, overdue: 0, corrections: 0, overrides: 0 };
+  const staff: AppAuditFeedItem[] = [];
+  const admin: AppAuditFeedItem[] = [];
+  for (const task of schedules.filter(isProjectScheduleTask)) {
+    for (const { counted, holds, kinds, describe, tone } of EXCEPTIONS) {
+      if (!holds(task, now)) continue;
+      counts[counted] += 1;
+      const item = { ...describeActivity(task), subtitle: describe(task), tone };
+      if (kinds.staff) staff.push({ ...item, id: `${kinds.staff}-${task.id}`, tab: 'staff' });
+      admin.push({ ...item, id: `${kinds.admin}-${task.id}`, tab: 'admin' });
+    }
+  }
+  return { counts, staff, admin };
+}
+
+function describeActivity(task: Row) {
+  const place = ['projectId', 'jobId']
+    .filter((link) => chooseText(task[link]))
+    .map((link) => `${link}=${encodeURIComponent(chooseText(task[link]))}`)
+    .join('&');
+  return {
+    title: chooseText(task.title, 'Activity'),
+    meta: chooseText(task.assignedStaffName, task.jobTitle, task.projectTitle, 'Activity'),
+    route: routeTo('task-details', task.id) + (place && `?${place}`),
+    actorName: chooseText(task.assignedStaffName),
+    occurredAt: findLatestTime(task.updatedAt, task.createdAt),
+  };
+}

@@ -1,0 +1,94 @@
+import {
+  type AppAuditFeedItem,
+  chooseText,
+  chooseWord,
+  findLatestTime,
+  routeTo,
+  toTitleCase,
+} from '@/screens/admin/audit/auditItem';
+import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/quotationDecisions';
+import {
+  getRequestDisplayStatus,
+  isAwaitingQuotationAnswer,
+} from '@/services/commercial/requests/requestStatus';
+import type { Row } from '@/session/reads';
+
+/** The quotations that lie with their clients. */
+export function listPendingQuotations(
+  requests: readonly Row[],
+  projects: readonly Row[],
+): AppAuditFeedItem[] {
+  const statuses = indexProjectStatuses(projects);
+  return requests.flatMap((request) => {
+    const ofProject = chooseWord(
+      request.linkedProjectStatus,
+      request.projectStatus,
+      statuses.get(chooseWord(request.linkedProjectId, request.projectId)),
+      statuses.get(chooseWord(request.id)),
+    );
+    const status = getRequestDisplayStatus(
+      chooseWord(request.manualStatusOverride, request.status),
+      ofProject,
+    );
+    if (
+      !isAwaitingQuotationAnswer(status) ||
+      deriveActiveQuotationDecisionState(request).status !== 'awaiting'
+    ) {
+      return [];
+    }
+    return {
+      id: `request-${request.id}`,
+      tab: 'client',
+      title: chooseText(request.title, request.requestTitle, request.requestType, 'Service request'),
+      subtitle: `${toTitleCase(status)} client package`,
+      meta: chooseText(request.clientName, request.companyName, 'Request'),
+      tone: 'info',
+      route: routeTo('requests', request.id),
+      companyName: chooseText(request.companyName),
+      clientName: chooseText(request.clientName),
+      occurredAt: findLatestTime(request.updatedAt, request.submittedAt, request.createdAt),
+    };
+  });
+}
+
+/** By a project's own id and by that of its request, both in lower case. */
+function indexProjectStatuses(projects: readonly Row[]): Map<string, string> {
+  const statuses = new Map<string, string>();
+  for (const { id, requestId, manualStatusOverride, projectStatus, status, workflowStatus } of projects) {
+    const stored = chooseWord(manualStatusOverride, projectStatus, status, workflowStatus);
+    for (const key of [chooseWord(id), chooseWord(requestId)]) if (key && stored) statuses.set(key, stored);
+  }
+  return statuses;
+}
+
+/** The projects whose end waits for something. */
+export function listCloseoutBlockers(projects: readonly Row[]): AppAuditFeedItem[] {
+  return projects.flatMap((project) => {
+    const reason = describeBlocker(project);
+    if (!reason) return [];
+    return {
+      id: `closeout-${project.id}`,
+      tab: 'admin',
+      title: chooseText(project.title, project.projectTitle, project.requestType, 'Project'),
+      subtitle: reason,
+      meta: chooseText(project.clientName, 'Project closeout'),
+      tone: 'warning',
+      route: routeTo('projects', project.id),
+      clientName: chooseText(project.clientName),
+      occurredAt: findLatestTime(project.updatedAt, project.completedAt, project.createdAt),
+    };
+  });
+}
+
+/** Empty when nothing blocks it. */
+function describeBlocker(project: Row): string {
+  const status = chooseWord(project.projectStatus, project.status);
+  const lacksOutput =
+    project.finalOutputRequired === true && project.finalOutputUploaded !== true && status !== 'completed';
+  return chooseText(
+    project.completionBlockedReason,
+    chooseWord(project.closeoutStatus) === 'awaiting_final_output' && 'Awaiting final deliverable upload',
+    lacksOutput && 'Final deliverable is still missing',
+    status === 'awaiting_completion_report' && 'Project closeout is still blocked',
+  );
+}

@@ -1,0 +1,93 @@
+import {
+  type AppAuditFeedItem,
+  chooseText,
+  chooseWord,
+  findLatestTime,
+  routeTo,
+} from '@/screens/admin/audit/auditItem';
+import type { StaffMessage } from '@/services/staff/threads/threadRecord';
+import type { ClientAdminMessage } from '@/services/work/messages/clientThreadRecord';
+import type { Row } from '@/session/reads';
+
+export function isOpenConcern({ status }: Row): boolean {
+  return !['resolved', 'closed', 'completed'].includes(chooseWord(status));
+}
+
+export function toConcernItem(concern: Row, tab: 'client' | 'admin'): AppAuditFeedItem {
+  const clientName = chooseText(concern.clientName, concern.userName, concern.submittedByName);
+  return {
+    id: `${tab}-concern-${concern.id}`,
+    tab,
+    title: chooseText(concern.subject, concern.title, concern.reason, 'Concern'),
+    subtitle: chooseText(concern.message, 'Open concern requires follow-up'),
+    meta: clientName || 'Concern',
+    tone: 'warning',
+    route: routeTo('concerns', concern.id),
+    clientName,
+    actorName: chooseText(concern.submittedByName, concern.userName),
+    occurredAt: findLatestTime(concern.updatedAt, concern.createdAt),
+  };
+}
+
+export function isUnreadNotice({ read, isRead }: Row): boolean {
+  return !read && !isRead;
+}
+
+const NOTICES = {
+  admin: {
+    title: 'Admin notification',
+    subtitle: 'Unread admin alert',
+    meta: 'Notifications inbox',
+    route: '/(admin)/notifications',
+  },
+  client: {
+    title: 'Client notification',
+    subtitle: 'Unread client-facing notification',
+    meta: 'Client notifications',
+    route: '/(admin)/(tabs)/requests',
+  },
+};
+
+export function toNoticeItem(notice: Row, tab: keyof typeof NOTICES): AppAuditFeedItem {
+  const { title, subtitle, meta, route } = NOTICES[tab];
+  return {
+    id: `${tab}-notification-${notice.id}`,
+    tab,
+    title: chooseText(notice.title, title),
+    subtitle: chooseText(notice.message, subtitle),
+    meta,
+    tone: 'info',
+    route,
+    occurredAt: findLatestTime(notice.createdAt),
+  };
+}
+
+export function toStaffThreadItem(thread: StaffMessage): AppAuditFeedItem {
+  return {
+    id: `staff-message-${thread.id}`,
+    tab: 'staff',
+    title: chooseText(thread.subject, thread.staffName, 'Staff message'),
+    subtitle: chooseText(thread.lastMessagePreview, thread.message, 'Operational staff inbox thread'),
+    meta: thread.readByAdmin ? 'Reviewed staff thread' : 'Unread staff thread',
+    tone: thread.readByAdmin ? 'info' : 'warning',
+    route: routeTo('staff-messages', thread.id),
+    actorName: chooseText(thread.staffName),
+    occurredAt: findLatestTime(thread.updatedAt, thread.createdAt, thread.lastMessageAt),
+  };
+}
+
+export function toClientThreadItem(thread: ClientAdminMessage): AppAuditFeedItem {
+  const clientName = chooseText(thread.clientName, thread.clientEmail);
+  return {
+    id: `client-message-${thread.id}`,
+    tab: 'client',
+    title: chooseText(thread.subject, thread.lastMessagePreview, thread.message, 'Client message'),
+    subtitle: chooseText(thread.lastMessagePreview, thread.message, 'Open this conversation.'),
+    meta: `${clientName || 'Client'} | ${thread.status === 'resolved' ? 'Resolved' : 'Open'}`,
+    tone: thread.readByAdmin ? 'info' : 'warning',
+    route: '/(admin)/client-messages',
+    clientName,
+    actorName: clientName,
+    occurredAt: findLatestTime(thread.updatedAt, thread.createdAt),
+  };
+}

@@ -1,0 +1,68 @@
+import { collection, query, where } from 'firebase/firestore';
+import { db } from '@/session/backend';
+import { readRecord, readRecords, type Row } from '@/session/reads';
+
+/** The records that name a client as `clientId`, as they are stored. Those that name only his company aren't read. */
+export interface ClientRecords {
+  hasProfile: boolean;
+  requests: Row[];
+  projects: Row[];
+  jobs: Row[];
+  /** Also the older records that stand for a whole project. */
+  tasks: Row[];
+}
+
+export const NO_RECORDS: ClientRecords = {
+  hasProfile: false,
+  requests: [],
+  projects: [],
+  jobs: [],
+  tasks: [],
+};
+
+export async function loadClientRecords(uid: string): Promise<ClientRecords> {
+  const readOwn = (name: string) => readRecords(query(collection(db, name), where('clientId', '==', uid)));
+  const [profile, requests, projects, tasks] = await Promise.all([
+    readRecord(`users/${uid}`),
+    readOwn('project_requests'),
+    readOwn('projects'),
+    readOwn('project_schedules'),
+  ]);
+  // Read directly: the server's list of work phases would mend the very link that is to be checked.
+  const jobs = await Promise.all(
+    projects.map(async ({ id: projectId }) => {
+      const stored = await readRecords(collection(db, 'projects', projectId, 'jobs'));
+      return stored.map((job) => ({ projectId, ...job }));
+    }),
+  );
+  return { hasProfile: profile !== null, requests, projects, jobs: jobs.flat(), tasks };
+}
+
+/** A link as it is stored. Blanks count: no query would find them either. */
+export function readLink(row: Row, field: string): string {
+  return `${row[field] ?? ''}`;
+}
+
+/** By label: how many records lack a link, or have one to a record that isn't among the client's. */
+export function countLinkFaults({ requests, projects, jobs, tasks }: ClientRecords): Record<string, number> {
+  const missing = (rows: Row[], field: string) => rows.filter((row) => !readLink(row, field)).length;
+  function broken(rows: Row[], field: string, targets: Row[]) {
+    const known = new Set(['', ...targets.map(({ id }) => id)]);
+    return rows.filter((row) => !known.has(readLink(row, field))).length;
+  }
+  return {
+    'Requests missing projectId': missing(requests, 'projectId'),
+    'Projects missing requestId': missing(projects, 'requestId'),
+    'Projects with broken requestId': broken(projects, 'requestId', requests),
+    'Jobs missing projectId': missing(jobs, 'projectId'),
+    'Jobs with broken projectId': broken(jobs, 'projectId', projects),
+    'Tasks missing projectId': missing(tasks, 'projectId'),
+    'Tasks missing jobId': missing(tasks, 'jobId'),
+    'Tasks with broken projectId': broken(tasks, 'projectId', projects),
+    'Tasks with broken jobId': broken(tasks, 'jobId', jobs),
+  };
+}
+
+export function countOfProject(rows: readonly Row[], project: Row): number {
+  return rows.filter(({ projectId }) => projectId === project.id).length;
+}

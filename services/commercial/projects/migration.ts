@@ -1,0 +1,131 @@
+import { collection, doc, query, where } from 'firebase/firestore';
+import { requestReference } from '@/services/commercial/requests/changeStoredRequest';
+import { isLegacyProjectScheduleRecord } from '@/services/work/activities/activityRecord';
+import { db } from '@/session/backend';
+import { readRecord, readRecords, type Row } from '@/session/reads';
+import { BATCH_SIZE, commitInBatches, commitWrites, drawId } from '@/session/writes';
+import { toRecordId } from '@/values/recordIds';
+import { firstText } from '@/values/text';
+
+// Older requests were marked as converted before there were projects and work phases. Each gets both, and its activities
+// are put under them. Nobody is told, and a second run creates nothing.
+
+const DEFAULT_PHASE = 'General Execution';
+
+export interface MigrationCounts {
+  /** Projects. */
+  created: number;
+  reused: number;
+  /** Activities, also those that had their place already. */
+  linked: number;
+  /** Older records that stand for a whole project. */
+  skipped: number;
+}
+
+/** Null when there is no converted request. A failure ends the run, and what is stored by then stays. */
+export async function runMigration(): Promise<MigrationCounts | null> {
+  const requests = await readWhere('project_requests', 'convertedToProject', true);
+  if (requests.length === 0) return null;
+  const counts = { created: 0, reused: 0, linked: 0, skipped: 0 };
+  for (const request of requests) {
+    // oxlint-disable-next-line no-await-in-loop -- one after the other: two of them may name one project
+    const { isNew, linked, skipped } = await migrateRequest(request);
+    counts[isNew ? 'created' : 'reused'] += 1;
+    counts.linked += linked;
+    counts.skipped += skipped;
+  }
+  return counts;
+}
+
+async function migrateRequest(request: Row) {
+  const [found, schedules] = await Promise.all([
+    findProject(request),
+    readWhere('project_schedules', 'requestId', request.id),
+  ]);
+  const projectId = found?.id ?? (await createProject(request));
+  const activities = schedules.filter((row) => !isLegacyProjectScheduleRecord(row));
+  const phases = await readPhases(projectId);
+  const homeless = await findWithoutPhase(activities, new Map([[projectId, phases]]));
+  const place = {
+    projectId,
+    jobId: phases[0]?.id ?? (await createDefaultPhase(projectId)),
+    projectTitle: request.adminAdjustedTitle || request.title || 'Project',
+    jobTitle: DEFAULT_PHASE,
+  };
+  await commitInBatches(
+    homeless,
+    BATCH_SIZE,
+    (batch, { id }) => batch.update(doc(db, 'project_schedules', id), place),
+    (batch) => batch.update(requestReference(request.id), { projectId }),
+  );
+  return { isNew: !found, linked: activities.length, skipped: schedules.length - activities.length };
+}
+
+async function findProject(request: Row): Promise<Row | null> {
+  const [naming] = await readWhere('projects', 'requestId', request.id);
+  const namedId = toRecordId(request.projectId);
+  return naming ?? (namedId ? readRecord(`projects/${namedId}`) : null);
+}
+
+/** An activity that lies in a work phase stays there: every project that was planned since has several. */
+async function findWithoutPhase(
+  activities: readonly Row[],
+  phasesByProject: Map<string, Row[]>,
+): Promise<Row[]> {
+  const others = new Set(activities.map(({ projectId }) => toRecordId(projectId)));
+  await Promise.all(
+    [...others]
+      .filter((id) => id && !phasesByProject.has(id))
+      .map(async (id) => phasesByProject.set(id, await readPhases(id))),
+  );
+  return activities.filter(
+    ({ projectId, jobId }) =>
+      !phasesByProject.get(toRecordId(projectId))?.some(({ id }) => id === toRecordId(jobId)),
+  );
+}
+
+async function createProject(request: Row): Promise<string> {
+  if (request.clientId === undefined) {
+    const name = firstText(request.title, request.id);
+    throw new Error(`The request "${name}" names no client, so it can't be given a project.`);
+  }
+  const now = new Date();
+  return create('projects', {
+    clientId: request.clientId,
+    requestId: request.id,
+    title: request.adminAdjustedTitle || request.title || 'Untitled Project',
+    requestType: request.requestType || 'General',
+    status: 'active',
+    projectStatus: 'active',
+    approvalStatus: 'approved_by_client',
+    quotationAmount: request.quotationAmount || 0,
+    quotationCurrency: request.quotationCurrency || 'NGN',
+    targetCompletionDate: request.targetCompletionDate || null,
+    createdAt: now,
+    updatedAt: now,
+  });
+}
+
+function createDefaultPhase(projectId: string): Promise<string> {
+  return create(`projects/${projectId}/jobs`, {
+    projectId,
+    title: DEFAULT_PHASE,
+    description: 'Default job created from migration',
+    status: 'pending',
+    sortOrder: 1,
+  });
+}
+
+async function create(collectionPath: string, fields: object): Promise<string> {
+  const id = drawId();
+  await commitWrites((batch) => batch.set(doc(db, collectionPath, id), fields));
+  return id;
+}
+
+function readPhases(projectId: string): Promise<Row[]> {
+  return readRecords(collection(db, 'projects', projectId, 'jobs'));
+}
+
+function readWhere(name: string, field: string, value: unknown): Promise<Row[]> {
+  return readRecords(query(collection(db, name), where(field, '==', value)));
+}
