@@ -4,12 +4,15 @@ import type { Accounts } from '@/backend/accounts/types';
 import { adviserVisits } from '@/backend/demo/adviserVisits';
 import { airMonitoring } from '@/backend/demo/airMonitoring';
 import { attendance } from '@/backend/demo/attendance';
+import { auditTrail } from '@/backend/demo/auditTrail';
 import { billing } from '@/backend/demo/billing';
 import { broadcasts } from '@/backend/demo/broadcasts';
 import { clientThreads } from '@/backend/demo/clientThreads';
 import { concerns } from '@/backend/demo/concerns';
 import { documents } from '@/backend/demo/documents';
 import { finishedWork } from '@/backend/demo/finishedWork';
+import { formerPeople } from '@/backend/demo/formerPeople';
+import { invites } from '@/backend/demo/invites';
 import { liveWork } from '@/backend/demo/liveWork';
 import { notices } from '@/backend/demo/notices';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
@@ -43,6 +46,9 @@ const SUBJECTS: DemoSubject[] = [
   clientThreads,
   broadcasts,
   notices,
+  formerPeople,
+  invites,
+  auditTrail,
 ];
 
 /** Fills an empty backend, so that every screen has something true to show. */
@@ -57,6 +63,7 @@ export async function writeDemo(
     // oxlint-disable-next-line no-await-in-loop -- hashing takes all the processor there is
     if (!accounts.get(uid)) await accounts.create({ uid, email, password, displayName: fullName });
   }
+  await accounts.setDisabled(DEMO_PEOPLE.suspendedAdmin.uid, true);
   const now = new Date();
   const subjects = await Promise.all(SUBJECTS.map(async (subject) => subject(now, backend.storeFile)));
   await records.commit(

@@ -28,6 +28,27 @@ export const DEMO_PEOPLE = {
     phoneNumber: '+234 800 555 0109',
     about: 'administrator, template "Read Only"',
   },
+  clientSupport: {
+    uid: 'demo-zainab',
+    fullName: 'Zainab Bello',
+    email: 'zainab.bello@tavrel.example',
+    phoneNumber: '+234 800 555 0131',
+    about: 'administrator, template "Client Support"',
+  },
+  unlistedAdmin: {
+    uid: 'demo-olumide',
+    fullName: 'Olumide Coker',
+    email: 'olumide.coker@tavrel.example',
+    phoneNumber: '+234 800 555 0132',
+    about: 'administrator without an access record, who holds every permission',
+  },
+  suspendedAdmin: {
+    uid: 'demo-yemi',
+    fullName: 'Yemi Dosunmu',
+    email: 'yemi.dosunmu@tavrel.example',
+    phoneNumber: '+234 800 555 0133',
+    about: 'administrator, suspended until a super administrator lets him in again',
+  },
   fieldStaff: {
     uid: 'demo-ngozi',
     fullName: 'Ngozi Eze',

@@ -141,7 +141,9 @@ export async function writeFiveYears({ records }: { records: RecordStore }, opti
   });
 
   // Each project has brought its request along.
-  const demoRequests = records.list('project_requests').filter(({ data }) => !data.projectId);
+  const demoRequests = records
+    .list('project_requests')
+    .filter(({ data }) => !data.projectId && !data.convertedToProject);
   const ownProjects = projects.filter(({ companyId }) => companyId === founder.uid).length;
   deal(
     'requests',

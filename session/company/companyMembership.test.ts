@@ -107,6 +107,12 @@ test('an invited account becomes a member of the company', async () => {
   });
 });
 
+test.each(['accepted', 'revoked'])('an invite that is %s by now is left as it is', async (status) => {
+  await backend.put({ 'company_member_invites/A': { companyId: COMPANY, status } });
+  await expect(revokeCompanyMemberInvite('A', 'admin')).rejects.toThrow('This invite is no longer pending.');
+  expect(stored('company_member_invites/A')).toEqual({ companyId: COMPANY, status });
+});
+
 test('an invite that has been revoked meanwhile admits nobody', async () => {
   const created = await invite();
   await revokeCompanyMemberInvite(created.inviteCode, 'admin');

@@ -112,12 +112,14 @@ export interface ChipProps {
   /** Its colours, selected or not. */
   tone?: AdminTone;
   icon?: IconName;
+  /** Where many stand in a row of a list. */
+  small?: boolean;
   onPress: () => void;
   disabled?: boolean;
   onLayout?: (event: LayoutChangeEvent) => void;
 }
 
-export function Chip({ label, count, selected, tone, icon, onPress, disabled, onLayout }: ChipProps) {
+export function Chip({ label, count, selected, tone, icon, small, onPress, disabled, onLayout }: ChipProps) {
   const { colors } = useAppTheme();
   const { bg, border, text } = getToneColors(tone ?? (selected ? 'brand' : 'default'), colors);
   const ink = selected && !tone ? colors.text : text;
@@ -129,9 +131,9 @@ export function Chip({ label, count, selected, tone, icon, onPress, disabled, on
       onLayout={onLayout}
       style={styles.touchArea}
     >
-      <View style={[styles.chip, { backgroundColor: bg, borderColor: border }]}>
+      <View style={[styles.chip, small && styles.small, { backgroundColor: bg, borderColor: border }]}>
         {icon && <Icon name={icon} size={14} color={ink} />}
-        <Text kind="label" style={[styles.label, { color: ink }]}>
+        <Text kind="label" style={[styles.label, small && styles.smallLabel, { color: ink }]}>
           {label}
           {count !== undefined && <Text style={{ color: colors.soft }}>{`\u2002${count}`}</Text>}
         </Text>
@@ -156,5 +158,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: radius.round,
   },
+  small: { gap: space.xs, minHeight: 32, paddingHorizontal: 10 },
   label: { fontWeight: '600' },
+  smallLabel: { fontSize: 12 },
 });

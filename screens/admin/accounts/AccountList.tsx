@@ -103,6 +103,7 @@ function AccountRow({
       <View style={styles.actions}>
         <RoleChips role={role} disabled={isLocked} onSelect={(next) => void changeRole(ask, account, next)} />
         <Chip
+          small
           label={isQueued ? 'Queued' : 'Delete'}
           icon={isQueued ? 'clock' : 'trash-2'}
           tone={isQueued ? 'warning' : 'danger'}
@@ -131,5 +132,5 @@ const styles = StyleSheet.create({
     flexBasis: 280,
     gap: space.md,
   },
-  actions: { flexDirection: 'row', flexWrap: 'wrap', flexShrink: 1, columnGap: space.lg },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', flexShrink: 1, columnGap: space.md },
 });

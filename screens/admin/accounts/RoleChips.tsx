@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import type { UserRole } from '@/session/types';
-import { space } from '@/ui/layout';
 import { Chip } from '@/ui/lists/FilterChips';
 
 export const ROLES = [
@@ -21,6 +20,7 @@ export function RoleChips({ role, disabled, onSelect }: RoleChipsProps) {
     <View style={styles.chips}>
       {ROLES.map(({ value, label, tone }) => (
         <Chip
+          small
           key={value}
           label={label}
           selected={value === role}
@@ -33,4 +33,4 @@ export function RoleChips({ role, disabled, onSelect }: RoleChipsProps) {
   );
 }
 
-const styles = StyleSheet.create({ chips: { flexDirection: 'row', gap: space.sm } });
+const styles = StyleSheet.create({ chips: { flexDirection: 'row', gap: 6 } });

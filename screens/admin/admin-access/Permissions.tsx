@@ -7,6 +7,7 @@ import { SwitchField } from '@/ui/forms/SwitchField';
 import { FOCUS_RING, space } from '@/ui/layout';
 import { SelectableRow } from '@/ui/lists/SelectableRow';
 import { NameLines } from '@/ui/sections/NameLines';
+import { useIsPhone } from '@/ui/useIsPhone';
 import { groupBy } from '@/values/groupBy';
 
 const GROUPS = [...groupBy(ADMIN_PERMISSION_DEFINITIONS, ({ group }) => group)];
@@ -14,18 +15,29 @@ const GROUPS = [...groupBy(ADMIN_PERMISSION_DEFINITIONS, ({ group }) => group)];
 /** A template sets every switch. Which one it was is stored nowhere. */
 export function PermissionTemplates({ onApply }: { onApply: (permissions: AdminPermissionSet) => void }) {
   const { colors } = useAppTheme();
+  const isPhone = useIsPhone();
+  const cards = ADMIN_PERMISSION_TEMPLATES.map(({ id, label, helper, permissions }) => (
+    <SelectableRow key={id} onPress={() => onApply(permissions)} style={styles.template}>
+      <NameLines name={label} details={[helper]} />
+    </SelectableRow>
+  ));
   return (
     <View style={styles.group}>
       <Text kind="eyebrow" style={{ color: colors.muted }}>
         Permission templates
       </Text>
-      <ScrollView horizontal style={styles.strip} contentContainerStyle={styles.templates}>
-        {ADMIN_PERMISSION_TEMPLATES.map(({ id, label, helper, permissions }) => (
-          <SelectableRow key={id} onPress={() => onApply(permissions)} style={styles.template}>
-            <NameLines name={label} details={[helper]} />
-          </SelectableRow>
-        ))}
-      </ScrollView>
+      {isPhone ? (
+        <ScrollView
+          horizontal
+          style={styles.strip}
+          contentContainerStyle={[styles.templates, styles.inStrip]}
+        >
+          {cards}
+        </ScrollView>
+      ) : (
+        // A mouse can hardly scroll sideways.
+        <View style={[styles.templates, styles.wrapped]}>{cards}</View>
+      )}
     </View>
   );
 }
@@ -59,6 +71,8 @@ const styles = StyleSheet.create({
   group: { gap: space.sm },
   divided: { paddingTop: space.lg, borderTopWidth: 1 },
   strip: { margin: -FOCUS_RING },
-  templates: { gap: space.sm, padding: FOCUS_RING },
-  template: { width: 240, alignItems: 'flex-start' },
+  templates: { flexDirection: 'row', gap: space.sm },
+  inStrip: { padding: FOCUS_RING },
+  wrapped: { flexWrap: 'wrap' },
+  template: { flexGrow: 1, width: 220, alignItems: 'flex-start' },
 });

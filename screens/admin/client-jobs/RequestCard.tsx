@@ -23,6 +23,7 @@ import { TextField } from '@/ui/forms/TextField';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Chip } from '@/ui/lists/FilterChips';
 import { Facts } from '@/ui/sections/Facts';
+import { useIsPhone } from '@/ui/useIsPhone';
 import { getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -51,6 +52,7 @@ export function RequestCard({
 }: RequestCardProps) {
   const { colors } = useAppTheme();
   const mayManage = useAdminAccess().hasPermission('requests_manage');
+  const isPhone = useIsPhone();
   const { request } = row;
   const selection: string = draft?.status ?? request.status;
   const isReady = selection === READY;
@@ -74,7 +76,7 @@ export function RequestCard({
           style={styles.notes}
         />
         <View style={styles.buttons}>
-          <View style={styles.pair}>
+          <View style={[styles.pair, isPhone && styles.wholeLine]}>
             <Button small kind="secondary" label="Open Full Request" onPress={open} style={styles.button} />
             <Button
               small
@@ -84,7 +86,7 @@ export function RequestCard({
               style={styles.button}
             />
           </View>
-          <View style={styles.pair}>
+          <View style={[styles.pair, isPhone && styles.wholeLine]}>
             {isReady && (
               <Button
                 small
@@ -164,6 +166,7 @@ function StatusChips({ requestId, selection, disabled, onStatus }: StatusChipsPr
       <View style={styles.chips}>
         {WORKFLOW_STATUSES.map((status) => (
           <Chip
+            small
             key={status}
             label={formatStatusLabel(status)}
             selected={status === selection}
@@ -190,9 +193,10 @@ const styles = StyleSheet.create({
     borderRadius: radius.sm,
   },
   titles: { flexGrow: 1, flexShrink: 1, flexBasis: 260, minWidth: 0 },
-  chips: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.sm },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 6 },
   notes: { minHeight: 76 },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
-  pair: { flexDirection: 'row', flexGrow: 1, flexShrink: 1, flexBasis: 300, gap: space.sm },
-  button: { flexGrow: 1, paddingHorizontal: space.sm },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', gap: space.sm },
+  pair: { flexDirection: 'row', gap: space.sm },
+  wholeLine: { width: '100%' },
+  button: { flexGrow: 1, flexShrink: 1, minWidth: 120 },
 });

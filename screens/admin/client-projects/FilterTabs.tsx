@@ -11,7 +11,7 @@ import { Text } from '@/ui/Text';
 import { getToneColors } from '@/ui/admin/adminTones';
 import { FOCUS_RING, space } from '@/ui/layout';
 
-const TAB_WIDTH = 176;
+const TAB_WIDTH = 166;
 
 interface FilterTabsProps {
   metrics: AdminClientProjectMetrics;

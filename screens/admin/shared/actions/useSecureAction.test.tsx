@@ -74,3 +74,17 @@ test.each([false, true])(
     expect(isAsking()).toBe(!closableWhileRunning);
   },
 );
+
+test('what fails behind its closed dialog is told in an alert, and leaves a later dialog open', async () => {
+  let fail = (_: Error) => {};
+  await confirm({
+    closableWhileRunning: true,
+    failedTitle: 'Could not undo',
+    onConfirm: () => new Promise((_, reject) => void (fail = reject)),
+  });
+  await act(async () => fireEvent(screen.getByText('Save it?'), 'accessibilityEscape'));
+  await press('Save');
+  await act(async () => fail(new Error('It is too late.')));
+  expect(notifyAlert).toHaveBeenCalledWith('Could not undo', 'It is too late.');
+  expect(isAsking()).toBe(true);
+});

@@ -1,0 +1,95 @@
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { dayAt, type DemoSubject } from '@/backend/demo/subject';
+import type { Fields } from '@/backend/records';
+import { describeCompany, NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
+
+const { otherFounder, superAdmin, suspendedAdmin } = DEMO_PEOPLE;
+
+const STEEL_WORKS = { companyId: otherFounder.uid, companyName: 'Lagoon Steel Works' };
+
+const WEAVER = {
+  uid: 'demo-garba',
+  fullName: 'Garba Lawal',
+  email: 'garba.lawal@harmattantextiles.example',
+  companyName: 'Harmattan Textiles',
+};
+
+/**
+ * Who has left or is switched off. The clients among them are profiles without a sign-in. One company has nobody active
+ * any more, and its only work is from before there were projects: the migration has something to do.
+ */
+export const formerPeople: DemoSubject = (now) => {
+  const times = (created: number, updated: number) => ({
+    createdAt: dayAt(now, created),
+    updatedAt: dayAt(now, updated),
+  });
+  const inactiveClient = (fields: Fields) => ({
+    role: 'client',
+    clientAccessTier: 'restricted_access',
+    isPrimaryCompanyUser: false,
+    isActive: false,
+    membershipStatus: 'active',
+    ...fields,
+  });
+
+  const { uid, ...weaver } = WEAVER;
+  const olderWork = { clientId: uid, requestId: 'demo-dye-house-effluent' };
+  const olderActivity = (title: string, day: number) => ({
+    ...olderWork,
+    title,
+    scheduledDate: dayAt(now, day, '10:00'),
+    scheduledTime: '10:00 AM',
+    status: 'completed',
+    completedAt: dayAt(now, day, '16:00'),
+    ...times(-690, day),
+  });
+  const suspension = { isActive: false, updatedAt: dayAt(now, -9) };
+
+  return {
+    [`users/${suspendedAdmin.uid}`]: suspension,
+    [`admin_access/${suspendedAdmin.uid}`]: suspension,
+
+    'users/demo-sade': inactiveClient({
+      fullName: 'Sade Ogunleye',
+      email: 'sade.ogunleye@lagoonsteel.example',
+      ...STEEL_WORKS,
+      ...times(-150, -20),
+    }),
+    'users/demo-musa': inactiveClient({
+      fullName: 'Musa Danladi',
+      email: 'musa.danladi@lagoonsteel.example',
+      ...STEEL_WORKS,
+      membershipStatus: 'removed',
+      removedFromCompanyAt: dayAt(now, -35),
+      removedFromCompanyBy: superAdmin.uid,
+      ...times(-180, -35),
+    }),
+
+    [`companies/${uid}`]: { ...describeCompany(weaver), ...NEW_COMPANY_SETTINGS, ...times(-720, -720) },
+    [`users/${uid}`]: inactiveClient({
+      ...weaver,
+      companyId: uid,
+      phoneNumber: '+234 800 555 0140',
+      clientAccessTier: 'full_access',
+      isPrimaryCompanyUser: true,
+      ...times(-720, -300),
+    }),
+    [`project_requests/${olderWork.requestId}`]: {
+      clientId: uid,
+      clientName: weaver.fullName,
+      companyName: weaver.companyName,
+      title: 'Dye house effluent study',
+      requestType: 'Effluent Monitoring',
+      description:
+        'Two rounds of samples at the outfall of the dye house, compared with the national limits.',
+      status: 'converted_to_project',
+      convertedToProject: true,
+      quotationAmount: '1450000',
+      quotationCurrency: 'NGN',
+      targetCompletionDate: dayAt(now, -640, '12:00'),
+      ...times(-710, -690),
+    },
+    'project_schedules/demo-dye-house-1': olderActivity('First round of outfall samples', -680),
+    'project_schedules/demo-dye-house-2': olderActivity('Second round of outfall samples', -660),
+  };
+};

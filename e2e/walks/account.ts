@@ -1,0 +1,75 @@
+import type { Page } from 'playwright-core';
+
+import { field, givePassword } from '@/e2e/formSteps';
+import { confirmAlert, press, see } from '@/e2e/steps';
+import type { Walk } from '@/e2e/walk';
+
+const NEW = { name: 'Chinedu Okoro', email: 'chinedu.okoro@tavrel.example', password: 'His own word 7' };
+
+const menuEntry = (page: Page, name: string) =>
+  page.getByRole('navigation').getByRole('link', { name, exact: true });
+
+async function signIn(page: Page) {
+  await page.getByLabel('Email address').fill(NEW.email);
+  await page.getByLabel('Password', { exact: true }).fill(NEW.password);
+  await press(page, 'Sign in');
+  await menuEntry(page, 'Clients').waitFor();
+}
+
+/** The life of an administrator's account: created, narrowed, suspended, let in again, and nearly deleted. */
+const account: Walk = async ({ open, backend, screenshot }) => {
+  const owner = await open('/accounts', { as: 'superAdmin', window: 'wide' });
+  await press(owner, 'Create account');
+  await field(owner, 'Full name').fill(NEW.name);
+  await field(owner, 'Email').fill(NEW.email);
+  await owner.getByRole('dialog').getByRole('button', { name: 'Admin' }).click();
+  await press(owner, 'Create account');
+  await see(owner, `create the admin account for ${NEW.name}`);
+  await screenshot(owner, 'creation');
+  await givePassword(owner, 'Verify and create');
+  await confirmAlert(owner, 'A secure password setup email has been queued');
+
+  const his = await open('/login', { window: 'wide', theme: 'light' });
+  const login = his.url();
+  await his.goto(backend.outbox.mails.at(-1)!.text.match(/http\S+/)![0]);
+  for (const input of await his.locator('input[type=password]').all()) await input.fill(NEW.password);
+  await Promise.all([his.waitForEvent('load'), his.getByRole('button').click()]);
+  await his.goto(login);
+  await signIn(his);
+  await menuEntry(his, 'Billing').waitFor();
+
+  await menuEntry(owner, 'Admin Access').click();
+  await press(owner, new RegExp(`^${NEW.name}`));
+  await press(owner, /^Client Support/);
+  await screenshot(owner, 'access');
+  await press(owner, 'Save access');
+  await givePassword(owner, 'Save access');
+  await confirmAlert(owner, `${NEW.name} now has the selected administrator access.`);
+  await menuEntry(his, 'Billing').waitFor({ state: 'detached' });
+  await menuEntry(his, 'Client Messages').waitFor();
+
+  await press(owner, 'Suspend');
+  await givePassword(owner, 'Suspend access');
+  await confirmAlert(owner, 'Their active sessions have been revoked.');
+  await his.reload();
+  await his.waitForURL('**/login');
+  await press(owner, 'Reactivate');
+  await givePassword(owner, 'Reactivate');
+  await confirmAlert(owner, 'This administrator can sign in again.');
+  await signIn(his);
+
+  await menuEntry(owner, 'Account Control').click();
+  await owner.getByPlaceholder('Search name, email, company, or UID').fill(NEW.email);
+  const row = owner.getByRole('group', { name: NEW.name });
+  await row.getByRole('button', { name: 'Delete' }).click();
+  await givePassword(owner, 'Start 30-minute timer');
+  await see(owner, /29:\d\d remaining/);
+  await row.getByText('Queued').waitFor();
+  await screenshot(owner, 'deletion');
+  await press(owner, `Undo deletion of ${NEW.name}`);
+  await press(owner, 'Undo deletion');
+  await givePassword(owner, 'Verify and undo');
+  await row.getByText('Delete').waitFor();
+};
+
+export default account;

@@ -1,0 +1,61 @@
+import { formatCountdown, toAccountControl } from '@/screens/admin/accounts/accountsData';
+import { messageFromError, NO_ACCOUNT, toNewAccount } from '@/screens/admin/accounts/forms/accountEntries';
+
+test('only deletions that can be undone and invitations that can be used are shown', () => {
+  const { accounts, deletions, invitations } = toAccountControl({
+    users: [{ id: 'nameless' }, { id: 'bo', name: ' Bo ' }, { id: 'ann', email: 'ann@example.com' }],
+    companies: [],
+    invites: [
+      { id: 'A', status: 'pending', companyId: 'acme' },
+      { id: 'B', status: 'pending', isActive: false },
+      { id: 'C', status: 'accepted' },
+    ],
+    deletionRequests: [
+      { id: 'ann', status: 'cooling_off' },
+      { id: 'bo', status: 'Cooling_off' },
+      { id: 'x', targetUid: 'nameless', status: 'awaiting_second_approval' },
+    ],
+  });
+  expect(accounts.map(({ displayName, isQueued }) => [displayName, isQueued])).toEqual([
+    ['ann@example.com', true],
+    ['Bo', false],
+    ['Unnamed account', true],
+  ]);
+  expect(deletions.map(({ targetName }) => targetName)).toEqual(['ann', 'nameless']);
+  expect(invitations).toMatchObject([{ code: 'A', company: 'acme' }]);
+});
+
+test.each([
+  [null, 'Preparing deletion timer'],
+  [1000, 'Ready for deletion'],
+  [1500, '0:00 remaining'],
+  [1000 + 90 * 60_000 + 5000, '90:05 remaining'],
+])('a deletion due at %s reads "%s"', (executeAfter, text) => {
+  expect(formatCountdown(executeAfter, 1000)).toBe(text);
+});
+
+test('what was entered about a company is only sent for a client', () => {
+  const entries = {
+    ...NO_ACCOUNT,
+    fullName: ' Ann ',
+    inviteCode: ' tav-1 ',
+    accessTier: 'restricted_access',
+  } as const;
+  const person = { fullName: 'Ann', email: '', accessTier: 'restricted_access' };
+  expect(toNewAccount(entries)).toEqual({
+    ...person,
+    role: 'client',
+    inviteCode: 'TAV-1',
+    companyId: '',
+    companyName: '',
+  });
+  expect(toNewAccount({ ...entries, role: 'staff' })).toStrictEqual({ ...person, role: 'staff' });
+});
+
+test.each([
+  [new Error('Firebase: functions/already-exists: Taken.'), 'Taken.'],
+  ['Refused.', 'Refused.'],
+  [undefined, 'Please try again.'],
+])('the failure %s is told as "%s"', (error, text) => {
+  expect(messageFromError(error)).toBe(text);
+});

@@ -1,0 +1,32 @@
+import { applyEdits, toAdministrators } from '@/screens/admin/admin-access/administratorsData';
+import { normalizeAdminPermissions } from '@/session/access/adminPermissions';
+
+const countOn = (permissions: object) => Object.values(permissions).filter(Boolean).length;
+
+test.each<[object, object | null, object, number, [number, number]]>([
+  [{}, null, { tier: 'standard', isActive: true }, 22, [0, 0]],
+  [{ adminTier: 'super_admin' }, null, { tier: 'super_admin' }, 22, [0, 0]],
+  [{ adminTier: 'super_admin' }, { tier: 'standard' }, { tier: 'standard' }, 0, [0, 1]],
+  [{}, { tier: 'super_admin' }, { tier: 'super_admin' }, 22, [1, 0]],
+  [{}, { tier: 'super_admin', isActive: false }, { isActive: false, isSuspended: false }, 22, [0, 0]],
+  [{ isActive: false }, null, { isActive: false, isSuspended: true }, 22, [0, 0]],
+])('the profile %j with the record %j', (profile, record, shown, switchesOn, counts) => {
+  const { administrators, superAdminCount, restrictedCount } = toAdministrators({
+    profiles: [{ id: 'a', ...profile }],
+    records: record ? [{ id: 'a', ...record }] : [],
+  });
+  expect(administrators[0]).toMatchObject(shown);
+  expect(countOn(administrators[0]!.permissions)).toBe(switchesOn);
+  expect([superAdminCount, restrictedCount]).toEqual(counts);
+});
+
+test('flipped switches stay while the others follow the record', () => {
+  const stored = {
+    tier: 'standard',
+    permissions: normalizeAdminPermissions({ staff_view: true, audit_view: true }),
+  } as const;
+  expect(applyEdits(stored, { billing_view: true, audit_view: false })).toEqual({
+    tier: 'standard',
+    permissions: normalizeAdminPermissions({ staff_view: true, billing_view: true }),
+  });
+});

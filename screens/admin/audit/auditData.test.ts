@@ -1,0 +1,130 @@
+import { type Fields, Timestamp } from '@/backend/records';
+import { getAdminAppAuditData } from '@/screens/admin/audit/auditData';
+import type { AppAuditTab } from '@/screens/admin/audit/auditItem';
+import { AUDIT_METRICS, measure } from '@/screens/admin/audit/auditMetrics';
+import { orderFeed, selectFeed } from '@/screens/admin/audit/auditViews';
+import { toEventItem } from '@/screens/admin/audit/sources/eventItems';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInWith } from '@/tests/people';
+import { addDays } from '@/values/calendarDays';
+
+const day = (days: number) => Timestamp.fromDate(addDays(new Date(), days));
+const sent = { status: 'quotation_sent', quotationStatus: 'sent' };
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  const notices = Array.from({ length: 30 }, (_, index) => [
+    `client_notifications/n${index}`,
+    { read: false },
+  ]);
+  await backend.put({
+    ...(Object.fromEntries(notices) as Record<string, Fields>),
+    'admin_notifications/unread': { createdAt: day(-1).toMillis() / 1000 },
+    'admin_notifications/opened': { read: false, isRead: true },
+    'company_member_invites/A': { email: 'new@example.com' },
+    'company_member_invites/B': { status: 'revoked' },
+    'project_requests/waiting': sent,
+    'project_requests/Live': sent,
+    'projects/p': {
+      requestId: ' live ',
+      status: 'active',
+      manualStatusOverride: false,
+      finalOutputRequired: true,
+    },
+    'project_schedules/late': {
+      jobId: 'j',
+      scheduledDate: day(-3),
+      status: 'scheduled',
+      correctionStatus: 'open',
+    },
+    'project_schedules/review': { jobId: 'j', executionStatus: 'submitted_for_review', updatedAt: day(-2) },
+    'project_schedules/forced': { jobId: 'j', status: 'completed', manualStatusOverride: true },
+    'project_schedules/plan': { scheduleType: 'project', status: 'overdue' },
+    'client_concerns/open': { status: 'acknowledged' },
+    'client_concerns/over': { status: 'closed' },
+    'staff_messages/s': { staffId: 'staff', message: 'Hello', createdAt: day(-4), updatedAt: day(-4) },
+    'client_admin_messages/c': { clientId: 'founder', message: 'Hello', status: 'open', updatedAt: day(-5) },
+    'app_audit_events/e': { actorRole: 'admin', actionType: 'account_login', createdAt: day(0) },
+  });
+  await signInWith(backend, 'audit_view');
+});
+afterAll(() => backend.close());
+afterEach(() => jest.restoreAllMocks());
+
+test('with "audit_view" alone every metric is counted, and lists what stands behind it', async () => {
+  const { counts, feeds } = await getAdminAppAuditData();
+  const found = Object.entries(AUDIT_METRICS).flatMap(([tab, metrics]) =>
+    metrics.map((metric) => [
+      metric.key,
+      [measure(metric, counts).value, selectFeed(feeds, tab as AppAuditTab, metric).length],
+    ]),
+  );
+  expect(Object.fromEntries(found)).toEqual({
+    issues: [4, 4],
+    accounts: [9, 9],
+    messages: [2, 2],
+    invites: [1, 1],
+    'admin-notifications': [1, 1],
+    'open-concerns': [1, 1],
+    'closeout-blockers': [1, 1],
+    overrides: [1, 1],
+    'pending-quotations': [1, 1],
+    'client-messages': [1, 1],
+    'client-message-unread': [1, 1],
+    'client-notifications': [30, 12],
+    'staff-unread': [1, 1],
+    'overdue-activities': [1, 1],
+    'activities-review': [1, 1],
+    'corrections-open': [1, 1],
+    admins: [2, 2],
+    staff: [1, 1],
+    clients: [6, 6],
+    inactive: [2, 2],
+  });
+  expect(feeds.slice(0, 4).map(({ id }) => id)).toEqual([
+    'audit-e',
+    'admin-notification-unread',
+    'admin-review-review',
+    'staff-review-review',
+  ]);
+  expect(feeds[2]?.route).toBe('/(admin)/task-details/review?jobId=j');
+});
+
+test('it fails without a collection, but not without the events or an inbox', async () => {
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  const restore = backend.fail('list', /^(app_audit_events|staff_messages|client_admin_messages)/);
+  const { feeds } = await getAdminAppAuditData().finally(restore);
+  expect(feeds[0]?.id).toBe('admin-notification-unread');
+  await expect(getAdminAppAuditData().finally(backend.fail('list', /^projects/))).rejects.toBeDefined();
+});
+
+test('another order sorts only the forty newest', () => {
+  const items = Array.from({ length: 41 }, (_, index) =>
+    toEventItem({ id: `${index}`, companyName: `C${99 - index}` }),
+  );
+  expect(orderFeed(selectFeed(items, 'overview', undefined), 'companyName')[0]?.id).toBe('audit-39');
+});
+
+test.each([
+  ['activity_submitted_for_review', 'staff', 'staff'],
+  ['staff_team_created', 'admin', 'admin'],
+  ['quotation_revision_requested_by_client', 'client', 'staff'],
+  ['proposal_draft_created', 'admin', 'client'],
+  ['client_replied_to_admin_message', ' Client ', 'client'],
+  ['account_login', 'guest', 'everyone'],
+])('"%s" by "%s" stands in the tab "%s"', (actionType, actorRole, tab) => {
+  expect(toEventItem({ id: 'e', actionType, actorRole }).tab).toBe(tab);
+});
+
+test.each([
+  [null, '/(admin)/app-audit'],
+  ['/(client)/request-details/r1', '/(client)/request-details/r1'],
+  ...['https://example.org', '//example.org', '/\\example.org', '/\t/example.org', 'tel:123'].map((route) => [
+    route,
+    '',
+  ]),
+])('the route %j of an event leads to %j', (route, followed) => {
+  expect(toEventItem({ id: 'e', route }).route).toBe(followed);
+});

@@ -1,0 +1,32 @@
+import { Timestamp } from 'firebase/firestore';
+import { findRequests, toRequestRows } from '@/screens/admin/client-jobs/clientRequestsData';
+
+const PROJECTS = [
+  { id: 'waiting', projectStatus: 'awaiting_completion_report', status: 'completed' },
+  { id: 'archived', status: 'archived' },
+  { id: 'done', status: 'completed', requestId: 'named' },
+];
+
+test.each([
+  [{ id: 'r', status: 'converted_to_project', projectId: 'waiting' }, 'active'],
+  [{ id: 'r', status: 'converted_to_project', projectId: 'archived' }, 'cancelled'],
+  [{ id: 'r', projectId: 'done', linkedProjectStatus: 'active' }, 'active'],
+  [{ id: 'named', status: 'approved_by_client' }, 'completed'],
+  [{ id: 'r' }, 'submitted'],
+])('%j shows as "%s"', (request, status) => {
+  expect(toRequestRows([request], PROJECTS)[0]?.request.status).toBe(status);
+});
+
+test('the search follows the notes as they are typed', () => {
+  const rows = toRequestRows(
+    [
+      { id: 'older', adminNotes: 'Call the mill', createdAt: Timestamp.fromMillis(1000) },
+      { id: 'newer', title: 'Mill audit', createdAt: Timestamp.fromMillis(2000) },
+      { id: 'typed' },
+    ],
+    [],
+  );
+  const find = (drafts = {}) => findRequests(rows, drafts, ' MILL ').map(({ request }) => request.id);
+  expect(find()).toEqual(['newer', 'older']);
+  expect(find({ older: { notes: '' }, typed: { notes: 'At the mill' } })).toEqual(['newer', 'typed']);
+});

@@ -1,0 +1,73 @@
+import { toDirectoryRows } from '@/screens/admin/clients/clientsData';
+import type { ClientDirectoryEntry } from '@/session/serverFunctions';
+import { filterBySearch } from '@/values/search';
+
+function entry(uid: string, fields: Partial<ClientDirectoryEntry> = {}): ClientDirectoryEntry {
+  return {
+    uid,
+    role: 'client',
+    fullName: uid,
+    email: `${uid}@example.com`,
+    phoneNumber: '',
+    companyId: 'acme',
+    companyName: 'Acme',
+    clientAccessTier: 'restricted_access',
+    isPrimaryCompanyUser: false,
+    isActive: true,
+    membershipStatus: 'active',
+    ...fields,
+  };
+}
+
+const ENTRIES = [
+  entry('solo', { companyId: '', companyName: '', fullName: '', email: '', isActive: false }),
+  entry('ann'),
+  entry('zed', { clientAccessTier: 'full_access' }),
+  entry('owner', { isPrimaryCompanyUser: true, isActive: false }),
+  entry('gone', { membershipStatus: ' Removed ' }),
+  entry('worker', { role: 'staff' }),
+];
+
+test('members form companies, each with an active contact where there is one', () => {
+  const [acme, unnamed, ...others] = toDirectoryRows(ENTRIES, [], []);
+  expect(acme?.members.map(({ uid }) => uid)).toEqual(['owner', 'zed', 'ann']);
+  expect(acme).toMatchObject({
+    primaryContact: { uid: 'zed' },
+    secondaryLine: 'zed',
+    statusLabel: 'Active',
+    fullAccessCount: 1,
+    restrictedAccessCount: 2,
+    primaryUserCount: 1,
+  });
+  expect(unnamed).toMatchObject({
+    companyId: 'solo',
+    companyName: 'Unnamed Company',
+    secondaryLine: 'No details available',
+    statusLabel: 'Inactive',
+  });
+  expect(others).toEqual([]);
+});
+
+test('a record counts once, by its company or by a member who is still there', () => {
+  const requests = [
+    { id: 'both', companyId: 'acme', clientId: 'ann' },
+    { id: 'older', clientId: 'zed' },
+    { id: 'of a removed member', clientId: 'gone' },
+    { id: 'left to the company', companyId: 'acme', clientId: 'gone' },
+  ];
+  const rows = toDirectoryRows(ENTRIES, [{ id: 'p', clientId: 'solo' }], requests);
+  expect(rows.map(({ jobCount, projectCount }) => [jobCount, projectCount])).toEqual([
+    [3, 0],
+    [0, 1],
+  ]);
+});
+
+test.each([
+  [' ANN@ ', ['acme']],
+  ['details', ['solo']],
+  ['gone', []],
+  ['acme zed', []],
+])('searching "%s" finds %j', (search, ids) => {
+  const found = filterBySearch(toDirectoryRows(ENTRIES, [], []), search);
+  expect(found.map(({ companyId }) => companyId)).toEqual(ids);
+});

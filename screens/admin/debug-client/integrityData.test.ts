@@ -1,0 +1,38 @@
+import { countLinkFaults, loadClientRecords } from '@/screens/admin/debug-client/integrityData';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInWith } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+});
+afterAll(() => backend.close());
+
+test('links are checked as they are stored, also for a client without a profile', async () => {
+  const clientId = 'gone';
+  await backend.put({
+    'project_requests/r': { clientId },
+    'project_requests/of-the-company': { companyId: clientId },
+    'projects/p': { clientId, requestId: ' ' },
+    'projects/p/jobs/silent': {},
+    'projects/p/jobs/empty': { projectId: '' },
+    'projects/p/jobs/astray': { projectId: 'other' },
+    'project_schedules/sound': { clientId, projectId: 'p', jobId: 'silent' },
+    'project_schedules/astray': { clientId, jobId: 'deleted' },
+  });
+  await signInWith(backend, 'audit_view');
+  const records = await loadClientRecords(clientId);
+  expect(records.hasProfile).toBe(false);
+  expect(countLinkFaults(records)).toEqual({
+    'Requests missing projectId': 1,
+    'Projects missing requestId': 0,
+    'Projects with broken requestId': 1,
+    'Jobs missing projectId': 1,
+    'Jobs with broken projectId': 1,
+    'Tasks missing projectId': 1,
+    'Tasks missing jobId': 0,
+    'Tasks with broken projectId': 0,
+    'Tasks with broken jobId': 1,
+  });
+});

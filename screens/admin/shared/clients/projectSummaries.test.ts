@@ -1,0 +1,105 @@
+import { getSecondaryName } from '@/screens/admin/shared/clients/clientNames';
+import {
+  buildAdminClientProjectSummaries,
+  filterAdminClientProjectSummaries,
+  getAdminClientProjectMetrics,
+  sortAdminTasksByDate,
+} from '@/screens/admin/shared/clients/projectSummaries';
+import { countDaysToTarget } from '@/screens/admin/shared/clients/targetDays';
+import type { Row } from '@/session/reads';
+import { addDays } from '@/values/calendarDays';
+import { toLocalDay } from '@/values/storedTimes';
+
+const day = (days: number) => addDays(new Date(), days);
+const task = (id: string, jobId: string, days: number, fields = {}): Row => ({
+  id,
+  projectId: ' p1 ',
+  jobId,
+  scheduledDate: day(days),
+  ...fields,
+});
+const DONE = { executionStatus: 'approved_completed' };
+const IN_REVIEW = { executionStatus: 'submitted_for_review' };
+
+function summarize(tasks: Row[], project = {}) {
+  const jobsByProject = new Map([['p1', [{ id: 'j1' }, { id: 'j2' }]]]);
+  return buildAdminClientProjectSummaries({ projects: [{ id: 'p1', ...project }], jobsByProject, tasks })[0]!;
+}
+
+test('activities are counted by what they are today, not by what is stored', () => {
+  const summary = summarize([
+    task('later', 'j2', 5, { status: 'overdue' }),
+    task('late', 'j2', -2, { status: 'scheduled' }),
+    task('review', 'j1', -4, IN_REVIEW),
+    task('done', 'j1', -9, DONE),
+    task('today', 'j2', 0),
+    task('elsewhere', 'j1', -1, { projectId: 'p2' }),
+  ]);
+  expect(summary).toMatchObject({
+    completedTasks: 1,
+    currentTasks: 2,
+    overdueTasks: 1,
+    scheduledTasks: 1,
+    progressPercent: 20,
+    nextTask: { id: 'late' },
+    currentJob: { id: 'j2', status: 'overdue' },
+    project: { projectStatus: 'in_review' },
+  });
+  expect(summary.tasks.map(({ id }) => id)).toEqual(['done', 'review', 'late', 'today', 'later']);
+});
+
+test.each<[string, Row[], string | undefined]>([
+  ['no activity: the first', [], 'j1'],
+  ['the next activity lies in none of them: none', [task('a', 'gone', 1), task('b', 'j1', 2)], undefined],
+  [
+    'nothing left to carry out: the first open',
+    [task('a', 'j1', -2, DONE), task('b', 'j2', -1, IN_REVIEW)],
+    'j2',
+  ],
+])('the current work phase, with %s', (_, tasks, jobId) => {
+  expect(summarize(tasks).currentJob?.id).toBe(jobId);
+});
+
+test('only a project that derives as completed is not live', () => {
+  const allDone = [task('a', 'j1', -2, DONE), task('b', 'j2', -1, DONE)];
+  const finished = summarize(allDone, { completionDocumentName: 'Report' });
+  const summaries = [
+    finished,
+    summarize([], { status: 'completed' }),
+    summarize([], { status: 'cancelled' }),
+  ];
+  expect(getAdminClientProjectMetrics(summaries)).toMatchObject({
+    liveProjects: 2,
+    completedProjects: 1,
+    totalTasks: 2,
+  });
+  expect(filterAdminClientProjectSummaries(summaries, 'completed_tasks')).toEqual([finished]);
+});
+
+test('equal times keep their order, and an unreadable date is none', () => {
+  const tasks = [
+    { id: 'unreadable', scheduledDate: 'soon', scheduledFor: day(-5) },
+    { id: 'z', title: 'Z', scheduledDate: day(1) },
+    { id: 'a', title: 'A', scheduledFor: day(1) },
+  ];
+  expect(sortAdminTasksByDate(tasks).map(({ id }) => id)).toEqual(['z', 'a', 'unreadable']);
+});
+
+test.each([
+  [{ targetCompletionDate: toLocalDay(day(2)), remainingDays: 5 }, 2],
+  [{ targetCompletionDate: day(0), remainingDays: 5 }, 0],
+  [{ remainingDays: 5 }, 5],
+  [{}, null],
+])('the days to the target of %j are %s', (fields, days) => {
+  expect(countDaysToTarget({ id: 'p', ...fields })).toBe(days);
+});
+
+test.each([
+  [{ companyName: 'Acme', fullName: 'Jane', email: 'j@acme.example' }, 'Jane - j@acme.example'],
+  [{ companyName: 'Acme', fullName: 'Jane', email: '' }, 'Jane'],
+  [{ companyName: 'JANE', fullName: 'Jane', email: 'j@acme.example' }, 'j@acme.example'],
+  [{ fullName: 'Jane', phone: '0800' }, '0800'],
+  [null, 'nothing'],
+])('under the name of %j stands "%s"', (profile, line) => {
+  expect(getSecondaryName(profile, 'nothing')).toBe(line);
+});

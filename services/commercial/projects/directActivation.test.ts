@@ -1,0 +1,128 @@
+import type { Fields } from '@/backend/records';
+import { activateRequestDirectly } from '@/services/commercial/projects/directActivation';
+import { type RequestSave, saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
+import type { Row } from '@/session/reads';
+import { drawId } from '@/session/writes';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { expectSameWithLostAnswers } from '@/tests/lostAnswers';
+import { addPeople, COMPANY, signInWith } from '@/tests/people';
+
+const APPROVED = {
+  clientId: 'member',
+  title: ' Noise survey ',
+  status: 'approved_by_client',
+  quotationAmount: '2500',
+  targetCompletionDate: '2031-03-05',
+  adminNotes: 'Stored notes',
+};
+const client = { uid: COMPANY, companyId: COMPANY, name: 'Acme', companyName: 'Acme' };
+
+let backend: TestBackend;
+/** The page's copy, from when the request was approved. */
+let shown: Row;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInWith(backend, 'requests_manage');
+});
+beforeEach(async () => {
+  shown = { ...APPROVED, id: drawId() };
+  await store({});
+});
+afterAll(() => backend.close());
+
+const store = (changed: Fields) =>
+  backend.put({ [`project_requests/${shown.id}`]: { ...APPROVED, ...changed } });
+const readStored = () => backend.records.get(`project_requests/${shown.id}`)?.data;
+const listOwn = (name: string) => backend.records.list(name, { requestId: shown.id }).map(({ data }) => data);
+
+describe('activating', () => {
+  const activate = (projectId = drawId(), notes = '') =>
+    activateRequestDirectly({ shown, projectId, notes, client });
+
+  test('makes a plain project of what is stored, and tells the company', async () => {
+    await store({ adminAdjustedTitle: 'Noise at the gate' });
+    const { projectId } = await activate();
+    const [project] = listOwn('projects');
+    expect(Object.keys(project!)).toHaveLength(22);
+    expect(project).toMatchObject({
+      companyId: COMPANY,
+      clientId: 'member',
+      title: 'Noise at the gate',
+      requestTitle: 'Noise survey',
+      adminNotes: 'Stored notes',
+      estimatedCost: '2500',
+      quotationCurrency: 'NGN',
+      remainingDays: null,
+    });
+    expect(readStored()).toMatchObject({
+      status: 'active',
+      projectId,
+      convertedToProject: true,
+      isClientEditable: false,
+    });
+    expect(listOwn('client_notifications')).toMatchObject([
+      { companyId: COMPANY, body: 'Noise at the gate is now active and has moved into execution.' },
+    ]);
+  });
+
+  const approvedVersion = {
+    id: 'v1',
+    amount: '2000',
+    clientDecisionStatus: 'approved',
+    sentAt: '2026-01-05T10:00:00Z',
+  };
+  test.each<[Fields, Fields, string, RegExp]>([
+    [{ status: 'quotation_sent', projectId: 'p' }, {}, 'Not ready', /^Only approved/],
+    [{ convertedToProject: true }, {}, 'Already activated', /already been converted/],
+    [{ targetCompletionDate: 'soon' }, {}, 'Missing timeline', /^Set a target/],
+    [{}, { status: 'active', projectId: 'of a colleague' }, 'Already activated', /already been converted/],
+    [{}, { status: 'cancelled', targetCompletionDate: null }, 'Not ready', /^Only approved/],
+    [{}, { targetCompletionDate: null }, 'Missing timeline', /^Set a target/],
+    [{}, { quotationHistory: [approvedVersion] }, 'Not ready', /^The terms have changed/],
+  ])('is refused for a card with %j over a record with %j', async (onCard, stored, title, message) => {
+    shown = { ...shown, ...onCard };
+    await store(stored);
+    await expect(activate()).rejects.toMatchObject({ title, message: expect.stringMatching(message) });
+    expect(listOwn('projects')).toEqual([]);
+  });
+
+  test('goes on with the notice when only that has failed', async () => {
+    const projectId = drawId();
+    const restore = backend.fail('write', /^client_notifications/);
+    await expect(activate(projectId).finally(restore)).rejects.toThrow('Failed on purpose');
+    await activate(projectId);
+    expect([listOwn('projects').length, listOwn('client_notifications').length]).toEqual([1, 1]);
+  });
+
+  test('is the same when its answers get lost', () => expectSameWithLostAnswers(backend, activate));
+});
+
+describe('saving', () => {
+  const save = (entered: Partial<RequestSave>) =>
+    saveRequestStatusAndNotes({ shown, companyId: COMPANY, saveId: shown.id, ...entered });
+  const completed = { value: 'completed', label: 'Completed' };
+
+  test.each([
+    ['approved_by_client', 'approved_by_client'],
+    ['converted_to_project', 'active'],
+  ])('a note on an older page keeps the stored "%s", and tells nobody', async (stored, status) => {
+    shown.status = 'quotation_sent';
+    await store({ status: stored });
+    await save({ notes: ' Called him ' });
+    expect(readStored()).toMatchObject({ status, adminNotes: 'Called him' });
+    expect(listOwn('client_notifications')).toEqual([]);
+  });
+
+  test("a confirmed status wins, leaves a colleague's notes alone, and reaches the company once", async () => {
+    await store({ status: 'declined', adminNotes: 'Of a colleague' });
+    const restore = backend.fail('write', /^client_notifications/);
+    await expect(save({ status: completed }).finally(restore)).rejects.toThrow('Failed on purpose');
+    await save({ status: completed });
+    await save({ status: completed });
+    expect(readStored()).toMatchObject({ status: 'completed', adminNotes: 'Of a colleague' });
+    expect(listOwn('client_notifications')).toMatchObject([
+      { companyId: COMPANY, body: 'Noise survey is now completed.' },
+    ]);
+  });
+});

@@ -1,0 +1,65 @@
+import { runMigration } from '@/services/commercial/projects/migration';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInWith } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInWith(backend, 'audit_view', 'projects_manage');
+});
+afterAll(() => backend.close());
+
+const read = (path: string) => backend.records.get(path)?.data;
+const converted = { convertedToProject: true, clientId: 'founder' };
+
+test('only what is flagged as converted is looked at', async () => {
+  await backend.put({ 'project_requests/text': { ...converted, convertedToProject: 'true' } });
+  expect(await runMigration()).toBeNull();
+});
+
+test('older requests get a project and a work phase, planned work stays, and a second run adds nothing', async () => {
+  const planned = {
+    requestId: 'planned',
+    projectId: 'p',
+    jobId: 'b',
+    projectTitle: 'Audit',
+    jobTitle: 'Report',
+  };
+  await backend.put({
+    'project_requests/older': { ...converted, title: 'Effluent', projectId: 'p/jobs/a' },
+    'project_schedules/older-1': { requestId: 'older', title: 'Samples' },
+    'project_schedules/older-plan': { requestId: 'older', scheduleType: 'project' },
+    'project_requests/planned': { ...converted, title: 'Audit', projectId: ' p ' },
+    'projects/p': { title: 'Audit' },
+    'projects/p/jobs/a': { title: 'Fieldwork' },
+    'projects/p/jobs/b': { title: 'Report' },
+    'project_schedules/planned-1': planned,
+    'project_schedules/planned-lost': { ...planned, jobId: 'deleted' },
+  });
+  expect(await runMigration()).toEqual({ created: 1, reused: 1, linked: 3, skipped: 1 });
+
+  const projectId = String(read('project_requests/older')?.projectId);
+  expect(read(`projects/${projectId}`)).toMatchObject({
+    requestId: 'older',
+    title: 'Effluent',
+    quotationAmount: 0,
+  });
+  const [phase] = backend.records.list(`projects/${projectId}/jobs`);
+  expect(read('project_schedules/older-1')).toMatchObject({
+    projectId,
+    jobId: phase?.id,
+    projectTitle: 'Effluent',
+  });
+  expect(read('project_schedules/older-plan')).toEqual({ requestId: 'older', scheduleType: 'project' });
+  expect(read('project_schedules/planned-1')).toEqual(planned);
+  expect(read('project_schedules/planned-lost')).toMatchObject({ jobId: 'a', jobTitle: 'General Execution' });
+
+  expect(await runMigration()).toEqual({ created: 0, reused: 2, linked: 3, skipped: 1 });
+  expect(backend.records.group('jobs')).toHaveLength(3);
+});
+
+test('a request without a client ends the run, and is named', async () => {
+  await backend.put({ 'project_requests/nobody': { convertedToProject: true, title: 'Orphan' } });
+  await expect(runMigration()).rejects.toThrow('The request "Orphan" names no client');
+});

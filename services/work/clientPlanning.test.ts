@@ -1,0 +1,76 @@
+import { addActivity, addWorkPhase } from '@/services/work/clientPlanning';
+import type { Row } from '@/session/reads';
+import { drawId } from '@/session/writes';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInWith } from '@/tests/people';
+import { addDays } from '@/values/calendarDays';
+
+let backend: TestBackend;
+let project: Row;
+const job = { id: 'j1', title: ' ' };
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInWith(backend, 'projects_manage');
+});
+beforeEach(async () => {
+  project = { id: drawId(), clientId: COMPANY, status: 'completed' };
+  await backend.put({ [`projects/${project.id}/jobs/j1`]: { sortOrder: 1 } });
+});
+afterAll(() => backend.close());
+
+const listOwn = (name: string) =>
+  backend.records.list(name, { projectId: project.id }).map(({ data }) => data);
+
+function plan(id: string, days = 7, place = {}) {
+  const when = { scheduledDate: addDays(new Date(), days), scheduledTime: '12:00 PM' };
+  return addActivity(
+    { project, job, clientUid: 'member', ...place },
+    { id, title: 'Sampling', notes: '', ...when },
+  );
+}
+
+test.each([
+  [-1, 'overdue'],
+  [0, 'in_progress'],
+  [7, 'scheduled'],
+])('an activity in %i days is stored as "%s", without a history', async (days, status) => {
+  await plan(drawId(), days);
+  const [activity] = listOwn('project_schedules');
+  expect(activity).toMatchObject({
+    status,
+    companyId: COMPANY,
+    jobTitle: 'Job',
+    projectTitle: 'Untitled Project',
+  });
+  expect(Object.keys(activity!)).toHaveLength(26);
+});
+
+test('another try after a failed notice makes no twin', async () => {
+  const [jobId, taskId] = [drawId(), drawId()];
+  const addPhase = () => addWorkPhase(project, { id: jobId, title: 'Report', description: '', sortOrder: 2 });
+  const restore = backend.fail('write', /^client_notifications/);
+  const tries = await Promise.allSettled([addPhase(), plan(taskId)]).finally(restore);
+  expect(tries.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+
+  await Promise.all([addPhase(), plan(taskId)]);
+  expect([listOwn(`projects/${project.id}/jobs`).length, listOwn('project_schedules').length]).toEqual([
+    1, 1,
+  ]);
+  const bodies = listOwn('client_notifications').map(({ body }) => String(body));
+  expect(bodies.sort()).toEqual([
+    'Report is now pending.',
+    expect.stringMatching(/^Sampling has been added .* for /),
+  ]);
+});
+
+test('no activity lands under a work phase that is gone', async () => {
+  await expect(plan(drawId(), 7, { job: { id: 'deleted' } })).rejects.toBeDefined();
+  expect(listOwn('project_schedules')).toEqual([]);
+});
+
+test('in a project without a client it belongs to the client of the workspace, who is not told', async () => {
+  await plan(drawId(), 7, { project: { id: project.id } });
+  expect(listOwn('project_schedules')).toMatchObject([{ clientId: 'member', companyId: 'member' }]);
+  expect(listOwn('client_notifications')).toEqual([]);
+});

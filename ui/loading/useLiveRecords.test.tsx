@@ -1,0 +1,55 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { collection, disableNetwork, enableNetwork } from 'firebase/firestore';
+import { db } from '@/session/backend';
+import { forgetLoadedData } from '@/session/loadedData';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInWith } from '@/tests/people';
+import { useLiveRecords } from '@/ui/loading/useLiveRecords';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInWith(backend, 'accounts_view');
+});
+afterEach(() => act(async () => forgetLoadedData()));
+afterAll(() => backend.close());
+
+const PATIENCE = { timeout: 10_000 };
+
+function follow() {
+  const queries = () => ({
+    companies: collection(db, 'companies'),
+    deletions: collection(db, 'account_deletion_requests'),
+  });
+  return renderHook(() =>
+    useLiveRecords(['live'], queries, ({ deletions }) => deletions.map(({ id }) => id)),
+  );
+}
+
+test('there are no data while one list is refused, and another try follows it again', async () => {
+  const restore = backend.fail('list', /^account_deletion_requests/);
+  const { result } = follow();
+  await waitFor(() => expect(result.current.error && result.current.liveError).toBeTruthy(), PATIENCE);
+  expect(result.current.data).toBeUndefined();
+
+  restore();
+  await act(() => result.current.reload());
+  await backend.put({ 'account_deletion_requests/a': {} });
+  await waitFor(
+    () => expect(result.current).toMatchObject({ data: ['a'], error: null, liveError: null }),
+    PATIENCE,
+  );
+});
+
+test('without a network the last data stay and are said to be old, until it is back', async () => {
+  await backend.put({ 'account_deletion_requests/a': {} });
+  const { result } = follow();
+  await waitFor(() => expect(result.current.data).toEqual(['a']), PATIENCE);
+
+  await act(() => disableNetwork(db));
+  await waitFor(() => expect(result.current.error).not.toBeNull(), PATIENCE);
+  expect(result.current.data).toEqual(['a']);
+  await act(() => enableNetwork(db));
+  await waitFor(() => expect(result.current.error).toBeNull(), PATIENCE);
+});
