@@ -1,15 +1,26 @@
 import { StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import { Text } from '@/ui/Text';
+import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
 import { radius, TOUCH_SIZE } from '@/ui/layout';
 import { getInitials } from '@/values/initials';
 
+export interface InitialsTileProps {
+  name: string;
+  /** How many letters a name of one word gives; two when absent. */
+  ofOneWord?: 1 | 2;
+  /** "brand" when absent. */
+  tone?: AdminTone;
+  round?: boolean;
+}
+
 /** Stands for a company or a person at the head of a row, beside the name. */
-export function InitialsTile({ name }: { name: string }) {
+export function InitialsTile({ name, ofOneWord, tone = 'brand', round = false }: InitialsTileProps) {
   const { colors } = useAppTheme();
+  const { bg, text } = getToneColors(tone, colors);
   return (
-    <View aria-hidden style={[styles.tile, { backgroundColor: colors.brandSoft }]}>
-      <Text style={[styles.letters, { color: colors.brandDark }]}>{getInitials(name)}</Text>
+    <View aria-hidden style={[styles.tile, round && styles.round, { backgroundColor: bg }]}>
+      <Text style={[styles.letters, { color: text }]}>{getInitials(name, ofOneWord)}</Text>
     </View>
   );
 }
@@ -22,5 +33,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderRadius: radius.md,
   },
+  round: { borderRadius: radius.round },
   letters: { fontWeight: '700' },
 });

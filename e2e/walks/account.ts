@@ -33,7 +33,8 @@ const account: Walk = async ({ open, backend, screenshot }) => {
   const login = his.url();
   await his.goto(backend.outbox.mails.at(-1)!.text.match(/http\S+/)![0]);
   for (const input of await his.locator('input[type=password]').all()) await input.fill(NEW.password);
-  await Promise.all([his.waitForEvent('load'), his.getByRole('button').click()]);
+  await his.getByRole('button').click();
+  await see(his, 'Your new password is saved.');
   await his.goto(login);
   await signIn(his);
   await menuEntry(his, 'Billing').waitFor();

@@ -8,7 +8,7 @@ import {
   getAuditMetricRoute,
   getAuditTabRoute,
 } from '@/screens/admin/audit/auditViews';
-import { subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { subscribeAdminConnection, subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { Screen } from '@/ui/Screen';
 import { TWO_COLUMNS_WIDTH } from '@/ui/TwoColumns';
@@ -22,20 +22,16 @@ import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { formatWhen } from '@/values/deviceTimes';
 
+const NEWEST = { orderField: 'createdAt', limitCount: NEWEST_EVENTS };
+
 /** Each tab and each metric is a screen of its own. All share one load, which only the one in front asks for again. */
 export function AdminAppAuditWorkspace({ tab }: { tab: AuditTab }) {
   const { metric: metricKey } = useLocalSearchParams();
   const audit = useLoad(['app-audit'], getAdminAppAuditData, {
-    live: (reload, onError) =>
-      subscribeRecentCollection(
-        AUDIT_EVENTS,
-        reload,
-        { orderField: 'createdAt', limitCount: NEWEST_EVENTS },
-        onError,
-        {
-          skipInitial: true,
-        },
-      ),
+    live: (reload, onError) => [
+      subscribeRecentCollection(AUDIT_EVENTS, reload, NEWEST, onError, { skipInitial: true }),
+      subscribeAdminConnection(reload),
+    ],
     waitWhileCovered: true,
   });
   const { data, error, reload, refreshing } = audit;

@@ -9,7 +9,7 @@ import type { ClientProfile } from '@/screens/admin/shared/clients/clientAccount
 import { getPrimaryName, getSecondaryName } from '@/screens/admin/shared/clients/clientNames';
 import { useClientLoad } from '@/screens/admin/shared/clients/useClientLoad';
 import { Card } from '@/ui/Card';
-import { InitialsBadge } from '@/ui/InitialsBadge';
+import { InitialsTile } from '@/ui/InitialsTile';
 import { Screen } from '@/ui/Screen';
 import { TWO_COLUMNS_WIDTH, TwoColumns } from '@/ui/TwoColumns';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
@@ -18,7 +18,6 @@ import { DividedRows } from '@/ui/lists/DividedRows';
 import { LoadView } from '@/ui/loading/LoadView';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { NameLines } from '@/ui/sections/NameLines';
-import { getInitials } from '@/values/initials';
 import { firstText, normalizeWord } from '@/values/text';
 
 const NO_DETAILS = 'No profile details available';
@@ -55,7 +54,7 @@ function Overview({ uid, overview, reload }: OverviewProps) {
   return (
     <>
       <Card style={styles.profile}>
-        <InitialsBadge initials={getInitials(name)} />
+        <InitialsTile round name={name} />
         <NameLines
           name={name}
           badges={<ClientStatus profile={profile} />}

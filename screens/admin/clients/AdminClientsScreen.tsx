@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { CompanyList } from '@/screens/admin/clients/CompanyList';
 import { loadClientDirectory } from '@/screens/admin/clients/clientsData';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { subscribeAdminConnection } from '@/session/liveSubscriptions';
 import { Button } from '@/ui/Button';
 import { IconButton } from '@/ui/IconButton';
 import { Screen } from '@/ui/Screen';
@@ -17,7 +18,11 @@ import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 /** Every client company, and the ways into its workspaces. */
 export function AdminClientsScreen() {
   const withContacts = useAdminAccess().hasPermission('clients_contacts');
-  const companies = useLoad(['client-directory', withContacts], loadClientDirectory, { reloadOnFocus: true });
+  const companies = useLoad(['client-directory', withContacts], loadClientDirectory, {
+    live: subscribeAdminConnection,
+    waitWhileCovered: true,
+    reloadOnFocus: true,
+  });
   useLoadFailure(companies, 'Load clients error:');
   const { reload, refreshing } = companies;
   return (

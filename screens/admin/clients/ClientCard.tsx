@@ -5,14 +5,13 @@ import { getContactName } from '@/screens/admin/clients/companyGroups';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { InitialsBadge } from '@/ui/InitialsBadge';
+import { InitialsTile } from '@/ui/InitialsTile';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 import { Facts } from '@/ui/sections/Facts';
 import { NameLines } from '@/ui/sections/NameLines';
 import { countOf } from '@/values/counts';
-import { getInitials } from '@/values/initials';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 const EMPTY = '—';
@@ -24,7 +23,7 @@ export function ClientCard({ client }: { client: CompanyDirectoryRow }) {
   return (
     <Card>
       <View style={styles.head}>
-        <InitialsBadge initials={getInitials(companyName)} />
+        <InitialsTile round name={companyName} />
         <NameLines
           name={companyName}
           badges={<AdminStatusBadge label={client.statusLabel} tone="success" />}

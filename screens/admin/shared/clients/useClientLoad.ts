@@ -1,4 +1,5 @@
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { subscribeAdminConnection } from '@/session/liveSubscriptions';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
@@ -14,7 +15,11 @@ export function useClientLoad<Data>(
 ) {
   const uid = useRecordId('uid');
   const withContacts = useAdminAccess().hasPermission('clients_contacts');
-  const loaded = useLoad([page, uid, withContacts], () => load(uid, withContacts), { reloadOnFocus: true });
+  const loaded = useLoad([page, uid, withContacts], () => load(uid, withContacts), {
+    live: subscribeAdminConnection,
+    waitWhileCovered: true,
+    reloadOnFocus: true,
+  });
   useLoadFailure(loaded, logContext);
   return { uid, load: loaded };
 }
