@@ -20,8 +20,8 @@ export function useLiveRecords<Name extends string, Data>(
   // A listener that has failed never comes back.
   const [restarts, setRestarts] = useState(0);
   const liveError = useReloads(hashKey([key, restarts]), () => void loadAgain(key), {
-    live: (reload, onError) =>
-      Object.values<Query>(listQueries()).map((list) => subscribeQueryAndConnection(list, reload, onError)),
+    live: (signal, onError) =>
+      Object.values<Query>(listQueries()).map((list) => subscribeQueryAndConnection(list, signal, onError)),
   });
 
   function reload() {

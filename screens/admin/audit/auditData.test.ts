@@ -121,10 +121,11 @@ test.each([
 test.each([
   [null, '/(admin)/app-audit'],
   ['/(client)/request-details/r1', '/(client)/request-details/r1'],
-  ...['https://example.org', '//example.org', '/\\example.org', '/\t/example.org', 'tel:123'].map((route) => [
-    route,
-    '',
-  ]),
+  ['https://example.org', ''],
+  ['//example.org', ''],
+  ['/\\example.org', ''],
+  ['/\t/example.org', ''],
+  ['tel:123', ''],
 ])('the route %j of an event leads to %j', (route, followed) => {
   expect(toEventItem({ id: 'e', route }).route).toBe(followed);
 });

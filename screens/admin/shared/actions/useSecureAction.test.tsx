@@ -76,7 +76,7 @@ test.each([false, true])(
 );
 
 test('what fails behind its closed dialog is told in an alert, and leaves a later dialog open', async () => {
-  let fail = (_: Error) => {};
+  let fail: (error: Error) => void = () => {};
   await confirm({
     closableWhileRunning: true,
     failedTitle: 'Could not undo',
