@@ -9,10 +9,11 @@ import {
   type ClientBroadcast,
 } from '@/services/work/broadcasts/broadcastRecords';
 
-const { founder, restrictedMember, otherFounder } = DEMO_PEOPLE;
+const { founder, colleague, restrictedMember, otherFounder } = DEMO_PEOPLE;
 
 const RECIPIENTS = [
   { uid: founder.uid, companyId: founder.uid },
+  { uid: colleague.uid, companyId: founder.uid },
   { uid: restrictedMember.uid, companyId: founder.uid },
   { uid: otherFounder.uid, companyId: otherFounder.uid },
 ];

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
@@ -7,7 +7,7 @@ import { PressableArea } from '@/ui/PressableArea';
 import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
-import { SWIPES_SIDEWAYS } from '@/ui/styles/swipesSideways';
+import { claimSwipes, SWIPES_SIDEWAYS } from '@/ui/styles/swipesSideways';
 
 const ACTION_WIDTH = 92;
 /** A finger that has moved less is still tapping. */
@@ -22,6 +22,8 @@ export function SwipeToDelete({ onDelete, children }: { onDelete: () => void; ch
   const [shift] = useState(() => new Animated.Value(0));
   const [isAside, setAside] = useState(false);
   const swipe = useRef({ x: 0, y: 0, from: 0, now: 0 });
+  const frame = useRef<View>(null);
+  useEffect(() => claimSwipes(frame.current), []);
 
   function noteStart({ nativeEvent }: GestureResponderEvent) {
     Object.assign(swipe.current, { x: nativeEvent.pageX, y: nativeEvent.pageY, from: swipe.current.now });
@@ -51,7 +53,7 @@ export function SwipeToDelete({ onDelete, children }: { onDelete: () => void; ch
   const release = () => settle(swipe.current.now > ACTION_WIDTH / 2);
 
   return (
-    <View style={[styles.frame, isAside && styles.clipped]}>
+    <View ref={frame} style={[styles.frame, isAside && styles.clipped]}>
       {isAside && (
         <Pressable
           onPress={() => {
