@@ -46,6 +46,7 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
   const targets = new Map<number, Target>();
   /** By path; told with the next snapshot, each record once for all targets. */
   const news = new Map<string, News>();
+  let hasNewTargets = false;
   const stopListening = store.onChange(pass);
 
   function send(message: object) {
@@ -117,8 +118,8 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
       for (const document of target.window ?? find(target)) note(document.path, document, id, true);
     }
     sendSnapshot({ targetChangeType: 'CURRENT', targetIds: [id] });
-    sendSnapshot();
     targets.set(id, target);
+    hasNewTargets = true;
   }
 
   function refuse(id: number, { code, message }: DocumentError) {
@@ -182,6 +183,12 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
         targets.delete(message.removeTarget);
         send({ targetChange: { targetChangeType: 'REMOVE', targetIds: [message.removeTarget] } });
       }
+    },
+    // One snapshot for all targets that were asked for together: with each one the client goes through every record
+    // that it listens to.
+    receivedAll() {
+      if (hasNewTargets && targets.size > 0) sendSnapshot();
+      hasNewTargets = false;
     },
     closed: stopListening,
   };

@@ -18,6 +18,8 @@ export interface Channel {
 
 export interface ChannelListener {
   receive(message: unknown): void;
+  /** After the last of the messages that came together. */
+  receivedAll?(): void;
   closed(): void;
 }
 
@@ -170,6 +172,7 @@ export function createWebChannels(allowance = clientMemory): WebChannels {
       session.received = offset + i + 1;
       session.listener.receive(message);
     }
+    session.listener.receivedAll?.();
   }
 
   function open(form: URLSearchParams, accept: (channel: Channel) => ChannelListener): Session {

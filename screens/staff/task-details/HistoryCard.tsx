@@ -8,6 +8,7 @@ import { radius, space } from '@/ui/layout';
 import PaginationBar from '@/ui/lists/PaginationBar';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { Section } from '@/ui/sections/Section';
+import { TrailEntry } from '@/ui/sections/TrailEntry';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 import { toStatusWords } from '@/values/statusWords';
 
@@ -66,33 +67,25 @@ function Step({ entry, isLast }: { entry: ExecutionHistoryEntry; isLast: boolean
   const { colors } = useAppTheme();
   const { type, actorRole, notes, reportName, reportUrl, createdAt } = entry;
   return (
-    <View style={styles.step}>
-      <View style={styles.track}>
-        <View style={[styles.dot, { backgroundColor: colors.brand }]} />
-        {!isLast && <View style={[styles.line, { backgroundColor: colors.border }]} />}
-      </View>
-      <View style={[styles.texts, !isLast && styles.followed]}>
-        <View style={styles.head}>
-          <Text style={styles.label}>{STEP_LABELS.get(type) ?? toStatusWords(type)}</Text>
-          <Text kind="caption" style={{ color: colors.muted }}>
-            {formatWhenWithYear(createdAt) || 'No date'}
-          </Text>
-        </View>
-        <Text kind="eyebrow" style={{ color: colors.soft }}>
-          {actorRole || 'system'}
+    <TrailEntry
+      title={STEP_LABELS.get(type) ?? toStatusWords(type)}
+      time={formatWhenWithYear(createdAt) || 'No date'}
+      isLast={isLast}
+    >
+      <Text kind="eyebrow" style={{ color: colors.soft }}>
+        {actorRole || 'system'}
+      </Text>
+      {notes ? (
+        <Text kind="small" style={{ color: colors.muted }}>
+          {notes}
         </Text>
-        {notes ? (
-          <Text kind="small" style={{ color: colors.muted }}>
-            {notes}
-          </Text>
-        ) : null}
-        {reportName ? (
-          <View style={styles.report}>
-            <FileLink name={reportName} note="Report/evidence" onPress={() => openReport(reportUrl)} />
-          </View>
-        ) : null}
-      </View>
-    </View>
+      ) : null}
+      {reportName ? (
+        <View style={styles.report}>
+          <FileLink name={reportName} note="Report/evidence" onPress={() => openReport(reportUrl)} />
+        </View>
+      ) : null}
+    </TrailEntry>
   );
 }
 
@@ -103,19 +96,5 @@ function openReport(address: string | null) {
 
 const styles = StyleSheet.create({
   empty: { padding: space.md, borderRadius: radius.md },
-  step: { flexDirection: 'row', gap: space.md },
-  track: { alignItems: 'center', gap: space.xs, paddingTop: 6 },
-  dot: { width: 10, height: 10, borderRadius: radius.round },
-  line: { flex: 1, width: 2 },
-  texts: { flex: 1, minWidth: 0, gap: 2 },
-  followed: { paddingBottom: space.lg },
-  head: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    columnGap: space.sm,
-  },
-  label: { flexShrink: 1, fontWeight: '600' },
   report: { marginTop: 6 },
 });

@@ -9,7 +9,7 @@ export function parseMoneyNumber(value: unknown): number | null {
 }
 
 /** Rounded to whole kobo once, so that no part of an amount disagrees with the other. */
-export function splitMoney(amount: number): { isNegative: boolean; naira: number; kobo: number } {
+function splitMoney(amount: number): { isNegative: boolean; naira: number; kobo: number } {
   // 1.005 is a little less than it reads; fifteen digits are what was meant.
   const total = Number.isFinite(amount) ? Math.round(Number((Math.abs(amount) * 100).toPrecision(15))) : 0;
   return { isNegative: amount < 0 && total > 0, naira: Math.floor(total / 100), kobo: total % 100 };

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { answersToOrder, ButtonRow } from '@/screens/admin/project-details/billing/BillingPanel';
 import type { ShownBilling } from '@/screens/admin/project-details/billing/billingData';
 import type { PurchaseOrderActions } from '@/screens/admin/project-details/billing/usePurchaseOrders';
-import { TrailEntry } from '@/screens/admin/shared/work/TrailEntry';
+import { TrailEntry } from '@/ui/sections/TrailEntry';
 import { toDateLabel, toDateTimeLabel } from '@/services/commercial/billing/billingLabels';
 import type { BillingTimelineItem } from '@/services/commercial/billing/billingTimeline';
 import { useAppTheme } from '@/shell/theme';

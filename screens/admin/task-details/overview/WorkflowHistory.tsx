@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { TrailEntry } from '@/screens/admin/shared/work/TrailEntry';
+import { TrailEntry } from '@/ui/sections/TrailEntry';
 import { toDateTimeLabel } from '@/services/commercial/billing/billingLabels';
 import { getTaskExecutionHistory, type ScheduleTask } from '@/services/work/activities/activityRecord';
 import { useAppTheme } from '@/shell/theme';
