@@ -41,7 +41,8 @@ const billing: Walk = async ({ open, backend: { records }, screenshot }) => {
   await confirmAlert(page, 'Invoice PDF Ready');
   await screenshot(page, 'invoice');
   // The first try fails, and the form comes back with its item and its file.
-  await page.route(/documents:commit/, (route) => route.fulfill({ status: 403, json: {} }), { times: 1 });
+  const refusal = { status: 403, json: { error: { status: 'PERMISSION_DENIED', message: 'Refused.' } } };
+  await page.route(/documents:commit/, (route) => route.fulfill(refusal), { times: 1 });
   await press(page, 'Continue Send');
   await givePassword(page, 'Send Invoice');
   await confirmAlert(page, 'Failed to send the invoice.');

@@ -24,6 +24,7 @@ import { notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
+import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
@@ -103,6 +104,7 @@ function CountCards(props: {
   onFilter: Dispatch<SetStateAction<BillingFilter>>;
 }) {
   const { rows, filter, onFilter } = props;
+  const isWide = useHasTwoColumns();
   const cards = COUNT_CARDS.map(({ bucket, alsoCounts, helper, icon }) => ({
     bucket,
     label: getAdminBillingBucketLabel(bucket),
@@ -115,6 +117,7 @@ function CountCards(props: {
   return (
     <AdminStatGrid
       minItemWidth={140}
+      maxColumns={isWide ? cards.length : cards.length / 2}
       stats={cards.map(({ bucket, ...card }) => ({ ...card, active: bucket === filter }))}
     />
   );

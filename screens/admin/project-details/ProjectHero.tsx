@@ -10,12 +10,14 @@ import { ConcernSignal } from '@/services/work/concerns/ConcernSignal';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
+import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { radius, space } from '@/ui/layout';
 import { toStatusWords } from '@/values/statusWords';
 
 export function ProjectHero({ details }: { details: ProjectDetails }) {
   const { colors } = useAppTheme();
+  const isWide = useHasTwoColumns();
   const { project, subject, status, phases, signal, remainingDays } = details;
   const { requestType, quotationAmount, quotationCurrency } = project;
   return (
@@ -57,6 +59,7 @@ export function ProjectHero({ details }: { details: ProjectDetails }) {
       </View>
       <ConcernSignal signal={signal} audience="admin" />
       <AdminStatGrid
+        maxColumns={isWide ? 4 : 2}
         phoneColumns={1}
         minItemWidth={210}
         stats={[

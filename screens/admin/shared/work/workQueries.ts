@@ -1,10 +1,14 @@
 import { collection, query, where } from 'firebase/firestore';
 import { db } from '@/session/backend';
 
-// A page follows exactly what it reads: a window of recent records would miss the deletion of an older one.
+// A page follows all that it reads: a window of recent records would miss the deletion of an older one.
 
+/**
+ * To listen to. It asks in other words than the services do: the client library answers a query that is listened to from
+ * the listener's last copy, and a recalculation right after a step would judge the activities as they were before it.
+ */
 export function activitiesOf(parent: 'projectId' | 'jobId', id: string) {
-  return query(collection(db, 'project_schedules'), where(parent, '==', id));
+  return query(collection(db, 'project_schedules'), where(parent, 'in', [id]));
 }
 
 export function concernsOfProject(projectId: string) {
