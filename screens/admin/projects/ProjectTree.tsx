@@ -20,10 +20,14 @@ import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useIsPhone } from '@/ui/useIsPhone';
 import { countOf } from '@/values/counts';
 import { toStatusWords } from '@/values/statusWords';
 import { normalizeText } from '@/values/text';
+
+/** Below the search a window has room for the project and its first work phase. */
+const PHASES_IN_SIGHT = 1;
 
 export interface HubProjectProps {
   summary: ProjectOperationsSummary;
@@ -34,6 +38,7 @@ export interface HubProjectProps {
 export function ProjectTree({ summary, signals }: HubProjectProps) {
   const { colors } = useAppTheme();
   const { id, title, client, status, progressPercent, phases } = summary;
+  const shownPhases = useInSightFirst(phases, PHASES_IN_SIGHT);
   return (
     <Card style={styles.card}>
       <View style={[styles.project, { backgroundColor: colors.surface }]}>
@@ -52,7 +57,7 @@ export function ProjectTree({ summary, signals }: HubProjectProps) {
           }
         />
       </View>
-      {phases.map((phase, index) => (
+      {shownPhases.map((phase, index) => (
         <PhaseBranch key={index} phase={phase} position={index + 1} projectId={id} signals={signals} />
       ))}
       {phases.length === 0 && (
