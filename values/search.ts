@@ -14,7 +14,7 @@ export function filterBySearch<Item extends { searchText: string }>(
   search: string,
 ): Item[] {
   const needle = toNeedle(search);
-  return items.filter(({ searchText }) => searchText.includes(needle));
+  return needle === '' ? items.slice() : items.filter(({ searchText }) => searchText.includes(needle));
 }
 
 function toNeedle(search: string): string {

@@ -1,18 +1,22 @@
 import { ScrollView, StyleSheet } from 'react-native';
-import { type AdminFeedFilter, FEED_FILTERS } from '@/screens/admin/notifications/adminFeed';
+import {
+  type AdminFeedFilter,
+  FEED_FILTERS,
+  type FilteredFeed,
+} from '@/screens/admin/notifications/adminFeed';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { FOCUS_RING, space } from '@/ui/layout';
 
 interface FeedFiltersProps {
-  counts: Record<AdminFeedFilter, number>;
+  feed: FilteredFeed;
   selected: AdminFeedFilter;
   onSelect: (filter: AdminFeedFilter) => void;
 }
 
 /** The five filters as cards with their counts. They share a wide window's row, and scroll sideways in a narrow one. */
-export function FeedFilters({ counts, selected, onSelect }: FeedFiltersProps) {
+export function FeedFilters({ feed, selected, onSelect }: FeedFiltersProps) {
   return (
     <ScrollView
       horizontal
@@ -25,7 +29,7 @@ export function FeedFilters({ counts, selected, onSelect }: FeedFiltersProps) {
         <FilterStatCard
           key={filter}
           filter={filter}
-          count={counts[filter]}
+          count={feed[filter].length}
           active={filter === selected}
           onSelect={onSelect}
         />

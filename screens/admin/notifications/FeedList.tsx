@@ -1,8 +1,7 @@
-import { memo, type ReactNode, useState } from 'react';
+import { memo, type ReactNode, useDeferredValue, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { type AdminFeedFilter, findFeedItems } from '@/screens/admin/notifications/adminFeed';
+import { type AdminFeedFilter, type FilteredFeed } from '@/screens/admin/notifications/adminFeed';
 import { FeedFilters } from '@/screens/admin/notifications/FeedFilters';
-import type { AdminFeedItem } from '@/screens/admin/notifications/feedItem';
 import { NotificationRow, type RowActions } from '@/screens/admin/notifications/NotificationRow';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
@@ -17,6 +16,7 @@ import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { Callout } from '@/ui/sections/Callout';
 import { countOf } from '@/values/counts';
+import { filterBySearch } from '@/values/search';
 import { toStatusWords } from '@/values/statusWords';
 
 const DESKTOP = 1100;
@@ -25,23 +25,38 @@ const DESKTOP = 1100;
 const SteadyRow = memo(NotificationRow);
 
 interface FeedListProps extends RowActions {
-  items: readonly AdminFeedItem[];
-  counts: Record<AdminFeedFilter, number>;
+  feed: FilteredFeed;
   /** Which sources are lacking or out of date; empty when none. */
   issue: string;
   overview: ReactNode;
 }
 
 /** The feed by filter and search, a page at a time. */
-export function FeedList({ items, counts, issue, overview, onOpen, onDelete }: FeedListProps) {
+export function FeedList({ feed, issue, overview, onOpen, onDelete }: FeedListProps) {
   const { colors } = useAppTheme();
   const isDesktop = useWindowDimensions().width >= DESKTOP;
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState<AdminFeedFilter>('all');
-  const found = findFeedItems(items, filter, search);
-  const { head, rows, range, place, bar } = useTurnedPages(found, 15, `${filter} ${items.length} ${search}`);
+  // A letter doesn't wait for the search through tens of thousands of items.
+  const searched = useDeferredValue(search);
+  const found = filterBySearch(feed[filter], searched);
+  const { head, rows, range, place, bar } = useTurnedPages(
+    found,
+    15,
+    `${filter} ${feed.all.length} ${searched}`,
+  );
   const shown = useInSightFirst(rows, isDesktop ? 4 : 2);
   const hasPages = bar.totalPages > 1;
+  // Far below what is in sight, it follows with the later rows.
+  const pager = useDeferredValue(
+    hasPages && (
+      <PaginationBar
+        {...bar}
+        steps={['Prev', 'Next']}
+        tokens={buildPageWindow(bar.page, bar.totalPages, isDesktop ? 7 : 5)}
+      />
+    ),
+  );
 
   return (
     <>
@@ -53,7 +68,7 @@ export function FeedList({ items, counts, issue, overview, onOpen, onDelete }: F
           {`Showing ${countOf(found.length, 'matching update')} from the selected filter.`}
         </Text>
       </View>
-      <FeedFilters counts={counts} selected={filter} onSelect={setFilter} />
+      <FeedFilters feed={feed} selected={filter} onSelect={setFilter} />
       {overview}
       <View style={isDesktop ? styles.beside : styles.below}>
         <AdminSearchFilterBar
@@ -89,13 +104,7 @@ export function FeedList({ items, counts, issue, overview, onOpen, onDelete }: F
           ))}
         </View>
       )}
-      {hasPages && (
-        <PaginationBar
-          {...bar}
-          steps={['Prev', 'Next']}
-          tokens={buildPageWindow(bar.page, bar.totalPages, isDesktop ? 7 : 5)}
-        />
-      )}
+      {pager}
     </>
   );
 }

@@ -1,8 +1,7 @@
 import {
-  countFeed,
   FEED_SOURCES,
   type FeedSource,
-  findFeedItems,
+  filterFeed,
   loadFeedSource,
   mergeFeeds,
 } from '@/screens/admin/notifications/adminFeed';
@@ -10,6 +9,7 @@ import { formatRelativeTime } from '@/screens/admin/notifications/feedItem';
 import { resolveAdminNotificationRoute } from '@/services/work/notices/noticeRoutes';
 import { startTestBackend } from '@/tests/backend';
 import { addPeople, signInWith } from '@/tests/people';
+import { filterBySearch } from '@/values/search';
 
 const DAY = 86_400_000;
 const yesterday = new Date(Date.now() - DAY);
@@ -99,8 +99,8 @@ test('each permission is enough for its sources, and the feed holds the newest o
     'client-notification-c2',
     'project-pending-t1',
   ]);
-  expect(countFeed(items)).toEqual({ all: 4, unread: 4, staff: 0, task: 1, system: 2 });
-  expect(findFeedItems(items, 'unread', ' Project_Schedules')).toMatchObject([{ taskId: 't1' }]);
+  expect(Object.values(filterFeed(items)).map(({ length }) => length)).toEqual([4, 4, 0, 1, 2]);
+  expect(filterBySearch(items, ' Project_Schedules')).toMatchObject([{ taskId: 't1' }]);
   expect(items.map(resolveAdminNotificationRoute)).toEqual([
     { pathname: '/(admin)/client-messages', params: { id: 'm1' } },
     { pathname: '/(admin)/requests/[id]', params: { id: 'r1' } },

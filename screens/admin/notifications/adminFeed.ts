@@ -1,5 +1,10 @@
 import { collection } from 'firebase/firestore';
-import { type AdminFeedItem, type FeedEntry, toFeedItem } from '@/screens/admin/notifications/feedItem';
+import {
+  type AdminFeedItem,
+  type AdminFeedKind,
+  type FeedEntry,
+  toFeedItem,
+} from '@/screens/admin/notifications/feedItem';
 import { describeAdminNotice, describeClientNotice } from '@/screens/admin/notifications/noticeEntries';
 import {
   describeActivity,
@@ -11,7 +16,6 @@ import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import { db } from '@/session/backend';
 import { readRecords, type Row } from '@/session/reads';
 import { keepFirstOfEach } from '@/values/listOrder';
-import { filterBySearch } from '@/values/search';
 
 interface Source {
   /** Without it the collection isn't read at all. */
@@ -62,24 +66,16 @@ export const FEED_FILTERS = {
 
 export type AdminFeedFilter = keyof typeof FEED_FILTERS;
 
-export function countFeed(items: readonly AdminFeedItem[]): Record<AdminFeedFilter, number> {
-  const count = (filter: AdminFeedFilter) => items.filter((item) => passes(item, filter)).length;
+export type FilteredFeed = Record<AdminFeedFilter, readonly AdminFeedItem[]>;
+
+/** What each filter shows, worked out once for its count and for every press. */
+export function filterFeed(items: readonly AdminFeedItem[]): FilteredFeed {
+  const ofType = (wanted: AdminFeedKind) => items.filter(({ type }) => type === wanted);
   return {
-    all: items.length,
-    unread: count('unread'),
-    staff: count('staff'),
-    task: count('task'),
-    system: count('system'),
+    all: items,
+    unread: items.filter(({ read }) => !read),
+    staff: ofType('staff'),
+    task: ofType('task'),
+    system: ofType('system'),
   };
-}
-
-export function findFeedItems(items: readonly AdminFeedItem[], filter: AdminFeedFilter, search: string) {
-  return filterBySearch(
-    items.filter((item) => passes(item, filter)),
-    search,
-  );
-}
-
-function passes({ read, type }: AdminFeedItem, filter: AdminFeedFilter): boolean {
-  return filter === 'all' || (filter === 'unread' ? !read : type === filter);
 }
