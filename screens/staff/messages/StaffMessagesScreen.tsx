@@ -26,7 +26,7 @@ const NOT_LOADED = 'Could not load your messages.';
 export function StaffMessagesScreen() {
   const { colors } = useAppTheme();
   const { uid } = useStaffMember();
-  const key = ['staff-inbox', uid];
+  const key = ['staff-own-threads', uid];
   const threads = useLoad(key, () => listStaffMessagesForStaff(uid), {
     enabled: uid !== '',
     live: (reload) =>
