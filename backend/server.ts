@@ -59,12 +59,13 @@ export async function start(options: BackendOptions = {}) {
     ...options.accounts,
   });
   const { accounts } = accountServices;
-  const { verifyIdToken } = accountServices.tokens;
+  const { verifyIdToken, wasIssued } = accountServices.tokens;
   const documents = createDocuments({
     database,
     projectId,
     rules: recordRules,
     verifyIdToken,
+    wasIssued,
     wrapAccess: options.wrapAccess,
   });
   const { records } = documents;

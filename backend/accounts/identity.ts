@@ -14,6 +14,8 @@ export interface Identity {
 export function identify(
   headers: Record<string, string | string[] | undefined>,
   verify: VerifyIdToken,
+  /** With it a token has also ended that was no longer valid when it came. */
+  wasIssued?: (token: string) => boolean,
 ): Identity {
   // Only the storage client writes "Firebase".
   const token = /^(?:Bearer|Firebase) (.+)$/i.exec(String(headers.authorization ?? ''))?.[1];
@@ -21,6 +23,7 @@ export function identify(
   return {
     caller,
     isForged: token !== undefined && caller === null,
-    hasEnded: () => token !== undefined && caller !== null && verify(token) === null,
+    hasEnded: () =>
+      token !== undefined && verify(token) === null && (caller !== null || wasIssued?.(token) === true),
   };
 }

@@ -19,6 +19,8 @@ export interface TokenAccount {
 export interface Tokens {
   issue: (account: TokenAccount, signedInAt: number) => string;
   verifyIdToken: VerifyIdToken;
+  /** It is genuine, whether it still counts or not. */
+  wasIssued: (token: string) => boolean;
   /** The same with the time of the password sign-in, in seconds. */
   read: (token: string) => { caller: Caller; signedInAt: number } | null;
 }
@@ -67,20 +69,28 @@ export function createTokens(options: {
     return `${text}.${sign(text).toString('base64url')}`;
   }
 
-  function read(token: string) {
+  function readClaims(token: string): Claims | null {
     const [header, body, signature, ...rest] = token.split('.');
     // Comparing the whole header refuses every other algorithm, "none" above all.
     if (header !== HEADER || !body || !signature || rest.length > 0) return null;
     const given = Buffer.from(signature, 'base64url');
     const expected = sign(`${header}.${body}`);
     if (given.length !== expected.length || !timingSafeEqual(given, expected)) return null;
+    return JSON.parse(Buffer.from(body, 'base64url').toString()) as Claims;
+  }
 
-    const claims = JSON.parse(Buffer.from(body, 'base64url').toString()) as Claims;
-    if (claims.iss !== issuer || claims.aud !== projectId || claims.exp * 1000 <= Date.now()) return null;
+  function read(token: string) {
+    const claims = readClaims(token);
+    if (claims?.iss !== issuer || claims.aud !== projectId || claims.exp * 1000 <= Date.now()) return null;
     const account = findAccount(claims.sub);
     if (!account || account.disabled || account.epoch !== claims.epoch) return null;
     return { caller: { uid: account.uid, email: account.email }, signedInAt: claims.auth_time };
   }
 
-  return { issue, read, verifyIdToken: (token) => read(token)?.caller ?? null };
+  return {
+    issue,
+    read,
+    verifyIdToken: (token) => read(token)?.caller ?? null,
+    wasIssued: (token) => readClaims(token) !== null,
+  };
 }

@@ -9,8 +9,10 @@ import {
   connectFirestoreEmulator,
   deleteDoc,
   deleteField,
+  disableNetwork,
   doc,
   type DocumentData,
+  enableNetwork,
   getCountFromServer,
   getDoc,
   getDocs,
@@ -373,6 +375,15 @@ describe('access', () => {
     await backend.put({ 'tasks/late': { owner: 'ann' } });
     expect(await mine.error()).toMatchObject(denied);
     expect(mine.states).toHaveLength(1);
+    expect(auth.currentUser).toBeNull();
+  });
+
+  test('so is one that connects again with its old token', async () => {
+    await signInWithEmailAndPassword(auth, 'ann@example.com', 'secret-12');
+    await disableNetwork(db);
+    await backend.accounts.endSessions('ann');
+    await enableNetwork(db);
+    expect(await listenToIds(query(tasks, where('owner', '==', 'ann'))).error()).toMatchObject(denied);
     expect(auth.currentUser).toBeNull();
   });
 });

@@ -23,6 +23,7 @@ export interface DocumentsOptions {
   projectId: string;
   rules: RecordRuleTable;
   verifyIdToken: VerifyIdToken;
+  wasIssued: (token: string) => boolean;
   /** Lets tests come between a request and its rules. */
   wrapAccess?: (access: Access) => Access;
 }
@@ -31,7 +32,7 @@ const CHANNEL = /^\/google\.firestore\.v1\.Firestore\/(Listen|Write)\/channel$/;
 
 /** The document database as the client library talks to it. */
 export function createDocuments(options: DocumentsOptions) {
-  const { database, projectId, rules, verifyIdToken, wrapAccess = (access) => access } = options;
+  const { database, projectId, rules, verifyIdToken, wasIssued, wrapAccess = (access) => access } = options;
   const store = createDocumentStore(database);
   const access = wrapAccess(createAccess(store, rules));
   const names = createNames(projectId);
@@ -115,7 +116,12 @@ export function createDocuments(options: DocumentsOptions) {
       const kind = CHANNEL.exec(url.pathname)?.[1];
       if (kind) {
         await channels.handle(request, response, url.searchParams, (channel) => {
-          const stream = { store, access, names, identity: identify(channel.headers, verifyIdToken) };
+          const stream = {
+            store,
+            access,
+            names,
+            identity: identify(channel.headers, verifyIdToken, wasIssued),
+          };
           return kind === 'Listen' ? createListenStream(channel, stream) : createWriteStream(channel, stream);
         });
         return true;

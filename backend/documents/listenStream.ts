@@ -159,7 +159,10 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
     if (news.size > 0) sendSnapshot();
   }
 
-  /** The client connects again by itself, with a fresh token if it can get one. */
+  /**
+   * The client connects again by itself. After a connection that has lasted it brings the same token, and only when the
+   * new one is ended too does it ask for another: then it learns that it is signed out.
+   */
   function endIfSessionEnded() {
     if (!identity.hasEnded()) return false;
     targets.clear();
