@@ -1,0 +1,63 @@
+import { createCopier, nth, putRecords } from '@/e2e/bench/copies';
+import { writeFiveYears } from '@/e2e/bench/fiveYears';
+import { inBrowser } from '@/e2e/bench/inBrowser';
+import { pageAgainstBareReads } from '@/e2e/bench/pages';
+import { slowedPresses } from '@/e2e/bench/presses';
+
+const SOURCES = [
+  'users',
+  'company_member_invites',
+  'project_requests',
+  'projects',
+  'project_schedules',
+  'client_concerns',
+  'admin_notifications',
+  'client_notifications',
+  'app_audit_events',
+  'staff_messages',
+  'client_admin_messages',
+];
+
+/** As many as the audit reads. */
+const EVENTS = 300;
+
+export default inBrowser(async ({ backend, open }) => {
+  await writeFiveYears(backend, { concerns: 600 });
+  const events = backend.records.list('app_audit_events');
+  await putRecords(
+    backend.records,
+    Array.from({ length: EVENTS - events.length }, (_, index) => {
+      const { data } = nth(events, index);
+      return [`app_audit_events/event-${index}`, createCopier(data, {}, index % 30)(data)];
+    }),
+  );
+
+  const page = await open('/admin-access', { as: 'superAdmin', window: 'wide' });
+  // Only the dashboard leads to the audit, and its own reads would be counted in. A link on a quiet page stands in for it.
+  await page.addInitScript(() =>
+    addEventListener('DOMContentLoaded', () => {
+      const link = Object.assign(document.createElement('button'), { textContent: 'To the audit' });
+      link.style.cssText = 'position: fixed; top: 0; right: 0; z-index: 1';
+      link.addEventListener('click', () => {
+        history.pushState(null, '', '/app-audit');
+        dispatchEvent(new PopStateEvent('popstate'));
+      });
+      document.body.append(link);
+    }),
+  );
+  const orders = ['By Company', 'By Client', 'Latest', 'By Company'];
+  return [
+    ...(await pageAgainstBareReads('The audit', {
+      as: 'superAdmin',
+      from: '/admin-access',
+      press: page.getByRole('button', { name: 'To the audit' }),
+      until: 'Cross-App Audit Feed',
+      reads: SOURCES,
+      runs: 2,
+    })),
+    await slowedPresses(
+      'Another order',
+      orders.map((name) => page.getByRole('button', { name, exact: true })),
+    ),
+  ];
+});
