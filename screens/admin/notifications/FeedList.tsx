@@ -97,9 +97,14 @@ export function FeedList({ feed, issue, overview, onOpen, onDelete }: FeedListPr
       ) : (
         <View style={styles.rows}>
           {shown.map((item, position) => (
-            // Showing another item in a row is quicker than making another row.
+            // Showing another item in a row is quicker than making another row. But one that was swiped stays its item's.
             <View key={position} style={[styles.cell, isDesktop && styles.half]}>
-              <SteadyRow item={item} onOpen={onOpen} onDelete={onDelete} />
+              <SteadyRow
+                key={item.deletable ? item.id : ''}
+                item={item}
+                onOpen={onOpen}
+                onDelete={onDelete}
+              />
             </View>
           ))}
         </View>
