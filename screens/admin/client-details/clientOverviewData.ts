@@ -86,7 +86,7 @@ export async function loadClientOverview(uid: string, withContacts: boolean): Pr
   return { ...account, ...toClientFigures({ ...work, requests, concerns, documents }), members, invites };
 }
 
-export function toClientFigures(records: ClientRecords): ClientFigures {
+function toClientFigures(records: ClientRecords): ClientFigures {
   const { jobs, requests, concerns, documents } = records;
   const summaries = buildAdminClientProjectSummaries({ ...records, jobsByProject: groupByProject(jobs) });
   const countOpen = (rows: Row[], closed: string[]) =>
