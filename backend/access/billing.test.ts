@@ -82,6 +82,11 @@ const remove = (name: string) => deleteObject(ref(storage, `${files}/${name}`));
 
 const payers: Person[] = ['founder', 'member'];
 
+async function sendAfter(poStatus: string, uid: string) {
+  await backend.records.commit([{ update: project, data: { 'billing.poStatus': poStatus } }]);
+  await smuggle(uid, {});
+}
+
 test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([
   ['see amounts and invoices', () => getProjectBillingCommercialRecord('p1'), ['admin', ...payers]],
   ['see the purchase orders', () => getAllProjectBillingSubmissions('p1'), ['admin', ...payers]],
@@ -92,14 +97,8 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['mark the invoice as paid with it', (uid) => smuggle(uid, { 'billing.paymentStatus': 'paid' }), []],
   ['change the history with it', (uid) => smuggle(uid, { 'billing.history': [{ type: 'x' }] }), []],
   ['add something to the billing with it', (uid) => smuggle(uid, { 'billing.note': 'Paid' }), []],
-  [
-    'send one after another was confirmed',
-    async (uid) => {
-      await backend.records.commit([{ update: project, data: { 'billing.poStatus': 'confirmed' } }]);
-      await smuggle(uid, {});
-    },
-    [],
-  ],
+  ['send one after another was confirmed', (uid) => sendAfter('confirmed', uid), []],
+  ['send one over another that waits', (uid) => sendAfter('submitted', uid), []],
   ['close the project with it', (uid) => smuggle(uid, { status: 'completed' }), []],
   [
     'claim to have sent one',

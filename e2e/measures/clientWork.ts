@@ -1,0 +1,72 @@
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import type { BareRead } from '@/e2e/bench/bareReads';
+import { writeFiveYears } from '@/e2e/bench/fiveYears';
+import { inBrowser } from '@/e2e/bench/inBrowser';
+import { companyRows, pageAgainstBareReads } from '@/e2e/bench/pages';
+import { slowedLetters, slowedPresses } from '@/e2e/bench/presses';
+import { WORKSTREAM_CATALOG } from '@/services/commercial/requests/requestTypes';
+
+const { uid } = DEMO_PEOPLE.founder;
+const PROJECT = { projectId: 'demo-project-chemicals-course' };
+const PHASE = { ...PROJECT, jobId: 'demo-phase-chemicals-course-2', jobTitle: 'Course days' };
+const ACTIVITY = 'demo-phase-chemicals-course-2-4';
+
+/** The two queries behind `getCompanyScopedCollectionRows`, for the kinds that are read directly. */
+function ownRows(collection: string, having: Record<string, string> = {}): BareRead[] {
+  return ['companyId', 'clientId'].map((owner) => ({
+    collection,
+    where: Object.entries({ ...having, [owner]: uid }).map(([field, value]) => [field, '==', value]),
+  }));
+}
+
+export default inBrowser(async ({ backend, open }) => {
+  const largeCompany = { projects: 60, phases: 300, activities: 3000, concerns: 400 };
+  const { activities } = await writeFiveYears(backend, { largeCompany });
+  const crowd = activities.filter(({ companyId }) => companyId === uid).slice(0, 196);
+  await backend.records.commit(
+    crowd.map(({ taskId }) => ({ update: `project_schedules/${taskId}`, data: PHASE })),
+  );
+
+  const page = await open('/', { as: 'founder' });
+  const button = (name: string | RegExp) => page.getByRole('button', { name }).last();
+  const work = [...companyRows(uid, 'projects', 'jobs'), ...ownRows('project_schedules', PROJECT)];
+  const pages = [
+    ...(await pageAgainstBareReads("A client's project, 200 activities in one work phase", {
+      as: 'founder',
+      from: '/live-projects',
+      press: page.getByRole('button', { name: /^Chemicals course/ }).first(),
+      until: 'Current Focus',
+      reads: [...work, ...companyRows(uid, 'client_documents', 'nested_client_documents')],
+    })),
+    ...(await pageAgainstBareReads('An activity of that work phase, 400 concerns', {
+      as: 'founder',
+      from: '/concern-details/demo-concern-night-shift-day',
+      press: button('Open Related Activity'),
+      until: 'Work Hierarchy',
+      reads: [{ record: `project_schedules/${ACTIVITY}` }, ...work, ...ownRows('client_concerns')],
+    })),
+    ...(await pageAgainstBareReads('"Completed Activities", 3,000 activities', {
+      as: 'founder',
+      from: '/',
+      press: button(/Completed Activities|Done/),
+      until: 'Open task',
+      reads: [...companyRows(uid, 'projects'), ...ownRows('project_schedules')],
+      runs: 3,
+    })),
+  ];
+
+  await page.goto(new URL('/workstreams', page.url()).href);
+  await button('Show more').waitFor();
+  const chips = [...WORKSTREAM_CATALOG.map(({ title }) => title), 'All workstreams'].map((name) =>
+    page.getByRole('button', { name, exact: true }),
+  );
+  return [
+    ...pages,
+    await slowedPresses('Another workstream', chips),
+    await slowedLetters(
+      'A letter in the search of the workstreams',
+      page.getByPlaceholder(/^Search workstreams/),
+      'air qual',
+    ),
+  ];
+});

@@ -1,0 +1,158 @@
+import { loadPhaseOverview } from '@/screens/client/job-overview/phaseData';
+import { buildProjectOutputItems, loadProjectWorkspace } from '@/screens/client/project-details/projectData';
+import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
+import { type DeliveryVariant, getDeliveryStages } from '@/screens/client/shared/delivery/deliveryStages';
+import { indexConcerns } from '@/screens/client/shared/delivery/workConcerns';
+import { getDeliverable, loadActivityDetails } from '@/screens/client/task-details/activityData';
+import { getCompanyScope } from '@/session/company/companyScope';
+import { getUserProfile } from '@/session/profiles';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
+import { addDays } from '@/values/calendarDays';
+
+// What the pages of a project, a work phase and an activity make of the same records.
+
+const own = { companyId: COMPANY, clientId: 'founder' };
+const activity = (days: number, more: object = {}) => ({
+  ...own,
+  projectId: 'p',
+  jobId: 'field',
+  scheduledDate: addDays(new Date(), days),
+  ...more,
+});
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await backend.put({
+    'projects/p': { ...own, title: 'Wells', quotationAmount: '900000' },
+    'projects/p/jobs/field': { title: 'Field work', sortOrder: 1 },
+    'projects/p/jobs/report': { title: 'Report', sortOrder: 2 },
+    'projects/foreign': { companyId: 'outsider' },
+    'project_schedules/done': activity(-9, { completedAt: new Date(), notes: 'Went well.' }),
+    'project_schedules/late': activity(-5, { notes: 'Bring the pump.' }),
+    'project_schedules/later': activity(-2),
+    'project_schedules/stray': activity(3, { jobId: 'deleted' }),
+    'project_schedules/elsewhere': activity(1, { projectId: 'q', jobId: 'other' }),
+    'project_schedules/plan': { ...own, projectId: 'p', scheduleType: 'project' },
+    'project_schedules/foreign': activity(1, { companyId: 'outsider', clientId: 'outsider' }),
+    'client_documents/sheet': {
+      ...own,
+      referenceCode: 'report',
+      documentPurpose: 'job_report_output',
+      fileUrl: 'https://f/1',
+    },
+  });
+});
+afterAll(() => backend.close());
+
+async function viewer(person: Person = 'member') {
+  await signInAs(person);
+  const profile = await getUserProfile(person);
+  return { profile, scope: getCompanyScope(profile) };
+}
+
+test('of two late activities both are delayed on the project, and the first is current in its work phase', async () => {
+  const member = await viewer();
+  const { phases, otherActivities, summary } = (await loadProjectWorkspace('p', member))!;
+  expect(phases.map(({ status, activities }) => [status, ...activities.map((row) => row.status)])).toEqual([
+    ['overdue', 'completed', 'overdue', 'overdue'],
+    ['pending'],
+  ]);
+  expect(otherActivities.map(({ task }) => task.id)).toEqual(['stray']);
+  expect(summary).toMatchObject({ progressPercent: 25, nextTask: { id: 'late' } });
+
+  expect(await loadPhaseOverview('field', member)).toMatchObject({
+    steps: [{ state: 'completed' }, { state: 'current', isLive: true }, { state: 'overdue', isLive: false }],
+    note: 'Bring the pump.',
+  });
+  expect(await loadActivityDetails('later', member)).toMatchObject({
+    state: 'overdue',
+    jobTitle: 'Field work',
+    projectTitle: 'Wells',
+    tasks: { length: 4 },
+    phases: [{ completed: 1, total: 3 }, { total: 0 }],
+    next: { task: { id: 'late' } },
+  });
+});
+
+test('a work phase with nothing but a report is there, one without anything is not', async () => {
+  const member = await viewer();
+  expect(await loadPhaseOverview('report', member)).toMatchObject({
+    job: { title: 'Work Phase' },
+    status: 'pending',
+    note: 'No update available.',
+    outputs: [{ title: 'Client output', subtitle: 'Job Report Output' }],
+  });
+  expect(await loadPhaseOverview('nothing', member)).toBeNull();
+});
+
+test("a restricted member gets no amount, and nobody another company's work", async () => {
+  const restricted = await viewer('restricted');
+  expect(JSON.stringify(await loadActivityDetails('late', restricted))).not.toContain('900000');
+  expect(await loadProjectWorkspace('foreign', restricted)).toBeNull();
+  await Promise.all(
+    ['foreign', 'plan', 'missing'].map((id) =>
+      expect(loadActivityDetails(id, restricted)).rejects.toThrow(RecordUnavailableError),
+    ),
+  );
+});
+
+test('a failed read of the neighbours is a failure, not an activity that stands alone', async () => {
+  const member = await viewer();
+  const heal = backend.fail('list', /^project_schedules/);
+  await expect(loadActivityDetails('late', member)).rejects.not.toThrow(RecordUnavailableError);
+  heal();
+});
+
+test('a concern on the whole project reaches its work, one on another project does not', () => {
+  const tasks = [{ id: 't', projectId: 'p', jobId: 'j' }];
+  const labelWith = (projectId: string) =>
+    indexConcerns([{ id: 'c', projectId, requiresClientAction: true }], [], tasks).getForTask('t')?.label;
+  expect([labelWith('p'), labelWith('q')]).toEqual(['Blocked by Earlier Concern', undefined]);
+});
+
+test.each<[what: string, project: object, ids: string[]]>([
+  ['comes first', { completionDocumentUrl: 'https://f/final' }, ['project-final-output', 'd']],
+  ['is listed once', { completionDocumentUrl: 'https://f/d' }, ['d']],
+  [
+    'may be internal',
+    { completionDocumentUrl: 'https://f/final', completionDocumentVisibility: 'Internal_Only' },
+    ['d'],
+  ],
+])('the final file %s', (_, project, ids) => {
+  const documents = [
+    { id: 'd', referenceCode: 'p', fileUrl: 'https://f/d' },
+    { id: 'without file', projectId: 'p' },
+    { id: 'of another', projectId: 'q', fileUrl: 'https://f/q' },
+  ];
+  expect(buildProjectOutputItems({ id: 'p', ...project }, documents).map(({ id }) => id)).toEqual(ids);
+});
+
+const evidence = { staffCompletionReportUrl: 'staff', staffCompletionEvidenceVisibility: 'client_visible' };
+test.each<[task: object, url: string | undefined]>([
+  [{ approvedTaskReportUrl: 'report' }, 'report'],
+  [{ approvedTaskReportUrl: 'report', approvedTaskReportVisibility: 'internal_only' }, undefined],
+  [{ ...evidence, completionApprovalStatus: 'approved' }, 'staff'],
+  [{ ...evidence, completionApprovalStatus: 'pending' }, undefined],
+  [
+    { ...evidence, completionApprovalStatus: 'approved', staffCompletionEvidenceVisibility: 'internal_only' },
+    undefined,
+  ],
+])('the deliverable of %j is %s', (task, url) => {
+  expect(getDeliverable({ id: 't', ...task })?.url).toBe(url);
+});
+
+test.each<[variant: DeliveryVariant, value: string, states: string]>([
+  ['project', 'active', 'done current ahead'],
+  ['project', 'awaiting_completion_report', 'current ahead ahead'],
+  ['phase', 'overdue', 'delayed ahead ahead'],
+  ['activity', 'completed', 'done done current'],
+])('the bar of a %s that is %s', (variant, value, states) => {
+  expect(
+    getDeliveryStages(variant, value)
+      .map(({ state }) => state)
+      .join(' '),
+  ).toBe(states);
+});

@@ -1,0 +1,63 @@
+import {
+  PurchaseOrderRefusedError,
+  sendPurchaseOrder,
+} from '@/services/commercial/billing/billingSubmissions';
+import { drawId } from '@/session/writes';
+import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+let backend: TestBackendOnDisk;
+beforeAll(async () => {
+  backend = await startTestBackendOnDisk();
+  await addPeople(backend);
+  await signInAs('member');
+});
+afterAll(() => backend.close());
+
+/** A project that waits for its order. */
+async function ask() {
+  const projectId = drawId();
+  await backend.put({
+    [`projects/${projectId}`]: { companyId: COMPANY, billing: { poStatus: 'requested' } },
+  });
+  const filesBefore = backend.countFiles();
+  return {
+    projectId,
+    send: (submissionId = drawId()) =>
+      sendPurchaseOrder(
+        { submissionId, projectId, clientId: 'member', submittedBy: 'member', poNumber: 'PO-7' },
+        { fileName: 'Order.pdf', file: new Blob(['%PDF-'], { type: 'application/pdf' }) },
+      ),
+    count: () => ({
+      orders: backend.records.list(`projects/${projectId}/billing_submissions`).length,
+      notices: backend.records.list('admin_notifications', { projectId }).length,
+      files: backend.countFiles() - filesBefore,
+    }),
+  };
+}
+
+test('a second try of the same form counts as sent, another order is refused, and neither leaves a file', async () => {
+  const { send, count } = await ask();
+  const submissionId = drawId();
+  await send(submissionId);
+  await send(submissionId);
+  await expect(send()).rejects.toThrow(PurchaseOrderRefusedError);
+  expect(count()).toEqual({ orders: 1, notices: 1, files: 1 });
+});
+
+test('of two orders that are sent at the same moment one stands', async () => {
+  const { send, count } = await ask();
+  const results = await Promise.allSettled([send(), send()]);
+  expect(results.flatMap((result) => (result.status === 'rejected' ? [result.reason] : []))).toEqual([
+    expect.any(PurchaseOrderRefusedError),
+  ]);
+  expect(count()).toEqual({ orders: 1, notices: 1, files: 1 });
+});
+
+test('an order that could not be stored takes its file back', async () => {
+  const { send, count } = await ask();
+  const heal = backend.fail('write', /billing_submissions/, 'INVALID_ARGUMENT');
+  await expect(send()).rejects.toThrow('Failed on purpose.');
+  heal();
+  expect(count()).toEqual({ orders: 0, notices: 0, files: 0 });
+});
