@@ -23,7 +23,7 @@ import { countOf } from '@/values/counts';
 import { buildPageNumbers } from '@/ui/lists/pageTokens';
 
 const PAGE_SIZE = 10;
-const CARDS_IN_SIGHT = 2;
+const CARDS_IN_SIGHT = 1;
 
 const FILTERS = [
   { value: 'all', label: 'All', tone: 'brand', icon: 'shield', helper: 'All concerns' },
@@ -94,16 +94,22 @@ interface CountsProps {
   onSelect: (filter: ConcernFilter) => void;
 }
 
-/** Among all concerns, whatever is searched for. */
 function Counts({ rows, filter, onSelect }: CountsProps) {
-  const stats = FILTERS.map(({ value, label, ...look }) => ({
+  // Apart from the choice, so that another filter counts nothing again and draws two cards, not four.
+  const counts = countConcerns(rows, onSelect);
+  const stats = counts.map(({ status, ...stat }) => ({ ...stat, active: status === filter }));
+  return <AdminStatGrid stats={stats} minItemWidth={150} />;
+}
+
+/** Among all of them, whatever is searched for. */
+function countConcerns(rows: CountsProps['rows'], onSelect: CountsProps['onSelect']) {
+  return FILTERS.map(({ value, label, ...look }) => ({
     ...look,
+    status: value,
     label: value === 'all' ? 'Total' : label,
     value: filterConcerns(rows, value).length,
-    active: value === filter,
     onPress: () => onSelect(value),
   }));
-  return <AdminStatGrid stats={stats} minItemWidth={150} />;
 }
 
 const styles = StyleSheet.create({ cards: { gap: space.md } });

@@ -12,12 +12,14 @@ import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 import { LinkRow } from '@/ui/lists/LinkRow';
 import { RowGroup } from '@/ui/lists/RowGroup';
+import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { LoadView, type LoadViewProps } from '@/ui/loading/LoadView';
 import { SectionHeading } from '@/ui/sections/Section';
 import { toStatusWords } from '@/values/statusWords';
 
 const ROWS_PER_STEP = 5;
+const ROWS_IN_SIGHT = 2;
 
 interface RelatedActivitiesProps extends Pick<LoadViewProps<RelatedActivity[]>, 'load'> {
   /** Another one brings the list back to its first rows. */
@@ -26,6 +28,7 @@ interface RelatedActivitiesProps extends Pick<LoadViewProps<RelatedActivity[]>, 
 
 export function RelatedActivities({ load, resetKey }: RelatedActivitiesProps) {
   const list = useLocalPagination(load.data ?? [], ROWS_PER_STEP, { resetKey });
+  const shown = useInSightFirst(list.visibleItems, ROWS_IN_SIGHT);
   return (
     <View style={styles.section}>
       <SectionHeading
@@ -46,7 +49,7 @@ export function RelatedActivities({ load, resetKey }: RelatedActivitiesProps) {
             />
           ) : (
             <RowGroup>
-              {list.visibleItems.map(({ item }, place) => (
+              {shown.map(({ item }, place) => (
                 <ActivityRow key={place} item={item} />
               ))}
             </RowGroup>
