@@ -10,7 +10,7 @@ export interface OutputItem {
   directUrl?: string;
 }
 
-export function getClientDocumentName({ title, documentName, fileName, name }: Row): string {
+function getClientDocumentName({ title, documentName, fileName, name }: Row): string {
   return firstText(title, documentName, fileName, name, 'Client output');
 }
 
