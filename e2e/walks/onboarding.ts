@@ -2,13 +2,13 @@ import type { Walk } from '@/e2e/walk';
 
 /** What the onboarding shows, by the name of its picture: a page, and the text that stands so far below its top. */
 const PICTURES: Record<string, [address: string, text: string, top: number]> = {
-  'client-dashboard': ['/requests', 'In Review', 119],
+  'client-dashboard': ['/home', 'Hello, Emeka!', 16],
   'service-requests': [
     '/requests?openCreate=1&projectType=Recycling&title=Film from the packing line',
     'Request Type',
     165,
   ],
-  'project-tracker': ['/request-details/demo-request-air-monitoring', 'This service is now active.', 204],
+  'project-tracker': ['/projects', 'Calendar', 88],
   'documents-support': ['/quotation-review/demo-request-tank-farm-audit', 'Scope Summary', 91],
 };
 

@@ -1,0 +1,100 @@
+import { readFileSync } from 'node:fs';
+
+import type { Page } from 'playwright-core';
+
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import type { Stage, Walk } from '@/e2e/walk';
+
+const PROJECT = 'Air quality monitoring, Sapele mill';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
+
+/** Two members of one company look at its work and tend their profiles. */
+const clientHome: Walk = async (stage) => {
+  await Promise.all([asFounder(stage), asRestrictedMember(stage)]);
+};
+
+async function asFounder(stage: Stage) {
+  const page = await stage.open('/', { as: 'founder' });
+  await followWork(page, stage, 'founder');
+
+  await tab(page, 'Profile').click();
+  await button(page, 'Profile Photo').click();
+  const choosing = page.waitForEvent('filechooser');
+  await button(page, 'Update Photo').click();
+  const photo = { name: 'my photo (1).png', mimeType: 'image/png', buffer: readFileSync('assets/icon.png') };
+  await (await choosing).setFiles(photo);
+  await acknowledge(page, 'Profile Picture Updated');
+  const { photoURL } = stage.backend.records.get(`users/${DEMO_PEOPLE.founder.uid}`)!.data;
+  if (!String(photoURL).includes('-my-photo--1-.png')) throw new Error(`The photo is ${String(photoURL)}.`);
+
+  await button(page, 'Add').click();
+  await page.getByLabel('Email Address').fill(' Safety@DeltaPalm.example');
+  await stage.screenshot(page, 'recipient');
+  await button(page, 'Save Recipient').click();
+  await acknowledge(page, 'Recipient Added');
+  await page.getByRole('switch', { name: 'Emails to safety@deltapalm.example' }).waitFor();
+  await stage.screenshot(page, 'profile');
+
+  await tab(page, 'Home').click();
+  await button(page, 'Open your profile').locator('img').waitFor({ state: 'attached' });
+  await button(page, 'Open your profile').click();
+  await signOut(page);
+}
+
+async function asRestrictedMember(stage: Stage) {
+  const page = await stage.open('/', { as: 'restrictedMember', window: 'wide', theme: 'light' });
+  await followWork(page, stage, 'restricted');
+  if (await page.getByText('NGN').count()) throw new Error('A restricted member sees an amount.');
+
+  await tab(page, 'Profile').click();
+  await page.getByRole('switch', { name: 'Email notifications' }).click();
+  await page.getByRole('switch', { name: 'Email notifications', checked: false }).waitFor();
+  if (await page.getByText(DEMO_PEOPLE.founder.email).count()) throw new Error('She sees other recipients.');
+  await stage.screenshot(page, 'own-switch');
+  await signOut(page);
+}
+
+/** From the home page through both views of the tracker, and back. */
+async function followWork(page: Page, { screenshot }: Stage, who: string) {
+  const newest = button(page, /^Dismiss /).first();
+  const closed = button(page, (await newest.getAttribute('aria-label'))!);
+  await screenshot(page, `${who}-home`);
+  await closed.click();
+  await closed.waitFor({ state: 'detached' });
+
+  await button(page, 'Projects').click();
+  const days = button(page, /\d activit(y|ies)$/);
+  await days.and(page.locator('[aria-pressed=false]')).nth(3).click();
+  await page.getByText('Admin Note').first().waitFor();
+  await screenshot(page, `${who}-calendar`);
+
+  await page.getByRole('tablist', { name: 'View' }).getByRole('tab', { name: 'Projects' }).click();
+  await button(page, /Live Projects$/)
+    .last()
+    .click();
+  await button(page, new RegExp(`^${PROJECT}.*work phases`)).click();
+  await button(page, 'Work phase overview: Field sampling').waitFor();
+  await page.getByText('Related activity: Choose the measuring points').waitFor();
+  await screenshot(page, `${who}-project`);
+
+  await button(page, 'Back').click();
+  await page.waitForURL('**/home');
+  await page.reload();
+  await newest.waitFor();
+  if (await closed.count()) throw new Error('A closed highlight is back.');
+}
+
+async function acknowledge(page: Page, title: string) {
+  await page.getByText(title).waitFor();
+  await button(page, 'OK').click();
+}
+
+async function signOut(page: Page) {
+  await button(page, /^Sign Out/).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign Out' }).click();
+  await page.getByText('Welcome back').waitFor();
+}
+
+export default clientHome;

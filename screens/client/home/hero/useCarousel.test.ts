@@ -1,0 +1,28 @@
+import { act, renderHook } from '@testing-library/react-native';
+import type { NativeScrollEvent, NativeSyntheticEvent, ScrollView } from 'react-native';
+import { useCarousel } from '@/screens/client/home/hero/useCarousel';
+
+const STEP = 300;
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('a slide stands for ten seconds from the last movement, and the first follows the last', () => {
+  const { result, unmount } = renderHook(() => useCarousel(3, STEP));
+  const scrollTo = ({ x }: { x: number }) =>
+    result.current.onScroll({
+      nativeEvent: { contentOffset: { x } },
+    } as NativeSyntheticEvent<NativeScrollEvent>);
+  result.current.strip.current = { scrollTo } as ScrollView;
+  function slideAfter(ms: number) {
+    act(() => jest.advanceTimersByTime(ms));
+    return result.current.active;
+  }
+
+  expect([9_900, 100, 6_000].map(slideAfter)).toEqual([0, 1, 1]);
+  // A swipe to the end, which lies a little before the last slide's own place.
+  act(() => scrollTo({ x: 2 * STEP - 18 }));
+  expect([0, 9_900, 100].map(slideAfter)).toEqual([2, 2, 0]);
+  unmount();
+  expect(jest.getTimerCount()).toBe(0);
+});

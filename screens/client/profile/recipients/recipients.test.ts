@@ -1,0 +1,92 @@
+import {
+  setRecipientVisibility,
+  toRecipientForm,
+  validateRecipientForm,
+} from '@/screens/client/profile/recipients/recipientForm';
+import { loadRecipients } from '@/screens/client/profile/recipients/recipientsData';
+import { auth } from '@/session/backend';
+import { getCompanyScope } from '@/session/company/companyScope';
+import { defaultRecipientCategories } from '@/session/company/recipientCategories';
+import { getUserProfile } from '@/session/profiles';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
+
+const RECIPIENTS = `companies/${COMPANY}/notificationRecipients`;
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+});
+afterAll(() => backend.close());
+
+beforeEach(async () => {
+  await addPeople(backend);
+  await backend.records.commit(backend.records.list(RECIPIENTS).map(({ path }) => ({ delete: path })));
+  await backend.put({
+    [`${RECIPIENTS}/accounts`]: { email: 'accounts@example.com', categories: ['commercial'] },
+  });
+});
+
+/** Answers a look at the profile in a session that has begun now. */
+async function beginSession(person: Person) {
+  await signInAs(person);
+  const profile = await getUserProfile(person);
+  return () => loadRecipients({ account: auth.currentUser, scope: getCompanyScope(profile), profile });
+}
+
+async function readWrites() {
+  await backend.settle();
+  return [backend.records.list(RECIPIENTS), backend.records.list('app_audit_events').length];
+}
+
+test.each<[Person, string[]]>([
+  ['member', ['member@example.com', 'accounts@example.com']],
+  ['restricted', ['restricted@example.com']],
+])('the first look gives %s an entry of his own, and the next ones write nothing', async (person, shown) => {
+  const look = await beginSession(person);
+  expect((await look())?.recipients.map(({ email }) => email)).toEqual(shown);
+  const written = await readWrites();
+  await look();
+  expect(await readWrites()).toEqual(written);
+});
+
+test('an old session keeps what an administrator has given the member since', async () => {
+  const look = await beginSession('restricted');
+  const given = { visibilityTier: 'full_access', categories: defaultRecipientCategories('full_access') };
+  await backend.records.commit([
+    { set: 'users/restricted', data: { clientAccessTier: 'full_access' }, merge: true },
+    { set: `${RECIPIENTS}/own`, data: { userId: 'restricted', email: 'restricted@example.com', ...given } },
+  ]);
+  expect((await look())?.recipients).toMatchObject([given, { email: 'accounts@example.com' }]);
+});
+
+test.each([{ isActive: false }, { membershipStatus: 'removed' }])(
+  'a member who has become %j gets no recipients and no entry',
+  async (data) => {
+    const look = await beginSession('member');
+    await backend.records.commit([{ set: 'users/member', data, merge: true }]);
+    expect(await look()).toBeNull();
+    expect(backend.records.list(RECIPIENTS)).toHaveLength(1);
+  },
+);
+
+describe('the form', () => {
+  const form = { ...toRecipientForm(null), email: ' New@Example.com ' };
+
+  test.each([
+    [{}, null],
+    [{ email: 'new@example' }, 'Enter a valid recipient email address.'],
+    [{ categories: [] }, 'Select at least one notification category.'],
+    [{ email: 'TAKEN@example.com ' }, 'This recipient email is already configured for this company.'],
+  ])('with %j', (entries, fault) => {
+    expect(validateRecipientForm({ ...form, ...entries }, [{ email: 'taken@example.com' }])).toBe(fault);
+  });
+
+  test('keeps no commercial e-mails for service updates, and never loses its last category to that', () => {
+    const { categories } = setRecipientVisibility(
+      { ...form, categories: ['commercial'] },
+      'restricted_access',
+    );
+    expect(categories).toEqual(['general']);
+  });
+});

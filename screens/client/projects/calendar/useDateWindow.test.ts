@@ -1,0 +1,52 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { buildCalendarDates, groupTasksByDay } from '@/screens/client/projects/calendar/calendarDays';
+import { useDateWindow } from '@/screens/client/projects/calendar/useDateWindow';
+
+const march = (day: number) => `2026-03-${String(day).padStart(2, '0')}`;
+const listDays = (count = 20) => Array.from({ length: count }, (_, index) => march(index + 1));
+const TODAY = march(10);
+const open = (selected: string) =>
+  renderHook(
+    (given: { days: string[]; selected: string }) => useDateWindow(given.days, given.selected, TODAY),
+    {
+      initialProps: { days: listDays(), selected },
+    },
+  );
+
+test('the days are those with an activity, and today', () => {
+  const tasks = [
+    { id: 'late in the evening', scheduledDate: new Date(2026, 2, 3, 23, 50) },
+    { id: 'the same day', scheduledFor: new Date(2026, 2, 3) },
+    { id: 'earlier', scheduledDate: new Date(2026, 2, 1) },
+    { id: 'without a day' },
+  ];
+  expect(buildCalendarDates(groupTasksByDay(tasks), TODAY)).toEqual([march(1), march(3), TODAY]);
+});
+
+test.each([
+  [2, 1],
+  [10, 7],
+  [19, 14],
+  // No longer in the list: today stands fourth.
+  [25, 7],
+])('with day %i selected the strip begins at day %i', (selected, first) => {
+  const { shown } = open(march(selected)).result.current;
+  expect([shown[0], shown.length]).toEqual([march(first), 7]);
+});
+
+test('a paged strip stays through a reload, and returns for other days or another choice', () => {
+  const { result, rerender } = open(TODAY);
+  act(() => result.current.showLaterDates());
+  const { place } = result.current;
+  expect(result.current).toMatchObject({ place: { start: 13, target: 0 }, hasLater: false });
+
+  rerender({ days: listDays(), selected: TODAY });
+  expect(result.current.place).toBe(place);
+  rerender({ days: listDays(21), selected: TODAY });
+  expect(result.current.place).toMatchObject({ start: 6, target: 3 });
+
+  act(() => result.current.showEarlierDates());
+  expect(result.current).toMatchObject({ place: { start: 0, target: 6 }, hasEarlier: false });
+  rerender({ days: listDays(21), selected: march(6) });
+  expect(result.current.place).toMatchObject({ start: 2, target: 3 });
+});

@@ -1,0 +1,93 @@
+import { buildClientFacingProjectTasks } from '@/screens/client/projects/workspace/clientPhases';
+import {
+  buildProjectDeliverables,
+  formatDeliverableTitle,
+  formatDeliverableType,
+} from '@/screens/client/projects/workspace/projectDeliverables';
+import { buildClientProjectSummaries } from '@/screens/client/shared/experience/projectSummaries';
+import type { Row } from '@/session/reads';
+import { addDays } from '@/values/calendarDays';
+
+const day = (days: number) => addDays(new Date(), days);
+const done = { status: 'completed' };
+
+function summarize(project: object, jobs: Row[], tasks: Row[]) {
+  const inProject = (row: Row) => ({ ...row, projectId: 'p' });
+  return buildClientProjectSummaries({
+    projects: [{ id: 'p', ...project }],
+    jobsByProject: new Map([['p', jobs.map(inProject)]]),
+    tasks: tasks.map(inProject),
+  })[0];
+}
+
+const tasks: Row[] = [
+  { id: 'next', jobId: 'a', scheduledDate: day(2) },
+  { id: 'first', jobId: 'a', scheduledDate: day(-2), ...done },
+  { id: 'finished', jobId: 'c', scheduledDate: day(-1), ...done },
+  { id: 'lost', jobId: 'gone', scheduledDate: day(5) },
+];
+
+test('each work phase has its own activities', () => {
+  const jobs = ['a', 'b', 'c'].map((id, sortOrder) => ({ id, sortOrder, title: id === 'c' ? '' : id }));
+  expect(buildClientFacingProjectTasks(summarize({}, jobs, tasks))).toMatchObject([
+    { title: 'a', status: 'in_progress', progressPercent: 50, nextActivity: { id: 'next' } },
+    { title: 'b', status: 'pending', progressPercent: 0, nextActivity: null },
+    { title: 'Project task 3', status: 'completed', progressPercent: 100, nextActivity: { id: 'finished' } },
+  ]);
+});
+
+test('without work phases one plan holds all activities, if there are any', () => {
+  expect(buildClientFacingProjectTasks(summarize({}, [], tasks))).toMatchObject([
+    { source: 'fallback', title: 'Project Work Plan', progressPercent: 50, nextActivity: { id: 'next' } },
+  ]);
+  expect(buildClientFacingProjectTasks(summarize({}, [], []))).toEqual([]);
+});
+
+describe('files', () => {
+  const final = { completionDocumentUrl: 'f', completionDocumentName: 'Final.pdf', completedAt: day(-1) };
+
+  function listFiles(project: object, activities: Row[], documents: Row[]) {
+    const documentsByProject = new Map([['p', documents]]);
+    return buildProjectDeliverables(summarize(project, [], activities), { documentsByProject });
+  }
+
+  test('each released one is listed once, the newest first', () => {
+    const activities = [
+      { id: 't', title: 'Survey', approvedTaskReportUrl: 'r', completedAt: day(-3) },
+      { id: 'older', title: 'Old', deliverables: [{ id: 'listed', name: 'Map', createdAt: day(-4) }, null] },
+      { id: 'kept back', approvedTaskReportUrl: 'k', approvedTaskReportVisibility: 'internal_only' },
+      { id: 'handed in', staffCompletionReportUrl: 'e' },
+    ];
+    const documents = [
+      { id: 'twin', category: 'report', downloadURL: 'f', createdAt: day(0) },
+      { id: 'listed', category: 'report', downloadURL: 'm' },
+      { id: 'bill', category: 'Invoice', downloadURL: 'b' },
+      { id: 'approved', title: 'Results', type: 'Approved_Report', createdAt: day(-2) },
+    ];
+    expect(listFiles(final, activities, documents).map(({ title, taskTitle }) => [title, taskTitle])).toEqual(
+      [
+        ['Final.pdf', ''],
+        ['Results', ''],
+        ['Survey report', 'Survey'],
+        ['Map', 'Old'],
+        ['Activity file', 'Old'],
+      ],
+    );
+  });
+
+  test('an internal final file is not, though its name has reached the device', () => {
+    expect(listFiles({ ...final, completionDocumentVisibility: 'internal_only' }, [], [])).toEqual([]);
+  });
+
+  test('are named in the words of the client', () => {
+    expect(['Final JOB REPORT', 'Job reports'].map(formatDeliverableTitle)).toEqual([
+      'Final Work Phase Report',
+      'Job reports',
+    ]);
+    expect(['e-waste  report', 'approved_PDF', '_'].map(formatDeliverableType)).toEqual([
+      'E-Waste Report',
+      'Approved PDF',
+      'Deliverable',
+    ]);
+  });
+});
