@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 
 import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { confirmAlert, pick } from '@/e2e/steps';
 import type { Stage, Walk } from '@/e2e/walk';
 
 const PROJECT = 'Air quality monitoring, Sapele mill';
@@ -21,11 +22,9 @@ async function asFounder(stage: Stage) {
 
   await tab(page, 'Profile').click();
   await button(page, 'Profile Photo').click();
-  const choosing = page.waitForEvent('filechooser');
-  await button(page, 'Update Photo').click();
   const photo = { name: 'my photo (1).png', mimeType: 'image/png', buffer: readFileSync('assets/icon.png') };
-  await (await choosing).setFiles(photo);
-  await acknowledge(page, 'Profile Picture Updated');
+  await pick(page, 'Update Photo', photo);
+  await confirmAlert(page, 'Profile Picture Updated');
   const { photoURL } = stage.backend.records.get(`users/${DEMO_PEOPLE.founder.uid}`)!.data;
   if (!String(photoURL).includes('-my-photo--1-.png')) throw new Error(`The photo is ${String(photoURL)}.`);
 
@@ -33,7 +32,7 @@ async function asFounder(stage: Stage) {
   await page.getByLabel('Email Address').fill(' Safety@DeltaPalm.example');
   await stage.screenshot(page, 'recipient');
   await button(page, 'Save Recipient').click();
-  await acknowledge(page, 'Recipient Added');
+  await confirmAlert(page, 'Recipient Added');
   await page.getByRole('switch', { name: 'Emails to safety@deltapalm.example' }).waitFor();
   await stage.screenshot(page, 'profile');
 
@@ -84,11 +83,6 @@ async function followWork(page: Page, { screenshot }: Stage, who: string) {
   await page.reload();
   await newest.waitFor();
   if (await closed.count()) throw new Error('A closed highlight is back.');
-}
-
-async function acknowledge(page: Page, title: string) {
-  await page.getByText(title).waitFor();
-  await button(page, 'OK').click();
 }
 
 async function signOut(page: Page) {

@@ -12,6 +12,8 @@ const ACTIVITY = 'Measure at the four corners';
 const EVIDENCE = aPdf('Readings.pdf');
 
 const starting = (text: string) => new RegExp(`^${text}`);
+/** Of the bar at the bottom, which comes after the page's own. */
+const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).last().click();
 
 /**
  * One piece of business from its request to its payment, with a client, an administrator and a staff member side by side.
@@ -34,20 +36,26 @@ const mainRoad: Walk = async ({ open, backend, screenshot }) => {
   await raiseRequest(client);
   await sendQuotation(admin);
   await approveQuotation(client);
+  await openTab(client, 'Home');
   await planWork(admin);
   await screenshot(admin, 'assigned');
+  await findLiveProject(client);
 
   // She hands her work in while half a note of his review is typed.
   await field(admin, 'Admin review note').fill('Thank');
   await carryOut(staff);
   await screenshot(staff, 'submitted');
+  await seeActivityAs(client, 'In Review');
   await approveWork(admin);
+  await seeActivityAs(client, 'Completed');
   await staff.getByRole('heading', { name: 'Approved Completed' }).waitFor();
 
   await completeProject(admin);
+  await findFinalFile(client);
   await bill(admin);
   await screenshot(admin, 'paid');
 
+  await openTab(client, 'Create Request');
   await press(client, 'Refresh');
   await press(client, 'Done');
   await client.getByRole('button', { name: starting(`Particulate Matter.* Done ${TITLE}`) }).waitFor();
@@ -58,7 +66,7 @@ const mainRoad: Walk = async ({ open, backend, screenshot }) => {
 };
 
 async function raiseRequest(client: Page) {
-  await client.getByRole('tab', { name: 'Create Request' }).click();
+  await openTab(client, 'Create Request');
   await press(client, 'New request');
   await press(client, /^Request Type/);
   await client.getByPlaceholder('Search service types').fill('particulate');
@@ -132,6 +140,36 @@ async function planWork(admin: Page) {
   await admin.getByRole('switch', { name: /report/i }).click();
   await press(admin, 'Save Assignment');
   await confirmAlert(admin, 'Activity assignment updated.');
+}
+
+/** His home page has been open all the while, and from here on his tracker is. */
+async function findLiveProject(client: Page) {
+  await client.getByRole('button', { name: new RegExp(`^Project Update.*${TITLE}.*Open Project`) }).waitFor();
+  await openTab(client, 'Projects');
+  await seeActivityAs(client, 'Current');
+}
+
+function seeActivityAs(client: Page, status: string) {
+  const card = client.getByRole('button', { name: new RegExp(`^${TITLE} ${ACTIVITY}`, 'i') }).locator('..');
+  return card.getByText(status, { exact: true }).waitFor();
+}
+
+/** It is stored on the project and as a document, and both pages show it once. */
+async function findFinalFile(client: Page) {
+  const files = client.getByRole('button', { name: new RegExp(`^(Final report\\.pdf|${TITLE} Completion)`) });
+  await client.getByRole('tablist', { name: 'View' }).getByRole('tab', { name: 'Projects' }).click();
+  await press(client, 'Refresh');
+  await press(client, /Completed Projects$/);
+  const project = client.getByRole('button', { name: starting(`${TITLE} 1 work phase • 2 files`) });
+  const loadMore = client.getByRole('button', { name: 'Load more' });
+  await client.getByRole('button', { name: 'Refresh', disabled: false }).waitFor();
+  // oxlint-disable-next-line no-await-in-loop -- page by page
+  while (!(await project.count())) await loadMore.click();
+  await project.click();
+  await files.waitFor();
+  await openTab(client, 'Home');
+  await client.getByRole('button', { name: starting(`${TITLE} Completion`) }).waitFor();
+  deepStrictEqual(await files.count(), 1);
 }
 
 async function carryOut(staff: Page) {

@@ -1,7 +1,7 @@
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useSignOut } from '@/shell/useSignOut';
-import { Button } from '@/ui/Button';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useAction } from '@/ui/useAction';
 
 /** Goes with the page when the session has ended, and stays open when it hasn't. */
@@ -18,15 +18,13 @@ export function SignOutSheet({ visible, onClose }: { visible: boolean; onClose: 
       running={signOut.running}
       onClose={onClose}
       footer={
-        <>
-          <Button kind="secondary" label="Cancel" disabled={signOut.running} onPress={onClose} />
-          <Button
-            kind="danger"
-            label="Sign Out"
-            running={signOut.running}
-            onPress={() => void signOut.run()}
-          />
-        </>
+        <SheetButtons
+          kind="danger"
+          label="Sign Out"
+          running={signOut.running}
+          onPress={() => void signOut.run()}
+          onCancel={onClose}
+        />
       }
     />
   );

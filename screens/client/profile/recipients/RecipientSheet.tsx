@@ -16,7 +16,6 @@ import { NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS } from '@/session/company/recip
 import { messageOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
-import { Button } from '@/ui/Button';
 import { FormField } from '@/ui/forms/FormField';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { TextField } from '@/ui/forms/TextField';
@@ -24,6 +23,7 @@ import { useEntries } from '@/ui/forms/useEntries';
 import { space } from '@/ui/layout';
 import { Chip, FilterChips } from '@/ui/lists/FilterChips';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useAction } from '@/ui/useAction';
 
 interface RecipientSheetProps {
@@ -75,10 +75,7 @@ export function RecipientSheet({ company, edited, onClose, onSaved }: RecipientS
       onSubmit={save}
       onClose={onClose}
       footer={
-        <>
-          <Button kind="secondary" label="Cancel" disabled={saving.running} onPress={onClose} />
-          <Button label="Save Recipient" running={saving.running} onPress={save} />
-        </>
+        <SheetButtons label="Save Recipient" running={saving.running} onPress={save} onCancel={onClose} />
       }
     >
       <TextField
