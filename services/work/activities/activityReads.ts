@@ -1,16 +1,21 @@
 import { collection, query, where, type Query } from 'firebase/firestore';
-import { db } from '@/session/backend';
-import { readRecord, readRecords } from '@/session/reads';
-import { firstText, textOrNull } from '@/values/text';
 import {
   isProjectScheduleTask,
   normalizeScheduleTask,
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
+import { db } from '@/session/backend';
+import { readRecord, readRecords, type Row } from '@/session/reads';
+import { firstText, textOrNull } from '@/values/text';
 
 /** The activities that a query on `project_schedules` finds, without the old schedules of whole projects. */
 export async function readScheduleTasks(schedules: Query): Promise<ScheduleTask[]> {
   return (await readRecords(schedules)).filter(isProjectScheduleTask).map(normalizeScheduleTask);
+}
+
+/** All of `project_schedules` as it is stored, for counting: building every field of thousands of rows takes long. */
+export function readAllScheduleRows(): Promise<Row[]> {
+  return readRecords(collection(db, 'project_schedules'));
 }
 
 export async function readActivity(taskId: string): Promise<ScheduleTask> {

@@ -1,0 +1,49 @@
+import type { QueryKey } from '@tanstack/react-query';
+import { useLoad, type Loaded } from '@/ui/loading/useLoad';
+
+/** One of the several reads that a page is made of. Each fails by itself, and keeps what it gave last. */
+export interface Source<Data = unknown> extends Loaded<Data> {
+  /** What a sentence calls it: "the teams". */
+  name: string;
+}
+
+/** As far as the lines about a source need it. */
+export type SourceState = Pick<Source, 'name' | 'data' | 'error' | 'refreshing' | 'reload'>;
+
+export interface SourceOptions<Data> {
+  name: string;
+  /** Stands before a failure in the log. */
+  logAs: string;
+  /** What it holds for somebody who may not read it. That is no failure, and nothing is read. */
+  withheld?: Data | false;
+  /** False while other reads go first. */
+  enabled?: boolean;
+}
+
+export function useSource<Data>(
+  key: QueryKey,
+  read: () => Promise<Data>,
+  { name, logAs, withheld, enabled = true }: SourceOptions<Data>,
+): Source<Data> {
+  // The right is part of the key, so that what is withdrawn goes at once.
+  const load = useLoad([...key, !withheld], () => logFailure(read(), logAs), {
+    enabled: enabled && !withheld,
+  });
+  return { ...load, name, data: withheld || load.data };
+}
+
+/** It has answered, or failed to. */
+export function isSettled({ data, error }: SourceState): boolean {
+  return data !== undefined || error !== null;
+}
+
+export async function reloadAll(sources: readonly SourceState[]): Promise<void> {
+  await Promise.all(sources.map((source) => source.reload()));
+}
+
+function logFailure<Data>(answer: Promise<Data>, logAs: string): Promise<Data> {
+  return answer.catch((error: unknown) => {
+    console.warn(logAs, error);
+    throw error;
+  });
+}

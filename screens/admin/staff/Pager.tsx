@@ -1,0 +1,41 @@
+import { StyleSheet, View } from 'react-native';
+import { IconButton } from '@/ui/IconButton';
+import { ToneText } from '@/ui/ToneText';
+import { space } from '@/ui/layout';
+import type { LocalPaginationState } from '@/ui/lists/useLocalPagination';
+import { lines } from '@/ui/styles/lines';
+
+export interface PagerProps {
+  list: LocalPaginationState<unknown>;
+  /** Adds their number: "Page 1 of 2 • 7 days". */
+  things?: string;
+}
+
+/** The way through a list of the workspace; nothing while it has one page. */
+export function Pager({ list, things }: PagerProps) {
+  const { page, totalPages, totalItems, setPage } = list;
+  if (totalPages < 2) return null;
+  return (
+    <View style={[lines.row, styles.pager]}>
+      <IconButton
+        framed
+        icon="chevron-left"
+        label="Previous page"
+        disabled={page === 1}
+        onPress={() => setPage(page - 1)}
+      />
+      <ToneText kind="label" aria-live="polite">
+        {`Page ${page} of ${totalPages}${things ? ` • ${totalItems} ${things}` : ''}`}
+      </ToneText>
+      <IconButton
+        framed
+        icon="chevron-right"
+        label="Next page"
+        disabled={page === totalPages}
+        onPress={() => setPage(page + 1)}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ pager: { justifyContent: 'center', gap: space.lg } });

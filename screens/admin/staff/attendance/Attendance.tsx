@@ -1,0 +1,65 @@
+import { StyleSheet, View } from 'react-native';
+import { MissingSources } from '@/screens/admin/shared/sources/SourceFailures';
+import { AttendanceOverview } from '@/screens/admin/staff/attendance/AttendanceOverview';
+import { MonthBar } from '@/screens/admin/staff/attendance/MonthBar';
+import type { AttendanceOpeners } from '@/screens/admin/staff/attendance/attendanceOpeners';
+import { AttendanceCalendar } from '@/screens/admin/staff/calendar/AttendanceCalendar';
+import type { CalendarChoice } from '@/screens/admin/staff/calendar/useCalendarChoice';
+import { PolicyView } from '@/screens/admin/staff/policy/PolicyView';
+import type { PolicyFormState } from '@/screens/admin/staff/policy/usePolicyForm';
+import type { StaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
+import { LOADING_WORKSPACE } from '@/screens/admin/staff/workspaceLayout';
+import { FilterChips } from '@/ui/lists/FilterChips';
+import { lines } from '@/ui/styles/lines';
+
+const VIEWS = [
+  { value: 'overview', label: 'Overview' },
+  { value: 'calendar', label: 'Calendar' },
+  { value: 'policy', label: 'Policy' },
+] as const;
+
+export type AttendanceView = (typeof VIEWS)[number]['value'];
+
+export interface AttendanceProps extends AttendanceOpeners {
+  workspace: StaffWorkspace;
+  view: AttendanceView;
+  onView: (view: AttendanceView) => void;
+  calendar: CalendarChoice;
+  policyForm: PolicyFormState;
+}
+
+export function Attendance({
+  workspace,
+  view,
+  onView,
+  calendar,
+  policyForm,
+  onOpenDay,
+  onOpenProfile,
+}: AttendanceProps) {
+  const { month, monthKey, showMonth, staff, monthRows, policy } = workspace;
+  const openers = { onOpenDay, onOpenProfile };
+
+  function drawView() {
+    if (view === 'policy') {
+      if (!policy.data) return <MissingSources sources={[policy]} waiting={LOADING_WORKSPACE} />;
+      return <PolicyView policy={policy.data} form={policyForm} />;
+    }
+    if (!month) return <MissingSources sources={[staff, monthRows, policy]} waiting={LOADING_WORKSPACE} />;
+    if (view === 'overview') return <AttendanceOverview month={month} monthKey={monthKey} {...openers} />;
+    return <AttendanceCalendar workspace={workspace} month={month} choice={calendar} {...openers} />;
+  }
+
+  return (
+    <>
+      <View style={[lines.wrap, styles.bars]}>
+        <FilterChips wrap options={VIEWS} selected={view} onSelect={onView} />
+        {view !== 'policy' && <MonthBar monthKey={monthKey} month={month} onMonth={showMonth} />}
+      </View>
+      {/* The page keeps its length while another month loads, so that the month's buttons stay under the finger. */}
+      <View style={[lines.stack, styles.view]}>{drawView()}</View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ bars: { justifyContent: 'space-between' }, view: { minHeight: 560 } });

@@ -1,0 +1,116 @@
+import { StyleSheet, View } from 'react-native';
+import { FigureTiles, toAlarmTile } from '@/screens/admin/staff/attendance/FigureTiles';
+import { NeedsReview } from '@/screens/admin/staff/attendance/NeedsReview';
+import type { AttendanceOpeners } from '@/screens/admin/staff/attendance/attendanceOpeners';
+import type { AttendanceTable, StaffAttendanceCard } from '@/screens/admin/staff/attendance/attendanceTable';
+import { getRiskBadge } from '@/screens/admin/staff/attendance/attendanceTones';
+import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
+import { getAttendanceMonthLabel } from '@/services/staff/attendance/attendanceCalendar';
+import type { StaffOption } from '@/services/work/activities/activityReads';
+import { useAppTheme } from '@/shell/theme';
+import { Card } from '@/ui/Card';
+import { EqualColumns } from '@/ui/EqualColumns';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { getToneColors } from '@/ui/admin/adminTones';
+import { useInSightFirst } from '@/ui/lists/useInSightFirst';
+import { Section, SectionHeading } from '@/ui/sections/Section';
+import { lines } from '@/ui/styles/lines';
+
+export interface AttendanceOverviewProps extends AttendanceOpeners {
+  month: AttendanceTable;
+  monthKey: string;
+}
+
+export function AttendanceOverview({ month, monthKey, onOpenProfile, onOpenDay }: AttendanceOverviewProps) {
+  const { attendanceCardColumns: columns } = useWorkspaceLayout();
+  const { summary, cards } = month;
+  const shown = useInSightFirst(cards, columns);
+  const monthLabel = getAttendanceMonthLabel(monthKey);
+  return (
+    <>
+      <Section title={`Month summary — ${monthLabel}`}>
+        <FigureTiles
+          large
+          columns={columns === 1 ? 3 : 6}
+          tiles={[
+            ['Present days', summary.presentDays, 'success'],
+            ['Absent days', summary.absentDays, 'danger'],
+            ['Deviations', summary.lateClockIns + summary.earlyClockOuts, 'warning'],
+            ['Missing clock-outs', summary.missingClockOuts, 'warning'],
+            ['Excused days', summary.excusedDays, 'brand'],
+            ['Completion rate', summary.completionRate, 'brand'],
+          ]}
+        />
+        <ToneText>{`Avg clock-in: ${summary.averageClockInLabel} · Avg clock-out: ${summary.averageClockOutLabel}`}</ToneText>
+      </Section>
+      <SectionHeading
+        title={`Staff attendance — ${monthLabel}`}
+        subtitle="Tap any card to open the full attendance profile for that staff member."
+        aside={<ToneText kind="label">{`${cards.length} staff`}</ToneText>}
+      />
+      <EqualColumns columns={columns}>
+        {shown.map((card) => (
+          <MemberMonthCard key={card.staff.id} card={card} onOpen={onOpenProfile} />
+        ))}
+      </EqualColumns>
+      {shown.length === cards.length && (
+        <NeedsReview items={month.needsReviewItems} monthKey={monthKey} onOpenDay={onOpenDay} />
+      )}
+    </>
+  );
+}
+
+function MemberMonthCard({
+  card,
+  onOpen,
+}: {
+  card: StaffAttendanceCard;
+  onOpen: (staff: StaffOption) => void;
+}) {
+  const { colors } = useAppTheme();
+  const { staff, summary, risk } = card;
+  const badge = getRiskBadge(risk);
+  return (
+    <Card
+      onPress={() => onOpen(staff)}
+      style={[styles.card, risk && { borderColor: getToneColors(badge.tone, colors).border }]}
+    >
+      <View>
+        <View style={lines.row}>
+          <Text numberOfLines={1} style={[lines.rest, lines.strong]}>
+            {staff.displayName}
+          </Text>
+          <AdminStatusBadge {...badge} />
+        </View>
+        <ToneText kind="caption" numberOfLines={1}>
+          {staff.email ?? 'No email'}
+        </ToneText>
+      </View>
+      <FigureTiles
+        columns={3}
+        tiles={[
+          ['Present', summary.presentDays, 'success'],
+          toAlarmTile('Absent', summary.absentDays, 'danger'),
+          toAlarmTile('Deviations', summary.lateClockIns + summary.earlyClockOuts, 'warning'),
+          toAlarmTile('No Clock-Out', summary.missingClockOuts, 'warning'),
+          ['Excused', summary.excusedDays],
+          toAlarmTile('Follow-ups', summary.unresolvedFollowUps, 'danger'),
+        ]}
+      />
+      <View style={[lines.wrap, styles.averages]}>
+        <ToneText kind="caption">{`Completion: ${summary.completionRate}`}</ToneText>
+        <ToneText kind="caption">{`Avg in: ${summary.averageClockInLabel}`}</ToneText>
+        <ToneText kind="caption">{`Avg out: ${summary.averageClockOutLabel}`}</ToneText>
+      </View>
+      {risk && (
+        <ToneText kind="caption" tone={badge.tone}>
+          {risk.reason}
+        </ToneText>
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({ card: { flexGrow: 1 }, averages: { rowGap: 0, columnGap: 10 } });

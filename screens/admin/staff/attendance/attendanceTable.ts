@@ -1,0 +1,111 @@
+import {
+  buildAttendanceMonthDays,
+  type AttendanceMonthDay,
+} from '@/services/staff/attendance/attendanceCalendar';
+import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
+import type { AttendanceDayStatus } from '@/services/staff/attendance/dayStatus';
+import {
+  buildAttendanceMonthlySummary,
+  buildAttendanceStaffMonthlySummaries,
+  buildAttendanceTrend,
+  type AttendanceMonth,
+  type AttendanceStaffMonthlySummary,
+  type AttendanceTeamMonthlySummary,
+} from '@/services/staff/attendance/monthlySummaries';
+import { buildAttendanceRiskRows, type AttendanceRiskRow } from '@/services/staff/attendance/riskRows';
+import {
+  getAttendanceFollowUpStatus,
+  hasUnresolvedAttendanceFollowUp,
+  type AttendanceFollowUpStatus,
+} from '@/services/staff/followUps/followUpStatus';
+import type { StaffOption } from '@/services/work/activities/activityReads';
+import { groupBy } from '@/values/groupBy';
+
+/** One staff member's day, judged. */
+export interface AttendanceDayDetail {
+  staff: StaffOption;
+  day: AttendanceMonthDay;
+  record: AttendanceRecord | null;
+  status: AttendanceDayStatus;
+  followUpStatus: AttendanceFollowUpStatus;
+}
+
+export interface StaffAttendanceCard {
+  staff: StaffOption;
+  summary: AttendanceStaffMonthlySummary;
+  risk: AttendanceRiskRow | undefined;
+  /** Every day of the month, in order. */
+  days: AttendanceDayDetail[];
+}
+
+/** A month by member and day, worked out once: the overview, the calendars, their filters and the export read from it. */
+export interface AttendanceTable {
+  monthDays: AttendanceMonthDay[];
+  summary: AttendanceTeamMonthlySummary;
+  /** In the order of the roster. */
+  cards: StaffAttendanceCard[];
+  /** The latest day first. */
+  needsReviewItems: AttendanceDayDetail[];
+  /** Also of those who are no longer on the roster. */
+  openFollowUpCount: number;
+}
+
+export function buildAttendanceTable(
+  month: Required<AttendanceMonth> & { staffMembers: readonly StaffOption[] },
+): AttendanceTable {
+  const summaries = buildAttendanceStaffMonthlySummaries(month);
+  const risks = new Map(buildAttendanceRiskRows(month).map((risk) => [risk.staffId, risk]));
+  const rowsOf = groupBy(month.rows, ({ staffId }) => staffId ?? '');
+  const cards = month.staffMembers.map((staff) => ({
+    staff,
+    summary: summaries.get(staff.id)!,
+    risk: risks.get(staff.id),
+    days: judgeMemberDays(staff, { ...month, rows: rowsOf.get(staff.id) ?? [] }),
+  }));
+  return {
+    monthDays: buildAttendanceMonthDays(month.monthKey, month.now, month.policy),
+    summary: buildAttendanceMonthlySummary(month),
+    cards,
+    needsReviewItems: cards.flatMap(({ days }) => days.filter(needsReview)).sort(latestDayFirst),
+    openFollowUpCount: month.rows.filter(hasUnresolvedAttendanceFollowUp).length,
+  };
+}
+
+export function judgeMemberDays(staff: StaffOption, month: Required<AttendanceMonth>): AttendanceDayDetail[] {
+  return buildAttendanceTrend({ ...month, staffId: staff.id }).map((entry) => ({
+    ...entry,
+    staff,
+    followUpStatus: getAttendanceFollowUpStatus(entry.record),
+  }));
+}
+
+/** A follow-up is under way, or the day calls for one that nobody has begun. */
+export function needsReview({ day, status, followUpStatus }: AttendanceDayDetail): boolean {
+  if (day.isFuture) return false;
+  return followUpStatus === 'none'
+    ? status.countsAsAbsent || status.isMissingClockOut
+    : followUpStatus !== 'resolved';
+}
+
+export function latestDayFirst(one: AttendanceDayDetail, other: AttendanceDayDetail): number {
+  return other.day.label - one.day.label;
+}
+
+export function isHighRisk({ risk }: StaffAttendanceCard): boolean {
+  return risk?.level === 'critical' || risk?.level === 'needs_follow_up';
+}
+
+/** The same member and day as the table has them now. */
+export function findDay(table: AttendanceTable | undefined, { staff, day }: AttendanceDayDetail) {
+  const card = table?.cards.find((other) => other.staff.id === staff.id);
+  return card?.days.find((other) => other.day.dayKey === day.dayKey);
+}
+
+export function indexByStaff(rows: readonly AttendanceRecord[]): Map<string | null, AttendanceRecord> {
+  return new Map(rows.map((row) => [row.staffId, row]));
+}
+
+/** "In: 9:05 AM · Out: 5:02 PM"; empty for a day without a clock-in. */
+export function describeClockTimes({ record, status }: AttendanceDayDetail): string {
+  return record?.clockInAt ? `In: ${status.clockInLabel} · Out: ${status.clockOutLabel}` : '';
+}

@@ -1,0 +1,82 @@
+import { StyleSheet, View } from 'react-native';
+import { FigureTiles, toAlarmTile } from '@/screens/admin/staff/attendance/FigureTiles';
+import type { AttendanceOpeners } from '@/screens/admin/staff/attendance/attendanceOpeners';
+import type { StaffAttendanceCard } from '@/screens/admin/staff/attendance/attendanceTable';
+import { getRiskBadge } from '@/screens/admin/staff/attendance/attendanceTones';
+import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
+import { useAppTheme } from '@/shell/theme';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { IconButton } from '@/ui/IconButton';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { getToneColors } from '@/ui/admin/adminTones';
+import { lines } from '@/ui/styles/lines';
+
+export interface MemberPanelProps extends Pick<AttendanceOpeners, 'onOpenProfile'> {
+  card: StaffAttendanceCard;
+  /** Those through whom the arrows lead. */
+  filtered: StaffAttendanceCard[] | undefined;
+  onChoose: (staffId: string) => void;
+}
+
+export function MemberPanel({ card, filtered = [], onChoose, onOpenProfile }: MemberPanelProps) {
+  const { colors } = useAppTheme();
+  const { attendanceCardColumns } = useWorkspaceLayout();
+  const { staff, summary, risk } = card;
+  const badge = getRiskBadge(risk);
+  const place = filtered.indexOf(card);
+  const [before, after] = place === -1 ? [] : [filtered[place - 1], filtered[place + 1]];
+  return (
+    <Card style={badge.tone !== 'success' && { borderColor: getToneColors(badge.tone, colors).border }}>
+      <View style={lines.wrap}>
+        <View style={styles.person}>
+          <View style={lines.wrap}>
+            <Text kind="heading">{staff.displayName}</Text>
+            <AdminStatusBadge {...badge} />
+          </View>
+          <ToneText>{staff.email ?? 'No email'}</ToneText>
+          {place >= 0 && (
+            <ToneText kind="caption">{`${place + 1} of ${filtered.length} in current filter`}</ToneText>
+          )}
+        </View>
+        <View style={lines.row}>
+          <Button
+            small
+            kind="secondary"
+            icon="user"
+            label="Open Full Profile"
+            onPress={() => onOpenProfile(staff)}
+          />
+          <IconButton
+            framed
+            icon="chevron-left"
+            label="Previous staff member"
+            disabled={!before}
+            onPress={() => before && onChoose(before.staff.id)}
+          />
+          <IconButton
+            framed
+            icon="chevron-right"
+            label="Next staff member"
+            disabled={!after}
+            onPress={() => after && onChoose(after.staff.id)}
+          />
+        </View>
+      </View>
+      <FigureTiles
+        columns={attendanceCardColumns === 1 ? 3 : 5}
+        tiles={[
+          ['Present', summary.presentDays, 'success'],
+          toAlarmTile('Absent', summary.absentDays, 'danger'),
+          toAlarmTile('Late', summary.lateClockIns, 'warning'),
+          toAlarmTile('No Clock-Out', summary.missingClockOuts, 'warning'),
+          toAlarmTile('Follow-ups', summary.unresolvedFollowUps, 'danger'),
+        ]}
+      />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({ person: { flexGrow: 1, flexShrink: 1, flexBasis: 240 } });

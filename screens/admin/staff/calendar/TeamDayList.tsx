@@ -1,0 +1,86 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { AttendanceOpeners } from '@/screens/admin/staff/attendance/attendanceOpeners';
+import {
+  describeClockTimes,
+  type AttendanceDayDetail,
+} from '@/screens/admin/staff/attendance/attendanceTable';
+import { getDayTone } from '@/screens/admin/staff/attendance/attendanceTones';
+import type { AttendanceFollowUpStatus } from '@/services/staff/followUps/followUpStatus';
+import { useAppTheme } from '@/shell/theme';
+import { Button } from '@/ui/Button';
+import { Icon } from '@/ui/Icon';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
+import { getToneColors } from '@/ui/admin/adminTones';
+import { useScrollTo } from '@/ui/forms/FormScrollView';
+import { space } from '@/ui/layout';
+import { Section } from '@/ui/sections/Section';
+import { lines } from '@/ui/styles/lines';
+
+const FOLLOW_UP_LINES: Partial<Record<AttendanceFollowUpStatus, string>> = {
+  explanation_submitted: 'Explanation submitted',
+  explanation_requested: 'Awaiting reply',
+  rejected: 'Follow-up needed',
+};
+
+export interface TeamDayListProps extends Pick<AttendanceOpeners, 'onOpenDay'> {
+  dayKey: string;
+  rows: AttendanceDayDetail[];
+  onClose: () => void;
+}
+
+export function TeamDayList({ dayKey, rows, onOpenDay, onClose }: TeamDayListProps) {
+  const { colors } = useAppTheme();
+  const list = useRef<View>(null);
+  const scrollTo = useScrollTo();
+  // It opens below the calendar, mostly out of sight.
+  const show = useEffectEvent(() => scrollTo(list.current));
+  useEffect(() => show(), []);
+
+  return (
+    <View ref={list} collapsable={false}>
+      <Section
+        title={`${dayKey} — ${rows.length} staff`}
+        aside={<Button small kind="quiet" label="Close" onPress={onClose} />}
+      >
+        <View>
+          {rows.map((row) => {
+            const followUp = FOLLOW_UP_LINES[row.followUpStatus];
+            const dayTone = row.status.tone === 'active' ? 'default' : getDayTone(row.status);
+            const tone = followUp ? 'warning' : dayTone;
+            const times = describeClockTimes(row);
+            return (
+              <Pressable
+                key={row.staff.id}
+                onPress={() => onOpenDay(row)}
+                style={[
+                  lines.row,
+                  styles.row,
+                  { backgroundColor: colors.card, borderTopColor: colors.divider },
+                ]}
+              >
+                <View style={lines.rest}>
+                  <Text style={lines.strong}>{row.staff.displayName}</Text>
+                  {times ? <ToneText kind="caption">{times}</ToneText> : null}
+                  {followUp && (
+                    <ToneText kind="caption" tone="warning" style={lines.strong}>
+                      {followUp}
+                    </ToneText>
+                  )}
+                </View>
+                <ToneText kind="label" tone={tone}>
+                  {row.status.label}
+                </ToneText>
+                <Icon name="chevron-right" size={16} color={getToneColors(tone, colors).text} />
+              </Pressable>
+            );
+          })}
+        </View>
+      </Section>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ row: { minHeight: 56, paddingVertical: space.sm, borderTopWidth: 1 } });

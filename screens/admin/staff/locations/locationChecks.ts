@@ -1,0 +1,84 @@
+import { getLocationTone } from '@/screens/admin/staff/attendance/attendanceTones';
+import { readFields, readNumber } from '@/services/recordShape';
+import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
+import { formatAttendanceDateTime } from '@/services/staff/attendance/timeLabels';
+import type { StaffLocationEvent } from '@/services/staff/location/locationEventReads';
+import {
+  formatAttendanceCoordinates,
+  formatDistanceMeters,
+  getAttendanceLocationSubtitle,
+  getAttendanceLocationTitle,
+  getAttendanceMapUrl,
+} from '@/services/staff/location/locationLabels';
+import type { AdminTone } from '@/ui/admin/adminTones';
+import { normalizeText } from '@/values/text';
+
+/** What is shown of one check, whether of a clock-in or of a sign-in. */
+export interface LocationCheck {
+  eyebrow: string;
+  /** Its name, else its coordinates; empty without a position. */
+  place: string;
+  /** The place, else why there is none. */
+  title: string;
+  subtitle: string;
+  coordinates: string;
+  badge: { label: string; tone: AdminTone };
+  chips: string[];
+  mapUrl: string;
+}
+
+/** The clock-in's and the clock-out's, as far as the day has them. */
+export function listDayChecks(record: AttendanceRecord | null): (LocationCheck & { side: 'In' | 'Out' })[] {
+  const sides = [
+    ['In', 'Clock-in', record?.clockInLocationAudit],
+    ['Out', 'Clock-out', record?.clockOutLocationAudit],
+  ] as const;
+  return sides.flatMap(([side, eyebrow, audit]) => {
+    if (!audit) return [];
+    // Older checks hold their figures under other names.
+    const {
+      status,
+      statusLabel,
+      distanceMeters,
+      distanceFromOfficeMeters,
+      capturedLocation,
+      accuracyMeters,
+    } = readFields(audit);
+    const label = normalizeText(statusLabel);
+    const accuracy = readNumber(readFields(capturedLocation).accuracyMeters ?? accuracyMeters);
+    const place = describePlace(audit, label, distanceMeters ?? distanceFromOfficeMeters);
+    return {
+      ...place,
+      side,
+      eyebrow,
+      badge: { label: label || 'Location', tone: getLocationTone(status) },
+      chips: accuracy === null ? place.chips : [...place.chips, `${Math.round(accuracy)}m accuracy`],
+    };
+  });
+}
+
+export function toEventCheck(event: StaffLocationEvent): LocationCheck {
+  return {
+    ...describePlace(
+      event.locationAudit,
+      event.locationStatusLabel ?? 'Location unavailable',
+      event.distanceMeters,
+    ),
+    eyebrow: `${event.action === 'logout' ? 'Logged out' : 'Logged in'} · ${formatAttendanceDateTime(event.createdAt)}`,
+    badge: { label: event.locationStatusLabel ?? 'Location', tone: getLocationTone(event.locationStatus) },
+  };
+}
+
+function describePlace(audit: object | null, withoutPlace: string, meters: unknown) {
+  const coordinates = formatAttendanceCoordinates(audit);
+  const distance = formatDistanceMeters(meters);
+  const place = getAttendanceLocationTitle(audit) || coordinates;
+  return {
+    place,
+    title: place || withoutPlace,
+    subtitle: getAttendanceLocationSubtitle(audit),
+    coordinates,
+    chips: [coordinates, distance && `${distance} away`].filter(Boolean),
+    mapUrl: getAttendanceMapUrl(audit),
+  };
+}

@@ -1,0 +1,142 @@
+import { StyleSheet, View } from 'react-native';
+import { OfficeFields } from '@/screens/admin/staff/policy/OfficeFields';
+import { MINUTE_FIELDS } from '@/screens/admin/staff/policy/policyEntries';
+import type { PolicyFormState } from '@/screens/admin/staff/policy/usePolicyForm';
+import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
+import {
+  formatAttendancePolicySummary,
+  WEEKDAY_NAMES,
+  type AttendancePolicy,
+} from '@/services/staff/policy/attendancePolicy';
+import { AdminSecureActionModal } from '@/shell/AdminSecureActionModal';
+import { Button } from '@/ui/Button';
+import { EqualColumns } from '@/ui/EqualColumns';
+import { Notice } from '@/ui/Notice';
+import { AdminStatGrid, type AdminStat } from '@/ui/admin/AdminStatGrid';
+import { FormField } from '@/ui/forms/FormField';
+import { TextField } from '@/ui/forms/TextField';
+import { space } from '@/ui/layout';
+import { Chip } from '@/ui/lists/FilterChips';
+import { Section } from '@/ui/sections/Section';
+import { lines } from '@/ui/styles/lines';
+
+export function PolicyView({ policy, form }: { policy: AttendancePolicy; form: PolicyFormState }) {
+  const { entries, change, reset, isConfirming, setConfirming, save, saving } = form;
+  const columns = Math.min(useWorkspaceLayout().attendanceCardColumns, 2);
+
+  function toggleWorkday(day: number) {
+    const days = [...WEEKDAY_NAMES.keys()];
+    change({ workdays: days.filter((other) => entries.workdays.includes(other) !== (other === day)) });
+  }
+
+  return (
+    <>
+      <AdminStatGrid stats={buildPolicyStats(policy)} minItemWidth={150} />
+      <Section
+        title="Edit policy"
+        subtitle="Changes take effect immediately after saving. Staff are notified by the app."
+      >
+        <EqualColumns columns={columns} gap={space.lg}>
+          <TextField
+            label="Expected start time"
+            placeholder="Expected start time (09:00)"
+            value={entries.expectedStartTime}
+            onChangeText={(expectedStartTime) => change({ expectedStartTime })}
+          />
+          <TextField
+            label="Expected closing time"
+            placeholder="Expected closing time (17:00)"
+            value={entries.expectedEndTime}
+            onChangeText={(expectedEndTime) => change({ expectedEndTime })}
+          />
+          {MINUTE_FIELDS.map(({ name, label, hint }) => (
+            <TextField
+              key={name}
+              label={label}
+              hint={hint}
+              inputMode="numeric"
+              value={entries[name]}
+              onChangeText={(text) => change({ [name]: text })}
+            />
+          ))}
+        </EqualColumns>
+        <Notice icon="info" tone="default">
+          Inactive workdays are off-duty and do not count as absent. Weekend handling defaults to off-duty.
+        </Notice>
+        <OfficeFields entries={entries} change={change} columns={columns} />
+        <FormField label="Workdays">
+          <View style={lines.wrap}>
+            {WEEKDAY_NAMES.map((name, day) => (
+              <Chip
+                key={name}
+                label={name}
+                selected={entries.workdays.includes(day)}
+                onPress={() => toggleWorkday(day)}
+              />
+            ))}
+          </View>
+        </FormField>
+        <View style={[lines.wrap, styles.buttons]}>
+          <Button kind="secondary" label="Reset" onPress={reset} />
+          <Button label="Save Policy" disabled={saving} onPress={() => setConfirming(true)} />
+        </View>
+      </Section>
+      {/* Not through `useSecureAction`: untouched fields follow the record also while the password is typed. */}
+      <AdminSecureActionModal
+        visible={isConfirming}
+        title="Save attendance policy?"
+        message="This updates the attendance timing rules used for staff reminders and admin attendance follow-up."
+        confirmLabel="Save Policy"
+        processing={saving}
+        onCancel={() => setConfirming(false)}
+        onConfirm={save}
+      />
+    </>
+  );
+}
+
+function buildPolicyStats(policy: AttendancePolicy): AdminStat[] {
+  const summary = formatAttendancePolicySummary(policy);
+  const plain = { tone: 'brand', small: true } as const;
+  return [
+    {
+      ...plain,
+      icon: 'clock',
+      label: 'Work Hours',
+      value: summary.startLabel,
+      helper: `→ ${summary.endLabel}`,
+    },
+    {
+      ...plain,
+      icon: 'log-in',
+      label: 'Clock-in Grace',
+      value: summary.clockInGraceLabel,
+      helper: 'Before marked late',
+    },
+    {
+      ...plain,
+      icon: 'log-out',
+      label: 'Clock-out Grace',
+      value: summary.clockOutGraceLabel,
+      helper: 'Missing clock-out',
+    },
+    {
+      ...plain,
+      icon: 'calendar',
+      label: 'Workdays',
+      value: summary.workdaysLabel,
+      helper: 'Weekend = off duty',
+    },
+    {
+      small: true,
+      icon: 'map-pin',
+      label: 'Office Location',
+      helper: summary.officeLocationLabel,
+      ...(policy.officeLocation
+        ? { value: 'Configured', tone: 'success' }
+        : { value: 'Pending', tone: 'warning' }),
+    },
+  ];
+}
+
+const styles = StyleSheet.create({ buttons: { justifyContent: 'flex-end' } });

@@ -1,0 +1,98 @@
+import {
+  judgeMemberDays,
+  latestDayFirst,
+  type AttendanceDayDetail,
+} from '@/screens/admin/staff/attendance/attendanceTable';
+import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalendar';
+import type { AttendanceDayStatus } from '@/services/staff/attendance/dayStatus';
+import {
+  buildAttendanceStaffMonthlySummary,
+  type AttendanceMonth,
+  type AttendanceStaffMonthlySummary,
+} from '@/services/staff/attendance/monthlySummaries';
+import type { AttendanceFollowUpEntry } from '@/services/staff/followUps/followUpHistory';
+import { listStaffMessagesForStaff } from '@/services/staff/threads/threadReads';
+import type { StaffThreadGroup } from '@/services/staff/threads/threadRecord';
+import type { StaffOption } from '@/services/work/activities/activityReads';
+import { sortNewestFirst } from '@/values/listOrder';
+import { normalizeWord } from '@/values/text';
+
+export const PROFILE_TABS = [
+  { value: 'summary', label: 'Summary' },
+  { value: 'present', label: 'Present' },
+  { value: 'absent', label: 'Absent' },
+  { value: 'deviations', label: 'Deviations' },
+  { value: 'missing_clock_out', label: 'Missing Out' },
+  { value: 'excused', label: 'Excused' },
+  { value: 'trend', label: 'Trend' },
+  { value: 'location', label: 'Location' },
+  { value: 'followups', label: 'Follow-ups' },
+] as const;
+
+export type AttendanceProfileTab = (typeof PROFILE_TABS)[number]['value'];
+
+export interface DayCategory {
+  heading: string;
+  fits: (status: AttendanceDayStatus) => boolean;
+}
+
+/** The tabs that list days of one kind. */
+export const DAY_CATEGORIES: Partial<Record<AttendanceProfileTab, DayCategory>> = {
+  present: { heading: 'Present days', fits: (status) => status.isPresent },
+  absent: { heading: 'Absent days', fits: (status) => status.countsAsAbsent },
+  deviations: { heading: 'Deviation days', fits: (status) => status.isLateClockIn || status.isEarlyClockOut },
+  missing_clock_out: { heading: 'Missing clock-out days', fits: (status) => status.isMissingClockOut },
+  excused: { heading: 'Excused days', fits: (status) => status.isExcused },
+};
+
+export interface AttendanceProfile {
+  summary: AttendanceStaffMonthlySummary;
+  days: AttendanceDayDetail[];
+  /** The latest first. */
+  issues: AttendanceDayDetail[];
+  /** Of all months, the newest first. */
+  history: (AttendanceFollowUpEntry & { dayKey: string | null })[];
+  /** Shown until a day is chosen: the latest issue, else today, else the month's first. */
+  defaultDay: AttendanceDayDetail | undefined;
+}
+
+export function buildAttendanceProfile(
+  staff: StaffOption,
+  month: Required<AttendanceMonth>,
+): AttendanceProfile {
+  const days = judgeMemberDays(staff, month);
+  const issues = days.filter(isIssue).sort(latestDayFirst);
+  const todayKey = getAttendanceDayKey(month.now);
+  const entries = month.rows
+    .filter(({ staffId }) => staffId === staff.id)
+    .flatMap(({ dayKey, followUpHistory }) => followUpHistory.map((entry) => ({ ...entry, dayKey })));
+  return {
+    summary: buildAttendanceStaffMonthlySummary({ ...month, staffId: staff.id }),
+    days,
+    issues,
+    history: sortNewestFirst(entries, ({ createdAt }) => createdAt),
+    defaultDay: issues[0] ?? days.find(({ day }) => day.dayKey === todayKey) ?? days[0],
+  };
+}
+
+function isIssue({ status }: AttendanceDayDetail): boolean {
+  const { isMissingClockOut, countsAsAbsent, isLateClockIn, isEarlyClockOut, issueTags } = status;
+  return (
+    isMissingClockOut ||
+    countsAsAbsent ||
+    isLateClockIn ||
+    isEarlyClockOut ||
+    issueTags.some((tag) => tag !== 'no_issue')
+  );
+}
+
+export async function listAttendanceThreads(staffId: string): Promise<StaffThreadGroup[]> {
+  const threads = await listStaffMessagesForStaff(staffId);
+  return threads.filter(({ subject }) => normalizeWord(subject).includes('attendance'));
+}
+
+export function describeProfileToday(today: AttendanceDayStatus | undefined): string {
+  if (today?.isCurrentlyClockedIn) return 'At work today';
+  if (today?.isPresent) return 'Completed today';
+  return today?.countsAsAbsent ? 'Needs follow-up today' : 'Attendance profile';
+}

@@ -1,0 +1,49 @@
+import { reloadAll, useSource } from '@/screens/admin/shared/sources/useSource';
+import { judgeToday } from '@/screens/admin/staff/calendar/calendarData';
+import { buildAttendanceProfile, listAttendanceThreads } from '@/screens/admin/staff/profile/profileData';
+import type { StaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
+import { listStaffAttendanceForStaff } from '@/services/staff/attendance/attendanceReads';
+import { listStaffLocationEvents } from '@/services/staff/location/locationEventReads';
+import type { StaffThreadGroup } from '@/services/staff/threads/threadRecord';
+import type { StaffOption } from '@/services/work/activities/activityReads';
+import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { useOnReturn } from '@/ui/loading/useOnReturn';
+
+const NO_THREADS: StaffThreadGroup[] = [];
+
+/** What a member's profile shows. Its three sources are read at each opening. */
+export function useProfile(staff: StaffOption, workspace: StaffWorkspace) {
+  const { now, monthKey, monthRows, policy, todayRecordByStaff, reloadDays } = workspace;
+  const { hasPermission } = useAdminAccess();
+  const ownRows = useSource(['admin-staff-days', staff.id], () => listStaffAttendanceForStaff(staff.id), {
+    name: "this member's days",
+    logAs: 'Load staff attendance profile rows error:',
+  });
+  const threads = useSource(
+    ['admin-staff-attendance-threads', staff.id],
+    () => listAttendanceThreads(staff.id),
+    {
+      name: 'the linked messages',
+      logAs: 'Load attendance profile messages error:',
+      withheld: !hasPermission('staff_messages') && NO_THREADS,
+    },
+  );
+  const events = useSource(
+    ['admin-staff-location-events', staff.id],
+    () => listStaffLocationEvents(staff.id),
+    {
+      name: 'the login locations',
+      logAs: 'Load staff location events error:',
+    },
+  );
+  const reload = () => Promise.all([reloadDays(), reloadAll([ownRows, threads])]);
+  // A thread that was opened from here may have decided the day.
+  useOnReturn(() => void reload());
+
+  // What an earlier opening read may be older than the workspace's month.
+  const rows = ownRows.fresh ? ownRows.data : (monthRows.data ?? ownRows.data);
+  const profile =
+    rows && policy.data && buildAttendanceProfile(staff, { rows, monthKey, now, policy: policy.data });
+  const today = judgeToday(staff.id, { now, policy: policy.data, records: todayRecordByStaff });
+  return { profile, today, ownRows, threads, events, reload };
+}

@@ -1,0 +1,47 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { useOpenMessages } from '@/screens/admin/staff/useOpenMessages';
+import type { StaffOption } from '@/services/work/activities/activityReads';
+import { Button } from '@/ui/Button';
+import { MetaChip, MetaChips } from '@/ui/MetaChip';
+import { ToneText } from '@/ui/ToneText';
+import { lines } from '@/ui/styles/lines';
+
+export interface MemberDetailsProps {
+  staff: StaffOption;
+  teamNames: string[] | undefined;
+  onAttendance: () => void;
+  /** The open work. */
+  children: ReactNode;
+}
+
+/** What an expanded roster card shows. */
+export function MemberDetails({ staff, teamNames, onAttendance, children }: MemberDetailsProps) {
+  const { openInbox } = useOpenMessages();
+  return (
+    <>
+      <View style={lines.wrap}>
+        <Button
+          small
+          kind="secondary"
+          icon="message-square"
+          label="Message threads"
+          onPress={() => openInbox({ staffId: staff.id, staffName: staff.displayName })}
+        />
+        <Button small kind="secondary" icon="calendar" label="Attendance" onPress={onAttendance} />
+      </View>
+      <ToneText kind="eyebrow">Active work</ToneText>
+      {children}
+      {teamNames?.length ? (
+        <>
+          <ToneText kind="eyebrow">Teams</ToneText>
+          <MetaChips>
+            {[...new Set(teamNames)].map((name) => (
+              <MetaChip key={name} icon="layers" label={name} tone="brand" />
+            ))}
+          </MetaChips>
+        </>
+      ) : null}
+    </>
+  );
+}

@@ -1,0 +1,69 @@
+import { MissingSources } from '@/screens/admin/shared/sources/SourceFailures';
+import { Pager } from '@/screens/admin/staff/Pager';
+import { ActiveWork } from '@/screens/admin/staff/roster/ActiveWork';
+import { MemberDetails } from '@/screens/admin/staff/roster/MemberDetails';
+import { RosterCard } from '@/screens/admin/staff/roster/RosterCard';
+import type { StaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
+import { LOADING_WORKSPACE, useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
+import { EqualColumns } from '@/ui/EqualColumns';
+import { useLocalPagination } from '@/ui/lists/useLocalPagination';
+import { SkeletonRow } from '@/ui/loading/Skeleton';
+
+const PAGE_SIZE = 6;
+
+export interface RosterProps {
+  workspace: StaffWorkspace;
+  expandedStaffId: string;
+  onExpand: (staffId: string) => void;
+  onAttendance: () => void;
+}
+
+/** It shows as soon as the staff are read: the activities take much longer, and fill in. */
+export function Roster({ workspace, expandedStaffId, onExpand, onAttendance }: RosterProps) {
+  const { staff, teams, activities, workload, teamsByStaff, todayRecordByStaff, todayRows } = workspace;
+  const { isWide } = useWorkspaceLayout();
+  const list = useLocalPagination(staff.data ?? [], PAGE_SIZE, {
+    mode: 'page',
+    resetKey: staff.data?.length,
+  });
+  if (!staff.data) return <MissingSources sources={[staff]} waiting={LOADING_WORKSPACE} />;
+
+  return (
+    <>
+      <EqualColumns
+        columns={isWide ? 2 : 1}
+        ragged={list.visibleItems.some(({ id }) => id === expandedStaffId)}
+      >
+        {list.visibleItems.map((member) => {
+          const work = workload?.byStaff.get(member.id);
+          const isExpanded = member.id === expandedStaffId;
+          return (
+            <RosterCard
+              key={member.id}
+              staff={member}
+              work={work}
+              today={todayRecordByStaff && (todayRecordByStaff.get(member.id) ?? null)}
+              hasTodayFailed={todayRows.error !== null}
+              onToggle={() => onExpand(isExpanded ? '' : member.id)}
+            >
+              {isExpanded && (
+                <MemberDetails
+                  staff={member}
+                  teamNames={teamsByStaff?.get(member.id)}
+                  onAttendance={onAttendance}
+                >
+                  {work ? (
+                    <ActiveWork tasks={work.tasks} />
+                  ) : (
+                    <MissingSources sources={[teams, activities]} waiting={<SkeletonRow />} />
+                  )}
+                </MemberDetails>
+              )}
+            </RosterCard>
+          );
+        })}
+      </EqualColumns>
+      <Pager list={list} things="staff" />
+    </>
+  );
+}

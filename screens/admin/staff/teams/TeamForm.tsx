@@ -1,0 +1,79 @@
+import { StyleSheet, View } from 'react-native';
+import { getEffectiveLeadId, toggleMember } from '@/screens/admin/staff/teams/teamEntries';
+import type { TeamFormState } from '@/screens/admin/staff/teams/useTeamForm';
+import type { StaffOption } from '@/services/work/activities/activityReads';
+import { Button } from '@/ui/Button';
+import { Form } from '@/ui/forms/Form';
+import { FormField } from '@/ui/forms/FormField';
+import { TextField } from '@/ui/forms/TextField';
+import { Chip, FilterChips } from '@/ui/lists/FilterChips';
+import { useInSightFirst } from '@/ui/lists/useInSightFirst';
+import { Section } from '@/ui/sections/Section';
+import { lines } from '@/ui/styles/lines';
+
+export function TeamForm({ form, roster }: { form: TeamFormState; roster: StaffOption[] }) {
+  const { entries, setEntries, begin, save, saving } = form;
+  const { team, name, staffIds } = entries;
+  const leads = roster.filter(({ id }) => staffIds.includes(id));
+  const saveLabel = team ? 'Save team' : 'Create team';
+  return (
+    <Section
+      title={team ? 'Edit team' : 'Create team'}
+      subtitle="Build reusable field teams, set a lead, and keep assignments organized."
+    >
+      <Form onSubmit={() => void save()}>
+        <TextField
+          label="Team name"
+          placeholder="Team name"
+          value={name}
+          onChangeText={(typed) => setEntries((before) => ({ ...before, name: typed }))}
+        />
+      </Form>
+      <MemberChips roster={roster} chosenIds={staffIds} setEntries={setEntries} />
+      {staffIds.length > 0 && (
+        <FormField label="Team lead">
+          <View role="group" aria-label="Team lead">
+            <FilterChips
+              wrap
+              options={leads.map(({ id, displayName }) => ({ value: id, label: displayName }))}
+              selected={getEffectiveLeadId(entries) ?? ''}
+              onSelect={(teamLeadId) => setEntries((before) => ({ ...before, teamLeadId }))}
+            />
+          </View>
+        </FormField>
+      )}
+      <View style={[lines.wrap, styles.buttons]}>
+        {team && (
+          <Button kind="secondary" label="Cancel edit" disabled={saving} onPress={() => begin(null)} />
+        )}
+        <Button label={saving ? 'Saving...' : saveLabel} running={saving} onPress={() => void save()} />
+      </View>
+    </Section>
+  );
+}
+
+interface MemberChipsProps extends Pick<TeamFormState, 'setEntries'> {
+  roster: StaffOption[];
+  chosenIds: string[];
+}
+
+/** Of its own, so that a letter of the name doesn't draw the whole roster again. */
+function MemberChips({ roster, chosenIds, setEntries }: MemberChipsProps) {
+  const shown = useInSightFirst(roster, 12);
+  return (
+    <FormField label="Members">
+      <View role="group" aria-label="Members" style={[lines.wrap, styles.chips]}>
+        {shown.map(({ id, displayName }) => (
+          <Chip
+            key={id}
+            label={displayName}
+            selected={chosenIds.includes(id)}
+            onPress={() => setEntries((before) => toggleMember(before, id))}
+          />
+        ))}
+      </View>
+    </FormField>
+  );
+}
+
+const styles = StyleSheet.create({ chips: { rowGap: 0 }, buttons: { justifyContent: 'flex-end' } });

@@ -1,0 +1,52 @@
+import { useRef } from 'react';
+import { View } from 'react-native';
+import { MissingSources } from '@/screens/admin/shared/sources/SourceFailures';
+import { TeamCard, type TeamCardProps } from '@/screens/admin/staff/teams/TeamCard';
+import { TeamForm } from '@/screens/admin/staff/teams/TeamForm';
+import type { TeamFormState } from '@/screens/admin/staff/teams/useTeamForm';
+import type { StaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
+import type { Workload } from '@/screens/admin/staff/work/workload';
+import { LOADING_WORKSPACE, useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
+import type { StaffTeam } from '@/services/staff/teams/teamRecord';
+import { EqualColumns } from '@/ui/EqualColumns';
+import { useScrollTo } from '@/ui/forms/FormScrollView';
+import { useInSightFirst } from '@/ui/lists/useInSightFirst';
+import { lines } from '@/ui/styles/lines';
+
+export function Teams({ workspace, form }: { workspace: StaffWorkspace; form: TeamFormState }) {
+  const { staff, teams, workload } = workspace;
+  const { begin } = form;
+  const scrollTo = useScrollTo();
+  const top = useRef<View>(null);
+  if (!staff.data || !teams.data)
+    return <MissingSources sources={[staff, teams]} waiting={LOADING_WORKSPACE} />;
+
+  function edit(team: StaffTeam) {
+    begin(team);
+    scrollTo(top.current);
+  }
+
+  return (
+    <View ref={top} collapsable={false} style={lines.stack}>
+      <TeamForm form={form} roster={staff.data} />
+      <TeamCards teams={teams.data} workload={workload} onEdit={edit} reloadTeams={teams.reload} />
+    </View>
+  );
+}
+
+interface TeamCardsProps extends Pick<TeamCardProps, 'onEdit' | 'reloadTeams'> {
+  teams: StaffTeam[];
+  workload: Workload | undefined;
+}
+
+function TeamCards({ teams, workload, ...actions }: TeamCardsProps) {
+  const { isWide } = useWorkspaceLayout();
+  const shown = useInSightFirst(teams, 2);
+  return (
+    <EqualColumns columns={isWide ? 2 : 1}>
+      {shown.map((team) => (
+        <TeamCard key={team.id} team={team} work={workload?.byTeam.get(team.id)} {...actions} />
+      ))}
+    </EqualColumns>
+  );
+}

@@ -1,0 +1,16 @@
+import { UNKNOWN } from '@/screens/admin/shared/sources/SourceFailures';
+import { MetaChip, MetaChips } from '@/ui/MetaChip';
+import type { AdminTone } from '@/ui/admin/adminTones';
+
+type Figure = [label: string, count: number | undefined, toneAboveZero?: AdminTone];
+
+/** The counts of a member's or a team's open work. */
+export function WorkFigures({ figures }: { figures: Figure[] }) {
+  return (
+    <MetaChips>
+      {figures.map(([label, count, tone]) => (
+        <MetaChip key={label} label={`${label}: ${count ?? UNKNOWN}`} tone={count ? tone : undefined} />
+      ))}
+    </MetaChips>
+  );
+}

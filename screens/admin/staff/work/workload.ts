@@ -1,0 +1,108 @@
+import { toMillis } from '@/values/storedTimes';
+import { readTexts } from '@/services/recordShape';
+import type { StaffTeam } from '@/services/staff/teams/teamRecord';
+import { readAllScheduleRows, type StaffOption } from '@/services/work/activities/activityReads';
+import { getExecutionStatusLabel, getTaskExecutionStatus } from '@/services/work/activities/activityRecord';
+import { deriveOverdueSeverity } from '@/services/work/activities/overdueSeverity';
+import { isCorrectionPending } from '@/services/work/statusDerivation';
+import type { Row } from '@/session/reads';
+import { firstText, normalizeText } from '@/values/text';
+
+/** An activity that isn't approved yet, judged once for all the cards that show it. */
+export interface OpenActivity {
+  id: string;
+  title: string;
+  /** Its project and its work phase. */
+  place: string;
+  /** Those whom it names itself. A team's lead is not among them just for leading. */
+  staffIds: string[];
+  teamId: string;
+  isOverdue: boolean;
+  isInReview: boolean;
+  isInCorrection: boolean;
+  /** How late it is, else where it stands. */
+  statusLabel: string;
+}
+
+/** The open work of a staff member or a team. */
+export interface WorkShare {
+  tasks: OpenActivity[];
+  overdueCount: number;
+  reviewCount: number;
+  correctionCount: number;
+}
+
+export interface Workload {
+  byStaff: Map<string, WorkShare>;
+  byTeam: Map<string, WorkShare>;
+}
+
+export async function loadOpenActivities(): Promise<OpenActivity[]> {
+  return listOpenActivities(await readAllScheduleRows(), new Date());
+}
+
+/** The overdue ones first, then by their day; those without one come last. */
+export function listOpenActivities(rows: readonly Row[], now: Date): OpenActivity[] {
+  const judged = rows.flatMap((row) => {
+    const status = getTaskExecutionStatus(row);
+    if (status === 'approved_completed') return [];
+    const { isOverdue, label } = deriveOverdueSeverity(row, now);
+    const activity: OpenActivity = {
+      id: row.id,
+      title: normalizeText(row.title),
+      place: `${firstText(row.projectTitle, 'Project')} · ${firstText(row.jobTitle, 'Project Task')}`,
+      staffIds: readTexts([row.assignedStaffId, ...readTexts(row.assignedStaffIds)]),
+      teamId: normalizeText(row.assignedTeamId),
+      isOverdue,
+      isInReview: status === 'submitted_for_review',
+      isInCorrection: isCorrectionPending(row),
+      statusLabel: isOverdue ? label : getExecutionStatusLabel(status),
+    };
+    return { activity, time: toMillis(row.scheduledDate || row.scheduledFor) || Number.MAX_SAFE_INTEGER };
+  });
+  return judged
+    .sort(
+      (one, other) =>
+        Number(other.activity.isOverdue) - Number(one.activity.isOverdue) || one.time - other.time,
+    )
+    .map(({ activity }) => activity);
+}
+
+/** An activity belongs to everybody it names, and to the present members of its team while that is active. */
+export function shareOutWork(
+  staffMembers: readonly StaffOption[],
+  teams: readonly StaffTeam[],
+  activities: readonly OpenActivity[],
+): Workload {
+  const [byStaff, byTeam] = [openShares(staffMembers), openShares(teams)];
+  const membersOf = new Map(teams.map(({ id, staffIds }) => [id, staffIds]));
+  for (const activity of activities) {
+    addTo(byTeam.get(activity.teamId), activity);
+    for (const staffId of new Set([...activity.staffIds, ...(membersOf.get(activity.teamId) ?? [])]))
+      addTo(byStaff.get(staffId), activity);
+  }
+  return { byStaff, byTeam };
+}
+
+function openShares(owners: readonly { id: string }[]): Map<string, WorkShare> {
+  return new Map(
+    owners.map(({ id }) => [id, { tasks: [], overdueCount: 0, reviewCount: 0, correctionCount: 0 }]),
+  );
+}
+
+function addTo(share: WorkShare | undefined, activity: OpenActivity) {
+  if (!share) return;
+  share.tasks.push(activity);
+  share.overdueCount += Number(activity.isOverdue);
+  share.reviewCount += Number(activity.isInReview);
+  share.correctionCount += Number(activity.isInCorrection);
+}
+
+/** The names of each member's teams. Who is in none has no entry. */
+export function groupTeamsByStaff(teams: readonly StaffTeam[]): Map<string, string[]> {
+  const names = new Map<string, string[]>();
+  for (const { name, staffIds } of teams) {
+    for (const staffId of staffIds) names.set(staffId, [...(names.get(staffId) ?? []), name].filter(Boolean));
+  }
+  return names;
+}

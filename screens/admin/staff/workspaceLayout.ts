@@ -1,0 +1,13 @@
+import { useWindowDimensions } from 'react-native';
+
+export const LOADING_WORKSPACE = 'Loading staff workspace...';
+
+const WIDE = { isWide: true, attendanceCardColumns: 3, needsReviewPageSize: 9 };
+const MEDIUM = { isWide: false, attendanceCardColumns: 2, needsReviewPageSize: 6 };
+const NARROW = { isWide: false, attendanceCardColumns: 1, needsReviewPageSize: 5 };
+
+export function useWorkspaceLayout() {
+  const { width } = useWindowDimensions();
+  if (width >= 1100) return WIDE;
+  return width >= 700 ? MEDIUM : NARROW;
+}

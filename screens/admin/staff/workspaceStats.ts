@@ -1,0 +1,72 @@
+import { UNKNOWN } from '@/screens/admin/shared/sources/SourceFailures';
+import { isHighRisk } from '@/screens/admin/staff/attendance/attendanceTable';
+import type { StaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
+import type { WorkShare } from '@/screens/admin/staff/work/workload';
+import type { StaffOption } from '@/services/work/activities/activityReads';
+import type { IconName } from '@/ui/Icon';
+import type { AdminStat } from '@/ui/admin/AdminStatGrid';
+import type { AdminTone } from '@/ui/admin/adminTones';
+
+export type ManageStaffSection = 'staff' | 'teams' | 'attendance';
+
+type Figures = Pick<StaffWorkspace, 'teamsByStaff' | 'workload' | 'month'> & {
+  staffMembers: StaffOption[] | undefined;
+  teamCount: number | undefined;
+};
+
+/** The cards above a section. */
+export function buildWorkspaceStats(
+  section: ManageStaffSection,
+  { staffMembers, teamCount, teamsByStaff, workload, month }: Figures,
+  open: { teams: () => void; overview: () => void },
+): AdminStat[] {
+  const unassigned = teamsByStaff && staffMembers?.filter(({ id }) => !teamsByStaff.has(id)).length;
+  if (section === 'staff') {
+    return [
+      stat('Total Staff', staffMembers?.length, 'Active roster', 'users', 'brand'),
+      alarm('Unassigned', unassigned, 'No team assigned', 'user-minus', 'warning'),
+      alarm('Overdue Owners', countLate(workload?.byStaff), 'Work overdue', 'alert-triangle', 'danger'),
+      { ...stat('Active Teams', teamCount, 'View teams', 'layers', 'brand'), onPress: open.teams },
+    ];
+  }
+  if (section === 'teams') {
+    const assigned = teamsByStaff && staffMembers?.filter(({ id }) => teamsByStaff.has(id)).length;
+    return [
+      stat('Total Teams', teamCount, 'Field teams', 'layers', 'brand'),
+      stat('Assigned Staff', assigned, 'In a team', 'user-check', 'success'),
+      alarm('Unassigned Staff', unassigned, 'No team', 'user-minus', 'warning'),
+      alarm('Teams at Risk', countLate(workload?.byTeam), 'Overdue work', 'alert-triangle', 'danger'),
+    ];
+  }
+  const summary = month?.summary;
+  return [
+    stat('At Work Today', summary?.atWorkToday, 'Clocked in', 'log-in', 'success'),
+    stat('Absent Today', summary?.absentToday, 'No clock-in', 'user-x', 'danger'),
+    stat('Missing Clock-Out', summary?.missingClockOutToday, 'Today', 'clock', 'warning'),
+    {
+      ...alarm('Open Follow-Ups', month?.openFollowUpCount, 'This month', 'message-circle', 'warning'),
+      onPress: open.overview,
+    },
+    alarm('High Risk', month?.cards.filter(isHighRisk).length, 'Needs review', 'alert-triangle', 'danger'),
+    stat('Completion Rate', summary?.completionRate, 'This month', 'trending-up', 'brand'),
+  ];
+}
+
+function stat(
+  label: string,
+  value: number | string | undefined,
+  helper: string,
+  icon: IconName,
+  tone: AdminTone,
+): AdminStat {
+  return { label, helper, icon, value: value ?? UNKNOWN, tone: value === undefined ? 'default' : tone };
+}
+
+/** A count that is good news at 0. */
+function alarm(label: string, count: number | undefined, helper: string, icon: IconName, tone: AdminTone) {
+  return stat(label, count, helper, icon, count ? tone : 'success');
+}
+
+function countLate(shares: Map<string, WorkShare> | undefined): number | undefined {
+  return shares && [...shares.values()].filter(({ overdueCount }) => overdueCount > 0).length;
+}

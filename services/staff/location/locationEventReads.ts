@@ -1,0 +1,32 @@
+import { collection, query, where } from 'firebase/firestore';
+import { readMap, readNumber, readRecordShape, type RecordOf } from '@/services/recordShape';
+import { LOCATION_EVENT_COLLECTION } from '@/services/staff/location/locationEventRecord';
+import { readStaffTime } from '@/services/staff/storedValues';
+import { db } from '@/session/backend';
+import { readRecords } from '@/session/reads';
+import { sortNewestFirst } from '@/values/listOrder';
+import { normalizeText, textOrNull } from '@/values/text';
+
+const NEWEST = 20;
+
+const EVENT = {
+  id: normalizeText,
+  action: normalizeText,
+  locationStatus: textOrNull,
+  locationStatusLabel: textOrNull,
+  distanceMeters: readNumber,
+  locationAudit: readMap((audit) => audit),
+  createdAt: readStaffTime,
+};
+
+/** Where somebody was when he signed in or out. */
+export type StaffLocationEvent = RecordOf<typeof EVENT>;
+
+/** The newest first. They are sorted here, which needs no composite index. */
+export async function listStaffLocationEvents(staffId: string): Promise<StaffLocationEvent[]> {
+  const rows = await readRecords(
+    query(collection(db, LOCATION_EVENT_COLLECTION), where('staffId', '==', staffId)),
+  );
+  const events = rows.map((row) => readRecordShape(EVENT, row));
+  return sortNewestFirst(events, ({ createdAt }) => createdAt).slice(0, NEWEST);
+}

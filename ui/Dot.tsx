@@ -1,0 +1,14 @@
+import { View, type StyleProp, type ViewStyle } from 'react-native';
+
+/** The colour of a legend's entry, or a small mark on a row. */
+export function Dot({
+  color,
+  size = 10,
+  style,
+}: {
+  color: string;
+  size?: number;
+  style?: StyleProp<ViewStyle>;
+}) {
+  return <View style={[{ width: size, height: size, borderRadius: size, backgroundColor: color }, style]} />;
+}

@@ -1,0 +1,9 @@
+import { useAppTheme } from '@/shell/theme';
+import { Text, type TextProps } from '@/ui/Text';
+import { getToneColors, type AdminTone } from '@/ui/admin/adminTones';
+
+/** A text in the colour of a tone: a quiet small line unless it says otherwise. */
+export function ToneText({ tone, kind = 'small', style, ...text }: TextProps & { tone?: AdminTone }) {
+  const { colors } = useAppTheme();
+  return <Text {...text} kind={kind} style={[{ color: getToneColors(tone, colors).text }, style]} />;
+}
