@@ -13,7 +13,8 @@ import { useAppTheme } from '@/shell/theme';
 
 export interface AdminMetricCardProps {
   title: string;
-  value: number;
+  /** Absent as long as it isn't known: a zero would be a claim. */
+  value: number | undefined;
   helper: string;
   /** The workspace that the card counts. */
   route: Href;
@@ -50,7 +51,7 @@ export function AdminMetricCard({
 }: AdminMetricCardProps) {
   const { colors, isDark } = useAppTheme();
   const router = useRouter();
-  const { fontSize, onLayout } = useFittedFontSize(formatCounterValue(value, format, currency), 28);
+  const { fontSize, onLayout } = useFittedFontSize(formatCounterValue(value ?? 0, format, currency), 28);
   const outline = tone === 'danger' || tone === 'warning' ? colors[tone] : colors.border;
   const iconColors = isDark
     ? { backgroundColor: colors.surface, borderColor: colors.border }
@@ -73,13 +74,17 @@ export function AdminMetricCard({
         </View>
       ) : null}
       <View onLayout={onLayout}>
-        <AnimatedCounter
-          value={value}
-          format={format}
-          currency={currency}
-          delayMs={delayMs}
-          style={[styles.value, { fontSize }]}
-        />
+        {value === undefined ? (
+          <Text style={[styles.value, { fontSize }]}>–</Text>
+        ) : (
+          <AnimatedCounter
+            value={value}
+            format={format}
+            currency={currency}
+            delayMs={delayMs}
+            style={[styles.value, { fontSize }]}
+          />
+        )}
         <Text numberOfLines={1} style={styles.title}>
           {title}
         </Text>

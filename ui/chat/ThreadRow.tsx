@@ -17,6 +17,8 @@ export interface ThreadRowProps {
   unread?: boolean;
   /** The thread that is open beside the list. */
   selected?: boolean;
+  /** The caller lays a button over its top right corner, of which the subject keeps clear. */
+  hasCornerButton?: boolean;
   onPress: () => void;
   /** Its status and other badges, before the time. */
   children: ReactNode;
@@ -30,6 +32,7 @@ export function ThreadRow({
   time,
   unread,
   selected,
+  hasCornerButton,
   onPress,
   children,
 }: ThreadRowProps) {
@@ -47,7 +50,7 @@ export function ThreadRow({
     >
       <IconTile icon={unread ? 'message-circle' : 'mail'} tone={unread || selected ? 'brand' : 'default'} />
       <View style={styles.texts}>
-        <View style={styles.line}>
+        <View style={[styles.line, hasCornerButton && styles.besideButton]}>
           <Text numberOfLines={1} style={styles.subject}>
             {subject}
           </Text>
@@ -75,6 +78,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', padding: 14, paddingRight: space.sm },
   texts: { flex: 1, minWidth: 0, gap: 2 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  besideButton: { paddingRight: space.lg },
   subject: { flexShrink: 1, fontWeight: '600' },
   footer: { flexWrap: 'wrap', marginTop: 6 },
   time: { marginLeft: 'auto' },

@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { ThreadEntry } from '@/screens/staff/message-thread/ThreadEntry';
+import { StaffThreadEntryView } from '@/services/staff/threads/StaffThreadEntryView';
 import type { OpenThread } from '@/screens/staff/message-thread/threadData';
 import { THREAD_NOT_LOADED } from '@/screens/staff/message-thread/useThread';
 import { isThreadClosed } from '@/services/staff/threads/threadStatus';
@@ -57,7 +57,9 @@ export function ThreadConversation({ ref, load, layout }: ThreadConversationProp
             entries={history}
             things={things}
             empty={<Text style={{ color: colors.muted }}>{empty}</Text>}
-            render={(entry, place) => <ThreadEntry key={`${thread.id}|${place}`} entry={entry} />}
+            render={(entry, place) => (
+              <StaffThreadEntryView reader="staff" key={`${thread.id}|${place}`} entry={entry} />
+            )}
           />
         </>
       )}

@@ -25,11 +25,12 @@ export function useSource<Data>(
   read: () => Promise<Data>,
   { name, logAs, withheld, enabled = true }: SourceOptions<Data>,
 ): Source<Data> {
+  const isAllowed = withheld === undefined || withheld === false;
   // The right is part of the key, so that what is withdrawn goes at once.
-  const load = useLoad([...key, !withheld], () => logFailure(read(), logAs), {
-    enabled: enabled && !withheld,
+  const load = useLoad([...key, isAllowed], () => logFailure(read(), logAs), {
+    enabled: enabled && isAllowed,
   });
-  return { ...load, name, data: withheld || load.data };
+  return { ...load, name, data: isAllowed ? load.data : withheld };
 }
 
 /** It has answered, or failed to. */

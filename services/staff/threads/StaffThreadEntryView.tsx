@@ -2,11 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import type { MergedThreadEntry } from '@/services/staff/threads/threadEntries';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { MessageBubble } from '@/ui/chat/MessageBubble';
-import { formatWhenWithYear } from '@/values/deviceTimes';
+import { formatWhen, formatWhenWithYear } from '@/values/deviceTimes';
 import { toStatusWords } from '@/values/statusWords';
 
 const STATUS_CHANGES = new Map([
-  ['open', 'Thread opened'],
   ['awaiting_admin', 'Staff replied — awaiting admin'],
   ['admin_replied', 'Admin replied'],
   ['resolved', 'Marked resolved'],
@@ -14,22 +13,39 @@ const STATUS_CHANGES = new Map([
   ['', 'Status updated'],
 ]);
 
+/** Where the two sides read a thread differently. */
+const READERS = {
+  staff: { opened: 'Thread opened', staffName: 'You', ownTone: 'brand', formatTime: formatWhenWithYear },
+  admin: { opened: 'Thread reopened', staffName: 'Staff', ownTone: 'info', formatTime: formatWhen },
+} as const;
+
 /** What somebody said, or a change of the thread's status. */
-export function ThreadEntry({ entry }: { entry: MergedThreadEntry }) {
-  const time = formatWhenWithYear(entry.createdAt);
+export function StaffThreadEntryView({
+  entry,
+  reader,
+}: {
+  entry: MergedThreadEntry;
+  reader: keyof typeof READERS;
+}) {
+  const { opened, staffName, ownTone, formatTime } = READERS[reader];
+  const time = formatTime(entry.createdAt);
   if (entry.entryType === 'status_change') {
-    const change = STATUS_CHANGES.get(entry.status ?? '') ?? toStatusWords(entry.status);
+    const change =
+      entry.status === 'open'
+        ? opened
+        : (STATUS_CHANGES.get(entry.status ?? '') ?? toStatusWords(entry.status));
     return (
       <View style={styles.change}>
         <AdminStatusBadge label={`${change}  ·  ${time}`} tone="default" />
       </View>
     );
   }
-  const isOwn = entry.actorRole !== 'admin';
+  const isOwn = entry.actorRole === reader;
   return (
     <MessageBubble
       isOwn={isOwn}
-      author={entry.actorName ?? (isOwn ? 'You' : 'Admin')}
+      tone={isOwn ? ownTone : 'default'}
+      author={entry.actorName ?? (entry.actorRole === 'admin' ? 'Admin' : staffName)}
       text={entry.message}
       attachments={entry.attachments}
       remark={entry.fromSiblingCopy ? 'Grouped copy' : undefined}

@@ -1,0 +1,39 @@
+import { AccentIcon } from '@/screens/admin/dashboard/cards/AccentIcon';
+import type { QuickMetric } from '@/screens/admin/dashboard/cards/quickMetrics';
+import { ACCENTS } from '@/screens/admin/dashboard/palette';
+import { useAppTheme } from '@/shell/theme';
+import { EqualColumns } from '@/ui/EqualColumns';
+import { AdminMetricCard } from '@/ui/admin/AdminMetricCard';
+import { getToneColors } from '@/ui/admin/adminTones';
+import { space } from '@/ui/layout';
+
+const STAGGER_MS = 90;
+
+export interface MetricCardsProps {
+  cards: readonly QuickMetric[];
+  columns: number;
+  /** Their counters start one after another. */
+  staggered?: boolean;
+}
+
+export function MetricCards({ cards, columns, staggered = false }: MetricCardsProps) {
+  const { colors } = useAppTheme();
+  return (
+    <EqualColumns columns={columns} gap={columns > 2 ? space.lg : space.md}>
+      {cards.map(({ label, value, hint, accent, route, icon, alarm }, place) => (
+        <AdminMetricCard
+          key={label}
+          title={label}
+          value={value}
+          helper={hint}
+          route={route}
+          icon={<AccentIcon icon={icon} accent={accent} />}
+          accentColor={getToneColors(ACCENTS[accent].tone, colors).text}
+          softColor={ACCENTS[accent].soft}
+          delayMs={staggered ? place * STAGGER_MS : 0}
+          tone={value ? alarm : undefined}
+        />
+      ))}
+    </EqualColumns>
+  );
+}

@@ -1,0 +1,89 @@
+import type { ChartBucket, DashboardTimelineRecord } from '@/screens/admin/dashboard/data/dashboardItems';
+import { ACCENTS, type Accent } from '@/screens/admin/dashboard/palette';
+import { readFields } from '@/services/recordShape';
+import type { Row } from '@/session/reads';
+import { toMillis } from '@/values/storedTimes';
+import { normalizeWord } from '@/values/text';
+
+/** The slices of each chart, in their order. */
+const BUCKETS = {
+  request: {
+    Submitted: 'blue',
+    Review: 'purple',
+    Awaiting: 'amber',
+    Approved: 'green',
+    Declined: 'red',
+    Cancelled: 'grey',
+  },
+  project: { Active: 'green', Completed: 'brightGreen', Overdue: 'red', Pending: 'amber' },
+  document: { Quotations: 'purple', Reports: 'blue', Certificates: 'green', Other: 'amber' },
+} as const satisfies Record<string, Record<string, Accent>>;
+
+export type ChartEntity = keyof typeof BUCKETS;
+
+const REQUEST_STAGES = Object.entries({
+  Review: ['under_review', 'pending_review', 'client_revision_requested'],
+  Awaiting: ['quotation_sent', 'awaiting_client_approval'],
+  Approved: ['approved_by_client', 'approved', 'active', 'converted_to_project'],
+  Declined: ['declined', 'rejected'],
+  Cancelled: ['cancelled', 'canceled'],
+});
+
+/** The chart has no stage for the rest, so a completed request counts as "Submitted" too. */
+export function getRequestBucket(displayStatus: string): string {
+  return REQUEST_STAGES.find(([, statuses]) => statuses.includes(displayStatus))?.[0] ?? 'Submitted';
+}
+
+export function readProjectStatus(project: Row): string {
+  return normalizeWord(
+    project.manualStatusOverride || project.projectStatus || project.status || project.workflowStatus || '',
+  );
+}
+
+export function getProjectBucket(project: Row): string {
+  const status = readProjectStatus(project);
+  if (status === 'completed' || status === 'done' || project.completedAt) return 'Completed';
+  if (status === 'overdue') return 'Overdue';
+  return ['active', 'in_progress', 'current', 'ongoing'].includes(status) ? 'Active' : 'Pending';
+}
+
+export function getConcernBucket(status: string): string {
+  return ['resolved', 'closed', 'completed'].includes(status) ? 'Resolved' : 'Open';
+}
+
+export function getDocumentTypeLabel(kind: string): string {
+  if (/quotation|quote|proposal/.test(kind)) return 'Quotations';
+  if (kind.includes('report')) return 'Reports';
+  return kind.includes('cert') ? 'Certificates' : 'Other';
+}
+
+export function countBuckets(
+  records: readonly DashboardTimelineRecord[],
+  entity: ChartEntity,
+): ChartBucket[] {
+  const own = records.filter((record) => record.entity === entity);
+  return Object.entries<Accent>(BUCKETS[entity]).map(([label, accent]) => ({
+    label,
+    value: countIn(own, label),
+    color: ACCENTS[accent].color,
+  }));
+}
+
+export function countIn(records: readonly DashboardTimelineRecord[], ...buckets: string[]): number {
+  return records.filter(({ bucket }) => buckets.includes(bucket)).length;
+}
+
+/** The first of these stored times that can be read. */
+export function extractDateMs(...candidates: unknown[]): number | null {
+  for (const candidate of candidates) {
+    // Records that went through a server function hold their times in this form.
+    const time = toMillis(candidate) || toMillis({ seconds: readFields(candidate)['_seconds'] });
+    if (time) return time;
+  }
+  return null;
+}
+
+/** "quotation_sent" is "Quotation Sent". */
+export function toTitleCase(status: string): string {
+  return status.replaceAll('_', ' ').replace(/\b\w/g, (letter) => letter.toUpperCase());
+}

@@ -1,0 +1,157 @@
+import { RECORD_ROUTES } from '@/screens/admin/dashboard/dashboardRoutes';
+import {
+  extractDateMs,
+  getConcernBucket,
+  getDocumentTypeLabel,
+  toTitleCase,
+} from '@/screens/admin/dashboard/data/buckets';
+import type {
+  DashboardQueueItem,
+  DashboardSearchItem,
+  DashboardTimelineRecord,
+  RecentItem,
+} from '@/screens/admin/dashboard/data/dashboardItems';
+import type { UserDocument } from '@/services/commercial/documents/userDocuments';
+import type { AdminStaffThreadGroup } from '@/services/staff/threads/threadReads';
+import type { Row } from '@/session/reads';
+import type { ClientDirectoryEntry } from '@/session/serverFunctions';
+import { sortNewestFirst } from '@/values/listOrder';
+import { toStatusWords } from '@/values/statusWords';
+import { firstText, normalizeWord } from '@/values/text';
+
+// What the dashboard keeps of clients, their documents and concerns, and of the staff's threads.
+
+const RECENT = 5;
+
+export type ConcernDigest = ReturnType<typeof digestConcerns>;
+export type ThreadDigest = ReturnType<typeof digestStaffThreads>;
+
+export function digestClients(entries: readonly ClientDirectoryEntry[]): DashboardSearchItem[] {
+  return entries.map(({ uid, fullName, companyName, email, phoneNumber }) => ({
+    id: uid,
+    type: 'client',
+    title: firstText(fullName, companyName, email, 'Client'),
+    subtitle: firstText(email, phoneNumber, 'Client record'),
+    meta: companyName ? `Company: ${companyName}` : 'Client',
+    keywords: [phoneNumber, 'client user'],
+    route: RECORD_ROUTES.client(uid),
+  }));
+}
+
+/** Only those that lie under a client of the directory. */
+export function digestDocuments(documents: readonly UserDocument[], clients: readonly DashboardSearchItem[]) {
+  const names = new Map(clients.map(({ id, title }) => [id, title]));
+  const search: DashboardSearchItem[] = [];
+  const timeline: DashboardTimelineRecord[] = [];
+  let releasedOutputs = 0;
+  for (const { uid, row } of documents) {
+    const owner = names.get(uid);
+    if (!owner) continue;
+    const kind = firstText(row.type, row.category, row.documentType, row.kind).toLowerCase();
+    const bucket = getDocumentTypeLabel(kind);
+    // Two clients can hold documents of one id.
+    const id = `${uid}/${row.id}`;
+    search.push({
+      id,
+      type: 'document',
+      title: firstText(row.title, row.fileName, row.name, `${bucket} document`),
+      subtitle: `${bucket} | ${owner}`,
+      meta: bucket,
+      keywords: [row.fileName, row.name, 'document file quotation report certificate'],
+      route: RECORD_ROUTES.document(),
+    });
+    timeline.push({
+      id,
+      entity: 'document',
+      bucket,
+      timestampMs: extractDateMs(row.uploadedAt, row.createdAt, row.addedAt, row.timestamp),
+    });
+    if (bucket === 'Reports' || /output|deliverable/.test(kind)) releasedOutputs += 1;
+  }
+  return { search, timeline, releasedOutputs };
+}
+
+export function digestConcerns(rows: readonly Row[]) {
+  const search: DashboardSearchItem[] = [];
+  const timeline: DashboardTimelineRecord[] = [];
+  const open: DashboardQueueItem[] = [];
+  const recent: RecentItem[] = [];
+  for (const row of rows) {
+    const { id } = row;
+    const status = normalizeWord(row.status) || 'open';
+    const bucket = getConcernBucket(status);
+    const client = firstText(row.clientName, row.userName, row.submittedByName, 'Client');
+    const item = {
+      id,
+      title: firstText(row.subject, row.title, row.reason, row.message, 'Client concern'),
+      route: RECORD_ROUTES.concern(id),
+    };
+    const subtitle = `${toTitleCase(status)} | ${client}`;
+    const keywords = [row.message, row.reason, status, 'concern complaint issue escalation'];
+    search.push({ ...item, type: 'concern', subtitle, meta: bucket, keywords });
+    timeline.push({
+      id,
+      entity: 'concern',
+      bucket,
+      timestampMs: extractDateMs(row.submittedAt, row.createdAt, row.updatedAt, row.timestamp),
+    });
+    if (bucket === 'Open') open.push({ ...item, subtitle, meta: 'Client concern', accent: 'red' });
+    recent.push({ ...item, line: `${client} | ${toStatusWords(status)}`, needsAttention: bucket === 'Open' });
+  }
+  const times = new Map(timeline.map(({ id, timestampMs }) => [id, timestampMs]));
+  return {
+    search,
+    timeline,
+    open,
+    recent: sortNewestFirst(recent, ({ id }) => times.get(id)).slice(0, RECENT),
+  };
+}
+
+export function digestStaffThreads(threads: readonly AdminStaffThreadGroup[]) {
+  const search: DashboardSearchItem[] = [];
+  const unread: DashboardQueueItem[] = [];
+  const recent: (RecentItem & { time: number | null })[] = [];
+  for (const thread of threads) {
+    const { id, staffName, status, readByAdmin, projectTitle, jobTitle, taskTitle } = thread;
+    const item = {
+      id,
+      title: firstText(thread.subject, staffName, 'Staff message'),
+      route: RECORD_ROUTES.staff_message(id),
+    };
+    const sender = staffName ?? 'Staff team';
+    const preview = firstText(
+      thread.lastMessagePreview,
+      thread.message,
+      projectTitle,
+      jobTitle,
+      taskTitle,
+      'Operational inbox item',
+    );
+    const flags = [thread.correctionRelated && 'correction', thread.overdueRelated && 'overdue'];
+    search.push({
+      ...item,
+      type: 'staff_message',
+      subtitle: `Staff inbox | ${preview}`,
+      meta: readByAdmin ? 'Reviewed' : 'Unread',
+      keywords: [
+        staffName,
+        thread.teamName,
+        projectTitle,
+        jobTitle,
+        taskTitle,
+        status,
+        thread.linkedEntityType,
+        ...flags,
+        'staff message chat inbox',
+      ],
+    });
+    if (!readByAdmin) unread.push({ ...item, subtitle: preview, meta: sender, accent: 'green' });
+    recent.push({
+      ...item,
+      line: `${sender} | ${toTitleCase(readByAdmin ? status : 'unread')}`,
+      needsAttention: !readByAdmin,
+      time: extractDateMs(thread.lastMessageAt, thread.updatedAt, thread.createdAt),
+    });
+  }
+  return { search, unread, recent: sortNewestFirst(recent, ({ time }) => time).slice(0, RECENT) };
+}

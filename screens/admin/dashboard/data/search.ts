@@ -1,0 +1,39 @@
+import type { DashboardSearchItem } from '@/screens/admin/dashboard/data/dashboardItems';
+import type { DashboardSnapshot } from '@/screens/admin/dashboard/data/snapshot';
+import { toSearchText } from '@/values/search';
+import { normalizeWord } from '@/values/text';
+
+const MOST_RESULTS = 20;
+
+/** Made when a search first reaches an item, and gone with the load that brought it. */
+const searchTexts = new WeakMap<DashboardSearchItem, string>();
+
+/** The first items that hold the text as it is typed. */
+export function searchDashboard(
+  index: DashboardSnapshot['searchIndex'],
+  search: string,
+): DashboardSearchItem[] {
+  const wanted = normalizeWord(search);
+  const results: DashboardSearchItem[] = [];
+  if (!wanted) return results;
+  for (const items of index) {
+    for (const item of items ?? []) {
+      if (getSearchText(item).includes(wanted) && results.push(item) === MOST_RESULTS) return results;
+    }
+  }
+  return results;
+}
+
+function getSearchText(item: DashboardSearchItem): string {
+  let text = searchTexts.get(item);
+  if (text === undefined) {
+    text = toSearchText(
+      item.title,
+      item.subtitle,
+      item.meta,
+      ...item.keywords.filter((word) => typeof word === 'string'),
+    );
+    searchTexts.set(item, text);
+  }
+  return text;
+}

@@ -1,0 +1,114 @@
+import { countIn } from '@/screens/admin/dashboard/data/buckets';
+import {
+  digestDocuments,
+  type ConcernDigest,
+  type ThreadDigest,
+} from '@/screens/admin/dashboard/data/contactDigests';
+import type {
+  DashboardSearchItem,
+  DashboardTimelineRecord,
+} from '@/screens/admin/dashboard/data/dashboardItems';
+import {
+  digestRequests,
+  digestWorkPhases,
+  type ActivityDigest,
+  type ProjectDigest,
+} from '@/screens/admin/dashboard/data/workDigests';
+import type { UserDocument } from '@/services/commercial/documents/userDocuments';
+import type { Row } from '@/session/reads';
+import { toPercent } from '@/values/counts';
+
+/** So many of each kind make up the workflow audit. */
+const AUDITED = 10;
+
+/** What each source gave last. */
+export interface DashboardRecords {
+  clients?: DashboardSearchItem[];
+  staffCount?: number;
+  requests?: Row[];
+  projects?: ProjectDigest;
+  activities?: ActivityDigest;
+  concerns?: ConcernDigest;
+  staffThreads?: ThreadDigest;
+  clientThreads?: { total: number; unread: number };
+  documents?: UserDocument[];
+  phases?: (Row & { projectId: string })[];
+}
+
+export type DashboardSnapshot = ReturnType<typeof buildDashboardSnapshot>;
+export type DashboardMetrics = DashboardSnapshot['metrics'];
+
+/** A figure is absent as long as one of its sources has never answered. */
+export function buildDashboardSnapshot(records: DashboardRecords) {
+  const { clients, projects, activities, concerns, staffThreads, clientThreads } = records;
+  const requests = records.requests && digestRequests(records.requests, projects);
+  const documents = records.documents && clients && digestDocuments(records.documents, clients);
+  const phases = records.phases && projects && digestWorkPhases(records.phases, projects);
+  const workflowAudit = [
+    { label: 'Activities Pending Review', items: activities?.inReview },
+    { label: 'Closeout Blockers', items: projects?.closeoutBlocked },
+    { label: 'Emergency Overrides', items: activities?.overridden },
+    { label: 'Open Corrections', items: activities?.corrections },
+  ].map(({ label, items = [] }) => ({ label, items: items.slice(0, AUDITED) }));
+
+  const metrics = {
+    clients: clients?.length,
+    assignedStaff: records.staffCount,
+    requests: requests?.timeline.length,
+    pendingRequests: requests?.pending.length,
+    pendingQuotations: requests?.pendingQuotations,
+    approvalRate: requests && rateOf(requests.timeline, 'Approved'),
+    closureRate: requests && rateOf(requests.timeline, 'Declined', 'Cancelled'),
+    projects: projects?.timeline.length,
+    activeProjects: projects && countIn(projects.timeline, 'Active'),
+    completedProjects: projects && countIn(projects.timeline, 'Completed'),
+    overdueProjects: projects && countIn(projects.timeline, 'Overdue'),
+    completionRate: projects && rateOf(projects.timeline, 'Completed'),
+    tasksInReview: activities?.inReview.length,
+    overdueTasks: activities?.overdue.length,
+    auditedReviews: activities && Math.min(activities.inReview.length, AUDITED),
+    auditedCorrections: activities && Math.min(activities.corrections.length, AUDITED),
+    issues: activities && projects && workflowAudit.flatMap(({ items }) => items).length,
+    concerns: concerns?.timeline.length,
+    openConcerns: concerns?.open.length,
+    resolvedConcerns: concerns && countIn(concerns.timeline, 'Resolved'),
+    staffMessages: staffThreads?.search.length,
+    unreadStaffMessages: staffThreads?.unread.length,
+    clientMessages: clientThreads?.total,
+    unreadClientMessages: clientThreads?.unread,
+    unreadMessages: staffThreads && clientThreads && staffThreads.unread.length + clientThreads.unread,
+    documents: documents?.timeline.length,
+    releasedOutputs: documents?.releasedOutputs,
+  };
+
+  return {
+    metrics,
+    workflowAudit,
+    focusQueueRecords: {
+      'overdue-activities': activities?.overdue,
+      'pending-requests': requests?.pending,
+      'review-queue': activities?.inReview,
+      'open-corrections': activities?.corrections,
+      'open-concerns': concerns?.open,
+      'staff-inbox': staffThreads?.unread,
+    },
+    recentConcerns: concerns?.recent ?? [],
+    recentStaffMessages: staffThreads?.recent ?? [],
+    timelineRecords: [requests, projects, concerns, documents].flatMap((digest) => digest?.timeline ?? []),
+    /** Source by source, in the order of the results. */
+    searchIndex: [
+      clients,
+      requests?.search,
+      projects?.search,
+      activities?.search,
+      concerns?.search,
+      staffThreads?.search,
+      documents?.search,
+      phases,
+    ],
+  };
+}
+
+function rateOf(records: readonly DashboardTimelineRecord[], ...buckets: string[]): number {
+  return toPercent(countIn(records, ...buckets), records.length);
+}

@@ -1,0 +1,98 @@
+import { countBuckets } from '@/screens/admin/dashboard/data/buckets';
+import type { ChartBucket, DashboardTimelineRecord } from '@/screens/admin/dashboard/data/dashboardItems';
+import type { DashboardMetrics } from '@/screens/admin/dashboard/data/snapshot';
+import { ACCENTS } from '@/screens/admin/dashboard/palette';
+
+const DAY = 86_400_000;
+
+export const PERIODS = {
+  '7d': { days: 7, points: 7 },
+  '30d': { days: 30, points: 6 },
+  '90d': { days: 90, points: 6 },
+};
+
+export type DashboardPeriod = keyof typeof PERIODS;
+
+export interface TrendSeries {
+  label: string;
+  /** The oldest first. */
+  values: number[];
+  color: string;
+}
+
+const SERIES = [
+  ['Requests', 'request', 'blue'],
+  ['Projects', 'project', 'green'],
+  ['Documents', 'document', 'purple'],
+  ['Concerns', 'concern', 'red'],
+] as const;
+
+export type PeriodView = ReturnType<typeof viewPeriod>;
+
+/** The charts of a period. Without any record in it they show the overall totals. */
+export function viewPeriod(records: readonly DashboardTimelineRecord[], period: DashboardPeriod, now: Date) {
+  const span = PERIODS[period].days * DAY;
+  const end = now.getTime();
+  const inside = listBetween(records, end - span, end);
+  const charted = inside.length > 0 ? inside : records;
+  return {
+    period,
+    recordCount: inside.length,
+    requestPipeline: countBuckets(charted, 'request'),
+    projectHealth: countBuckets(charted, 'project'),
+    documentMix: countBuckets(charted, 'document'),
+    series: buildTrendSeries(inside, period, end - span),
+    previousSeries: buildTrendSeries(
+      listBetween(records, end - 2 * span, end - span),
+      period,
+      end - 2 * span,
+    ),
+  };
+}
+
+function listBetween(records: readonly DashboardTimelineRecord[], start: number, end: number) {
+  return records.filter(({ timestampMs }) => timestampMs && timestampMs >= start && timestampMs <= end);
+}
+
+function buildTrendSeries(
+  inside: DashboardTimelineRecord[],
+  period: DashboardPeriod,
+  start: number,
+): TrendSeries[] {
+  const { days, points } = PERIODS[period];
+  const pointOf = (time: number) =>
+    Math.min(Math.floor((time - start) / ((days * DAY) / points)), points - 1);
+  return SERIES.map(([label, entity, accent]) => {
+    const places = inside
+      .filter((record) => record.entity === entity)
+      .map(({ timestampMs }) => pointOf(timestampMs ?? start));
+    const values = Array.from(
+      { length: points },
+      (_, point) => places.filter((place) => place === point).length,
+    );
+    return { label, values, color: ACCENTS[accent].color };
+  });
+}
+
+/** The overview's names of its points. Those of "90d" are fixed, whatever months the period covers. */
+export function getOverviewTrendLabels(period: DashboardPeriod): string[] {
+  return period === '90d' ? ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun'] : getPulseLabels(period);
+}
+
+export function getPulseLabels(period: DashboardPeriod): string[] {
+  const letter = { '7d': 'D', '30d': 'W', '90d': 'P' }[period];
+  return Array.from({ length: PERIODS[period].points }, (_, point) => `${letter}${point + 1}`);
+}
+
+export function buildOperatingBreakdown(metrics: DashboardMetrics): ChartBucket[] {
+  const totals = [
+    ['Requests', metrics.requests, 'blue'],
+    ['Projects', metrics.projects, 'green'],
+    ['Documents', metrics.documents, 'purple'],
+    ['Concerns', metrics.concerns, 'red'],
+    ['Staff Inbox', metrics.staffMessages, 'teal'],
+  ] as const;
+  return totals.flatMap(([label, value, accent]) =>
+    value === undefined ? [] : { label, value, color: ACCENTS[accent].color },
+  );
+}

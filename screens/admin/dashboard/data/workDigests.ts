@@ -1,0 +1,217 @@
+import { RECORD_ROUTES } from '@/screens/admin/dashboard/dashboardRoutes';
+import {
+  extractDateMs,
+  getProjectBucket,
+  getRequestBucket,
+  readProjectStatus,
+  toTitleCase,
+} from '@/screens/admin/dashboard/data/buckets';
+import type {
+  DashboardQueueItem,
+  DashboardSearchItem,
+  DashboardTimelineRecord,
+} from '@/screens/admin/dashboard/data/dashboardItems';
+import { activityRoute, phaseRoute } from '@/screens/admin/shared/work/workRoutes';
+import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
+import { getTaskExecutionStatus, isProjectScheduleTask } from '@/services/work/activities/activityRecord';
+import { countsAsOverdue } from '@/services/work/activities/overdueSeverity';
+import { getCorrectionStatus } from '@/services/work/statusDerivation';
+import type { Row } from '@/session/reads';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
+
+// What the dashboard keeps of requests, projects and their work. The rows are read as they are stored: the records'
+// own readers drop older fields that count here.
+
+export type RequestDigest = ReturnType<typeof digestRequests>;
+export type ProjectDigest = ReturnType<typeof digestProjects>;
+export type ActivityDigest = ReturnType<typeof digestActivities>;
+
+export function digestRequests(rows: readonly Row[], projects: ProjectDigest | undefined) {
+  const search: DashboardSearchItem[] = [];
+  const timeline: DashboardTimelineRecord[] = [];
+  const pending: DashboardQueueItem[] = [];
+  let pendingQuotations = 0;
+  for (const row of rows) {
+    const { id } = row;
+    const projectStatus = firstText(
+      row.linkedProjectStatus,
+      row.projectStatus,
+      projects?.byId.get(firstText(row.linkedProjectId, row.projectId))?.status,
+      projects?.statusByRequest.get(id),
+    );
+    const status =
+      getRequestDisplayStatus(row.manualStatusOverride || row.status, projectStatus) || 'submitted';
+    const bucket = getRequestBucket(status);
+    const item = {
+      id,
+      title: firstText(row.title, row.requestTitle, row.requestType, 'Service request'),
+      subtitle: `${toTitleCase(status)} | ${firstText(row.clientName, row.companyName, 'Client request')}`,
+      route: RECORD_ROUTES.request(id),
+    };
+    const keywords = [
+      row.requestType,
+      row.clientName,
+      row.companyName,
+      status,
+      bucket,
+      'request quotation approval',
+    ];
+    search.push({ ...item, type: 'request', meta: firstText(row.requestType, 'Request'), keywords });
+    const timestampMs = extractDateMs(
+      row.submittedAt,
+      row.createdAt,
+      row.requestDate,
+      row.updatedAt,
+      row.timestamp,
+    );
+    timeline.push({ id, entity: 'request', bucket, timestampMs });
+    if (status === 'submitted' || bucket === 'Review' || bucket === 'Awaiting')
+      pending.push({
+        ...item,
+        meta: firstText(row.requestType, bucket),
+        accent: bucket === 'Awaiting' ? 'amber' : 'blue',
+      });
+    if (bucket === 'Awaiting' || status === 'client_revision_requested') pendingQuotations += 1;
+  }
+  return { search, timeline, pending, pendingQuotations };
+}
+
+export function digestProjects(rows: readonly Row[]) {
+  const search: DashboardSearchItem[] = [];
+  const timeline: DashboardTimelineRecord[] = [];
+  const closeoutBlocked: DashboardQueueItem[] = [];
+  const byId = new Map<string, { title: string; clientName: string; status: string }>();
+  const statusByRequest = new Map<string, string>();
+  for (const row of rows) {
+    const { id } = row;
+    const [status, bucket, clientName] = [
+      readProjectStatus(row),
+      getProjectBucket(row),
+      normalizeText(row.clientName),
+    ];
+    const item = {
+      id,
+      title: firstText(row.title, row.projectTitle, row.requestType, 'Project'),
+      route: RECORD_ROUTES.project(id),
+    };
+    byId.set(id, { title: item.title, clientName, status });
+    if (status) statusByRequest.set(normalizeText(row.requestId), status);
+    search.push({
+      ...item,
+      type: 'project',
+      subtitle: `${bucket} | ${clientName || 'Project record'}`,
+      meta: bucket,
+      keywords: [
+        row.requestType,
+        row.projectStatus,
+        row.status,
+        row.workflowStatus,
+        'project schedule job task',
+      ],
+    });
+    const timestampMs = extractDateMs(
+      row.startDate,
+      row.createdAt,
+      row.scheduledDate,
+      row.updatedAt,
+      row.completedAt,
+      row.timestamp,
+    );
+    timeline.push({ id, entity: 'project', bucket, timestampMs });
+    if (isCloseoutBlocked(row)) {
+      const subtitle = firstText(
+        row.completionBlockedReason,
+        'Final project report/output is required before closeout completion.',
+      );
+      closeoutBlocked.push({ ...item, subtitle, meta: clientName || 'Project closeout', accent: 'amber' });
+    }
+  }
+  return { search, timeline, closeoutBlocked, byId, statusByRequest };
+}
+
+function isCloseoutBlocked(project: Row): boolean {
+  const status = normalizeWord(project.projectStatus) || normalizeWord(project.status);
+  return (
+    status === 'awaiting_completion_report' ||
+    normalizeWord(project.closeoutStatus) === 'awaiting_final_output' ||
+    normalizeText(project.completionBlockedReason) !== '' ||
+    (project.finalOutputRequired === true && project.finalOutputUploaded !== true && status !== 'completed')
+  );
+}
+
+export function digestActivities(rows: readonly Row[], now: Date) {
+  const search: DashboardSearchItem[] = [];
+  const inReview: DashboardQueueItem[] = [];
+  const overdue: DashboardQueueItem[] = [];
+  const overridden: DashboardQueueItem[] = [];
+  const corrections: DashboardQueueItem[] = [];
+  for (const row of rows.filter(isProjectScheduleTask)) {
+    const [projectId, jobId] = [normalizeText(row.projectId), normalizeText(row.jobId)];
+    const route = activityRoute(row.id, projectId && jobId ? { projectId, jobId } : undefined);
+    const item = { id: row.id, title: firstText(row.title, 'Scheduled task'), route };
+    const project = firstText(row.projectTitle, row.jobTitle, 'Operational task');
+    const owner = firstText(row.assignedStaffName, row.jobTitle, 'Activity');
+    const [status, correction] = [getTaskExecutionStatus(row), getCorrectionStatus(row)];
+    search.push({
+      ...item,
+      type: 'task',
+      subtitle: `${toTitleCase(status)} | ${project}`,
+      meta: owner,
+      keywords: [
+        row.jobTitle,
+        status,
+        row.status,
+        correction,
+        row.statusOverrideReason,
+        row.correctionReason,
+        'task schedule job task staff task',
+      ],
+    });
+    if (status === 'submitted_for_review') {
+      const subtitle = `${project} is waiting for admin completion review.`;
+      inReview.push({
+        ...item,
+        subtitle,
+        meta: firstText(row.assignedStaffName, 'Staff submission'),
+        accent: 'blue',
+      });
+    }
+    if (countsAsOverdue(row, now))
+      overdue.push({
+        ...item,
+        subtitle: `${project} is overdue and needs operational follow-up.`,
+        meta: owner,
+        accent: 'red',
+      });
+    if (row.manualStatusOverride === true || normalizeWord(row.completionSource) === 'admin_override') {
+      const subtitle = firstText(row.statusOverrideReason, 'Completed through emergency admin override.');
+      overridden.push({ ...item, subtitle, meta: project, accent: 'red' });
+    }
+    if (correction === 'open') {
+      const subtitle = firstText(row.correctionReason, 'Formal correction/change-order record is open.');
+      corrections.push({ ...item, subtitle, meta: project, accent: 'amber' });
+    }
+  }
+  return { search, inReview, overdue, overridden, corrections };
+}
+
+/** Only those of the projects that were read. */
+export function digestWorkPhases(
+  rows: readonly (Row & { projectId: string })[],
+  { byId }: ProjectDigest,
+): DashboardSearchItem[] {
+  return rows.flatMap((row) => {
+    const project = byId.get(row.projectId);
+    if (!project) return [];
+    const status = normalizeWord(row.status) || 'pending';
+    return {
+      id: row.id,
+      type: 'job',
+      title: firstText(row.title, row.name, 'Project job'),
+      subtitle: `${toTitleCase(status)} | ${project.title}`,
+      meta: 'Project Task',
+      keywords: [row.description, status, project.clientName, 'job phase work section project job'],
+      route: phaseRoute(row.id, row.projectId),
+    };
+  });
+}

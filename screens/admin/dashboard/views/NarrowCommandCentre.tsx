@@ -1,0 +1,101 @@
+import { MetricCards } from '@/screens/admin/dashboard/cards/MetricCards';
+import { PanelCard } from '@/screens/admin/dashboard/cards/PanelCard';
+import { ExecutiveSnapshot, FullAppAuditPreview } from '@/screens/admin/dashboard/cards/SummaryCards';
+import { buildCommandMetrics } from '@/screens/admin/dashboard/cards/quickMetrics';
+import { DistributionBars } from '@/screens/admin/dashboard/charts/DistributionBars';
+import { LineTrendChart } from '@/screens/admin/dashboard/charts/LineTrendChart';
+import { SegmentedPipelineChart } from '@/screens/admin/dashboard/charts/SegmentedPipelineChart';
+import { AREAS } from '@/screens/admin/dashboard/dashboardRoutes';
+import { viewPeriod, type DashboardPeriod } from '@/screens/admin/dashboard/data/trends';
+import {
+  OperationalAuditList,
+  RecentConcernList,
+  StaffInboxList,
+} from '@/screens/admin/dashboard/lists/DashboardLists';
+import type { Dashboard } from '@/screens/admin/dashboard/useDashboard';
+import { PeriodSwitcher } from '@/screens/admin/dashboard/views/DashboardHeads';
+import { Notice } from '@/ui/Notice';
+import { SectionHeading } from '@/ui/sections/Section';
+
+export interface NarrowCommandCentreProps {
+  dashboard: Dashboard;
+  period: DashboardPeriod;
+  onPeriod: (period: DashboardPeriod) => void;
+  /** Of the metric cards. */
+  columns: number;
+}
+
+export function NarrowCommandCentre({ dashboard, period, onPeriod, columns }: NarrowCommandCentreProps) {
+  const { now, snapshot, sources, timedSources } = dashboard;
+  const { metrics } = snapshot;
+  const view = viewPeriod(snapshot.timelineRecords, period, now);
+  const during = ` | ${period.toUpperCase()}`;
+  return (
+    <>
+      <SectionHeading
+        title="Analytics Window"
+        aside={<PeriodSwitcher value={period} onChange={onPeriod} />}
+      />
+      {timedSources.every(({ data }) => data) && (
+        <Notice icon="info" tone="default">
+          {view.recordCount > 0
+            ? `${view.recordCount} recent timestamped records included in this chart view.`
+            : 'No recent timestamped records found, so charts fall back to overall totals.'}
+        </Notice>
+      )}
+      <MetricCards cards={buildCommandMetrics(metrics)} columns={columns} staggered />
+      <PanelCard
+        title="Request Pipeline"
+        subtitle={`Current status movement${during}`}
+        action={['Open', AREAS.requests]}
+        needs={[sources.requests]}
+      >
+        <SegmentedPipelineChart data={view.requestPipeline} />
+      </PanelCard>
+      <PanelCard
+        title="Project Health"
+        subtitle={`Delivery balance overview${during}`}
+        action={['Open', AREAS.projects]}
+        needs={[sources.projects]}
+      >
+        <DistributionBars data={view.projectHealth} />
+      </PanelCard>
+      <PanelCard
+        title="Workflow Audit"
+        subtitle="Overrides, review queues, closeout blockers, and corrections"
+        needs={[sources.activities, sources.projects]}
+      >
+        <OperationalAuditList audit={snapshot.workflowAudit} />
+      </PanelCard>
+      <PanelCard title="Operations Pulse" subtitle={`Activity trend${during}`} needs={timedSources}>
+        <LineTrendChart seriesMap={view.series} period={period} />
+      </PanelCard>
+      <ExecutiveSnapshot
+        subtitle="Fast operational read"
+        rates={{ 'Approval Rate': metrics.approvalRate }}
+        counts={{
+          'Open Concerns': metrics.openConcerns,
+          'Staff Inbox': metrics.unreadStaffMessages,
+          'Total Documents': metrics.documents,
+        }}
+      />
+      <FullAppAuditPreview metrics={metrics} />
+      <PanelCard
+        title="Recent Concerns"
+        subtitle="Latest escalation items"
+        action={['Open', AREAS.concerns]}
+        needs={[sources.concerns]}
+      >
+        <RecentConcernList items={snapshot.recentConcerns} />
+      </PanelCard>
+      <PanelCard
+        title="Staff Inbox"
+        subtitle="Recent staff chats and operational messages"
+        action={['Open', AREAS.staffMessages]}
+        needs={[sources.staffThreads]}
+      >
+        <StaffInboxList items={snapshot.recentStaffMessages} />
+      </PanelCard>
+    </>
+  );
+}

@@ -1,0 +1,73 @@
+import { View } from 'react-native';
+import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
+import type { ThreadActions } from '@/screens/admin/staff-message/useThreadActions';
+import type { StaffMessage } from '@/services/staff/threads/threadRecord';
+import { isThreadClosed } from '@/services/staff/threads/threadStatus';
+import { Button } from '@/ui/Button';
+import { Section } from '@/ui/sections/Section';
+import { lines } from '@/ui/styles/lines';
+
+export interface ThreadControlsProps {
+  thread: StaffMessage;
+  isAttendance: boolean;
+  actions: ThreadActions;
+}
+
+export function ThreadControls({
+  thread,
+  isAttendance,
+  actions: { setStatus, running, busy },
+}: ThreadControlsProps) {
+  const secure = useSecureAction();
+  const isClosed = isThreadClosed(thread);
+
+  function askToArchive() {
+    secure.ask({
+      title: 'Archive thread',
+      message:
+        'Archiving this thread prevents staff from sending further replies. Enter your admin password to confirm.',
+      confirmLabel: 'Archive Thread',
+      destructive: true,
+      onConfirm: () => setStatus('archived'),
+    });
+  }
+
+  return (
+    <Section
+      title={isAttendance ? 'Thread Controls' : 'Thread Status'}
+      subtitle={
+        isAttendance
+          ? 'Attendance decisions above keep the issue and thread aligned. Archive this thread only when you want to fully lock the conversation.'
+          : undefined
+      }
+    >
+      <View style={lines.wrap}>
+        {isClosed && (
+          <Button
+            small
+            kind="secondary"
+            icon="rotate-ccw"
+            label="Reopen"
+            disabled={busy}
+            running={running === 'open'}
+            onPress={() => void setStatus('open')}
+          />
+        )}
+        {!isClosed && !isAttendance && (
+          <Button
+            small
+            icon="check"
+            label="Resolve"
+            disabled={busy}
+            running={running === 'resolved'}
+            onPress={() => void setStatus('resolved')}
+          />
+        )}
+        {thread.status !== 'archived' && (
+          <Button small kind="secondary" icon="lock" label="Archive" disabled={busy} onPress={askToArchive} />
+        )}
+      </View>
+      {secure.dialog}
+    </Section>
+  );
+}

@@ -1,0 +1,131 @@
+import type { AdminStaffThreadGroup } from '@/services/staff/threads/threadReads';
+import { THREAD_STATUSES } from '@/services/staff/threads/threadStatus';
+import type { IconName } from '@/ui/Icon';
+import type { AdminTone } from '@/ui/admin/adminTones';
+import { matchesSearch } from '@/values/search';
+
+export interface InboxView {
+  /** As the address names it. */
+  key: string;
+  label: string;
+  helper: string;
+  tone: AdminTone;
+  icon: IconName;
+  title: string;
+  holds: (thread: AdminStaffThreadGroup) => boolean;
+}
+
+const isActive = ({ status }: AdminStaffThreadGroup) => status === 'open' || status === 'awaiting_admin';
+
+export const INBOX_VIEWS: readonly [InboxView, ...InboxView[]] = [
+  {
+    key: 'inbox',
+    label: 'Inbox',
+    helper: 'All staff threads',
+    tone: 'brand',
+    icon: 'message-square',
+    title: 'Inbox Threads',
+    holds: () => true,
+  },
+  {
+    key: 'unread',
+    label: 'Unread',
+    helper: 'Needs admin attention',
+    tone: 'warning',
+    icon: 'mail',
+    title: 'Unread Threads',
+    holds: ({ readByAdmin }) => !readByAdmin,
+  },
+  {
+    key: 'open',
+    label: 'Open',
+    helper: 'Active conversations',
+    tone: 'info',
+    icon: 'clock',
+    title: 'Open Threads',
+    holds: isActive,
+  },
+  {
+    key: 'resolved',
+    label: 'Resolved',
+    helper: 'Closed threads',
+    tone: 'success',
+    icon: 'check-circle',
+    title: 'Resolved Threads',
+    holds: ({ status }) => status === 'resolved',
+  },
+  {
+    key: 'corrections',
+    label: 'Corrections',
+    helper: 'Correction-related',
+    tone: 'warning',
+    icon: 'message-square',
+    title: 'Correction Threads',
+    holds: ({ correctionRelated }) => correctionRelated,
+  },
+  {
+    key: 'overdue',
+    label: 'Overdue',
+    helper: 'Overdue escalations',
+    tone: 'danger',
+    icon: 'alert-triangle',
+    title: 'Overdue Threads',
+    holds: ({ overdueRelated }) => overdueRelated,
+  },
+];
+
+export const STATUS_CHIPS = [
+  { value: 'all', label: 'All' },
+  ...Object.entries(THREAD_STATUSES).map(([value, { label }]) => ({ value, label })),
+];
+
+export interface InboxFilters {
+  view: InboxView;
+  status: string;
+  staffId: string;
+  teamName: string;
+  search: string;
+}
+
+export function filterThreads(
+  threads: readonly AdminStaffThreadGroup[],
+  { view, status, staffId, teamName, search }: InboxFilters,
+) {
+  return threads.filter(
+    (thread) =>
+      view.holds(thread) &&
+      (status === 'all' || thread.status === status) &&
+      (!staffId || thread.staffId === staffId) &&
+      (!teamName || thread.teamName === teamName) &&
+      matchesSearch(
+        search,
+        thread.subject,
+        thread.message,
+        thread.staffName,
+        thread.teamName,
+        thread.projectTitle,
+        thread.jobTitle,
+        thread.taskTitle,
+        thread.status,
+        thread.priority,
+      ),
+  );
+}
+
+export function needsAttention(thread: AdminStaffThreadGroup): boolean {
+  return !thread.readByAdmin || isActive(thread);
+}
+
+export function getEntityLabel({
+  linkedEntityType,
+  taskTitle,
+  jobTitle,
+  projectTitle,
+}: AdminStaffThreadGroup): string {
+  return {
+    task: `Activity: ${taskTitle ?? 'Linked activity'}`,
+    job: `Project Task: ${jobTitle ?? 'Linked project task'}`,
+    project: `Project: ${projectTitle ?? 'Linked project'}`,
+    general: 'General operational message',
+  }[linkedEntityType];
+}
