@@ -1,4 +1,5 @@
 import { followUp, type FollowUpStep } from '@/backend/demo/attendanceFollowUps';
+import { FURTHER_STAFF } from '@/backend/demo/furtherStaff';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { createStaffThreadLog, type DemoStaff, type StaffThreadLog } from '@/backend/demo/staffThreadLog';
 import type { DemoSubject } from '@/backend/demo/subject';
@@ -117,6 +118,11 @@ const STORIES: [DemoStaff, Record<number, DayStory>][] = [
       26: { in: '09:21' },
     },
   ],
+  [FURTHER_STAFF.chemist, {}],
+  [FURTHER_STAFF.technician, { 1: { out: null }, 2: { out: null } }],
+  [FURTHER_STAFF.surveyor, { 1: { in: '09:24' }, 2: { in: '09:41' }, 3: { in: '09:19' } }],
+  [FURTHER_STAFF.driver, { 7: { out: '16:20' } }],
+  [FURTHER_STAFF.ecologist, { 12: { in: '09:30' } }],
 ];
 
 /** Six weeks of days and what followed from them, and where the last sign-ins were. */

@@ -1,5 +1,4 @@
 import { randomInt } from 'node:crypto';
-
 import type { Accounts } from '@/backend/accounts/types';
 import { adviserVisits } from '@/backend/demo/adviserVisits';
 import { airMonitoring } from '@/backend/demo/airMonitoring';
@@ -12,6 +11,7 @@ import { concerns } from '@/backend/demo/concerns';
 import { documents } from '@/backend/demo/documents';
 import { finishedWork } from '@/backend/demo/finishedWork';
 import { formerPeople } from '@/backend/demo/formerPeople';
+import { furtherStaff } from '@/backend/demo/furtherStaff';
 import { invites } from '@/backend/demo/invites';
 import { liveWork } from '@/backend/demo/liveWork';
 import { notices } from '@/backend/demo/notices';
@@ -40,6 +40,7 @@ const SUBJECTS: DemoSubject[] = [
   renewals,
   rareRequests,
   concerns,
+  furtherStaff,
   attendance,
   staffThreads,
   staffTeams,

@@ -49,6 +49,13 @@ export const DEMO_PEOPLE = {
     phoneNumber: '+234 800 555 0133',
     about: 'administrator, suspended until a super administrator lets him in again',
   },
+  humanResources: {
+    uid: 'demo-yetunde',
+    fullName: 'Yetunde Coker',
+    email: 'yetunde.coker@tavrel.example',
+    phoneNumber: '+234 800 555 0140',
+    about: 'administrator, template "Human Resources"',
+  },
   fieldStaff: {
     uid: 'demo-ngozi',
     fullName: 'Ngozi Eze',

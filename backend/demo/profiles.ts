@@ -109,6 +109,7 @@ export const profiles: DemoSubject = (now) => {
     ...profile('admin', { role: 'admin', adminTier: 'standard', ...times(-300) }),
     ...access('admin', 'standard', FEW_PERMISSIONS),
     ...administrator('finance', 'finance'),
+    ...administrator('humanResources', 'human_resources'),
     ...administrator('readOnly', 'read_only'),
     ...administrator('clientSupport', 'client_support'),
     ...administrator('suspendedAdmin', 'project_operations'),

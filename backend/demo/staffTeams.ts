@@ -1,3 +1,4 @@
+import { FURTHER_STAFF } from '@/backend/demo/furtherStaff';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import type { DemoStaff } from '@/backend/demo/staffThreadLog';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
@@ -15,7 +16,7 @@ const OF_FIELD_TEAM = {
   teamLeadName: fieldStaff.fullName,
 };
 
-/** An active team with activities of its own, and one that has been deactivated. */
+/** An active team with activities of its own, one whose lead has left, and one that has been deactivated. */
 export const staffTeams: DemoSubject = (now) => {
   const team = (name: string, members: DemoStaff[], created: number, updated = created) => ({
     ...describeTeam({
@@ -34,6 +35,14 @@ export const staffTeams: DemoSubject = (now) => {
   return {
     [`staff_teams/${FIELD_TEAM.id}`]: {
       ...team(FIELD_TEAM.name, [fieldStaff, wasteStaff], -40),
+      isActive: true,
+    },
+    'staff_teams/demo-team-laboratory': {
+      ...team(
+        'Laboratory Team',
+        [FURTHER_STAFF.formerLead, FURTHER_STAFF.chemist, FURTHER_STAFF.technician],
+        -150,
+      ),
       isActive: true,
     },
     'staff_teams/demo-team-landfill': {

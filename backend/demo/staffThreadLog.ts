@@ -7,7 +7,7 @@ import { cleanStaffMessage } from '@/services/staff/threads/threadRecord';
 import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
 import type { AdminNotice, StaffNotice } from '@/services/work/notices/noticeRecords';
 
-export type DemoStaff = (typeof DEMO_PEOPLE)['fieldStaff' | 'wasteStaff'];
+export type DemoStaff = Record<'uid' | 'fullName' | 'email', string>;
 
 const { superAdmin } = DEMO_PEOPLE;
 

@@ -1,0 +1,33 @@
+import type { DemoStaff } from '@/backend/demo/staffThreadLog';
+import { dayAt, type DemoSubject } from '@/backend/demo/subject';
+
+function staff(fullName: string): DemoStaff {
+  const [first, last] = fullName.toLowerCase().split(' ');
+  return { uid: `demo-staff-${first}`, fullName, email: `${first}.${last}@tavrel.example` };
+}
+
+/** They fill the roster's first page and begin its second. None of them can sign in. */
+export const FURTHER_STAFF = {
+  chemist: staff('Amaka Obi'),
+  technician: staff('Chidi Anyanwu'),
+  surveyor: staff('Kemi Lawal'),
+  driver: staff('Segun Ojo'),
+  ecologist: staff('Zainab Bello'),
+  /** Has left, and still leads the laboratory's team. */
+  formerLead: staff('Victor Edet'),
+};
+
+export const furtherStaff: DemoSubject = (now) =>
+  Object.fromEntries(
+    Object.values(FURTHER_STAFF).map((member) => [
+      `users/${member.uid}`,
+      {
+        role: 'staff',
+        fullName: member.fullName,
+        email: member.email,
+        isActive: member !== FURTHER_STAFF.formerLead,
+        createdAt: dayAt(now, -220),
+        updatedAt: dayAt(now, -220),
+      },
+    ]),
+  );
