@@ -7,12 +7,10 @@ export interface ProgressCircleProps {
   /** From 0 to 100. */
   value?: number;
   large?: boolean;
-  /** Of the part that is still to come; the border's when absent. */
-  outerColor?: string;
 }
 
 /** A share as a ring that fills clockwise from the top, with the number in its middle. */
-export function ProgressCircle({ value = 0, large = false, outerColor }: ProgressCircleProps) {
+export function ProgressCircle({ value = 0, large = false }: ProgressCircleProps) {
   const { colors } = useAppTheme();
   const share = Math.min(Math.max(value, 0), 100);
   const [size, strokeWidth] = large ? [82, 7] : [50, 5];
@@ -22,7 +20,7 @@ export function ProgressCircle({ value = 0, large = false, outerColor }: Progres
     <View style={[styles.place, { width: size, height: size }]}>
       <View aria-hidden style={[StyleSheet.absoluteFill, styles.fromTop]}>
         <Svg width={size} height={size}>
-          <Circle {...ring} stroke={outerColor ?? colors.border} />
+          <Circle {...ring} stroke={colors.border} />
           {/* Its round ends would draw a dot for nothing. */}
           {share > 0 && (
             <Circle

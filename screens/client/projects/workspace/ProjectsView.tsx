@@ -93,9 +93,10 @@ export function ProjectsView({ data, concerns, choice: { filter, projectId }, on
           <Text kind="heading" accessibilityRole="header">
             Projects
           </Text>
-          {rail.visibleItems.map((summary) => (
+          {rail.visibleItems.map((summary, place) => (
             <ProjectRow
-              key={summary.project.id}
+              // oxlint-disable-next-line react/no-array-index-key -- another filter fills the rows that are there: far quicker than new ones
+              key={place}
               summary={summary}
               data={data}
               concerns={concerns}
