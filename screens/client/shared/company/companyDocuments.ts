@@ -10,7 +10,7 @@ import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
 import { firstText, normalizeText } from '@/values/text';
 
 /** Stands before the id of a document from a member's own list, so that it can't be taken for one of the company's. */
-export const MEMBER_DOCUMENT_PREFIX = 'user_client_documents-';
+const MEMBER_DOCUMENT_PREFIX = 'user_client_documents-';
 
 /** The company's documents, followed by those in its members' own lists. Most are in both. */
 export async function readBothDocumentLists(scope: CompanyScope): Promise<Row[]> {

@@ -1,8 +1,5 @@
 import { getClientExperienceData } from '@/screens/client/shared/experience/experienceData';
-import {
-  buildClientProjectSummaries,
-  sortClientTasksForPriority,
-} from '@/screens/client/shared/experience/projectSummaries';
+import { buildClientProjectSummaries } from '@/screens/client/shared/experience/projectSummaries';
 import { formatClientDate } from '@/screens/client/shared/work/workLabels';
 import { getUserProfile } from '@/session/profiles';
 import type { Row } from '@/session/reads';
@@ -49,8 +46,6 @@ test('a summary counts its own activities and names the most pressing one with i
     currentJob: { id: 'second', status: 'overdue' },
     jobs: [{ id: 'first' }, { id: 'second' }],
   });
-  const order = sortClientTasksForPriority(tasks).map(({ id }) => id);
-  expect(order.join()).toBe('late,today,in 1,in 2,in 3,in 4,done,review');
 });
 
 test.each<[string, Row[], string | null]>([

@@ -1,7 +1,5 @@
-import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { sortJobsByOrder, sortTasksBySchedule } from '@/services/work/planOrder';
 import {
-  deriveOperationalTaskStatus,
   deriveWorkStatuses,
   type OperationalJobStatus,
   type OperationalTaskStatus,
@@ -70,14 +68,4 @@ function summarize(project: Row, jobs: Row[], tasks: Row[]): ClientProjectSummar
     currentJob: currentJob ? { ...currentJob, status: statusOf(currentJob) } : null,
     nextTask,
   };
-}
-
-/** Overdue ones, those in progress, scheduled ones, all others; each of these in the order of the plan. */
-export function sortClientTasksForPriority<Task extends ScheduleTaskLike>(tasks: readonly Task[]): Task[] {
-  const now = new Date();
-  const groups = groupBy(sortTasksBySchedule(tasks), (task) => {
-    const status = deriveOperationalTaskStatus(task, { now });
-    return PRESSING.includes(status) ? status : 'other';
-  });
-  return [...PRESSING, 'other'].flatMap((status) => groups.get(status) ?? []);
 }
