@@ -24,13 +24,18 @@ function isOfKind(...kinds: string[]): ItemTest {
   return ({ id }) => kinds.some((kind) => id.startsWith(`${kind}-`));
 }
 
-/** By its words an audited action can match too, and a counted item can be missed. */
+/** By its words an audited action can match too. */
 function says(field: 'id' | 'subtitle' | 'meta' | 'tone', words: RegExp): ItemTest {
   return (item) => words.test(item[field]);
 }
 
 function both(one: ItemTest, other: ItemTest): ItemTest {
   return (item) => one(item) && other(item);
+}
+
+/** For a kind whose subtitle is a reason that somebody has typed, in whatever words. */
+function isOfKindOrSays(kind: string, words: RegExp): ItemTest {
+  return (item) => isOfKind(kind)(item) || words.test(item.subtitle);
 }
 
 export const AUDIT_METRICS: Record<AppAuditTab, readonly AppAuditMetric[]> = {
@@ -108,7 +113,7 @@ export const AUDIT_METRICS: Record<AppAuditTab, readonly AppAuditMetric[]> = {
       counts: ['closeouts'],
       tone: 'warning',
       feedSubtitle: 'Projects waiting on final closeout or missing final deliverables.',
-      matches: says('subtitle', /closeout|final/i),
+      matches: isOfKindOrSays('closeout', /closeout|final/i),
     },
     {
       key: 'overrides',
@@ -202,7 +207,7 @@ export const AUDIT_METRICS: Record<AppAuditTab, readonly AppAuditMetric[]> = {
       counts: ['corrections'],
       tone: 'warning',
       feedSubtitle: 'Activities that are still in correction flow.',
-      matches: says('subtitle', /correction/i),
+      matches: isOfKindOrSays('staff-correction', /correction/i),
     },
   ],
   everyone: [
