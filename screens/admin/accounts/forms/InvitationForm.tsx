@@ -10,6 +10,7 @@ import type { ClientAccessTier } from '@/session/types';
 import { notifyAlert } from '@/shell/dialogs';
 import { Button } from '@/ui/Button';
 import { FormField } from '@/ui/forms/FormField';
+import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { Sheet } from '@/ui/sheets/Sheet';
 
@@ -37,6 +38,7 @@ export function InvitationForm({ visible, companies = [], onClose }: InvitationF
   const [lastCode, setLastCode] = useState('');
   const change = (changed: Partial<typeof NO_INVITATION>) =>
     setEntries((before) => ({ ...before, ...changed }));
+  useUnloadWarning(visible && (entries.email !== '' || entries.displayName !== ''));
 
   function prepareInvite() {
     const [email, displayName, companyId] = [
@@ -67,7 +69,10 @@ export function InvitationForm({ visible, companies = [], onClose }: InvitationF
       visible={visible}
       title="Create company invitation"
       message="Generate an optional code for an existing company."
+      running={secure.processing}
+      closableWhileRunning
       onClose={onClose}
+      onSubmit={prepareInvite}
       footer={
         <>
           <Button kind="secondary" label="Close" onPress={onClose} />
