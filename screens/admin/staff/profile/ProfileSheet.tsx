@@ -109,8 +109,13 @@ export function ProfileSheet({ opening: { staff, firstTab }, workspace, onClose 
         </View>
       }
     >
-      {/* As high on every tab, so that the tabs stay under the pointer. */}
-      <View style={[lines.stack, { minHeight: tab === 'summary' ? undefined : windowHeight - 260 }]}>
+      {/* About as high on every long tab, so that the tabs stay under the pointer. */}
+      <View
+        style={[
+          lines.stack,
+          { minHeight: tab === 'summary' ? undefined : Math.min(windowHeight - 260, 640) },
+        ]}
+      >
         <SourcesNotice sources={[ownRows, threads, events]} />
         {drawTab()}
       </View>

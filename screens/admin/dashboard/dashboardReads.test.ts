@@ -1,0 +1,33 @@
+import { DASHBOARD_READS } from '@/screens/admin/dashboard/dashboardReads';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInWith } from '@/tests/people';
+
+let backend: TestBackend;
+
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+});
+afterAll(() => backend.close());
+
+test.each([
+  ['clients_view', ['clients']],
+  ['staff_view', ['staffCount']],
+  ['requests_view', ['requests']],
+  ['projects_view', ['staffCount', 'projects', 'activities', 'phases']],
+  ['concerns_view', ['concerns']],
+  ['staff_messages', ['staffThreads']],
+  ['client_messages', ['clientThreads']],
+  ['documents_view', ['documents']],
+] as const)('%s alone is enough to read %j', async (permission, kinds) => {
+  await signInWith(backend, permission);
+  await expect(Promise.all(kinds.map((kind) => DASHBOARD_READS[kind].read()))).resolves.toBeDefined();
+});
+
+test('the right to open the dashboard reads nothing', async () => {
+  await signInWith(backend, 'dashboard_view');
+  // Every administrator gets the names of the client directory.
+  const closed = Object.entries(DASHBOARD_READS).filter(([kind]) => kind !== 'clients');
+  const answers = await Promise.allSettled(closed.map(([, { read }]) => read()));
+  expect(answers.filter(({ status }) => status === 'fulfilled')).toEqual([]);
+});

@@ -1,0 +1,80 @@
+import { collection } from 'firebase/firestore';
+import {
+  digestClients,
+  digestConcerns,
+  digestStaffThreads,
+} from '@/screens/admin/dashboard/data/contactDigests';
+import type { DashboardRecords } from '@/screens/admin/dashboard/data/snapshot';
+import { digestActivities, digestProjects } from '@/screens/admin/dashboard/data/workDigests';
+import { readAllUserDocuments } from '@/services/commercial/documents/userDocuments';
+import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads';
+import { getStaffOptions, readAllScheduleRows } from '@/services/work/activities/activityReads';
+import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
+import { readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
+import { db } from '@/session/backend';
+import { readRecords } from '@/session/reads';
+import { getVisibleClientDirectory } from '@/session/serverFunctions';
+
+/** What each source holds for somebody who may not read it. */
+export const WITHHELD: Required<DashboardRecords> = {
+  clients: [],
+  staffCount: 0,
+  requests: [],
+  projects: digestProjects([]),
+  activities: digestActivities([], new Date(0)),
+  concerns: digestConcerns([]),
+  staffThreads: digestStaffThreads([]),
+  clientThreads: { total: 0, unread: 0 },
+  documents: [],
+  phases: [],
+};
+
+const readAll = (name: string) => readRecords(collection(db, name));
+
+export type SourceKind = keyof DashboardRecords;
+
+export const DASHBOARD_READS: {
+  [Of in SourceKind]: { name: string; label: string; read: () => Promise<(typeof WITHHELD)[Of]> };
+} = {
+  clients: {
+    name: 'the clients',
+    label: 'Client directory',
+    read: async () => digestClients((await getVisibleClientDirectory()).clients),
+  },
+  staffCount: {
+    name: 'the staff',
+    label: 'Staff directory',
+    read: async () => (await getStaffOptions()).length,
+  },
+  requests: { name: 'the requests', label: 'Requests', read: () => readAll('project_requests') },
+  projects: {
+    name: 'the projects',
+    label: 'Projects',
+    read: async () => digestProjects(await readAll('projects')),
+  },
+  activities: {
+    name: 'the activities',
+    label: 'Activities',
+    read: async () => digestActivities(await readAllScheduleRows(), new Date()),
+  },
+  concerns: {
+    name: 'the concerns',
+    label: 'Concerns',
+    read: async () => digestConcerns(await readAll('client_concerns')),
+  },
+  staffThreads: {
+    name: 'the staff messages',
+    label: 'Staff messages',
+    read: async () => digestStaffThreads(await listStaffMessagesForAdmin()),
+  },
+  clientThreads: {
+    name: 'the client messages',
+    label: 'Client messages',
+    read: async () => {
+      const threads = await listClientAdminMessagesForAdmin();
+      return { total: threads.length, unread: threads.filter(({ readByAdmin }) => !readByAdmin).length };
+    },
+  },
+  documents: { name: 'the documents', label: 'Documents', read: readAllUserDocuments },
+  phases: { name: 'the project tasks', label: 'Work phases', read: readAllWorkPhases },
+};

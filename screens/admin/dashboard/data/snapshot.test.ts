@@ -1,0 +1,97 @@
+import { buildAxis } from '@/screens/admin/dashboard/charts/chartGeometry';
+import {
+  digestClients,
+  digestConcerns,
+  digestStaffThreads,
+} from '@/screens/admin/dashboard/data/contactDigests';
+import { buildFocusQueue, summarizeFocusQueue } from '@/screens/admin/dashboard/data/focusQueue';
+import { searchDashboard } from '@/screens/admin/dashboard/data/search';
+import { buildDashboardSnapshot, type DashboardRecords } from '@/screens/admin/dashboard/data/snapshot';
+import { viewPeriod } from '@/screens/admin/dashboard/data/trends';
+import { digestActivities, digestProjects, digestRequests } from '@/screens/admin/dashboard/data/workDigests';
+import type { ClientDirectoryEntry } from '@/session/serverFunctions';
+
+const now = new Date(2026, 2, 20, 12);
+const daysAgo = (days: number) => new Date(now.getTime() - days * 86_400_000);
+const many = (count: number, fields: object) =>
+  Array.from({ length: count }, (_, index) => ({ id: `r${index}`, ...fields }));
+
+const NOTHING = {
+  requests: [],
+  projects: digestProjects([]),
+  activities: digestActivities([], now),
+  concerns: digestConcerns([]),
+  staffThreads: digestStaffThreads([]),
+};
+
+test.each([
+  [{ status: 'quotation_sent' }, 'Awaiting', 1],
+  [{ status: 'client_revision_requested' }, 'Review', 1],
+  [{ status: 'submitted', linkedProjectId: 'mill' }, 'Approved', 0],
+  [{ id: 'asked', status: 'submitted' }, 'Approved', 0],
+  [{ linkedProjectStatus: 'completed' }, 'Submitted', 0],
+  [{ linkedProjectStatus: 'archived' }, 'Cancelled', 0],
+])('the request %j stands under "%s"', (request, bucket, pendingRequests) => {
+  const projects = digestProjects([{ id: 'mill', requestId: 'asked', workflowStatus: 'in_progress' }]);
+  const { timelineRecords, metrics } = buildDashboardSnapshot({
+    projects,
+    requests: [{ id: 'one', ...request }],
+  });
+  expect([timelineRecords[0]?.bucket, metrics.pendingRequests]).toEqual([bucket, pendingRequests]);
+});
+
+test('an untouched activity of yesterday is overdue, and the audit counts ten of a kind', () => {
+  const rows = [
+    { id: 'late', status: 'scheduled', scheduledDate: daysAgo(1) },
+    { id: 'old-plan', scheduleType: 'project', status: 'overdue' },
+    ...many(12, { executionStatus: 'submitted_for_review' }),
+  ];
+  const { metrics, focusQueueRecords } = buildDashboardSnapshot({
+    ...NOTHING,
+    activities: digestActivities(rows, now),
+  });
+  expect(focusQueueRecords['overdue-activities']?.map(({ id }) => id)).toEqual(['late']);
+  expect(metrics).toMatchObject({ overdueTasks: 1, tasksInReview: 12, auditedReviews: 10, issues: 10 });
+});
+
+test('all is called clear only when every queue has been read', () => {
+  const lineOf = (records: DashboardRecords) =>
+    summarizeFocusQueue(buildFocusQueue(buildDashboardSnapshot(records).metrics)).line;
+  expect(lineOf(NOTHING)).toBe('Operations are clear right now.');
+  expect(lineOf({ ...NOTHING, activities: undefined })).not.toContain('clear');
+  expect(lineOf({ ...NOTHING, requests: many(1, {}) })).toBe(
+    'Requests Need Attention | Open Concerns | Open Corrections',
+  );
+});
+
+test('documents count under clients of the directory only, and the search stops at twenty', () => {
+  const clients = digestClients([{ uid: 'ann', fullName: 'Ann Ade' } as ClientDirectoryEntry]);
+  const documents = ['ann', 'gone'].map((uid) => ({ uid, row: { id: 'file', type: 'Final report' } }));
+  const { metrics, searchIndex } = buildDashboardSnapshot({ clients, documents, requests: many(25, {}) });
+  expect(metrics).toMatchObject({ documents: 1, releasedOutputs: 1 });
+  expect(searchDashboard(searchIndex, ' QUOTATION ')).toHaveLength(20);
+  expect(searchDashboard(searchIndex, 'ann ade').map(({ type }) => type)).toEqual(['client', 'document']);
+});
+
+test('a period holds both its ends, and an empty one falls back to the totals', () => {
+  const times = [now, daysAgo(7).getTime() / 1000, { _seconds: daysAgo(10).getTime() / 1000 }];
+  const { timeline } = digestRequests(
+    times.map((requestDate, index) => ({ id: `r${index}`, requestDate })),
+    undefined,
+  );
+  const week = viewPeriod(timeline, '7d', now);
+  expect(week.series[0]?.values).toEqual([1, 0, 0, 0, 0, 0, 1]);
+  expect(week.previousSeries[0]?.values).toEqual([0, 0, 0, 0, 1, 0, 1]);
+  expect(
+    [week, viewPeriod(timeline, '7d', daysAgo(-30))].map((view) => view.requestPipeline[0]?.value),
+  ).toEqual([2, 3]);
+});
+
+test.each([
+  [1, ['1', '1', '0', '0']],
+  [1500, ['2K', '990', '495', '0']],
+])('the axis up to %i reads %j', (greatest, labels) => {
+  expect(
+    buildAxis({ left: 0, right: 100, top: 0, baseline: 100, greatest }).map(({ label }) => label),
+  ).toEqual(labels);
+});

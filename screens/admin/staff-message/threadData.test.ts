@@ -1,0 +1,48 @@
+import { loadAdminThread } from '@/screens/admin/staff-message/threadData';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInWith } from '@/tests/people';
+import { listStored } from '@/tests/staffRecords';
+
+let backend: TestBackend;
+
+const thread = (staffId: string, subject: string) => ({
+  staffId,
+  subject,
+  message: `${staffId}: ${subject}`,
+  updatedAt: new Date(),
+});
+
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await backend.put({
+    'staff_messages/first': thread('ann', 'Pump'),
+    'staff_messages/again': thread('ann', 'Pump'),
+    'staff_messages/other': thread('ann', 'Boots'),
+    'staff_messages/ofBob': thread('bob', 'Pump'),
+    'staff_messages/day': thread('ann', 'Re: ATTENDANCE follow-up for 2026-03-04'),
+    'staff_attendance/ann_2026-03-04': {
+      clockInAt: new Date(2026, 2, 4, 9),
+      clockOutAt: new Date(2026, 2, 4, 17),
+    },
+    'app_settings/attendance_policy': { expectedStartTime: '08:00' },
+  });
+  await signInWith(backend, 'staff_messages');
+});
+afterAll(() => backend.close());
+
+test("a link can't add another member's thread, and one that is gone does no harm", async () => {
+  const loaded = await loadAdminThread('first', ['ofBob', 'other', 'gone'], 'guestAdmin');
+  expect(loaded?.copyIds.sort()).toEqual(['again', 'first', 'other']);
+  expect(loaded?.entries.map(({ message }) => message)).not.toContain('bob: Pump');
+  const unread = listStored(backend, 'staff_messages').filter(
+    ({ subject, readByAdmin }) => subject === 'Pump' && !readByAdmin,
+  );
+  expect(unread).toMatchObject([{ staffId: 'bob' }]);
+  expect(await loadAdminThread('gone', [], 'guestAdmin')).toBeNull();
+});
+
+test('its day is judged by the stored policy', async () => {
+  const loaded = await loadAdminThread('day', [], 'guestAdmin');
+  expect(loaded?.attendance).toMatchObject({ dayKey: '2026-03-04', statusLabel: 'Late Clock-In' });
+});
