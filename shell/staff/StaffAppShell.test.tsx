@@ -18,7 +18,8 @@ test('leads through the staff screens without piling them up', async () => {
   // The router stops the clock, and the backend would wait for ever.
   jest.useRealTimers();
   const press = async (label: string, path: string) => {
-    fireEvent.press(await screen.findByRole('button', { name: label }));
+    // The bar stands behind the screen, which may have a filter of the same name once it has loaded.
+    fireEvent.press((await screen.findAllByRole('button', { name: label })).at(-1)!);
     await waitFor(() => expect(app.getPathname()).toBe(path));
   };
   const openScreens = () =>
