@@ -17,14 +17,13 @@ export default inBrowser(async ({ backend, open }) => {
     reads: [
       { call: 'adminGetClientDirectory' },
       { collection: 'users', where: [['role', '==', 'staff']] },
-      ...[
-        'project_requests',
-        'projects',
-        'project_schedules',
-        'client_concerns',
-        'staff_messages',
-        'client_admin_messages',
-      ],
+
+      'project_requests',
+      'projects',
+      'project_schedules',
+      'client_concerns',
+      'staff_messages',
+      'client_admin_messages',
     ],
     runs: 2,
   });

@@ -74,8 +74,9 @@ test.each([
 });
 
 describe('a month of attendance', () => {
+  const who = (staffId: string, dayKey: string) => ({ staffId, dayKey });
   const day = (staffId: string, dayKey: string, fields: object) =>
-    cleanAttendanceRecord({ id: `${staffId}_${dayKey}`, ...{ staffId, dayKey }, ...fields });
+    cleanAttendanceRecord({ id: `${staffId}_${dayKey}`, ...fields, ...who(staffId, dayKey) });
   const worked = (dayKey: string) => ({ clockInAt: `${dayKey}T09:00`, clockOutAt: `${dayKey}T17:00` });
   const rows = [
     day('ann', '2026-03-02', {

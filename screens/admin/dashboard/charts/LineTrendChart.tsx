@@ -8,6 +8,7 @@ import {
   findLeader,
   placeValues,
   sumOf,
+  type ChartPoint,
   type Plot,
 } from '@/screens/admin/dashboard/charts/chartGeometry';
 import {
@@ -41,11 +42,18 @@ export function LineTrendChart({ seriesMap, period }: { seriesMap: TrendSeries[]
         value: values[place] ?? 0,
       })),
     );
+    // Points of one value lie on each other: a further press shows the next of them.
+    function select({ x, y }: ChartPoint) {
+      const here = dots.filter((dot) => dot.x === x && dot.y === y);
+      const next = here[(here.findIndex(({ title }) => title === tooltip?.title) + 1) % here.length]!;
+      setTooltip({ ...next, subtext: `${periodName} trend point` });
+    }
+
     return {
       marks: dots.map((dot) => ({
         ...dot,
         label: `${dot.title}: ${dot.value}`,
-        onPress: () => setTooltip({ ...dot, subtext: `${periodName} trend point` }),
+        onPress: () => select(dot),
       })),
       shapes: (
         <>
