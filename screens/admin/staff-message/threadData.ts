@@ -27,7 +27,7 @@ export interface AdminThread {
   attendance: ThreadAttendance | null;
 }
 
-export function parseAttendanceThreadDayKey(subject: string | null): string {
+function parseAttendanceThreadDayKey(subject: string | null): string {
   return /Attendance follow-up for (\d{4}-\d{2}-\d{2})/i.exec(subject ?? '')?.[1] ?? '';
 }
 

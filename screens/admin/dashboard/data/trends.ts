@@ -5,7 +5,7 @@ import { ACCENTS } from '@/screens/admin/dashboard/palette';
 
 const DAY = 86_400_000;
 
-export const PERIODS = {
+const PERIODS = {
   '7d': { days: 7, points: 7 },
   '30d': { days: 30, points: 6 },
   '90d': { days: 90, points: 6 },
