@@ -137,6 +137,7 @@ export function AssignmentEditor({ bench, assignment }: { bench: Workbench; assi
         icon="user-check"
         label="Save Assignment"
         busy={['assignment', 'Saving...']}
+        disabled={assignment.waitsForTeams}
         onPress={assignment.save}
       />
     </>

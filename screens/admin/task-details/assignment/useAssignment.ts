@@ -106,6 +106,8 @@ export function useAssignment(bench: Workbench) {
     members,
     /** Why there is nobody or no team to choose; null when both lists have been read. */
     rosterError: staff.data && teams.data ? null : (staff.error ?? teams.error),
+    /** Until the teams have been read, saving would turn the chosen one into a group without name and lead. */
+    waitsForTeams: choice.mode === 'team' && choice.teamId !== '' && !teams.data,
     reloadRoster: () => Promise.all([staff.reload(), teams.reload()]),
     isUnlocked: lock.isUnlocked,
     unlock,
