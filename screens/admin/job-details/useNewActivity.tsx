@@ -15,6 +15,7 @@ import { notifyFailure } from '@/shell/notifyFailure';
 import { FormField } from '@/ui/forms/FormField';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { TextField } from '@/ui/forms/TextField';
+import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
@@ -33,6 +34,7 @@ export function useNewActivity(details: JobDetails, reload: () => Promise<void>)
   const change = (changed: Partial<NewActivityEntries>) =>
     setEntries((before) => ({ ...before, ...changed }));
   const close = () => setId(null);
+  useUnloadWarning(id !== null && entries !== NO_ENTRIES);
 
   const create = useAction(
     async () => {

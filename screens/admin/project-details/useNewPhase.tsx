@@ -6,6 +6,7 @@ import { createWorkPhase, type PhaseWords } from '@/services/work/phases/phasePl
 import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
+import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { useAction } from '@/ui/useAction';
 
 export const DESCRIPTION_PLACEHOLDER = 'Short description of this phase of work';
@@ -18,6 +19,7 @@ export function useNewPhase({ project, phases }: ProjectDetails, reload: () => P
   const [words, setWords] = useState(NO_WORDS);
   /** Of the work phase to be; null while the form is closed. */
   const [id, setId] = useState<string | null>(null);
+  useUnloadWarning(id !== null && words !== NO_WORDS);
 
   const create = useAction(
     async () => {

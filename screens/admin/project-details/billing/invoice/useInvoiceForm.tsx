@@ -23,6 +23,7 @@ import { messageOf } from '@/session/errors';
 import { readRecord } from '@/session/reads';
 import { confirmAction, notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
+import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { useAction } from '@/ui/useAction';
 import { normalizeText } from '@/values/text';
 
@@ -41,6 +42,8 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
   const [unsent, setUnsent] = useState<Unsent | null>(null);
   const isUpdate = isInvoiceIssued(billing.summary);
   const action = isUpdate ? 'Update Invoice' : 'Send Invoice';
+  // The form warns by itself. This is for the invoice that waits at the password, or was left there.
+  useUnloadWarning(!isOpen && unsent !== null && unsent.isTouched);
 
   const opening = useAction(
     async () => {
