@@ -68,6 +68,12 @@ test.each<[what: string, notice: NoticeLike, target: RouteTarget, options?: Clie
     },
   ],
   [
+    'that broadcast without its link, for who may not open quotations',
+    { relatedBroadcastId: 'b1', type: 'broadcast', title: 'Prices', documentUrl: 'https://x/1' },
+    { pathname: '/(client)/document-details/[id]', params: { id: 'b1', mode: 'broadcast', title: 'Prices' } },
+    { canRespondToCommercialQuotation: false },
+  ],
+  [
     'a document by its address',
     { documentUrl: 'https://files.example/1', projectId: 'p1' },
     {

@@ -91,7 +91,7 @@ function findClientRecord(notice: Notice, options: ClientRouteOptions): RouteTar
   if (requestId && (action === 'open_request' || isClientRequestNotificationType(type))) {
     return { pathname: '/(client)/request-details/[id]', params: { id: requestId } };
   }
-  if (broadcastId) return openBroadcast(notice);
+  if (broadcastId) return openBroadcast(notice, options);
   const document = findMatchingClientDocument(notice, options.clientDocuments ?? []);
   if (document) {
     const name = getDocumentName(document) || notice.documentName || 'Document';
@@ -148,13 +148,23 @@ function openDocument(id: string, title: string): RouteTarget {
   };
 }
 
-/** A message alone stands whole in the inbox. A file takes its link along: it needn't have been saved as a document. */
-function openBroadcast({ broadcastId, documentName, documentUrl }: Notice): RouteTarget {
+/**
+ * A message alone stands whole in the inbox. A file takes its link along: it needn't have been saved as a document. But it
+ * may be a quotation, whose link must not stand in the address bar of a member who may not open those.
+ */
+function openBroadcast(
+  { broadcastId, documentName, documentUrl }: Notice,
+  options: ClientRouteOptions,
+): RouteTarget {
   if (!documentUrl) return CLIENT_INBOX;
   const title = documentName || 'Broadcast Document';
+  const link = options.canRespondToCommercialQuotation !== false && {
+    directTitle: title,
+    directUrl: documentUrl,
+  };
   return {
     pathname: '/(client)/document-details/[id]',
-    params: { id: broadcastId, mode: 'broadcast', title, directTitle: title, directUrl: documentUrl },
+    params: { id: broadcastId, mode: 'broadcast', title, ...link },
   };
 }
 

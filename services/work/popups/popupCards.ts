@@ -10,7 +10,7 @@ import {
 } from '@/services/work/notices/noticeRoutes';
 import { toDate } from '@/values/storedTimes';
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
-import type { CommercialViewer } from '@/session/access/commercialAccess';
+import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
 import type { Row } from '@/session/reads';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
@@ -152,7 +152,12 @@ function describeNotice(
     kicker: 'New update',
     title: normalizeText(title) || 'New notification',
     message: firstText(message, body) || 'Tap to open the latest update.',
-    route: ROUTES[audience](notice),
+    // A quotation's page tests the member's right itself, but a broadcast's link would stand in its address.
+    route: notice.relatedBroadcastId
+      ? resolveClientNotificationRoute(notice, {
+          canRespondToCommercialQuotation: canApproveQuotation(viewer),
+        })
+      : ROUTES[audience](notice),
   };
 }
 
