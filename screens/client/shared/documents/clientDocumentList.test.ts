@@ -136,6 +136,13 @@ test.each([
   expect((await getClientDocumentById(...viewerOf('founder'), id, mode))?.id).toBe(found);
 });
 
+test('a final file shows once, whatever its name makes of its document', async () => {
+  await signInAs('founder');
+  await backend.put({ 'client_documents/final': { ...finalReport, title: 'Audit certificate' } });
+  const documents = await listClientDocuments(...viewerOf('founder'));
+  expect(documents.filter(({ fileUrl }) => fileUrl === file('final'))).toHaveLength(1);
+});
+
 test('refused billing costs only its own rows', async () => {
   await signInAs('founder');
   const stop = backend.fail('get', /commercial\/billing/);

@@ -1,5 +1,8 @@
 import { buildContextIndexes } from '@/screens/client/shared/documents/contextIndexes';
-import type { ClientDocumentItem } from '@/screens/client/shared/documents/documentItem';
+import {
+  type ClientDocumentItem,
+  isDeliverableCategory,
+} from '@/screens/client/shared/documents/documentItem';
 import {
   BILLING_ID_PREFIX,
   buildProjectBillingDocumentItems,
@@ -69,7 +72,9 @@ export function dedupeDocuments(items: readonly ClientDocumentItem[]): ClientDoc
 }
 
 function getKey({ category, fileUrl, fileName, requestId, projectId, jobId, taskId }: ClientDocumentItem) {
-  return [category, fileUrl, fileName, requestId, projectId, jobId, taskId].join('|');
+  // A final file is stored in two ways, and only its document is called a certificate for a word in its name.
+  const kind = isDeliverableCategory(category) ? 'deliverable' : category;
+  return [kind, fileUrl, fileName, requestId, projectId, jobId, taskId].join('|');
 }
 
 async function gatherItems(scope: CompanyScope, viewer: CommercialViewer | null) {
