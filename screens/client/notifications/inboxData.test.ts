@@ -38,7 +38,11 @@ test('a restricted member finds no amount, and quotations that differ only by it
 });
 
 test.each([
-  [{ type: 'concern_update', concernId: 'c1', taskId: 't1' }, 'Issue', 'View issue'],
+  [
+    { type: 'concern_update', actionType: 'open_request', concernId: 'c1', taskId: 't1' },
+    'Issue',
+    'View issue',
+  ],
   [{ type: 'job_status', relatedJobId: 'j1' }, 'Work Phase', 'Open activity'],
   [{ type: 'output_released', projectId: 'p1', documentUrl: 'https://x' }, 'Project', 'Open project'],
   [{ type: 'Broadcast' }, 'File', 'Open file'],

@@ -40,10 +40,11 @@ export function getNotificationKindLabel(notice: Row): string {
 export function getNotificationDestinationLabel(notice: Row): string {
   const { type, isTask, isJob, isProject, isFile } = readSubject(notice);
   const action = normalizeWord(notice.actionType);
+  // It opens the issue, although it is stored with a request's action.
+  if (notice.concernId) return 'View issue';
   if (action === 'open_quotation' || isClientQuotationNotificationType(type)) return 'Review Quote';
   if (action === 'open_request' || isClientRequestNotificationType(type)) return 'Open service details';
   if (action === 'open_client_message' || type === 'client_message') return 'Open message';
-  if (notice.concernId) return 'View issue';
   if (isTask || isJob) return 'Open activity';
   if (isProject) return 'Open project';
   return action === 'open_documents' || isFile ? 'Open file' : 'Open update';
