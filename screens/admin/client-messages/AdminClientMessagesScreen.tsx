@@ -10,7 +10,7 @@ import { useOpenedMark } from '@/screens/shared/client-threads/useOpenedMark';
 import { useThreadSelection } from '@/screens/shared/client-threads/useThreadSelection';
 import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
 import { CLIENT_THREADS } from '@/services/work/messages/clientThreadRecord';
-import { subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { subscribeAdminConnection, subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { IconButton } from '@/ui/IconButton';
 import { Notice } from '@/ui/Notice';
@@ -32,7 +32,10 @@ export function AdminClientMessagesScreen() {
   const [choice, setChoice] = useState(OPEN_THREADS);
   const [isStarting, setStarting] = useState(false);
   const threads = useLoad(['admin-client-threads'], listClientAdminMessagesForAdmin, {
-    live: (reload, onError) => subscribeRecentCollection(CLIENT_THREADS, reload, { limitCount: 60 }, onError),
+    live: (reload, onError) => [
+      subscribeRecentCollection(CLIENT_THREADS, reload, { limitCount: 60 }, onError),
+      subscribeAdminConnection(reload),
+    ],
     waitWhileCovered: true,
   });
   useLoadFailure(threads, 'Load admin client messages error:', UNAVAILABLE);

@@ -8,9 +8,10 @@ import { ThreadControls } from '@/screens/shared/client-threads/ThreadControls';
 import { OPEN_THREADS } from '@/screens/shared/client-threads/threadFilters';
 import { useOpenedMark } from '@/screens/shared/client-threads/useOpenedMark';
 import { useThreadSelection } from '@/screens/shared/client-threads/useThreadSelection';
-import { listClientAdminMessagesForClient } from '@/services/work/messages/clientThreadReads';
-import { CLIENT_THREADS } from '@/services/work/messages/clientThreadRecord';
-import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
+import {
+  listClientAdminMessagesForClient,
+  subscribeClientThreads,
+} from '@/services/work/messages/clientThreadReads';
 import { useAppTheme } from '@/shell/theme';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
@@ -32,10 +33,7 @@ export function ClientChatAdminScreen() {
   const threads = useCompanyLoad(
     ['client-threads'],
     ({ scope }) => listClientAdminMessagesForClient(scope.uid, scope.companyId),
-    {
-      live: (scope, reload, onError) =>
-        subscribeCompanyScopedRecentCollection(CLIENT_THREADS, scope, reload, {}, onError),
-    },
+    { live: subscribeClientThreads },
   );
   useLoadFailure(threads, 'Load client admin messages error:', UNAVAILABLE);
 

@@ -9,7 +9,7 @@ import {
 } from '@/services/work/notices/noticeList';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
 import { db } from '@/session/backend';
-import { subscribeQuery } from '@/session/liveSubscriptions';
+import { subscribeQueryAndConnection } from '@/session/liveSubscriptions';
 import type { Row } from '@/session/reads';
 import type { CompanyScope } from '@/session/types';
 import { groupBy } from '@/values/groupBy';
@@ -26,14 +26,21 @@ export interface InboxNotice {
   searchText: string;
 }
 
-/** All notices, not a window of the latest: that is ordered by `updatedAt`, which a broadcast's notice lacks. */
+/**
+ * All notices, not a window of the latest: that is ordered by `updatedAt`, which a broadcast's notice lacks. A lost
+ * connection is a signal too, or the inbox would go on saying that it is live.
+ */
 export function subscribeClientNotices(
   scope: CompanyScope,
   onChange: () => void,
   onError: (error: Error) => void,
 ) {
   return Object.entries({ companyId: scope.companyId, clientId: scope.uid }).map(([field, id]) =>
-    subscribeQuery(query(collection(db, 'client_notifications'), where(field, '==', id)), onChange, onError),
+    subscribeQueryAndConnection(
+      query(collection(db, 'client_notifications'), where(field, '==', id)),
+      onChange,
+      onError,
+    ),
   );
 }
 

@@ -1,4 +1,4 @@
-import { collection } from 'firebase/firestore';
+import { collection, limit, query, where } from 'firebase/firestore';
 import {
   CLIENT_THREADS,
   type ClientAdminMessage,
@@ -6,7 +6,12 @@ import {
 } from '@/services/work/messages/clientThreadRecord';
 import { db } from '@/session/backend';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
+import {
+  subscribeCompanyScopedRecentCollection,
+  subscribeQueryAndConnection,
+} from '@/session/liveSubscriptions';
 import { readRecords, type Row } from '@/session/reads';
+import type { CompanyScope } from '@/session/types';
 import { sortNewestFirst } from '@/values/listOrder';
 
 /** The threads of the client's company, whichever member they are with, the last touched first. */
@@ -16,6 +21,19 @@ export async function listClientAdminMessagesForClient(
 ): Promise<ClientAdminMessage[]> {
   const scope = resolveCompanyScope(clientId, companyId);
   return sortNewest(await getCompanyScopedCollectionRows(CLIENT_THREADS, scope));
+}
+
+/** Signals each change of the company's latest threads, and when the backend is lost or back. */
+export function subscribeClientThreads(
+  scope: CompanyScope,
+  onChange: () => void,
+  onError: (error: Error) => void,
+) {
+  const anyOwn = query(collection(db, CLIENT_THREADS), where('clientId', '==', scope.uid), limit(1));
+  return [
+    subscribeCompanyScopedRecentCollection(CLIENT_THREADS, scope, onChange, {}, onError),
+    subscribeQueryAndConnection(anyOwn, onChange, onError),
+  ];
 }
 
 /** Every company's threads, the last touched first. */
