@@ -1,3 +1,4 @@
+import { useDeferredValue } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { MetricCards } from '@/screens/admin/dashboard/cards/MetricCards';
 import { PanelCard, PanelSkeleton } from '@/screens/admin/dashboard/cards/PanelCard';
@@ -13,6 +14,7 @@ import {
   buildOperatingBreakdown,
   viewPeriod,
   type DashboardPeriod,
+  type PeriodView,
 } from '@/screens/admin/dashboard/data/trends';
 import { FocusQueuePanel } from '@/screens/admin/dashboard/focus/FocusQueuePanel';
 import {
@@ -31,7 +33,8 @@ export function WideCommandCentre({ dashboard, period }: { dashboard: Dashboard;
   const { now, snapshot, sources, timedSources } = dashboard;
   const { metrics } = snapshot;
   const view = viewPeriod(snapshot.timelineRecords, period, now);
-  const during = ` | ${period.toUpperCase()}`;
+  // The trend answers another period at once; the panels below it follow right after.
+  const following = useDeferredValue(view);
   return (
     <>
       <MetricCards cards={buildCommandMetrics(metrics)} columns={4} staggered />
@@ -42,54 +45,61 @@ export function WideCommandCentre({ dashboard, period }: { dashboard: Dashboard;
           ) : (
             <MissingSources sources={timedSources} waiting={<SkeletonRow />} />
           )}
-          <View style={[styles.columns, styles.wrapping]}>
-            <View style={[lines.stack, styles.half]}>
-              <PanelCard
-                title="Request Pipeline"
-                subtitle={`Active request stages${during}`}
-                action={['Open requests', AREAS.requests]}
-                needs={[sources.requests]}
-              >
-                <SegmentedPipelineChart data={view.requestPipeline} />
-              </PanelCard>
-              <PanelCard
-                title="Project Health"
-                subtitle={`Delivery balance${during}`}
-                action={['Open projects', AREAS.projects]}
-                needs={[sources.projects]}
-              >
-                <ProjectHealthLocationChart data={view.projectHealth} />
-              </PanelCard>
-              <PanelCard
-                fills
-                title="Documents & Deliverables"
-                subtitle={`Client-facing files${during}`}
-                action={['Open documents', AREAS.documents]}
-                needs={[sources.clients, sources.documents]}
-              >
-                {sources.documents.refreshing ? (
-                  <PanelSkeleton />
-                ) : (
-                  <DistributionBars data={view.documentMix} />
-                )}
-              </PanelCard>
-            </View>
-            <View style={styles.half}>
-              <PanelCard
-                fills
-                title="Workflow Audit"
-                subtitle="Review queues, closeout blockers, and corrections"
-                needs={[sources.activities, sources.projects]}
-              >
-                <OperationalAuditList audit={snapshot.workflowAudit} />
-              </PanelCard>
-            </View>
-          </View>
+          <PeriodPanels view={following} snapshot={snapshot} sources={sources} />
           <FocusQueuePanel snapshot={snapshot} sources={sources} />
         </View>
         <SideColumn dashboard={dashboard} />
       </View>
     </>
+  );
+}
+
+function PeriodPanels({
+  view,
+  snapshot,
+  sources,
+}: Pick<Dashboard, 'snapshot' | 'sources'> & { view: PeriodView }) {
+  const during = ` | ${view.period.toUpperCase()}`;
+  return (
+    <View style={[styles.columns, styles.wrapping]}>
+      <View style={[lines.stack, styles.half]}>
+        <PanelCard
+          title="Request Pipeline"
+          subtitle={`Active request stages${during}`}
+          action={['Open requests', AREAS.requests]}
+          needs={[sources.requests]}
+        >
+          <SegmentedPipelineChart data={view.requestPipeline} />
+        </PanelCard>
+        <PanelCard
+          title="Project Health"
+          subtitle={`Delivery balance${during}`}
+          action={['Open projects', AREAS.projects]}
+          needs={[sources.projects]}
+        >
+          <ProjectHealthLocationChart data={view.projectHealth} />
+        </PanelCard>
+        <PanelCard
+          fills
+          title="Documents & Deliverables"
+          subtitle={`Client-facing files${during}`}
+          action={['Open documents', AREAS.documents]}
+          needs={[sources.clients, sources.documents]}
+        >
+          {sources.documents.refreshing ? <PanelSkeleton /> : <DistributionBars data={view.documentMix} />}
+        </PanelCard>
+      </View>
+      <View style={styles.half}>
+        <PanelCard
+          fills
+          title="Workflow Audit"
+          subtitle="Review queues, closeout blockers, and corrections"
+          needs={[sources.activities, sources.projects]}
+        >
+          <OperationalAuditList audit={snapshot.workflowAudit} />
+        </PanelCard>
+      </View>
+    </View>
   );
 }
 
