@@ -48,6 +48,7 @@ const concern: Walk = async ({ open, backend, screenshot }) => {
   await press(admin, 'Save & Notify Client');
   await confirmAlert(admin, 'Concern updated and client notified.');
   await see(admin, 'The guard has it.');
+  await see(admin, 'Key list.pdf');
   await screenshot(admin, 'resolved');
   await see(client, 'This concern is resolved, so client replies are disabled.');
   await see(client, 'Thank you, we got in.');

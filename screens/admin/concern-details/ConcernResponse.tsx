@@ -5,7 +5,11 @@ import {
   getStatusMeta,
   STATUS_META,
 } from '@/screens/admin/shared/concerns/concernStatuses';
-import { type ClientConcern, isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
+import {
+  type ClientConcern,
+  getConcernAttachmentsForRole,
+  isRaisedByAdmin,
+} from '@/services/work/concerns/concernRecord';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
@@ -28,7 +32,7 @@ interface ConcernResponseProps {
 /** The status to set and the answer to send. */
 export function ConcernResponse({ concern, update, onCancel }: ConcernResponseProps) {
   const { colors } = useAppTheme();
-  const { status, response, files, saving, hasChanges, mayManage } = update;
+  const { status, response, files, saving, hasChanges, isUntold, mayManage } = update;
   const isLocked = saving || !mayManage;
   const isOwn = isRaisedByAdmin(concern);
   const chosen = getStatusMeta(status.value);
@@ -77,6 +81,12 @@ export function ConcernResponse({ concern, update, onCancel }: ConcernResponsePr
             <Text selectable>{concern.clientResponse}</Text>
           </Remark>
         ) : null}
+        {isOwn && (
+          <AttachmentField
+            label="Files from the client"
+            attachments={getConcernAttachmentsForRole(concern, 'client')}
+          />
+        )}
         <TextField
           multiline
           label="Response"
@@ -97,7 +107,7 @@ export function ConcernResponse({ concern, update, onCancel }: ConcernResponsePr
             icon="save"
             label={saveLabel}
             running={saving}
-            disabled={!hasChanges || !mayManage}
+            disabled={!(hasChanges || isUntold) || !mayManage}
             onPress={update.save}
             style={styles.save}
           />
@@ -110,7 +120,12 @@ export function ConcernResponse({ concern, update, onCancel }: ConcernResponsePr
   );
 }
 
-function describeSaving({ saving, hasChanges, mayManage }: ConcernUpdate): [label: string, hint: string] {
+function describeSaving({
+  saving,
+  hasChanges,
+  isUntold,
+  mayManage,
+}: ConcernUpdate): [label: string, hint: string] {
   if (saving) {
     return [
       'Saving & Notifying...',
@@ -118,6 +133,8 @@ function describeSaving({ saving, hasChanges, mayManage }: ConcernUpdate): [labe
     ];
   }
   if (!mayManage) return ['Save & Notify Client', 'Your access lets you read concerns, but not answer them.'];
+  if (isUntold && !hasChanges)
+    return ['Notify Client', 'The update is saved, but the client has not been notified yet.'];
   return hasChanges
     ? ['Save & Notify Client', 'Once clicked, this action is temporarily locked until the save completes.']
     : ['No Changes to Save', 'Make a status or response change before saving.'];

@@ -1,7 +1,6 @@
 import { StyleSheet } from 'react-native';
-import { getConcernAttachmentsForRole } from '@/screens/client/concern-details/concernData';
 import type { Reply } from '@/screens/client/concern-details/useConcernReply';
-import type { ClientConcern } from '@/services/work/concerns/concernRecord';
+import { type ClientConcern, getConcernAttachmentsForRole } from '@/services/work/concerns/concernRecord';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';

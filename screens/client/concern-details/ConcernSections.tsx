@@ -1,6 +1,7 @@
-import { getConcernAttachmentsForRole, getStatusMeta } from '@/screens/client/concern-details/concernData';
+import { getStatusMeta } from '@/screens/client/concern-details/concernData';
 import {
   type ClientConcern,
+  getConcernAttachmentsForRole,
   getConcernDirectionLabel,
   getConcernPriorityLabel,
   getConcernTitle,

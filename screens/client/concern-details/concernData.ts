@@ -1,13 +1,7 @@
 import { readOwnRecord } from '@/screens/client/shared/company/ownRecord';
-import {
-  type ClientConcern,
-  isRaisedByAdmin,
-  normalizeConcern,
-} from '@/services/work/concerns/concernRecord';
-import type { CollaborationAttachment } from '@/session/files/attachments';
+import { type ClientConcern, normalizeConcern } from '@/services/work/concerns/concernRecord';
 import type { CompanyScope } from '@/session/types';
 import type { AdminTone } from '@/ui/admin/adminTones';
-import { keepFirstOfEach } from '@/values/listOrder';
 import { readClientDate } from '@/values/shownDates';
 import { toStatusWords } from '@/values/statusWords';
 import { normalizeWord } from '@/values/text';
@@ -32,15 +26,4 @@ export function getStatusMeta(status: string): { label: string; tone: AdminTone 
   if (['under_review', 'in_review', 'reviewing'].includes(word))
     return { label: 'Under Review', tone: 'warning' };
   return { label: toStatusWords(status) || 'Open', tone: 'brand' };
-}
-
-/** All that one side has sent, each file once. */
-export function getConcernAttachmentsForRole(
-  concern: ClientConcern,
-  role: 'admin' | 'client',
-): CollaborationAttachment[] {
-  const hasRaised = isRaisedByAdmin(concern) === (role === 'admin');
-  const answers = concern.responseHistory.filter(({ authorRole }) => authorRole === role);
-  const files = [...(hasRaised ? [concern] : []), ...answers].flatMap(({ attachments }) => attachments);
-  return keepFirstOfEach(files, ({ storagePath }) => storagePath);
 }

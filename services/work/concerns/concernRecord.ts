@@ -2,6 +2,7 @@ import {
   normalizeCollaborationAttachments,
   type CollaborationAttachment,
 } from '@/session/files/attachmentRecords';
+import { keepFirstOfEach } from '@/values/listOrder';
 import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 import { readEntries, readRecordShape, readTime, type Loosely, type RecordOf } from '@/services/recordShape';
 
@@ -160,6 +161,17 @@ export function getConcernPriorityLabel(priority: unknown): string {
 /** "Raised by Client • High". */
 export function describeOrigin({ concernDirection, priority }: ConcernLike): string {
   return `${getConcernDirectionLabel(concernDirection)} • ${getConcernPriorityLabel(priority)}`;
+}
+
+/** All that one side has sent, each file once. */
+export function getConcernAttachmentsForRole(
+  concern: ClientConcern,
+  role: 'admin' | 'client',
+): CollaborationAttachment[] {
+  const hasRaised = isRaisedByAdmin(concern) === (role === 'admin');
+  const answers = concern.responseHistory.filter(({ authorRole }) => authorRole === role);
+  const files = [...(hasRaised ? [concern] : []), ...answers].flatMap(({ attachments }) => attachments);
+  return keepFirstOfEach(files, ({ storagePath }) => storagePath);
 }
 
 /** A new answer, to be appended by array union in the same write as the status that comes with it. */

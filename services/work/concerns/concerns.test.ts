@@ -1,6 +1,7 @@
 import type { Fields } from '@/backend/records';
 import type { ConcernPriority, ConcernStatus } from '@/services/work/concerns/concernRecord';
 import {
+  type ClientNotToldError,
   createAdminToClientConcern,
   createClientToAdminConcern,
   getConcernRecordsForTrackerScope,
@@ -209,6 +210,24 @@ test('the answer that an administrator found there is not said again', async () 
   expect(noticesAbout(id).find(({ title }) => title === 'Concern Resolved')?.body).toBe(
     'This concern has been resolved by the Tavrel team.',
   );
+});
+
+test('an answer whose notice has failed can still be told, once, and stands in the history once', async () => {
+  const id = await raise();
+  const heal = backend.fail('write', /^client_notifications/);
+  const update = { concernId: id, concern: stored(id), adminResponse: 'We got in.' };
+  const failure = (await updateConcernAsAdmin({ ...update, status: 'resolved' }).catch(
+    (error: unknown) => error,
+  )) as ClientNotToldError;
+  heal();
+  expect(noticesAbout(id)).toHaveLength(1);
+
+  await failure.tellAgain();
+  await failure.tellAgain();
+  expect(noticesAbout(id).filter(({ title }) => title === 'Concern Resolved')).toMatchObject([
+    { body: 'This concern has been resolved by the Tavrel team. We got in.' },
+  ]);
+  expect(stored(id).responseHistory).toHaveLength(2);
 });
 
 test('a reply to what was resolved meanwhile changes nothing and tells nobody', async () => {

@@ -190,7 +190,17 @@ export async function raiseConcernToMember(
   return createAdminToClientConcern({ ...concern, clientId, companyId: clients[0]?.companyId || clientId });
 }
 
-/** Sets a concern's status, answers the client and tells him. Fails too when he can't be told. */
+/** An update is stored, but its notice isn't. `tellAgain` sends only that, and never twice. */
+export class ClientNotToldError extends Error {
+  readonly tellAgain: () => Promise<unknown>;
+
+  constructor(cause: unknown, tellAgain: () => Promise<unknown>) {
+    super('The concern is updated, but the client could not be notified.', { cause });
+    this.tellAgain = tellAgain;
+  }
+}
+
+/** Sets a concern's status, answers the client and tells him. Throws `ClientNotToldError` when only that fails. */
 export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<void> {
   const concernId = normalizeText(update.concernId);
   if (!concernId) throw new Error('Concern id is required.');
@@ -214,18 +224,20 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
     }),
   );
   if (!owner.clientId) return;
-  await tellClient(
-    concernId,
-    { ...concern, ...owner },
-    {
-      ...tellOfConcernStatus(status, message),
-      metadata: {
-        emailEventType: status === 'resolved' ? 'concern_resolved' : 'concern_updated',
-        concernDirection: normalizeConcernDirection(concern.concernDirection),
-        status,
-      },
+
+  const notice: ConcernNotice = {
+    ...tellOfConcernStatus(status, message),
+    metadata: {
+      emailEventType: status === 'resolved' ? 'concern_resolved' : 'concern_updated',
+      concernDirection: normalizeConcernDirection(concern.concernDirection),
+      status,
     },
-  );
+  };
+  const noticeId = drawId();
+  const tell = () => tellClient(concernId, { ...concern, ...owner }, notice, noticeId);
+  await tell().catch((error: unknown) => {
+    throw new ClientNotToldError(error, tell);
+  });
 }
 
 /** Every member reads the company's concerns, but only the one to whom it was raised answers. */
@@ -345,7 +357,7 @@ function tellClient(
   concernId: string,
   about: Pick<ClientNoticeInput, 'clientId' | 'companyId' | 'requestId' | 'projectId' | 'jobId' | 'taskId'>,
   { metadata, ...notice }: ConcernNotice,
-  noticeId?: string,
+  noticeId: string,
 ) {
   return sendClientNotification(
     {
