@@ -2,19 +2,20 @@ import { StyleSheet, View } from 'react-native';
 import { Box, Line } from '@/screens/admin/request-details/parts/Box';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import { formatWorkspaceDate } from '@/screens/admin/request-details/parts/labels';
-import type { QuotationDecisionState } from '@/services/commercial/quotations/quotationDecisions';
+import { withoutBrokenPromise } from '@/screens/admin/request-details/state/workflow';
+import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
 import { useAppTheme } from '@/shell/theme';
 import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
 
 /** What the client has said to the latest version. */
-export function ClientDecisionCard({ decision }: { decision: QuotationDecisionState }) {
+export function ClientDecisionCard({ flags }: { flags: WorkspaceFlags }) {
   const { colors } = useAppTheme();
-  const { title, body, tone, decidedAt, earlierDecisionsExist, note } = decision;
+  const { title, body, tone, decidedAt, earlierDecisionsExist, note } = flags.decisionState;
   return (
     <WorkspaceCard title="Client Decision" icon="user-check">
       <Box title={title} tone={tone === 'info' ? 'default' : tone}>
-        <Text kind="small">{body}</Text>
+        <Text kind="small">{withoutBrokenPromise(body, flags)}</Text>
         {decidedAt && <Line>{`Decision recorded ${formatWorkspaceDate(decidedAt)}`}</Line>}
         {earlierDecisionsExist && <Line>Earlier client decisions are preserved in quotation history.</Line>}
         {note ? (

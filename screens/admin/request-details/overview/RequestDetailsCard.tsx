@@ -4,6 +4,7 @@ import { Box, Line, Lines } from '@/screens/admin/request-details/parts/Box';
 import { Cells } from '@/screens/admin/request-details/parts/Cells';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
+import { withoutBrokenPromise } from '@/screens/admin/request-details/state/workflow';
 import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
 import {
   getRequestProposalLabel,
@@ -54,6 +55,7 @@ export function RequestDetailsCard({ workspace: { request, flags } }: { workspac
         <ProposalState
           request={request}
           word={getStateWord(flags)}
+          message={withoutBrokenPromise(getRequestProposalStatusMessage(request), flags)}
           isUnderRevision={flags.isApprovedUnderRevision}
           isPackageMissing={flags.isLegacyPackageMissing}
         />
@@ -87,11 +89,12 @@ function getStateWord({ isApprovedUnderRevision, decisionState }: WorkspaceFlags
 interface ProposalStateProps {
   request: Row;
   word: string;
+  message: string;
   isUnderRevision: boolean;
   isPackageMissing: boolean;
 }
 
-function ProposalState({ request, word, isUnderRevision, isPackageMissing }: ProposalStateProps) {
+function ProposalState({ request, word, message, isUnderRevision, isPackageMissing }: ProposalStateProps) {
   return (
     <Box>
       <View style={styles.state}>
@@ -99,7 +102,7 @@ function ProposalState({ request, word, isUnderRevision, isPackageMissing }: Pro
         <AdminStatusBadge label={word} tone={isUnderRevision ? 'warning' : undefined} />
       </View>
       {/* Of a proposal that was accepted without terms, this message is the warning. */}
-      <Line tone={isPackageMissing ? 'danger' : undefined}>{getRequestProposalStatusMessage(request)}</Line>
+      <Line tone={isPackageMissing ? 'danger' : undefined}>{message}</Line>
       {isUnderRevision && (
         <Line tone="warning">
           Revision mode is active. Resend the updated package and wait for fresh client approval before

@@ -13,6 +13,8 @@ export interface QuotationSendReadiness {
 const HOW_TO_CHANGE =
   'Update the quotation document, commercial terms, scope, execution plan, or change summary before resending.';
 
+const REVIEW_LOCK = 'Client review lock is active. Use Unlock to Revise before resending the quotation.';
+
 export function findSendReadiness(flags: Flags): QuotationSendReadiness {
   const isClosed = flags.isLiveProject || flags.isCancelled || flags.isLockedAfterApproval;
   const sendBlockReason = findClosure(flags) || findGap(flags) || findResendObstacle(flags);
@@ -23,12 +25,15 @@ export function findSendReadiness(flags: Flags): QuotationSendReadiness {
   };
 }
 
-function findClosure({ isLiveProject, isCancelled, isLockedAfterApproval, isAdminProposal }: Flags): string {
+function findClosure(flags: Flags): string {
+  const { isLiveProject, isCancelled, isLockedAfterApproval, isAdminProposal } = flags;
   if (isLiveProject) return 'Historical only. This request has already been converted into a live project.';
   if (isCancelled) {
     return 'This request is cancelled. Quotation sending is disabled until the workflow is formally reopened.';
   }
   if (!isLockedAfterApproval) return '';
+  // Then activation waits for a resend.
+  if (flags.haveApprovedTermsChanged) return REVIEW_LOCK;
   return isAdminProposal
     ? 'Locked after acceptance. The client has already accepted this Proposal & Quotation package and activation is now available.'
     : 'Locked after approval. The client has already approved this quotation and activation is now available.';
@@ -48,9 +53,7 @@ function findResendObstacle(flags: Flags): string {
   const { clientDecisionAllowsRevision, cooldownMinutesRemaining: minutes } = flags;
   if (!flags.quotationAlreadySent) return '';
   if (flags.changes.hasMeaningfulChange) {
-    return flags.isRevisionModeActive || clientDecisionAllowsRevision
-      ? ''
-      : 'Client review lock is active. Use Unlock to Revise before resending the quotation.';
+    return flags.isRevisionModeActive || clientDecisionAllowsRevision ? '' : REVIEW_LOCK;
   }
   if (clientDecisionAllowsRevision) {
     return 'The client requested a decision on the previous quotation, but no revised content has been added yet.';

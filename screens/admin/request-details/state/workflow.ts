@@ -33,6 +33,11 @@ export function getActivationPause(flags: WorkspaceFlags): string {
   return flags.haveApprovedTermsChanged ? REQUEST_REFUSALS.terms_changed : '';
 }
 
+/** What is said of an approval promises its activation, which is refused once the terms have changed. */
+export function withoutBrokenPromise(text: string, flags: WorkspaceFlags): string {
+  return flags.haveApprovedTermsChanged ? text.replace(' Activation is available.', '') : text;
+}
+
 export function getNextStepCopy(flags: WorkspaceFlags): string {
   const { simplifiedStatus: phase, storedDecision, readiness, isAdminProposal } = flags;
   const either = (proposal: string, request: string) => (isAdminProposal ? proposal : request);

@@ -7,7 +7,7 @@ import {
 } from '@/screens/admin/request-details/sending/sendTexts';
 import type { LinkedQuotationDocument } from '@/services/commercial/quotations/linkedDocuments';
 import { getUnlockDialogMessage, getUnlockPromptMessage } from './lockTexts';
-import { getNextStepCopy } from './workflow';
+import { getNextStepCopy, withoutBrokenPromise } from './workflow';
 import { deriveWorkspaceFlags, type WorkspaceInputs } from './workspaceFlags';
 
 const document = {
@@ -170,6 +170,16 @@ test.each<[what: string, request: object, screen: Screen, state: string, nextSte
   const flags = flagsOf(request, screen);
   expect(describeActivation(flags).state).toBe(state);
   expect(getNextStepCopy(flags)).toMatch(nextStep);
+});
+
+test('nothing promises the activation of terms that have changed since their approval', () => {
+  const promises = (request: object) => {
+    const flags = flagsOf(request);
+    const texts = [withoutBrokenPromise(flags.decisionState.body, flags), getSendNotice(flags)];
+    return texts.map((text) => /activation is (now )?available/i.test(text));
+  };
+  expect(promises(approved)).toEqual([true, true]);
+  expect(promises({ ...approved, quotationAmount: '1200' })).toEqual([false, false]);
 });
 
 test('prompt and dialog agree on a repeat service, and differ on any other approval', () => {
