@@ -68,7 +68,7 @@ export function createAttendanceLocationAudit(check: {
     distanceMeters: number | null = null,
   ) => ({
     status,
-    statusLabel: STATUS_LABELS[status],
+    statusLabel: getAttendanceLocationStatusLabel(status),
     message,
     distanceMeters,
     allowedRadiusMeters: office?.isActive ? office.radiusMeters : null,
