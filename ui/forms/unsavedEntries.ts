@@ -1,7 +1,11 @@
+import { useEffect } from 'react';
 import { confirmAction } from '@/shell/dialogs';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 import { usePageBack } from '@/ui/navigation/usePageBack';
+
+/** The page in front, while it has unsaved entries. Two can overlap for a moment, hence a count. */
+let unsavedPages = 0;
 
 /**
  * For a form that is a whole page: Back, reload and closing the tab ask first while `unsaved` holds. `Screen` does it for
@@ -13,7 +17,21 @@ export function useUnsavedEntries(unsaved: boolean) {
   const leave = (go: () => void) => (unsaved ? askToDiscard(go) : go());
   useUnloadWarning(unsaved);
   usePageBack(unsaved && isInFront, leave);
+  useEffect(() => (unsaved && isInFront ? countUnsavedPage() : undefined), [unsaved, isInFront]);
   return leave;
+}
+
+function countUnsavedPage() {
+  unsavedPages += 1;
+  return () => {
+    unsavedPages -= 1;
+  };
+}
+
+/** For a way out that isn't the page's own, like a menu: asks first when the page in front has unsaved entries. */
+export function leavePage(go: () => void) {
+  if (unsavedPages > 0) askToDiscard(go);
+  else go();
 }
 
 export function askToDiscard(discard: () => void) {

@@ -18,7 +18,7 @@ import { Icon } from '@/ui/Icon';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { askToDiscard } from '@/ui/forms/unsavedEntries';
+import { leavePage } from '@/ui/forms/unsavedEntries';
 import { radius, space } from '@/ui/layout';
 
 const DOCUMENT_UPDATED: WorkspaceNotice = {
@@ -65,7 +65,7 @@ export function ReadyToSendPanel({ workspace, hasUploaded }: ReadyToSendPanelPro
       <Notice icon="send" tone={flags.canSendQuotation ? 'brand' : 'default'}>
         {sendNotice}
       </Notice>
-      {notice && <NoticeBox notice={notice} unsaved={workspace.wouldLoseEntries} />}
+      {notice && <NoticeBox notice={notice} />}
       {workspace.isChangedElsewhere && (
         <Notice icon="users" tone="info">
           This request was updated by someone else. Save or refresh to see the latest changes.
@@ -104,17 +104,14 @@ function ChecklistChip({ label, ok }: ChecklistItem) {
   );
 }
 
-function NoticeBox({ notice, unsaved }: { notice: WorkspaceNotice; unsaved: boolean }) {
-  const { tone, title, message } = notice;
-  // The notice stays while the work goes on, and its button closes the workspace.
-  const leave = () => (unsaved ? askToDiscard(openRequestsTab) : openRequestsTab());
+function NoticeBox({ notice: { tone, title, message } }: { notice: WorkspaceNotice }) {
   return (
     <Box tone={tone} title={title}>
       <Text kind="small">{message}</Text>
       {tone === 'success' && (
         <View style={styles.onward}>
           <ButtonRow>
-            <Button small kind="secondary" label="Open Requests" onPress={leave} />
+            <Button small kind="secondary" label="Open Requests" onPress={() => leavePage(openRequestsTab)} />
           </ButtonRow>
         </View>
       )}
