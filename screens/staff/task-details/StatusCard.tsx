@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { EXECUTION_LOOKS } from '@/screens/staff/shared/activities/executionLooks';
 import type { StaffActivity } from '@/screens/staff/task-details/activityData';
+import { getRevisionNote } from '@/screens/staff/task-details/revisionNote';
 import { getExecutionStatusLabel } from '@/services/work/activities/activityRecord';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
 import { getCorrectionStatus } from '@/services/work/statusDerivation';
@@ -19,7 +20,7 @@ export function StatusCard({ activity }: { activity: StaffActivity }) {
   const { colors } = useAppTheme();
   const { task, status, isCorrection, overdue } = activity;
   const label = getExecutionStatusLabel(status);
-  const isSentBack = status === 'revision_requested' || status === 'correction_requested';
+  const revisionNote = getRevisionNote(activity);
   const overdueTone = overdue.tone === 'danger' ? 'danger' : 'warning';
   const late = getToneColors(overdueTone, colors);
   return (
@@ -35,13 +36,8 @@ export function StatusCard({ activity }: { activity: StaffActivity }) {
           {label}
         </Text>
       </View>
-      {isSentBack && task.adminCompletionReviewNotes ? (
-        <Callout
-          tone="warning"
-          icon="message-square"
-          title="Admin revision note"
-          text={task.adminCompletionReviewNotes}
-        />
+      {revisionNote ? (
+        <Callout tone="warning" icon="message-square" title="Admin revision note" text={revisionNote} />
       ) : null}
       {isCorrection && (
         <Callout

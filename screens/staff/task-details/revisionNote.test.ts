@@ -1,0 +1,17 @@
+import { getRevisionNote } from '@/screens/staff/task-details/revisionNote';
+import { readTime } from '@/services/recordShape';
+
+test.each([
+  ['revision_requested', '2026-03-03', 'Note'],
+  ['correction_requested', '2026-03-01', null],
+  ['correction_requested', '2026-03-02', 'Note'],
+  ['correction_requested', null, 'Note'],
+  ['approved_completed', '2026-03-03', null],
+] as const)('%s, reviewed %s, with a correction of 2 March shows %s', (status, reviewed, shown) => {
+  const task = {
+    adminCompletionReviewNotes: 'Note',
+    adminCompletionReviewedAt: readTime(reviewed && new Date(reviewed)),
+    correctionRequestedAt: readTime(new Date('2026-03-02')),
+  };
+  expect(getRevisionNote({ status, task })).toBe(shown);
+});

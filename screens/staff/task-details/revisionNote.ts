@@ -1,0 +1,23 @@
+import type { StaffActivity } from '@/screens/staff/task-details/activityData';
+
+interface ReviewedActivity {
+  status: StaffActivity['status'];
+  task: Pick<
+    StaffActivity['task'],
+    'adminCompletionReviewNotes' | 'adminCompletionReviewedAt' | 'correctionRequestedAt'
+  >;
+}
+
+/** What an administrator wrote on sending the work back, while it is back with staff. */
+export function getRevisionNote({ status, task }: ReviewedActivity): string | null {
+  const {
+    adminCompletionReviewNotes: note,
+    adminCompletionReviewedAt: reviewedAt,
+    correctionRequestedAt,
+  } = task;
+  if (status === 'revision_requested') return note;
+  if (status !== 'correction_requested') return null;
+  // Opening a correction leaves the remark of the earlier approval in the same field.
+  const isOfApproval = reviewedAt && correctionRequestedAt && reviewedAt < correctionRequestedAt;
+  return isOfApproval ? null : note;
+}
