@@ -11,6 +11,7 @@ import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { useOnReturn } from '@/ui/loading/useOnReturn';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { lines } from '@/ui/styles/lines';
 
@@ -23,6 +24,8 @@ export interface DaySheetProps {
 /** One member's day, and what can be done about it. */
 export function DaySheet({ detail, reload, onClose }: DaySheetProps) {
   const followUp = useFollowUp(reload, onClose);
+  // The day may have been decided in its thread, and must not be offered for a second decision.
+  useOnReturn(() => void reload());
   return (
     <Sheet
       visible
