@@ -8,7 +8,7 @@ import { StaffThreadList } from '@/screens/admin/staff-messages/StaffThreadList'
 import { INBOX_VIEWS } from '@/screens/admin/staff-messages/inboxViews';
 import { listStaffMessagesForAdmin, type AdminStaffThreadGroup } from '@/services/staff/threads/threadReads';
 import { THREAD_COLLECTION } from '@/services/staff/threads/threadRecord';
-import { subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { subscribeAdminConnection, subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { openTab } from '@/shell/openTab';
 import { ActionCard } from '@/ui/ActionCard';
@@ -41,10 +41,12 @@ export function AdminStaffMessagesInboxScreen() {
   const [isWriting, setWriting] = useState(false);
 
   const threads = useLoad(['admin-staff-threads'], listStaffMessagesForAdmin, {
-    live: (reload, onError) =>
+    live: (reload, onError) => [
       subscribeRecentCollection(THREAD_COLLECTION, reload, { limitCount: 60 }, onError, {
         skipInitial: true,
       }),
+      subscribeAdminConnection(reload),
+    ],
     // Each load reads every thread, and everything that is done in an open one is a signal.
     waitWhileCovered: true,
   });
