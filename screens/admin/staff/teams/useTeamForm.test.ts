@@ -1,0 +1,42 @@
+import { useTeamForm } from './useTeamForm';
+import { act, renderHook } from '@testing-library/react-native';
+import { listStaffTeams } from '@/services/staff/teams/staffTeams';
+import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
+import * as writes from '@/session/writes';
+import { notifyAlert } from '@/shell/dialogs';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInWith } from '@/tests/people';
+
+jest.mock('@/shell/dialogs');
+jest.mock('@/session/AuthProvider', () => ({ useAuth: () => ({ firebaseUser: { uid: 'guestAdmin' } }) }));
+jest.mock('@/session/access/AdminAccessProvider', () => ({
+  useAdminAccess: () => ({ hasPermission: () => true }),
+}));
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInWith(backend, 'staff_view', 'staff_manage');
+});
+afterAll(() => backend.close());
+
+test('a team that is changed and sent again after a lost answer is stored once, with the change', async () => {
+  const roster = await getActiveStaffOptions();
+  const { result } = renderHook(() => useTeamForm(roster, async () => {}));
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  const { createRecord } = writes;
+  jest.spyOn(writes, 'createRecord').mockImplementationOnce(async (...given) => {
+    await createRecord(...given);
+    throw new Error('No answer');
+  });
+
+  for (const staffIds of [['ann'], ['ann', 'bob']]) {
+    await act(async () => result.current.setEntries((before) => ({ ...before, name: 'Survey', staffIds })));
+    await act(() => result.current.save());
+  }
+
+  expect(jest.mocked(notifyAlert).mock.calls.map(([title]) => title)).toEqual(['Error', 'Saved']);
+  const stored = (await listStaffTeams()).filter(({ name }) => name === 'Survey');
+  expect(stored.map(({ staffIds }) => staffIds)).toEqual([['ann', 'bob']]);
+});
