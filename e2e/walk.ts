@@ -2,6 +2,8 @@ import { mkdirSync } from 'node:fs';
 
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 
+import type { Access } from '@/backend/access/engine';
+import type { Caller } from '@/backend/access/rules';
 import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { type Backend, start } from '@/backend/server';
@@ -29,6 +31,8 @@ const SCREENSHOTS = '.cache/screenshots';
 export interface Stage {
   /** The records, accounts and mails behind the app. */
   backend: Backend;
+  /** Who has asked for what and didn't get it. */
+  refusedReads: ReadonlySet<string>;
   /** Opens an address in a browser of its own: who signs in there is signed in nowhere else. */
   open: (path?: string, options?: WindowOptions) => Promise<Page>;
   signIn: (page: Page, person: DemoPerson, password?: string) => Promise<void>;
@@ -37,7 +41,12 @@ export interface Stage {
 }
 
 export async function takeWalk(name: string, walk: Walk, browser: Browser, webRoot: string) {
-  const backend = await start({ webRoot, accounts: { passwordCost: 2 ** 10 } });
+  const refusedReads = new Set<string>();
+  const backend = await start({
+    webRoot,
+    accounts: { passwordCost: 2 ** 10 },
+    wrapAccess: (access) => noteRefusals(access, refusedReads),
+  });
   const contexts: BrowserContext[] = [];
   const pages: Page[] = [];
   const faults: Error[] = [];
@@ -50,6 +59,7 @@ export async function takeWalk(name: string, walk: Walk, browser: Browser, webRo
 
   const stage: Stage = {
     backend,
+    refusedReads,
     async open(path = '/', { window = 'phone', theme = 'dark', as } = {}) {
       const context = await browser.newContext({ ...WINDOWS[window], colorScheme: theme, locale: 'en-GB' });
       context.setDefaultTimeout(20_000);
@@ -94,6 +104,18 @@ export async function takeWalk(name: string, walk: Walk, browser: Browser, webRo
     await Promise.all(contexts.map((context) => context.close()));
     await backend.close();
   }
+}
+
+function noteRefusals(access: Access, refused: Set<string>): Access {
+  function note(isGranted: boolean, caller: Caller | null, path: string) {
+    if (!isGranted) refused.add(`${path} to ${caller?.uid}`);
+    return isGranted;
+  }
+  return {
+    ...access,
+    mayGet: (caller, path, record) => note(access.mayGet(caller, path, record), caller, path),
+    mayList: (caller, query) => note(access.mayList(caller, query), caller, query.collection),
+  };
 }
 
 /** Keeps requests to an address from arriving until the returned function is called. */

@@ -18,6 +18,7 @@ export function Skeleton({ width = '100%', height = 14, radius = 8, style }: Ske
   return (
     <PulsingView
       aria-hidden
+      testID="skeleton"
       style={[{ width, height, borderRadius: radius, backgroundColor: tint }, style]}
     />
   );

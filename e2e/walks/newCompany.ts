@@ -1,0 +1,21 @@
+import { expectNoFindings, inspectPages } from '@/e2e/pages/inspect';
+import type { Walk } from '@/e2e/walk';
+import { listDemoAddresses } from '@/tests/demoAddresses';
+
+/** A company that has just signed up opens every page that needs no record. All of them are empty. */
+const newCompany: Walk = async (stage) => {
+  const page = await stage.open('/signup', { theme: 'light' });
+  await page.getByLabel('Full name').fill('Amara Kalu');
+  await page.getByLabel('Company name').fill('Riverside Tannery');
+  await page.getByLabel('Email address').fill('amara.kalu@riverside.example');
+  await page.getByLabel('Password', { exact: true }).fill('Long enough 1');
+  await page.getByRole('button', { name: 'Create account' }).click();
+  await page.waitForURL('**/home');
+
+  const visits = listDemoAddresses()
+    .filter(({ person, route }) => person === 'founder' && !route.includes('['))
+    .map(({ address }) => ({ address, name: address.split('/').at(-1)! }));
+  expectNoFindings(stage, await inspectPages(stage, page, visits));
+};
+
+export default newCompany;
