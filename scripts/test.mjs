@@ -51,7 +51,11 @@ await Promise.all([
     ),
   wants('format') && step('format', () => node('node_modules/oxfmt/bin/oxfmt', '--check')),
 ]);
-await Promise.all([wants('unit') && step('unit', runUnitTests), exportAndWalk()]);
+// One after the other: each of these keeps all cores busy, and side by side they would only take each other's time.
+if (wants('unit')) await step('unit', runUnitTests);
+if (['web', 'export', 'browser'].some(wants)) await step('export for the web', () => exportApp('web'));
+if (wants('export')) await step('export for phones', () => exportApp('android', 'ios'));
+if (wants('browser')) await step('browser', walk);
 
 console.log(`\nAll done in ${seconds(started)}.`);
 printCounts();
@@ -68,15 +72,6 @@ async function runUnitTests() {
       counts.failed += numFailedTests;
     }
   }
-}
-
-async function exportAndWalk() {
-  if (!wants('web') && !wants('export') && !wants('browser')) return;
-  await step('export for the web', () => exportApp('web'));
-  await Promise.all([
-    wants('browser') && step('browser', walk),
-    wants('export') && step('export for phones', () => exportApp('android', 'ios')),
-  ]);
 }
 
 function exportApp(...platforms) {
