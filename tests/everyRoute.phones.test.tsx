@@ -1,11 +1,11 @@
 import { screen, render, waitFor } from '@testing-library/react-native';
 import { ExpoRoot } from 'expo-router';
-import { getMockContext } from 'expo-router/testing-library';
 import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
 import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { auth } from '@/session/backend';
 import { forgetLoadedData, loadedData } from '@/session/loadedData';
+import { appRoutes } from '@/tests/appRoutes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { listDemoAddresses } from '@/tests/demoAddresses';
 
@@ -20,12 +20,10 @@ jest.mock('@/session/localBackend', () => ({
   },
 }));
 
-const PASSWORD = 'Demo-password-1';
+// The system's own dialog needs a phone below it.
+jest.mock('@react-native-community/datetimepicker', () => () => null);
 
-process.env.EXPO_ROUTER_IMPORT_MODE = 'sync';
-const routes = getMockContext('routes');
-// Translates the whole app, which is no part of any one route's time.
-for (const route of routes.keys()) routes(route);
+const PASSWORD = 'Demo-password-1';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -46,7 +44,7 @@ async function become(person: DemoPerson | null) {
 test.each(listDemoAddresses())('$route is drawn', async ({ address, person }) => {
   await become(person);
   const logged = jest.spyOn(console, 'error').mockClear();
-  render(<ExpoRoot context={routes} location={address} />);
+  render(<ExpoRoot context={appRoutes} location={address} />);
 
   await screen.findAllByRole('header');
   await backend.settle();

@@ -159,7 +159,7 @@ describe('the records of a company', () => {
         expect(request).toHaveProperty(field, null);
       }
       expect(request?.documents).toEqual([{ name: 'Site plan.pdf' }]);
-      expect(JSON.stringify([request, await read('projects')])).not.toContain('250000');
+      expect(JSON.stringify([request, await read('projects')])).not.toMatch(/\b250000\b/);
       expect(await readIds('client_documents')).toEqual(['invoice', 'report']);
     },
   );

@@ -90,7 +90,7 @@ test('a work phase with nothing but a report is there, one without anything is n
 
 test("a restricted member gets no amount, and nobody another company's work", async () => {
   const restricted = await viewer('restricted');
-  expect(JSON.stringify(await loadActivityDetails('late', restricted))).not.toContain('900000');
+  expect(JSON.stringify(await loadActivityDetails('late', restricted))).not.toMatch(/\b900000\b/);
   expect(await loadProjectWorkspace('foreign', restricted)).toBeNull();
   await Promise.all(
     ['foreign', 'plan', 'missing'].map((id) =>
