@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { ConcernDetails } from '@/screens/admin/concern-details/concernDetailsData';
 import { type ClientConcern, normalizeConcernStatus } from '@/services/work/concerns/concernRecord';
 import { ClientNotToldError, updateConcernAsAdmin } from '@/services/work/concerns/concerns';
-import { useResponseFiles } from '@/services/work/concerns/useResponseFiles';
+import { useResponseFiles } from '@/screens/shared/concerns/useResponseFiles';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';

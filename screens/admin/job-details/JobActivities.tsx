@@ -6,7 +6,7 @@ import { PlanList } from '@/screens/admin/shared/work/PlanList';
 import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { getPhasePageColours } from '@/screens/admin/shared/work/workColours';
 import { activityRoute } from '@/screens/admin/shared/work/workRoutes';
-import { ConcernSignal } from '@/services/work/concerns/ConcernSignal';
+import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';

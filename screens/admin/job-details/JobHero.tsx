@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { JobDetails } from '@/screens/admin/job-details/jobDetailsData';
-import { ConcernSignal } from '@/services/work/concerns/ConcernSignal';
+import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import type { OperationalTaskStatus } from '@/services/work/statusDerivation';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';

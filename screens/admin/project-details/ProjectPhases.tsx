@@ -8,7 +8,7 @@ import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { usePhaseChanges } from '@/screens/admin/shared/work/usePhaseChanges';
 import { getProjectPageColours } from '@/screens/admin/shared/work/workColours';
 import { phaseRoute } from '@/screens/admin/shared/work/workRoutes';
-import { ConcernSignal } from '@/services/work/concerns/ConcernSignal';
+import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';

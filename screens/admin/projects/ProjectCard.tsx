@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { type HubProjectProps, WorkBadge } from '@/screens/admin/projects/ProjectTree';
 import { describeActivity, getHubTone } from '@/screens/admin/projects/hubWords';
 import { activityRoute, phaseRoute, projectRoute } from '@/screens/admin/shared/work/workRoutes';
-import { ConcernSignal } from '@/services/work/concerns/ConcernSignal';
+import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Icon, type IconName } from '@/ui/Icon';

@@ -10,7 +10,7 @@ import type {
 } from '@/screens/admin/projects/projectsHubData';
 import { Position } from '@/screens/admin/shared/work/Position';
 import { activityRoute, phaseRoute, projectRoute } from '@/screens/admin/shared/work/workRoutes';
-import { ConcernSignal, type ConcernSignalProps } from '@/services/work/concerns/ConcernSignal';
+import { ConcernSignal, type ConcernSignalProps } from '@/screens/shared/concerns/ConcernSignal';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';

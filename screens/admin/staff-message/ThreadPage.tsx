@@ -7,7 +7,7 @@ import { AttendanceDecision } from '@/screens/admin/staff-message/AttendanceDeci
 import { ThreadControls } from '@/screens/admin/staff-message/ThreadControls';
 import { getLinkedRoute, type AdminThread } from '@/screens/admin/staff-message/threadData';
 import { useThreadActions } from '@/screens/admin/staff-message/useThreadActions';
-import { StaffThreadEntryView } from '@/services/staff/threads/StaffThreadEntryView';
+import { StaffThreadEntryView } from '@/screens/shared/staff-threads/StaffThreadEntryView';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import { useAppTheme } from '@/shell/theme';
 import { ActionCard } from '@/ui/ActionCard';

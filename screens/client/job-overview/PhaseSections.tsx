@@ -7,7 +7,7 @@ import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import { type ConcernIndex, indexConcerns } from '@/screens/client/shared/delivery/workConcerns';
 import { openActivity } from '@/screens/client/shared/work/workRoutes';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
-import { ConcernSignal } from '@/services/work/concerns/ConcernSignal';
+import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import type { Row } from '@/session/reads';
 import { Notice } from '@/ui/Notice';

@@ -6,7 +6,7 @@ import {
   subscribeClientNotices,
 } from '@/screens/client/notifications/inboxData';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
-import { stopFormerMember } from '@/screens/client/shared/membership/formerMember';
+import { stopFormerMember } from '@/screens/client/shared/company/formerMember';
 import {
   deleteAllNotificationsForAudience,
   deleteNotifications,

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
 import { ReasonSheet } from '@/screens/client/shared/answers/ReasonSheet';
-import { stopFormerMember } from '@/screens/client/shared/membership/formerMember';
+import { stopFormerMember } from '@/screens/client/shared/company/formerMember';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';

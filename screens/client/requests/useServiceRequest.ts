@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { ServiceRequestEntries } from '@/screens/client/requests/serviceRequestEntries';
-import { stopFormerMember } from '@/screens/client/shared/membership/formerMember';
+import { stopFormerMember } from '@/screens/client/shared/company/formerMember';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { submitRequest } from '@/services/commercial/requests/requestSubmission';
 import { codeOf } from '@/session/errors';

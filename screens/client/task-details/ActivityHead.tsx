@@ -8,7 +8,7 @@ import { StateBadge } from '@/screens/client/task-details/StateBadge';
 import type { ActivityDetails } from '@/screens/client/task-details/activityData';
 import { buildActivityTrackerSteps } from '@/screens/client/task-details/trackerSteps';
 import { getDaysLabel, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
-import { ConcernSignal } from '@/services/work/concerns/ConcernSignal';
+import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Facts } from '@/ui/sections/Facts';
 import { HeadCard } from '@/ui/sections/HeadCard';

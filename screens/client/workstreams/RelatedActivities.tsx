@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
-import { type ClientScheduleItem, formatItemSchedule } from '@/screens/client/shared/schedule/scheduleItems';
+import { type ClientScheduleItem, formatItemSchedule } from '@/screens/client/workstreams/scheduleItems';
 import { openActivity } from '@/screens/client/shared/work/workRoutes';
 import type { RelatedActivity } from '@/screens/client/workstreams/workstreamsData';
 import { useAppTheme } from '@/shell/theme';

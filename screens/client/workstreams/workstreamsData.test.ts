@@ -1,4 +1,4 @@
-import { toScheduleItem } from '@/screens/client/shared/schedule/scheduleItems';
+import { toScheduleItem } from '@/screens/client/workstreams/scheduleItems';
 import {
   findActivities,
   findWorkstreams,

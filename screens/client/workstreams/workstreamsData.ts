@@ -1,7 +1,4 @@
-import {
-  type ClientScheduleItem,
-  getClientScheduleItems,
-} from '@/screens/client/shared/schedule/scheduleItems';
+import { type ClientScheduleItem, getClientScheduleItems } from '@/screens/client/workstreams/scheduleItems';
 import {
   findWorkstreamCategory,
   searchWorkstreamCatalog,

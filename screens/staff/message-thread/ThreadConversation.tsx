@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { StaffThreadEntryView } from '@/services/staff/threads/StaffThreadEntryView';
+import { StaffThreadEntryView } from '@/screens/shared/staff-threads/StaffThreadEntryView';
 import type { OpenThread } from '@/screens/staff/message-thread/threadData';
 import { THREAD_NOT_LOADED } from '@/screens/staff/message-thread/useThread';
 import { isThreadClosed } from '@/services/staff/threads/threadStatus';

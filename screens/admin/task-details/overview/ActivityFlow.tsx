@@ -3,7 +3,7 @@ import { Position } from '@/screens/admin/shared/work/Position';
 import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { getTaskStatusUi } from '@/screens/admin/shared/work/workColours';
 import type { Sibling } from '@/screens/admin/task-details/taskDetailsData';
-import { ConcernSignal } from '@/services/work/concerns/ConcernSignal';
+import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';

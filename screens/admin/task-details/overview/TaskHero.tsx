@@ -4,7 +4,7 @@ import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { getTaskStatusUi, LEVEL_COLOURS } from '@/screens/admin/shared/work/workColours';
 import { LevelPill } from '@/screens/admin/task-details/overview/Hierarchy';
 import type { TaskDetails } from '@/screens/admin/task-details/taskDetailsData';
-import { ConcernSignal } from '@/services/work/concerns/ConcernSignal';
+import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { OpeningCard } from '@/screens/client/projects/OpeningCard';
-import { StatusPill, type StatusPillTone } from '@/screens/client/shared/work/StatusPill';
+import { StatusPill, type StatusPillTone } from '@/screens/client/projects/StatusPill';
 import { getClientTaskDateLabel, getClientTaskStatusLabel } from '@/screens/client/shared/work/workLabels';
 import { openActivity } from '@/screens/client/shared/work/workRoutes';
 import { formatTaskTime, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
-import { ConcernSignal, type ConcernSignalProps } from '@/services/work/concerns/ConcernSignal';
+import { ConcernSignal, type ConcernSignalProps } from '@/screens/shared/concerns/ConcernSignal';
 import {
   deriveOperationalTaskStatus,
   type OperationalTaskStatus,

@@ -6,9 +6,9 @@ import {
 } from '@/screens/client/projects/workspace/clientPhases';
 import { Panel } from '@/screens/client/projects/workspace/Panel';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
-import { StatusPill, type StatusPillTone } from '@/screens/client/shared/work/StatusPill';
+import { StatusPill, type StatusPillTone } from '@/screens/client/projects/StatusPill';
 import { openActivity, openWorkPhase } from '@/screens/client/shared/work/workRoutes';
-import { ConcernSignal, type ConcernSignalProps } from '@/services/work/concerns/ConcernSignal';
+import { ConcernSignal, type ConcernSignalProps } from '@/screens/shared/concerns/ConcernSignal';
 import type { ConcernBlockerIndex } from '@/services/work/concerns/concernSignals';
 import { deriveOperationalTaskStatus, type OperationalJobStatus } from '@/services/work/statusDerivation';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';

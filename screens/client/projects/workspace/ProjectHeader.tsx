@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
-import { StatusPill } from '@/screens/client/shared/work/StatusPill';
+import { StatusPill } from '@/screens/client/projects/StatusPill';
 import { formatClientDate } from '@/screens/client/shared/work/workLabels';
 import { getClientProjectStatus, getProjectTitle } from '@/services/commercial/projects/projectRecord';
-import { ConcernSignal, type ConcernSignalProps } from '@/services/work/concerns/ConcernSignal';
+import { ConcernSignal, type ConcernSignalProps } from '@/screens/shared/concerns/ConcernSignal';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { radius, space } from '@/ui/layout';

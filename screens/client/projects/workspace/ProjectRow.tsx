@@ -5,7 +5,7 @@ import { buildProjectDeliverables } from '@/screens/client/projects/workspace/pr
 import type { ClientExperienceData } from '@/screens/client/shared/experience/experienceData';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
-import { ConcernSignal } from '@/services/work/concerns/ConcernSignal';
+import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import type { ConcernBlockerIndex } from '@/services/work/concerns/concernSignals';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
