@@ -146,6 +146,7 @@ export async function start(options: BackendOptions = {}) {
   };
 }
 
+/** @internal For the tests, walks and measures that start one. */
 export type Backend = Awaited<ReturnType<typeof start>>;
 
 /** A web page elsewhere can point a name of its own at this machine; it can't forge an address or "localhost". */

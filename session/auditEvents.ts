@@ -31,7 +31,7 @@ export type AuditActionType =
   | 'client_replied_to_admin_message';
 
 /** One thing that somebody did, as it is stored in `app_audit_events`. It is never changed afterwards. */
-export interface AppAuditEvent {
+interface AppAuditEvent {
   actorUid: string;
   actorRole: UserRole;
   actorName: string | null;

@@ -131,10 +131,6 @@ export async function normalizeLegacyClientProfile({
   return isComplete ? toUserProfile(stored) : getUserProfile(uid);
 }
 
-export function touchUserProfile(uid: string): Promise<void> {
-  return changeProfile(uid, {});
-}
-
 export function changeProfile(uid: string, fields: object): Promise<void> {
   return commitWrites((batch) =>
     batch.update(doc(db, 'users', uid), { ...fields, updatedAt: serverTimestamp() }),

@@ -4,7 +4,7 @@ import type { AdminPermissionSet } from '@/session/access/adminPermissionKeys';
 
 export type UserRole = 'admin' | 'client' | 'staff';
 export type ClientAccessTier = 'full_access' | 'restricted_access';
-export type MembershipStatus = 'active' | 'removed';
+type MembershipStatus = 'active' | 'removed';
 export type AdminTier = 'standard' | 'super_admin';
 
 /** A person's profile as it is stored in `users/{uid}`. Older records lack any of these; `toUserProfile` fills them in. */

@@ -8,7 +8,7 @@ const HOME_ROUTES = {
   client: '/(client)/(tabs)/home',
 } satisfies Record<UserRole, Href>;
 
-export function getHomeRouteForRole(role: unknown): Href | null {
+function getHomeRouteForRole(role: unknown): Href | null {
   const known = normalizeUserRole(role);
   return known && HOME_ROUTES[known];
 }

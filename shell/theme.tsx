@@ -19,7 +19,7 @@ export interface AppTheme {
 }
 
 /** The web page's head reads the same key, so that the first frame has the right background. */
-export const THEME_MODE_KEY = '@tavrel/theme-mode';
+const THEME_MODE_KEY = '@tavrel/theme-mode';
 
 const ThemeContext = createContext<AppTheme>({
   mode: 'dark',
@@ -106,15 +106,12 @@ function setRootBackground(color: string) {
   );
 }
 
-export function normalizeThemeMode(value: unknown): ThemeMode {
+function normalizeThemeMode(value: unknown): ThemeMode {
   return value === 'light' || value === 'system' ? value : 'dark';
 }
 
 /** A device that reports no scheme counts as light. */
-export function resolveColorScheme(
-  mode: ThemeMode,
-  deviceScheme: string | null | undefined,
-): 'dark' | 'light' {
+function resolveColorScheme(mode: ThemeMode, deviceScheme: string | null | undefined): 'dark' | 'light' {
   if (mode !== 'system') return mode;
   return deviceScheme === 'dark' ? 'dark' : 'light';
 }

@@ -7,7 +7,7 @@ import { Text } from '@/ui/Text';
 export const MARK_PATH =
   'M3 7h11c6.5 0 10 3.8 10 9 0-5.2 3.5-9 10-9h11c0 9.5-6 15-13.5 15H28v16a4 4 0 0 1-8 0V22h-3.5C9 22 3 16.5 3 7z';
 
-export function LogoMark({ size, color }: { size: number; color: string }) {
+function LogoMark({ size, color }: { size: number; color: string }) {
   return (
     <Svg width={size} height={size} viewBox="0 0 48 48">
       <Path fill={color} d={MARK_PATH} />

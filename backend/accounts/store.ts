@@ -39,8 +39,6 @@ const SCHEMA = `
   );
 `;
 
-export type AccountStore = ReturnType<typeof createAccountStore>;
-
 /** Accounts, their sessions and their one-time links. Secrets are stored as hashes only. */
 export function createAccountStore(database: Database.Database) {
   database.exec('PRAGMA foreign_keys = ON');

@@ -4,11 +4,12 @@ import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { PALM_OIL_STORIES } from '@/backend/demo/requestStories';
 import { getProposalPackageReadiness } from '@/services/commercial/quotations/proposalPackage';
 import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/quotationDecisions';
+import { readQuotationVersions } from '@/services/commercial/quotations/quotationRecord';
 import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/renewalDates';
 import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 import { getRecurringProjectTemplateCounts } from '@/services/commercial/renewals/renewalTemplate';
-import { normalizeProjectRequest } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
+import { readFields } from '@/services/recordShape';
 import { daysFromNow } from '@/values/storedTimes';
 import { auth } from '@/session/backend';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
@@ -26,8 +27,7 @@ async function readRequests(person: DemoPerson) {
   const { uid, email } = DEMO_PEOPLE[person];
   await signInWithEmailAndPassword(auth, email, 'secret-12');
   const scope = resolveCompanyScope(uid, DEMO_PEOPLE.founder.uid);
-  const rows = await getCompanyScopedCollectionRows('project_requests', scope);
-  return rows.map(normalizeProjectRequest);
+  return getCompanyScopedCollectionRows('project_requests', scope);
 }
 
 test('the demo company has requests in every state, each with what belongs to it', async () => {
@@ -51,14 +51,14 @@ test('the demo company has requests in every state, each with what belongs to it
     'under_review',
   ]);
 
-  const sent = requests.filter((request) => request.quotationHistory.length > 0);
+  const sent = requests.filter((request) => readQuotationVersions(request.quotationHistory).length > 0);
   expect(sent.length).toBeGreaterThan(20);
   for (const request of sent) {
     expect(getProposalPackageReadiness(request, { mode: 'sent' }).missingFields).toEqual([]);
     expect(deriveActiveQuotationDecisionState(request).status).not.toBe('none');
   }
   const files = sent.map(async (request) => {
-    const answer = await fetch(request.__protectedQuotationDocument?.url ?? '');
+    const answer = await fetch(String(readFields(request.__protectedQuotationDocument).url));
     return (await answer.text()).slice(0, 5);
   });
   expect(new Set(await Promise.all(files))).toEqual(new Set(['%PDF-']));
@@ -68,7 +68,7 @@ test('the restricted member sees the requests without amounts and files', async 
   const requests = await readRequests('restrictedMember');
   expect(requests).toHaveLength(PALM_OIL_STORIES.length);
   expect(
-    requests.filter((request) => request.quotationAmount ?? request.__protectedQuotationDocument),
+    requests.filter((request) => request.quotationAmount || request.__protectedQuotationDocument),
   ).toEqual([]);
 });
 
@@ -76,13 +76,12 @@ test('the repeat service is renewed in a few days, as cycle 3', async () => {
   const { uid, email } = DEMO_PEOPLE.superAdmin;
   await signInWithEmailAndPassword(auth, email, 'secret-12');
   const sourceRequestId = 'demo-request-monthly-wells';
-  const row = await readRecord(`project_requests/${sourceRequestId}`);
-  const sourceRequest = normalizeProjectRequest(row!);
+  const sourceRequest = (await readRecord(`project_requests/${sourceRequestId}`))!;
   const due = daysFromNow(calculateNextRecurringRunDate(sourceRequest));
   expect(due).toBeGreaterThanOrEqual(2);
   expect(due).toBeLessThanOrEqual(7);
 
-  const { sourceRecurringProjectId: sourceProjectId } = sourceRequest;
+  const sourceProjectId = String(sourceRequest.sourceRecurringProjectId);
   expect(await getRecurringProjectTemplateCounts(sourceProjectId)).toEqual({ jobCount: 2, activityCount: 4 });
   expect(
     await generateNextRecurringCycle({ sourceRequestId, sourceRequest, sourceProjectId, createdByUid: uid }),

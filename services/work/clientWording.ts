@@ -130,10 +130,6 @@ export function getClientRequestCtaLabel(status: unknown): string {
   return isAwaitingQuotationAnswer(status) ? 'Review Quote' : 'View details';
 }
 
-export function getClientAccessLevelLabel(hasFullAccess: boolean): string {
-  return hasFullAccess ? 'All updates' : 'Service updates';
-}
-
 function findLabel(labels: Record<string, string>, status: unknown): string | undefined {
   const key = normalizeWord(status);
   return Object.hasOwn(labels, key) ? labels[key] : undefined;

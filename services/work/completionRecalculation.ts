@@ -168,7 +168,7 @@ function isComplete(record: Completable): boolean {
 }
 
 /** The completion fields of a record that moves to another status, with an entry when it becomes complete or no longer is. */
-export function buildCompletionTransitionPatch(move: {
+function buildCompletionTransitionPatch(move: {
   record: Completable;
   nextStatus: string;
   reason: string;

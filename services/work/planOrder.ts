@@ -1,4 +1,3 @@
-import { isSameDay } from '@/values/storedTimes';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
@@ -36,8 +35,4 @@ export function getTasksForJob<Task extends ScheduleTaskLike>(
 ): Task[] {
   const id = normalizeText(jobId);
   return id ? sortTasksBySchedule(tasks.filter((task) => normalizeText(task.jobId) === id)) : [];
-}
-
-export function getTasksForDate<Task extends ScheduleTaskLike>(day: unknown, tasks: readonly Task[]): Task[] {
-  return sortTasksBySchedule(tasks.filter((task) => isSameDay(getTaskPrimaryDate(task), day)));
 }

@@ -5,12 +5,9 @@ import {
   deriveOperationalJobStatus,
   deriveOperationalProjectStatus,
   deriveOperationalTaskStatus,
-  deriveTaskState,
+  derivePhaseStates,
   deriveWorkStatuses,
-  getBestTaskForJob,
-  getCurrentTaskInJob,
   getNextOpenTask,
-  isTaskBlockedByEarlierOpenTask,
   normalizeStatusValue,
 } from '@/services/work/statusDerivation';
 
@@ -18,13 +15,17 @@ const now = new Date(2026, 2, 5, 12);
 const day = (days: number) => new Date(2026, 2, 5 + days, 9);
 const done = { completionApprovalStatus: 'approved' };
 
+function stateOf(task: ScheduleTaskLike, jobTasks: ScheduleTaskLike[]) {
+  return derivePhaseStates(jobTasks, now).find((entry) => entry.task === task)?.state;
+}
+
 test.each(['In Progress', ' in-progress', 'IN - PROGRESS', 'in_progress'])('%j is one status', (status) => {
   expect(normalizeStatusValue(status)).toBe('in_progress');
 });
 
-test.each<[what: string, task: ScheduleTaskLike, state: string, status: string]>([
+test.each<[what: string, task: ScheduleTaskLike, stateBehindAnother: string, statusAlone: string]>([
   ['planned for next week', { scheduledDate: day(7) }, 'pending', 'scheduled'],
-  ['planned for today', { scheduledDate: day(0) }, 'current', 'in_progress'],
+  ['planned for today', { scheduledDate: day(0) }, 'pending', 'in_progress'],
   ['of yesterday', { scheduledFor: day(-1) }, 'overdue', 'overdue'],
   ['without a day', {}, 'pending', 'scheduled'],
   [
@@ -77,7 +78,7 @@ test.each<[what: string, task: ScheduleTaskLike, state: string, status: string]>
   ],
   ['whose override is off', { manualStatusOverride: 'false', status: 'overdue' }, 'pending', 'scheduled'],
 ])('an activity %s', (_what, task, state, status) => {
-  expect(deriveTaskState(task, { now })).toBe(state);
+  expect(stateOf(task, [{ id: 'earlier', scheduledDate: day(-30) }, task])).toBe(state);
   expect(deriveOperationalTaskStatus(task, { now })).toBe(status);
 });
 
@@ -86,35 +87,30 @@ test('in its work phase an activity waits for the earlier ones', () => {
   const today = { id: 'today', scheduledDate: day(0) };
   const jobTasks = [today, { id: 'done', scheduledDate: day(-2), ...done }, late];
   const both = (task: ScheduleTaskLike) => [
-    deriveTaskState(task, { now, jobTasks }),
+    stateOf(task, jobTasks),
     deriveOperationalTaskStatus(task, { now, jobTasks }),
   ];
   expect(both(late)).toEqual(['current', 'overdue']);
   expect(both(today)).toEqual(['pending', 'scheduled']);
-  expect(isTaskBlockedByEarlierOpenTask(today, jobTasks)).toBe(true);
-  expect(isTaskBlockedByEarlierOpenTask(late, jobTasks)).toBe(false);
-  expect(getCurrentTaskInJob(jobTasks, now)).toBe(late);
-  expect(getCurrentTaskInJob([{ id: 'later', scheduledDate: day(3) }], now)).toBeNull();
+  expect(stateOf(today, [today])).toBe('current');
   const started = { id: 'started', scheduledDate: day(0), executionStatus: 'in_progress' };
-  expect(getCurrentTaskInJob([...jobTasks, started], now)).toBe(started);
+  expect([late, started].map((task) => stateOf(task, [...jobTasks, started]))).toEqual([
+    'overdue',
+    'current',
+  ]);
   expect(countCompletedTasks(jobTasks, now)).toBe(1);
 });
 
-test('the activity to show or to go on with', () => {
+test('the activity to go on with', () => {
   const tasks = [
     { id: 'a', jobId: 'j', scheduledDate: day(1), ...done },
     { id: 'b', jobId: 'j', scheduledDate: day(2) },
     { id: 'c', jobId: 'j', scheduledDate: day(3) },
-    { id: 'other', jobId: 'k', scheduledDate: day(0) },
   ];
-  const own = tasks.slice(0, 3);
-  expect(getNextOpenTask(own, ' b ', now)?.id).toBe('c');
-  expect(getNextOpenTask(own, 'c', now)?.id).toBe('b');
-  expect(getNextOpenTask(own, '', now)?.id).toBe('b');
+  expect(getNextOpenTask(tasks, ' b ', now)?.id).toBe('c');
+  expect(getNextOpenTask(tasks, 'c', now)?.id).toBe('b');
+  expect(getNextOpenTask(tasks, '', now)?.id).toBe('b');
   expect(getNextOpenTask([tasks[0]!], '', now)).toBeNull();
-  expect(getBestTaskForJob('j', tasks, 'c', now)?.id).toBe('c');
-  expect(getBestTaskForJob('j', tasks, 'other', now)?.id).toBe('b');
-  expect(getBestTaskForJob('none', tasks, '', now)).toBeNull();
 });
 
 const finished = { id: 'finished', jobId: 'j', ...done };

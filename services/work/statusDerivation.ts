@@ -73,11 +73,11 @@ function getStateOfWord(word: string): TaskDisplayState | null {
   return Object.hasOwn(STATE_WORDS, word) ? STATE_WORDS[word]! : null;
 }
 
-export function getApprovalStatus(task: ScheduleTaskLike): string {
+function getApprovalStatus(task: ScheduleTaskLike): string {
   return normalizeStatusValue(task.completionApprovalStatus);
 }
 
-export function getExecutionStatus(task: ScheduleTaskLike): string {
+function getExecutionStatus(task: ScheduleTaskLike): string {
   return normalizeStatusValue(task.executionStatus);
 }
 
@@ -92,7 +92,7 @@ export function isCorrectionPending(task: ScheduleTaskLike): boolean {
 }
 
 /** The status that an admin fixed by hand: the stored one when the override is just switched on. Empty without one. */
-export function getManualOverrideStatus(task: ScheduleTaskLike): string {
+function getManualOverrideStatus(task: ScheduleTaskLike): string {
   const override = task.manualStatusOverride;
   const text =
     override === true ? 'true' : typeof override === 'string' ? normalizeStatusValue(override) : '';
@@ -100,7 +100,7 @@ export function getManualOverrideStatus(task: ScheduleTaskLike): string {
   return text === 'false' ? '' : text;
 }
 
-export function getManualOverrideState(task: ScheduleTaskLike): TaskDisplayState | null {
+function getManualOverrideState(task: ScheduleTaskLike): TaskDisplayState | null {
   return getStateOfWord(getManualOverrideStatus(task));
 }
 
@@ -155,25 +155,8 @@ function judgeActivity<Task extends ScheduleTaskLike>(task: Task, now = new Date
   };
 }
 
-export function isTaskAwaitingReview(task: ScheduleTaskLike): boolean {
-  return judgeActivity(task).awaitingReview;
-}
-
-export function isTaskCorrectionOpen(task: ScheduleTaskLike): boolean {
-  return judgeActivity(task).correctionOpen;
-}
-
 export function isTaskCompleted(task: ScheduleTaskLike | null | undefined): boolean {
   return Boolean(task) && judgeActivity(task!).completed;
-}
-
-export function isTaskExplicitlyCurrent(task: ScheduleTaskLike | null | undefined): boolean {
-  return Boolean(task) && judgeActivity(task!).current;
-}
-
-/** Whether an activity's day has passed without completion, whatever its review or correction says. */
-export function isTaskOverdue(task: ScheduleTaskLike | null | undefined, now = new Date()): boolean {
-  return Boolean(task) && judgeActivity(task!, now).overdue;
 }
 
 /** The activities of one work phase in the order of their plan. */
@@ -198,15 +181,6 @@ function orderWorkPhase<Task>(activities: Activity<Task>[]): WorkPhase<Task> {
   return { activities, firstOpen, current: saidToBe !== -1 ? saidToBe : isDue ? firstOpen : -1 };
 }
 
-/** Whether the activity waits behind an earlier one of its work phase that is still open. */
-export function isTaskBlockedByEarlierOpenTask(
-  task: ScheduleTaskLike,
-  jobTasks: readonly ScheduleTaskLike[],
-): boolean {
-  const phase = readWorkPhase(jobTasks, new Date());
-  return isBlocked(phase, findPosition(phase, task));
-}
-
 function isBlocked(phase: WorkPhase, position: number): boolean {
   return phase.firstOpen !== -1 && position > phase.firstOpen;
 }
@@ -215,32 +189,11 @@ function findPosition(phase: WorkPhase, task: ScheduleTaskLike): number {
   return phase.activities.findIndex((activity) => activity.task.id === task.id);
 }
 
-export function getFirstOpenTaskInJob<Task extends ScheduleTaskLike>(jobTasks: readonly Task[]): Task | null {
-  const phase = readWorkPhase(jobTasks, new Date());
-  return phase.activities[phase.firstOpen]?.task ?? null;
-}
-
-export function getCurrentTaskInJob<Task extends ScheduleTaskLike>(
-  jobTasks: readonly Task[],
-  now = new Date(),
-): Task | null {
-  const phase = readWorkPhase(jobTasks, now);
-  return phase.activities[phase.current]?.task ?? null;
-}
-
 interface TaskContext {
   now?: Date;
   /** The activities of the same work phase. With them an activity waits for the earlier ones. */
   jobTasks?: readonly ScheduleTaskLike[];
 }
-
-export function deriveTaskState(task: ScheduleTaskLike, context: TaskContext = {}): TaskDisplayState {
-  const { activity, phase, position } = placeTask(task, context);
-  return deriveState(activity, phase, position);
-}
-
-/** What timelines show: the same state, under the name that they ask for. */
-export const deriveTaskStateForDisplay = deriveTaskState;
 
 export function deriveOperationalTaskStatus(
   task: ScheduleTaskLike | null | undefined,
@@ -296,7 +249,7 @@ function deriveStatusOfPhase(phase: WorkPhase): OperationalJobStatus {
   return pressing ?? (statuses.has('completed') ? 'in_progress' : 'pending');
 }
 
-/** Each activity of a work phase with its state, in the order of the plan. `deriveTaskState` judges all of them for each. */
+/** Each activity of a work phase with its state, in the order of the plan. */
 export function derivePhaseStates<Task extends ScheduleTaskLike>(
   jobTasks: readonly Task[],
   now = new Date(),
@@ -452,23 +405,4 @@ export function getNextOpenTask<Task extends ScheduleTaskLike>(
   const after = id ? findPosition(phase, { id }) : -1;
   const next = after === -1 ? undefined : open.find(({ position }) => position > after);
   return (next ?? open[0])?.task ?? null;
-}
-
-/** The activity to show for a work phase: the one asked for, else the current, else the first open, else the first. */
-export function getBestTaskForJob<Task extends ScheduleTaskLike>(
-  jobId: unknown,
-  tasks: readonly Task[],
-  preferredId?: unknown,
-  now = new Date(),
-): Task | null {
-  const { activities, firstOpen, current } = readWorkPhase(getTasksForJob(jobId, tasks), now);
-  const preferred = activities.find((activity) =>
-    isTaskSelected(activity.task.id, { selectedTaskId: preferredId }),
-  );
-  return (preferred ?? activities[current] ?? activities[firstOpen] ?? activities[0])?.task ?? null;
-}
-
-export function isTaskSelected(taskId: unknown, options: { selectedTaskId?: unknown }): boolean {
-  const id = normalizeText(taskId);
-  return id !== '' && id === normalizeText(options.selectedTaskId);
 }

@@ -3,8 +3,6 @@ import { normalizeStatusValue, type TaskDisplayState } from '@/services/work/sta
 
 // One status reads differently to an admin, who works with it, and to a client, who waits for it.
 
-export type StatusAudience = 'admin' | 'client';
-
 interface StatusWords {
   admin: string;
   client: string;
@@ -94,7 +92,7 @@ interface StateLabelOptions extends LabelOptions {
   audience?: unknown;
 }
 
-export function getTaskStateDisplayLabel(state: unknown, options: StateLabelOptions = {}): string {
+function getTaskStateDisplayLabel(state: unknown, options: StateLabelOptions = {}): string {
   return wordFor(readState(state).words, options.audience, options);
 }
 

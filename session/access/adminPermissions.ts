@@ -5,7 +5,7 @@ import {
   type AdminRequirement,
 } from '@/session/access/adminPermissionKeys';
 
-export type AdminPermissionGroup =
+type AdminPermissionGroup =
   | 'Overview'
   | 'Clients'
   | 'Operations'
@@ -15,7 +15,7 @@ export type AdminPermissionGroup =
   | 'Finance'
   | 'Security';
 
-export type AdminPermissionKind = 'view' | 'sensitive' | 'manage';
+type AdminPermissionKind = 'view' | 'sensitive' | 'manage';
 
 export interface AdminPermissionDefinition {
   key: AdminPermissionKey;

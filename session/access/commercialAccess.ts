@@ -88,23 +88,16 @@ export function canViewCommercialData(user?: CommercialViewer | null): boolean {
   return isClient && isActiveMember(user) && isFullAccessClient(user);
 }
 
+/** @alias The same people may answer a quotation. */
 export const canApproveQuotation = canViewCommercialData;
+/** @alias And open its files. */
 export const canOpenCommercialQuotationFiles = canViewCommercialData;
-
-export function getCommercialRestrictionMessage(): string {
-  return 'This information is not available from your workspace.';
-}
-
-/** What stands in the place of an amount; empty for those who see the amount. */
-export function getCommercialValueLabel(user?: CommercialViewer | null): string {
-  return canViewCommercialData(user) ? '' : 'Not available';
-}
 
 export function isQuotationDocumentLike(document?: DocumentLike | null): boolean {
   return describes(document, ['quotation', 'quote']);
 }
 
-export function isBillingDocumentLike(document?: DocumentLike | null): boolean {
+function isBillingDocumentLike(document?: DocumentLike | null): boolean {
   return describes(document, ['invoice', 'purchase order', 'billing', 'po ']);
 }
 
@@ -118,10 +111,6 @@ export function canShowDocumentToClient(
   // An invoice that an administrator has released is shown to every member; a quotation never is.
   if (visibility === 'client_visible' && !isQuotation) return true;
   return isQuotation || isBillingDocumentLike(document) ? canOpenCommercialQuotationFiles(user) : true;
-}
-
-export function sanitizeCommercialRecord<T extends object>(record: T, user?: CommercialViewer | null): T {
-  return canViewCommercialData(user) ? record : blank(record, COMMERCIAL_RESTRICTED_FIELDS);
 }
 
 /** The request as this user may see it. The given record stays as it is. */

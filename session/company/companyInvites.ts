@@ -4,7 +4,7 @@ import type { ClientAccessTier } from '@/session/types';
 
 // What an invite is and when it may be used, without any reading or writing: the app and the server both go by it.
 
-export type CompanyInviteStatus = 'pending' | 'accepted' | 'revoked';
+type CompanyInviteStatus = 'pending' | 'accepted' | 'revoked';
 
 /** An invite as it is read; its code is the record's id. */
 export interface CompanyMemberInvite {

@@ -1,10 +1,5 @@
 import { formatCompanyAccessTierLabel } from '@/session/access/accessTiers';
-import {
-  belongsToSameCompany,
-  buildCompanyOwnershipFields,
-  getClientAccessTier,
-  getCompanyScope,
-} from '@/session/company/companyScope';
+import { belongsToSameCompany, getClientAccessTier, getCompanyScope } from '@/session/company/companyScope';
 
 const member = { id: 'ann', companyId: 'acme' };
 
@@ -29,21 +24,6 @@ test.each([
 ])('%j is the own company: %s', (record, expected) => {
   expect(belongsToSameCompany(record, member)).toBe(expected);
   expect(belongsToSameCompany(record, 'acme', 'ann')).toBe(expected);
-});
-
-test('a new record names its owner, with null for what is unknown', () => {
-  expect(buildCompanyOwnershipFields(member, undefined, 'admin')).toEqual({
-    companyId: 'acme',
-    clientId: 'ann',
-    createdByUid: 'ann',
-    createdByRole: 'admin',
-  });
-  expect(buildCompanyOwnershipFields(null)).toEqual({
-    companyId: null,
-    clientId: null,
-    createdByUid: null,
-    createdByRole: 'client',
-  });
 });
 
 test('an absent tier means full access for a person, service updates for an invite', () => {

@@ -1,5 +1,5 @@
 import { readClientAccessTier } from '@/session/access/accessTiers';
-import { normalizeText, textOrNull } from '@/values/text';
+import { normalizeText } from '@/values/text';
 import type { ClientAccessTier, CompanyScope } from '@/session/types';
 
 /** Whatever tells who a user is: a profile, or a record that names a client. */
@@ -41,17 +41,9 @@ export function isFullAccessClient(user?: UserLike | null): boolean {
   return getClientAccessTier(user) === 'full_access';
 }
 
-export function isRestrictedClient(user?: UserLike | null): boolean {
-  return getClientAccessTier(user) === 'restricted_access';
-}
-
 export function getCompanyScope(user?: UserLike | null, fallbackId?: unknown): CompanyScope {
   const uid = getCurrentUserUid(user, fallbackId);
   return { companyId: getCurrentUserCompanyId(user, uid), legacyClientId: uid, uid };
-}
-
-export function getRecordCompanyId(record?: OwnedRecord | null): string {
-  return normalizeText(record?.companyId) || normalizeText(record?.clientId);
 }
 
 /** Whether a record is the user's own or his company's. The owner is a user, or the company's id with the user's. */
@@ -72,17 +64,6 @@ export function belongsToSameCompany(
     isSame(clientId, scope.companyId) ||
     isSame(normalizeText(record.createdByUid), scope.uid)
   );
-}
-
-/** What a new business record says about its owner. */
-export function buildCompanyOwnershipFields(user?: UserLike | null, fallbackId?: unknown, role?: string) {
-  const scope = getCompanyScope(user, fallbackId);
-  return {
-    companyId: textOrNull(scope.companyId),
-    clientId: textOrNull(scope.legacyClientId),
-    createdByUid: textOrNull(scope.uid),
-    createdByRole: role || normalizeText(user?.role) || 'client',
-  };
 }
 
 function isSame(one: string, other: string) {

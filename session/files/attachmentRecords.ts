@@ -25,7 +25,7 @@ export interface CollaborationAttachment {
   uploadedByUid: string | null;
 }
 
-export function normalizeAttachmentDraft(value: unknown): AttachmentDraft | null {
+function normalizeAttachmentDraft(value: unknown): AttachmentDraft | null {
   const draft = readFields(value);
   const name = normalizeText(draft.name);
   const uri = normalizeText(draft.uri);
@@ -38,7 +38,7 @@ export function normalizeAttachmentDrafts(values: readonly unknown[] | null | un
   return readList(values, normalizeAttachmentDraft, ({ name, uri }) => `${name}|${uri}`);
 }
 
-export function normalizeCollaborationAttachment(value: unknown): CollaborationAttachment | null {
+function normalizeCollaborationAttachment(value: unknown): CollaborationAttachment | null {
   const attachment = readFields(value);
   const name = normalizeText(attachment.name);
   const url = normalizeText(attachment.url);

@@ -105,10 +105,6 @@ export function validateUploadCandidate(candidate: UploadCandidate): UploadCheck
   return { contentType: expectedType, extension, maxBytes };
 }
 
-export function isBlockedUploadFileName(name: string): boolean {
-  return BLOCKED_EXTENSIONS.has(readExtension(name));
-}
-
 /** The same check of a file that has arrived: the backend holds uploads to these limits. */
 export function isAllowedUpload(policy: UploadPolicy, file: { size: number; contentType: string }): boolean {
   const { types, maxBytes } = limitsOf(policy);

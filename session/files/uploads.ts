@@ -77,7 +77,7 @@ export async function deleteStoredFile(storagePath: string): Promise<void> {
 }
 
 /** The content to upload: as given, or read from a file on the device. */
-export async function resolveUploadBlobFromInput({ file, fileUri }: FileContent): Promise<Blob> {
+async function resolveUploadBlobFromInput({ file, fileUri }: FileContent): Promise<Blob> {
   if (file) return file;
   const uri = fileUri?.trim();
   if (!uri) throw new Error('A valid file is required for upload.');

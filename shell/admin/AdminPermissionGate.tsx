@@ -32,7 +32,7 @@ function pathOf({ name, params }: AdminScreen['route']): string {
 }
 
 /** Opens a screen of the admin console only to those who hold the permission that its path asks for. */
-export function AdminPermissionGate({ path, children }: { path: string; children: ReactNode }) {
+function AdminPermissionGate({ path, children }: { path: string; children: ReactNode }) {
   const { colors } = useAppTheme();
   const { loading, hasPermission } = useAdminAccess();
   if (!loading && hasPermission(requiredPermissionForAdminPath(path))) return children;

@@ -5,7 +5,7 @@ import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
 
-export interface FilterCardOption<Value extends string> {
+interface FilterCardOption<Value extends string> {
   value: Value;
   label: string;
   icon: IconName;

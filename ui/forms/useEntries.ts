@@ -18,10 +18,13 @@ export interface CheckedForm<Entries> extends EntriesForm<Entries> {
   isChanged: boolean;
 }
 
-/** The entries of a form and what is wrong with them. */
+/**
+ * The entries of a form and what is wrong with them. They start from `initial` once; those of a record that changes
+ * underneath are `useFollowedEntries`.
+ */
 export function useEntries<Entries extends object>(
   initial: Entries | (() => Entries),
-  findErrors: (entries: Entries) => EntryErrors<Entries>,
+  findErrors?: (entries: Entries) => EntryErrors<Entries>,
 ): CheckedForm<Entries> {
   const [first] = useState(initial);
   const [entries, setEntries] = useState(first);
@@ -36,7 +39,7 @@ export function useEntries<Entries extends object>(
   }
 
   function check() {
-    const found = findErrors(entries);
+    const found = findErrors?.(entries) ?? {};
     setErrors(found);
     return !Object.values(found).some(Boolean);
   }

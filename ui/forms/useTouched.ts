@@ -2,7 +2,7 @@ import { useState } from 'react';
 
 /**
  * The entries of a form that somebody has touched. They are laid over the record, so they keep their text whatever
- * happens to it, and all others follow it.
+ * happens to it, and all others follow it. `useFollowedEntries` does the laying over, for a record that needs no more.
  */
 export function useTouched<Entries extends object>() {
   const [touched, setTouched] = useState<Partial<Entries>>({});

@@ -10,7 +10,7 @@ import { useRowsInSight } from '@/ui/lists/useRowsInSight';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { useAppTheme } from '@/shell/theme';
 
-export interface Choice {
+interface Choice {
   key: string;
   label: string;
   /** In small below the label. */

@@ -51,7 +51,7 @@ export function RaiseConcern(props: RaiseConcernProps) {
 function ConcernForm({ uid, onRaised, onClose }: RaiseConcernProps & { onClose: () => void }) {
   const { firebaseUser } = useAuth();
   const [concernId] = useState(drawId);
-  const { entries, change, isChanged } = useEntries(EMPTY, () => ({}));
+  const { entries, change, isChanged } = useEntries(EMPTY);
 
   const { running, run } = useAction(
     async () => {

@@ -34,13 +34,13 @@ const RECENT_IN_ALL = 5;
 const TEMPLATES_OF_A_KIND = 15;
 
 /** The one project to look at now. */
-export interface Attention {
+interface Attention {
   title: string;
   text: string;
   isOverdue: boolean;
 }
 
-export interface RecentItem {
+interface RecentItem {
   key: string;
   title: string;
   /** What it is, and when it happened. */

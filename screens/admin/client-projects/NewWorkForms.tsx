@@ -32,7 +32,7 @@ export function NewPhaseForm({
   onCreated,
   onClose,
 }: NewWorkProps & { sortOrder: number; onCreated: () => void }) {
-  const { entries, change, isChanged } = useEntries(NO_WORDS, () => ({}));
+  const { entries, change, isChanged } = useEntries(NO_WORDS);
   const { running, run } = useAction(
     async () => {
       const [title, description] = [entries.title.trim(), entries.description.trim()];
@@ -79,7 +79,7 @@ export function NewActivityForm({
   reload,
   onClose,
 }: NewWorkProps & { job: Row; clientUid: string }) {
-  const { entries, change, isChanged } = useEntries(NO_ACTIVITY, () => ({}));
+  const { entries, change, isChanged } = useEntries(NO_ACTIVITY);
   const { running, run } = useAction(
     async () => {
       const read = readActivityEntries(entries);

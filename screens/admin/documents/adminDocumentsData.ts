@@ -14,7 +14,7 @@ export const CATEGORY_LABELS = {
   other: 'Other',
 } as const;
 
-export type AdminDocumentCategory = keyof typeof CATEGORY_LABELS;
+type AdminDocumentCategory = keyof typeof CATEGORY_LABELS;
 export type CategoryFilter = AdminDocumentCategory | 'all';
 
 /** A document in the own list of a client user. */

@@ -96,7 +96,7 @@ export async function loadTaskDetails(
 }
 
 /** Where the activity stands, and with it what an administrator may do. */
-export function describeState(task: ScheduleTask) {
+function describeState(task: ScheduleTask) {
   const { assignedTeamId, assignedTeamName, assignedStaffIds, assignedStaffId, assignedStaffName } = task;
   const awaitingApproval = isAwaitingApproval(task);
   const executionLabel = getExecutionStatusLabel(getTaskExecutionStatus(task));

@@ -22,14 +22,11 @@ const RETURN_AFTER_MS = 1200;
 
 export function ClientEditProfileScreen() {
   const { firebaseUser, appUser, refreshAppUser } = useAuth();
-  const { entries, change, isChanged } = useEntries(
-    {
-      companyName: appUser?.companyName ?? '',
-      fullName: appUser?.fullName ?? '',
-      phoneNumber: firstText(appUser?.phoneNumber, appUser?.phone),
-    },
-    () => ({}),
-  );
+  const { entries, change, isChanged } = useEntries({
+    companyName: appUser?.companyName ?? '',
+    fullName: appUser?.fullName ?? '',
+    phoneNumber: firstText(appUser?.phoneNumber, appUser?.phone),
+  });
   const [isSaved, setSaved] = useState(false);
 
   const isReturning = useIsInFront() && isSaved;

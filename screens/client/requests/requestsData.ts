@@ -43,7 +43,7 @@ export interface ClientRequestListItem {
 }
 
 /** A project on which a new request can be based. */
-export interface PreviousProjectOption {
+interface PreviousProjectOption {
   id: string;
   title: string;
   requestType: string;

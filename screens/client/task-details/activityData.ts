@@ -16,7 +16,7 @@ import type { Row } from '@/session/reads';
 import { groupBy } from '@/values/groupBy';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
-export interface PhaseProgress {
+interface PhaseProgress {
   job: Row;
   state: JobDisplayState;
   completed: number;

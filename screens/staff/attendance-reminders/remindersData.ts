@@ -21,8 +21,6 @@ export interface ReminderNotice {
   threadRoute: string;
 }
 
-export type Reminders = Awaited<ReturnType<typeof loadReminders>>;
-
 export async function loadReminders(staffId: string) {
   const [days, notices, policy] = await Promise.all([
     listOwnStaffAttendanceFollowUps(staffId),

@@ -6,7 +6,7 @@ import { normalizeText, textOrNull } from '@/values/text';
 // Each step of a project's billing is written down twice: in words that every member of the client's company may read,
 // and with its numbers and files where only those with commercial access look.
 
-export const BILLING_HISTORY_TYPES = [
+const BILLING_HISTORY_TYPES = [
   'po_requested',
   'po_submitted',
   'po_confirmed',

@@ -3,12 +3,8 @@ import {
   getAdminBillingBucket,
   getAdminBillingBucketLabel,
   getAdminBillingStatusLabel,
-  getBillingPaymentTermsLabel,
   getClientBillingMessage,
   getClientBillingStatusLabel,
-  getInvoicePreferenceWarnings,
-  getSafeClientBillingGuidance,
-  getSafeClientBillingSummary,
   toDateLabel,
 } from './billingLabels';
 import { getSuggestedInvoiceDueDate, getSuggestedInvoiceNumber } from './invoiceSuggestions';
@@ -38,11 +34,7 @@ test('a client reads the note that came with the request, and nothing to do on a
   expect(getClientBillingMessage({ poStatus: 'confirmed', poRequestMessage })).toBe(
     'Tavrel confirmed your company’s Purchase Order for this project.',
   );
-  expect(getSafeClientBillingSummary(null)).toEqual({
-    label: 'No billing action needed',
-    message: 'No billing action is needed right now.',
-    actionNeeded: false,
-  });
+  expect(getClientBillingMessage(null)).toBe('No billing action is needed right now.');
 });
 
 const past = '2020-01-31';
@@ -60,25 +52,6 @@ test.each<[summary: object, dueDate: string | null, label: string]>([
 ])('the dashboard puts %p, due %p, under "%s"', (summary, dueDate, label) => {
   const bucket = getAdminBillingBucket(normalizeProjectBillingSummary(summary), dueDate);
   expect(getAdminBillingBucketLabel(bucket)).toBe(label);
-});
-
-test('preferences are put into words', () => {
-  const preferences = { poRequiredBeforeInvoice: true, invoiceTiming: 'after_po', paymentTerms: '14_days' };
-  expect(getSafeClientBillingGuidance(preferences)).toEqual([
-    'Purchase Order may be required for this project.',
-    'Preferred payment terms: 14 days.',
-    'Invoice timing: After PO submission.',
-  ]);
-  expect(getSafeClientBillingGuidance(null)).toEqual(['Preferred payment terms: Due on receipt.']);
-  expect(getBillingPaymentTermsLabel({ paymentTerms: 'custom', customPaymentTerms: ' Half now ' })).toBe(
-    'Half now',
-  );
-  const state = { preferences, poSubmittedOrConfirmed: false, projectCompleted: false };
-  expect(getInvoicePreferenceWarnings(state)).toEqual([
-    'This project is marked as requiring a Purchase Order before invoice processing.\n\nNo Purchase Order has been submitted yet.\nYou can still continue, but please confirm this is intentional.',
-    'This project is marked for invoicing after PO submission.\n\nNo Purchase Order has been submitted yet.\nYou can still continue, but please confirm this is intentional.',
-  ]);
-  expect(getInvoicePreferenceWarnings({ ...state, poSubmittedOrConfirmed: true })).toEqual([]);
 });
 
 test.each<[subject: Parameters<typeof getSuggestedInvoiceNumber>[0], number: string]>([

@@ -1,16 +1,11 @@
 import { readBillingTime } from '@/services/commercial/billing/billingHistory';
 import {
-  type BillingPreferencesLike,
   type BillingSummaryLike,
-  canClientSubmitProjectPo,
   getEffectivePoStatus,
-  type InvoiceTiming,
   isInvoiceBeforePo,
   isPaymentOverdue,
   type LatestSubmission,
-  normalizeProjectBillingPreferences,
   normalizeProjectBillingSummary,
-  type PaymentTerms,
   type PoStatus,
   type ProjectBillingSummary,
 } from '@/services/commercial/billing/projectBilling';
@@ -87,17 +82,6 @@ export function getClientBillingMessage(
   return wordForClient(summary, submission, options).message;
 }
 
-export function getSafeClientBillingSummary(
-  summary: BillingSummaryLike,
-  submission?: LatestSubmission,
-  options: ClientOptions = {},
-) {
-  return {
-    ...wordForClient(summary, submission, options),
-    actionNeeded: canClientSubmitProjectPo(summary, submission, options),
-  };
-}
-
 const ADMIN_LABELS: Record<BillingStage, string> = {
   paid: 'Payment Received',
   invoiced: 'Awaiting Payment',
@@ -155,75 +139,6 @@ export function getAdminBillingBucketLabel(bucket: AdminBillingBucket) {
 
 export function getAdminBillingBucketTone(bucket: AdminBillingBucket) {
   return BUCKETS[bucket]?.tone;
-}
-
-const TERMS: Record<Exclude<PaymentTerms, 'custom'>, string> = {
-  '7_days': '7 days',
-  '14_days': '14 days',
-  '30_days': '30 days',
-  due_on_receipt: 'Due on receipt',
-};
-
-const TIMINGS: Record<InvoiceTiming, string> = {
-  after_completion: 'After project completion',
-  after_po: 'After PO submission',
-  custom: 'Custom timing',
-  anytime: 'Anytime after project activation',
-};
-
-export function getBillingPaymentTermsLabel(preferences: BillingPreferencesLike): string {
-  const { paymentTerms, customPaymentTerms } = normalizeProjectBillingPreferences(preferences);
-  return paymentTerms === 'custom' ? (customPaymentTerms ?? 'Custom terms') : TERMS[paymentTerms];
-}
-
-export function getBillingInvoiceTimingLabel(preferences: BillingPreferencesLike): string {
-  return TIMINGS[normalizeProjectBillingPreferences(preferences).invoiceTiming];
-}
-
-export function getSafeClientBillingGuidance(preferences: BillingPreferencesLike): string[] {
-  const { poRequiredBeforeInvoice, invoiceTiming } = normalizeProjectBillingPreferences(preferences);
-  return [
-    ...(poRequiredBeforeInvoice ? ['Purchase Order may be required for this project.'] : []),
-    `Preferred payment terms: ${getBillingPaymentTermsLabel(preferences)}.`,
-    ...(invoiceTiming === 'anytime' ? [] : [`Invoice timing: ${TIMINGS[invoiceTiming]}.`]),
-  ];
-}
-
-/** What an administrator should know before an invoice goes out. Nothing of it forbids the invoice. */
-export function getInvoicePreferenceWarnings({
-  preferences,
-  poSubmittedOrConfirmed,
-  projectCompleted,
-}: {
-  preferences: BillingPreferencesLike;
-  poSubmittedOrConfirmed: boolean;
-  projectCompleted: boolean;
-}): string[] {
-  const { poRequiredBeforeInvoice, invoiceTiming } = normalizeProjectBillingPreferences(preferences);
-  const noPo = 'No Purchase Order has been submitted yet.';
-  const warnings: [applies: boolean, rule: string, state: string][] = [
-    [
-      poRequiredBeforeInvoice && !poSubmittedOrConfirmed,
-      'This project is marked as requiring a Purchase Order before invoice processing.',
-      noPo,
-    ],
-    [
-      invoiceTiming === 'after_completion' && !projectCompleted,
-      'This project is marked for invoicing after completion.',
-      'The project is not completed yet.',
-    ],
-    [
-      invoiceTiming === 'after_po' && !poSubmittedOrConfirmed,
-      'This project is marked for invoicing after PO submission.',
-      noPo,
-    ],
-  ];
-  return warnings
-    .filter(([applies]) => applies)
-    .map(
-      ([, rule, state]) =>
-        `${rule}\n\n${state}\nYou can still continue, but please confirm this is intentional.`,
-    );
 }
 
 const DAY = { year: 'numeric', month: 'short', day: 'numeric' } as const;

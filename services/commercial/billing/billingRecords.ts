@@ -88,14 +88,14 @@ export async function recordBillingStep(
   });
 }
 
-export async function readProject(transaction: Transaction, projectId: string): Promise<DocumentData> {
+async function readProject(transaction: Transaction, projectId: string): Promise<DocumentData> {
   const project = await transaction.get(doc(db, 'projects', projectId));
   if (!project.exists()) throw new Error('This project no longer exists.');
   return project.data();
 }
 
 /** Replaces the whole summary: build it from the one that the same transaction has read. */
-export function writeProjectBillingSummary(
+function writeProjectBillingSummary(
   transaction: Transaction,
   projectId: string,
   billing: WithFieldValue<DocumentData>,
@@ -104,7 +104,7 @@ export function writeProjectBillingSummary(
 }
 
 /** Changes only the fields that are named. */
-export function writeProjectBillingCommercialRecord(
+function writeProjectBillingCommercialRecord(
   transaction: Transaction,
   projectId: string,
   fields: WithFieldValue<DocumentData>,

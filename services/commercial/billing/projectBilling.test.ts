@@ -1,7 +1,6 @@
 import { Timestamp } from 'firebase/firestore';
 import { appendSafeBillingHistory, buildBillingSafeHistoryEntry, toMillis } from './billingHistory';
 import {
-  canClientSubmitProjectPo,
   getDefaultProjectBillingSummary,
   getEffectivePoStatus,
   isInvoiceBeforePo,
@@ -71,16 +70,14 @@ test.each<[what: unknown, millis: number]>([
   expect(toMillis(value)).toBe(millis);
 });
 
-test.each<[poStatus: string, submission: { id: string } | null, effective: string, mayClientSend: boolean]>([
-  ['not_requested', null, 'not_requested', true],
-  ['requested', null, 'requested', true],
-  ['requested', { id: 's1' }, 'submitted', false],
-  ['submitted', null, 'submitted', false],
-  ['confirmed', { id: 's1' }, 'confirmed', false],
-])('%s with %p counts as %s', (poStatus, submission, effective, mayClientSend) => {
+test.each<[poStatus: string, submission: { id: string } | null, effective: string]>([
+  ['not_requested', null, 'not_requested'],
+  ['requested', null, 'requested'],
+  ['requested', { id: 's1' }, 'submitted'],
+  ['submitted', null, 'submitted'],
+  ['confirmed', { id: 's1' }, 'confirmed'],
+])('%s with %p counts as %s', (poStatus, submission, effective) => {
   expect(getEffectivePoStatus({ poStatus }, submission)).toBe(effective);
-  expect(canClientSubmitProjectPo({ poStatus }, submission, { projectActive: true })).toBe(mayClientSend);
-  expect(canClientSubmitProjectPo({ poStatus }, submission)).toBe(false);
 });
 
 test('a payment is overdue from midnight UTC of its due date until it is made', () => {

@@ -8,8 +8,6 @@ import { textOrNull } from '@/values/text';
 export type PoStatus = 'not_requested' | 'requested' | 'submitted' | 'confirmed';
 export type InvoiceStatus = 'not_sent' | 'sent' | 'paid';
 export type PaymentStatus = 'not_due' | 'pending' | 'paid';
-export type InvoiceTiming = 'anytime' | 'after_completion' | 'after_po' | 'custom';
-export type PaymentTerms = 'due_on_receipt' | '7_days' | '14_days' | '30_days' | 'custom';
 
 const MOST_ENTRIES_READ = 200;
 
@@ -38,8 +36,8 @@ export type ProjectBillingSummary = RecordOf<typeof BILLING_SUMMARY>;
 
 const BILLING_PREFERENCES = {
   poRequiredBeforeInvoice: (value: unknown) => value === true,
-  invoiceTiming: readChoice<InvoiceTiming>('anytime', 'after_completion', 'after_po', 'custom'),
-  paymentTerms: readChoice<PaymentTerms>('due_on_receipt', '7_days', '14_days', '30_days', 'custom'),
+  invoiceTiming: readChoice('anytime', 'after_completion', 'after_po', 'custom'),
+  paymentTerms: readChoice('due_on_receipt', '7_days', '14_days', '30_days', 'custom'),
   customPaymentTerms: textOrNull,
   updatedAt: readBillingTime,
   updatedBy: textOrNull,
@@ -66,10 +64,6 @@ export function getDefaultProjectBillingSummary() {
   };
 }
 
-export function getDefaultProjectBillingPreferences(): ProjectBillingPreferences {
-  return normalizeProjectBillingPreferences(null);
-}
-
 export function normalizeProjectBillingSummary(stored: BillingSummaryLike): ProjectBillingSummary {
   return readRecordShape(BILLING_SUMMARY, stored ?? {});
 }
@@ -84,15 +78,6 @@ export function normalizeProjectBillingPreferences(
 export function getEffectivePoStatus(summary: BillingSummaryLike, submission?: LatestSubmission): PoStatus {
   const { poStatus } = normalizeProjectBillingSummary(summary);
   return poStatus !== 'confirmed' && submission?.id ? 'submitted' : poStatus;
-}
-
-export function canClientSubmitProjectPo(
-  summary: BillingSummaryLike,
-  submission?: LatestSubmission,
-  { projectActive }: { projectActive?: boolean } = {},
-): boolean {
-  const isOpen = ['not_requested', 'requested'].includes(getEffectivePoStatus(summary, submission));
-  return projectActive === true && isOpen;
 }
 
 /** An invoice can be sent, and sent anew, until it is paid. */

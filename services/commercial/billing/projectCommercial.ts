@@ -16,7 +16,7 @@ const INVOICE_ITEM = {
   amount: textOrNull,
 };
 
-export type InvoiceItem = RecordOf<typeof INVOICE_ITEM> & { id: string };
+type InvoiceItem = RecordOf<typeof INVOICE_ITEM> & { id: string };
 
 const INVOICE_PROFILE = {
   billToCompanyName: textOrNull,

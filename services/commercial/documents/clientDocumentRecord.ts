@@ -8,11 +8,8 @@ export type ClientDocumentCategory = 'quotation' | 'report' | 'certificate' | 'o
 /** A client never gets to see an "internal_only" one. */
 export type ClientDocumentVisibility = 'client_visible' | 'internal_only';
 /** Anything but "general" is a released deliverable of that level. */
-export type ClientDocumentOutputLevel = 'general' | 'project' | 'job' | 'task';
-export type ClientDocumentPurpose =
-  | 'job_report_output'
-  | 'project_milestone_report'
-  | 'final_project_closeout';
+type ClientDocumentOutputLevel = 'general' | 'project' | 'job' | 'task';
+type ClientDocumentPurpose = 'job_report_output' | 'project_milestone_report' | 'final_project_closeout';
 
 export interface ClientDocumentDetails {
   /** The user whose list holds the document. */

@@ -3,7 +3,6 @@ import {
   getRequestProposalLabel,
   getRequestProposalStatusMessage,
 } from '@/services/commercial/requests/proposalTexts';
-import { normalizeProjectRequest } from '@/services/commercial/requests/requestRecord';
 import { getProposalPackageReadiness, hasAcceptedAdminProposalPackage } from './proposalPackage';
 import { detectMeaningfulQuotationChanges, findTermsChangedSinceApproval } from './quotationChanges';
 
@@ -134,7 +133,6 @@ test('a first quotation is compared with the stored request, if there is one', (
 test('terms that changed after the approval are found', () => {
   const approved = { ...request, quotationHistory: [{ ...version, clientDecisionStatus: 'approved' }] };
   expect(findTermsChangedSinceApproval(approved)).toEqual([]);
-  expect(findTermsChangedSinceApproval(normalizeProjectRequest(approved))).toEqual([]);
   expect(
     findTermsChangedSinceApproval({ ...approved, quotationAmount: '1600000', adminScopeSummary: 'Sort' }),
   ).toEqual(['amount', 'scope summary']);

@@ -16,7 +16,7 @@ import {
 // What a quotation needs before it may be sent, and before a proposed request may become a project.
 
 /** The quotation file that is attached to a draft. */
-export interface DraftDocument {
+interface DraftDocument {
   id?: unknown;
   name?: unknown;
   title?: unknown;
@@ -68,7 +68,7 @@ const PARTS = [
 ] as const;
 
 /** Whether the client was sent a quotation file that can be found again. */
-export function getProposalPackageDocumentState(
+function getProposalPackageDocumentState(
   request: ProjectRequestLike,
   latestVersion?: QuotationVersionLike | null,
 ): boolean {

@@ -18,7 +18,7 @@ import { normalizeWord, textOrNull } from '@/values/text';
 
 // What the client said about a quotation, and what administrators read about it.
 
-export type QuotationDecisionStateStatus = QuotationDecisionStatus | 'live_project' | 'awaiting' | 'none';
+type QuotationDecisionStateStatus = QuotationDecisionStatus | 'live_project' | 'awaiting' | 'none';
 
 export interface QuotationDecisionState {
   status: QuotationDecisionStateStatus;

@@ -13,8 +13,6 @@ import { normalizeText, textOrNull } from '@/values/text';
 
 // What a request holds of its quotation: every version that was sent, the client's answer, and where the files lie.
 
-/** The stored `quotationStatus`; the empty text before the first send. */
-export type QuotationStatus = '' | 'sent' | 'accepted' | 'revision_requested' | 'declined';
 export type QuotationDecisionStatus = 'approved' | 'revision_requested' | 'declined';
 
 /** What the scope summary and the execution plan each can bring along as a file. */
@@ -99,20 +97,14 @@ const QUOTATION_DECISION = {
 /** The client's answer to the latest quotation. */
 export type QuotationDecision = RecordOf<typeof QUOTATION_DECISION> & { status: QuotationDecisionStatus };
 
-const QUOTATION_DOCUMENT_META = {
-  documentId: textOrNull,
-  name: textOrNull,
-  url: textOrNull,
-  storagePath: textOrNull,
-  updatedAt: readTime,
-};
-
 /** Where a quotation file lies. */
-export type QuotationDocumentMeta = RecordOf<typeof QUOTATION_DOCUMENT_META>;
-
-export const readQuotationDocumentMeta = readMap((stored): QuotationDocumentMeta =>
-  readRecordShape(QUOTATION_DOCUMENT_META, stored),
-);
+export interface QuotationDocumentMeta {
+  documentId: string | null;
+  name: string | null;
+  url: string | null;
+  storagePath: string | null;
+  updatedAt: Date | null;
+}
 
 export function readQuotationVersions(value: unknown): QuotationVersion[] {
   return readEntries(QUOTATION_VERSION)(value);

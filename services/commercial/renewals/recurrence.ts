@@ -73,7 +73,7 @@ export const RECURRING_CYCLE_TRACKING = {
   baseRecurringTitle: textOrNull,
 };
 
-export type RecurringCycleTracking = RecordOf<typeof RECURRING_CYCLE_TRACKING>;
+type RecurringCycleTracking = RecordOf<typeof RECURRING_CYCLE_TRACKING>;
 
 /** A plan as its rules take it: read or as stored, whole or in part. */
 export type RecurringLike = Loosely<RecurrenceSettings & RecurringCycleTracking>;

@@ -76,7 +76,7 @@ export function getEffectiveRecurringCycleTarget(plan: RepeatServiceLike): Recur
   return isDirect ? 'project_direct' : 'request_first';
 }
 
-export function hasApprovedRecurringAgreement(plan: RepeatServiceLike): boolean {
+function hasApprovedRecurringAgreement(plan: RepeatServiceLike): boolean {
   const ofProject = normalizeWord(plan.projectStatus) || normalizeWord(plan.linkedProjectStatus);
   return (
     [plan.status, plan.approvalStatus, plan.quotationStatus].some(isApprovalStatus) ||

@@ -7,7 +7,7 @@ import { commitWrites } from '@/session/writes';
 
 // What a quotation costs and the files that go with it stand apart from the request, where only administrators read them.
 
-export const COMMERCIAL_PRIVATE_DOC_ID = 'private';
+const COMMERCIAL_PRIVATE_DOC_ID = 'private';
 
 const REQUEST_COMMERCIAL = {
   /** Digits with at most one decimal point. */

@@ -1,18 +1,11 @@
 import {
-  readQuotationDecisionMap,
-  readQuotationDocumentMeta,
-  readQuotationVersions,
+  type QuotationDecision,
+  type QuotationDocumentMeta,
+  type QuotationVersion,
   SUPPORT_FILES,
 } from '@/services/commercial/quotations/quotationRecord';
 import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
-import {
-  type Loosely,
-  readEntries,
-  readNumber,
-  readRecordShape,
-  readTime,
-  type RecordOf,
-} from '@/services/recordShape';
+import { type Loosely, readEntries, readNumber, type RecordOf } from '@/services/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // A request is the spine of the commercial side: raised by a client or proposed to him, quoted, answered, and in the
@@ -65,170 +58,162 @@ const REQUEST_DOCUMENT = {
 
 export type RequestDocument = RecordOf<typeof REQUEST_DOCUMENT>;
 
-const PROJECT_REQUEST = {
-  id: normalizeText,
+/** A service request, in `project_requests`. Each rule reads the few fields that it needs; nothing reads one whole. */
+interface ProjectRequest extends RecordOf<
+  typeof SUPPORT_FILES & typeof RECURRENCE_SETTINGS & typeof RECURRING_CYCLE_TRACKING
+> {
+  id: string;
 
   // Whose it is and who made it.
   /** "REQ-20260305-4821". Two requests of one day can share it. */
-  requestCode: normalizeText,
-  companyId: normalizeText,
-  clientId: textOrNull,
-  clientEmail: normalizeText,
-  clientName: normalizeText,
-  companyName: normalizeText,
-  createdByUid: textOrNull,
+  requestCode: string;
+  companyId: string;
+  clientId: string | null;
+  clientEmail: string;
+  clientName: string;
+  companyName: string;
+  createdByUid: string | null;
   /** "client" or "admin". */
-  createdByRole: normalizeText,
+  createdByRole: string;
   /** As stored: `getRequestOrigin` says what counts. */
-  requestOrigin: normalizeText,
-  adminInitiated: (value: unknown) => value === true,
+  requestOrigin: string;
+  adminInitiated: boolean;
   /** "client_app" or "admin_app". */
-  source: normalizeText,
+  source: string;
 
   // What is asked for. `getRequestTypeDisplayLabel` names the service.
-  projectType: normalizeText,
+  projectType: string;
   /** Always written like `projectType`. */
-  requestType: normalizeText,
-  customRequestType: textOrNull,
-  customRequestDescription: textOrNull,
-  requestTypeWasCustom: Boolean,
-  category: textOrNull,
-  title: normalizeText,
-  description: normalizeText,
+  requestType: string;
+  customRequestType: string | null;
+  customRequestDescription: string | null;
+  requestTypeWasCustom: boolean;
+  category: string | null;
+  title: string;
+  description: string;
   /** The title that the client sees instead of his own. */
-  adminAdjustedTitle: normalizeText,
+  adminAdjustedTitle: string;
   /** Why the consultancy proposes this. */
-  recurringReason: normalizeText,
-  documents: readRequestDocuments,
+  recurringReason: string;
+  documents: RequestDocument[];
 
   // Times. The labels are the same days, written out.
-  startDate: readTime,
-  endDate: readTime,
-  preferredStartDateLabel: normalizeText,
-  preferredEndDateLabel: normalizeText,
+  startDate: Date | null;
+  endDate: Date | null;
+  preferredStartDateLabel: string;
+  preferredEndDateLabel: string;
   /** At noon of the agreed day. */
-  targetCompletionDate: readTime,
+  targetCompletionDate: Date | null;
   /** Days to the target when it was saved; nobody counts on. */
-  remainingDays: readNumber,
-  estimatedDuration: normalizeText,
-  createdAt: readTime,
-  updatedAt: readTime,
-  completedAt: readTime,
+  remainingDays: number | null;
+  estimatedDuration: string;
+  createdAt: Date | null;
+  updatedAt: Date | null;
+  completedAt: Date | null;
 
   // State.
   /** As stored: lists show `getRequestDisplayStatus`. */
-  status: normalizeText,
+  status: string;
   /** Copy of the project's status once there is a project. */
-  linkedProjectStatus: textOrNull,
-  progress: (value: unknown) => readNumber(value) ?? 0,
+  linkedProjectStatus: string | null;
+  progress: number;
   /** Whether the client may still change what he asked for. Null where nobody ever said. */
-  isClientEditable: (value: unknown) => (typeof value === 'boolean' ? value : null),
-  adminNotes: normalizeText,
+  isClientEditable: boolean | null;
+  adminNotes: string;
 
   // The client's answer to a request that the consultancy proposed (`getClientRequestAcceptanceStatus`).
-  clientRequestAcceptanceStatus: normalizeText,
-  clientRequestAcceptedAt: readTime,
-  clientRequestDeclinedAt: readTime,
-  clientRequestRevisionRequestedAt: readTime,
-  clientRequestDecisionBy: textOrNull,
-  clientRequestDecisionReason: textOrNull,
+  clientRequestAcceptanceStatus: string;
+  clientRequestAcceptedAt: Date | null;
+  clientRequestDeclinedAt: Date | null;
+  clientRequestRevisionRequestedAt: Date | null;
+  clientRequestDecisionBy: string | null;
+  clientRequestDecisionReason: string | null;
 
   // The package as administrators have it now. What the client was offered stands in the history.
-  adminScopeSummary: normalizeText,
+  adminScopeSummary: string;
   /** Always written like `adminScopeSummary`. */
-  adminAdjustedScope: normalizeText,
-  adminExecutionPlan: normalizeText,
+  adminAdjustedScope: string;
+  adminExecutionPlan: string;
   /** Always written like `adminExecutionPlan`. */
-  adminAdjustedPlan: normalizeText,
-  ...SUPPORT_FILES,
-  changeSummary: normalizeText,
-  whyChanged: normalizeText,
-  hasReasonForChangesPromptAnswer: Boolean,
-  shouldShowReasonForChanges: Boolean,
+  adminAdjustedPlan: string;
+  changeSummary: string;
+  whyChanged: string;
+  hasReasonForChangesPromptAnswer: boolean;
+  shouldShowReasonForChanges: boolean;
   /** Digits with at most one decimal point. */
-  quotationAmount: textOrNull,
+  quotationAmount: string | null;
   /** Written like `quotationAmount`; older requests have only this one. */
-  estimatedCost: textOrNull,
-  quotationCurrency: (value: unknown) => normalizeText(value) || 'NGN',
+  estimatedCost: string | null;
+  quotationCurrency: string;
 
   // What was sent.
-  /** A `QuotationStatus`; older requests also say "rejected". */
-  quotationStatus: normalizeText,
-  quotationSentAt: readTime,
-  lastQuotationSentAt: readTime,
-  quotationSendCount: (value: unknown) => readNumber(value) ?? 0,
-  quotationHistory: readQuotationVersions,
-  lastSentQuotationDocumentId: textOrNull,
-  lastSentQuotationSignature: normalizeText,
+  /** Empty, "sent", "accepted", "revision_requested" or "declined"; older requests also say "rejected". */
+  quotationStatus: string;
+  quotationSentAt: Date | null;
+  lastQuotationSentAt: Date | null;
+  quotationSendCount: number;
+  quotationHistory: QuotationVersion[];
+  lastSentQuotationDocumentId: string | null;
+  lastSentQuotationSignature: string;
   // Pointers of older requests. New ones are kept where only administrators read them.
-  quotationDocumentName: textOrNull,
-  quotationDocumentUrl: textOrNull,
-  quotationDocumentStoragePath: textOrNull,
+  quotationDocumentName: string | null;
+  quotationDocumentUrl: string | null;
+  quotationDocumentStoragePath: string | null;
   /** The file that was sent. The server adds it to what a client of full access reads; it isn't stored. */
-  __protectedQuotationDocument: readQuotationDocumentMeta,
+  __protectedQuotationDocument: QuotationDocumentMeta | null;
 
   // A package taken over from an earlier request or project.
-  copiedFromPreviousAt: readTime,
-  copiedFromPreviousBy: textOrNull,
-  copiedFromPreviousMode: textOrNull,
-  sourcePreviousQuotationDocumentInherited: Boolean,
-  sourcePreviousQuotationDocumentName: textOrNull,
+  copiedFromPreviousAt: Date | null;
+  copiedFromPreviousBy: string | null;
+  copiedFromPreviousMode: string | null;
+  sourcePreviousQuotationDocumentInherited: boolean;
+  sourcePreviousQuotationDocumentName: string | null;
 
   // The client's answer to the quotation. `readQuotationDecision` reads it, also from the older fields below.
-  quotationDecision: readQuotationDecisionMap,
+  quotationDecision: QuotationDecision | null;
   /** "accepted", "revision_requested" or "rejected". */
-  clientDecision: textOrNull,
-  clientDecisionReason: textOrNull,
-  clientQuotationDecisionReason: textOrNull,
-  clientDecisionAt: readTime,
-  clientQuotationDecisionAt: readTime,
-  clientApprovalNote: textOrNull,
-  clientRevisionReason: textOrNull,
-  clientDeclineReason: textOrNull,
+  clientDecision: string | null;
+  clientDecisionReason: string | null;
+  clientQuotationDecisionReason: string | null;
+  clientDecisionAt: Date | null;
+  clientQuotationDecisionAt: Date | null;
+  clientApprovalNote: string | null;
+  clientRevisionReason: string | null;
+  clientDeclineReason: string | null;
   /** Stays when a new version is sent. */
-  approvedAt: readTime,
+  approvedAt: Date | null;
 
   // The project made from the request.
-  convertedToProject: Boolean,
-  projectId: normalizeText,
-  linkedProjectId: normalizeText,
-  convertedToProjectAt: readTime,
-  activatedAt: readTime,
-  activatedBy: textOrNull,
-
-  ...RECURRENCE_SETTINGS,
-  ...RECURRING_CYCLE_TRACKING,
+  convertedToProject: boolean;
+  projectId: string;
+  linkedProjectId: string;
+  convertedToProjectAt: Date | null;
+  activatedAt: Date | null;
+  activatedBy: string | null;
 
   // The earlier request or project from which the client or an administrator started this one.
-  createdFromPrevious: Boolean,
-  sourcePreviousRequestId: textOrNull,
-  sourcePreviousProjectId: textOrNull,
-  sourcePreviousTitle: textOrNull,
+  createdFromPrevious: boolean;
+  sourcePreviousRequestId: string | null;
+  sourcePreviousProjectId: string | null;
+  sourcePreviousTitle: string | null;
   /** "request" or "project". */
-  sourcePreviousType: textOrNull,
+  sourcePreviousType: string | null;
 
   // Only on older requests.
-  submittedAt: readTime,
-  lastUpdatedAt: readTime,
-  projectStatus: textOrNull,
-  liveProject: Boolean,
-  isLiveProject: Boolean,
-  requestTitle: textOrNull,
-  duration: textOrNull,
-  timeline: textOrNull,
-  estimatedValue: textOrNull,
-  manualStatusOverride: textOrNull,
-};
-
-/** A service request, in `project_requests`. */
-export type ProjectRequest = RecordOf<typeof PROJECT_REQUEST>;
-
-/** A request as its rules take it: read or as stored, whole or in part. */
-export type ProjectRequestLike = Loosely<ProjectRequest>;
-
-export function normalizeProjectRequest(row: object): ProjectRequest {
-  return readRecordShape(PROJECT_REQUEST, row);
+  submittedAt: Date | null;
+  lastUpdatedAt: Date | null;
+  projectStatus: string | null;
+  liveProject: boolean;
+  isLiveProject: boolean;
+  requestTitle: string | null;
+  duration: string | null;
+  timeline: string | null;
+  estimatedValue: string | null;
+  manualStatusOverride: string | null;
 }
+
+/** A request as its rules take it: as stored, whole or in part. */
+export type ProjectRequestLike = Loosely<ProjectRequest>;
 
 export function readRequestDocuments(value: unknown): RequestDocument[] {
   return readEntries(REQUEST_DOCUMENT)(value);

@@ -16,7 +16,7 @@ export type ProposalAcceptanceStatus =
   | 'pending_client_acceptance';
 
 /** What lists and badges show. Stored values that nobody knows are shown as they are. */
-export type RequestDisplayStatus = Exclude<RequestStatus, 'rejected_by_client' | 'converted_to_project'>;
+type RequestDisplayStatus = Exclude<RequestStatus, 'rejected_by_client' | 'converted_to_project'>;
 
 const STORED_ACCEPTANCE: readonly string[] = [
   'accepted',
@@ -130,14 +130,6 @@ export function isClientRequestProposalPending(request: ProjectRequestLike): boo
 
 export function isClientRequestProposalDeclined(request: ProjectRequestLike): boolean {
   return getClientRequestAcceptanceStatus(request) === 'declined';
-}
-
-export function isClientRequestProposalRevisionRequested(request: ProjectRequestLike): boolean {
-  return getClientRequestAcceptanceStatus(request) === 'revision_requested';
-}
-
-export function isRequestProposalAcceptedForWorkflow(request: ProjectRequestLike): boolean {
-  return ['not_required', 'accepted'].includes(getClientRequestAcceptanceStatus(request));
 }
 
 /**

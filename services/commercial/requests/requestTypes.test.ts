@@ -1,7 +1,6 @@
 import {
   buildRequestTypeWriteFields,
   DEFAULT_REQUEST_TYPE,
-  findRequestTypeOption,
   findWorkstreamCategory,
   getRequestTypeBadgeLabel,
   getRequestTypeDisplayLabel,
@@ -26,13 +25,12 @@ test.each([
 });
 
 test.each([
-  ['Recycling', 'waste-management', 'waste-management'],
-  ['audit', 'environmental-studies', 'environmental-studies'],
-  ['Stack Emission Monitoring, Lekki plant', 'air-quality-studies', 'air-quality-studies'],
-  ['', undefined, undefined],
-  ['Catering', undefined, undefined],
-])('"%s" belongs to %s', (text, ofService, ofGroup) => {
-  expect(findRequestTypeOption(text)?.categoryId).toBe(ofService);
+  ['Recycling', 'waste-management'],
+  ['audit', 'environmental-studies'],
+  ['Stack Emission Monitoring, Lekki plant', 'air-quality-studies'],
+  ['', undefined],
+  ['Catering', undefined],
+])('"%s" belongs to %s', (text, ofGroup) => {
   expect(findWorkstreamCategory(text)?.id).toBe(ofGroup);
 });
 

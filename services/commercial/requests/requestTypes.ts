@@ -170,11 +170,6 @@ export function searchWorkstreamCatalog(query: unknown): readonly WorkstreamCate
   return search(WORKSTREAM_CATALOG, describeCategory, query);
 }
 
-/** The first service that a text names, in whole or in part. */
-export function findRequestTypeOption(text: unknown): RequestTypeOption | null {
-  return find(REQUEST_TYPE_OPTIONS, describeOption, text);
-}
-
 /** The first group that a text names, be it by a word or within a longer text such as "Recycling, Lekki plant". */
 export function findWorkstreamCategory(text: unknown): WorkstreamCategory | null {
   return find(WORKSTREAM_CATALOG, describeCategory, text);

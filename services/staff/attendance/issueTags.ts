@@ -19,7 +19,7 @@ export const ATTENDANCE_ISSUE_TAGS = Object.keys(
 ) as readonly AttendanceIssueTag[];
 
 /** These need a note, and administrators are told of them. */
-export const ATTENDANCE_SERIOUS_ISSUE_TAGS: readonly AttendanceIssueTag[] = [
+const ATTENDANCE_SERIOUS_ISSUE_TAGS: readonly AttendanceIssueTag[] = [
   'task_blocked',
   'safety_concern',
   'need_admin_support',
@@ -36,7 +36,7 @@ export function normalizeAttendanceIssueTags(value: unknown): AttendanceIssueTag
     );
 }
 
-export function isSeriousAttendanceIssueTag(tag: string): boolean {
+function isSeriousAttendanceIssueTag(tag: string): boolean {
   return ATTENDANCE_SERIOUS_ISSUE_TAGS.some((serious) => serious === tag);
 }
 

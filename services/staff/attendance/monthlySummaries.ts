@@ -56,7 +56,7 @@ export interface AttendanceTrendEntry {
 }
 
 /** In whole percent. An excused day isn't expected. */
-export function getAttendanceCompletionRate(present: number, expected: number, excused = 0): number {
+function getAttendanceCompletionRate(present: number, expected: number, excused = 0): number {
   return expected > excused ? Math.round((present / (expected - excused)) * 100) : 0;
 }
 

@@ -45,10 +45,6 @@ export function createAttendanceHistoryEntry(
   return readRecordShape(ENTRY, { ...action, id: `${action.type}-${createdAt}`, createdAt });
 }
 
-export function attendanceHasFollowUpType(record: Day, type: AttendanceFollowUpType): boolean {
-  return readFollowUpHistory(record?.followUpHistory).some((entry) => entry.type === type);
-}
-
 /** The newest entry, or the newest of those that fit; of equally new ones the first. */
 export function getLatestAttendanceFollowUp(
   record: Day,

@@ -14,7 +14,7 @@ const STATUS_LABELS = {
   office_not_configured: 'Office not configured',
 };
 
-export type AttendanceLocationStatus = keyof typeof STATUS_LABELS;
+type AttendanceLocationStatus = keyof typeof STATUS_LABELS;
 
 const NO_POSITION = 'The device could not provide a location.';
 
@@ -46,7 +46,7 @@ export interface AttendanceLocationAudit {
   checkedAt: string;
 }
 
-export function getAttendanceLocationStatusLabel(status: unknown): string {
+function getAttendanceLocationStatusLabel(status: unknown): string {
   return (
     Object.entries(STATUS_LABELS).find(([known]) => known === status)?.[1] ??
     STATUS_LABELS.office_not_configured

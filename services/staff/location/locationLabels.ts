@@ -16,7 +16,7 @@ export function formatDistanceMeters(value: unknown): string {
   return meters < 1000 ? `${Math.round(meters)}m` : `${(meters / 1000).toFixed(meters < 10_000 ? 1 : 0)}km`;
 }
 
-export function getAttendanceReadableLocation(audit: StoredAudit): string {
+function getAttendanceReadableLocation(audit: StoredAudit): string {
   const { name, address } = readPlace(audit);
   return name || address;
 }

@@ -48,8 +48,6 @@ export function getEffectivePolicy(policy: PolicyLike): AttendancePolicy {
   return policy ? normalizeAttendancePolicy(policy) : getDefaultAttendancePolicy();
 }
 
-export type AttendancePolicySummary = ReturnType<typeof formatAttendancePolicySummary>;
-
 export function formatAttendancePolicySummary(given: PolicyLike) {
   const { workdays, officeLocation: office, ...policy } = normalizeAttendancePolicy(given);
   return {

@@ -10,8 +10,8 @@ import { readRecord } from '@/session/reads';
 import { commitWrites } from '@/session/writes';
 import { textOrNull, type OptionalText } from '@/values/text';
 
-export const ATTENDANCE_POLICY_DOC_ID = 'attendance_policy';
-export const ATTENDANCE_POLICY_DOC_PATH = `app_settings/${ATTENDANCE_POLICY_DOC_ID}`;
+const ATTENDANCE_POLICY_DOC_ID = 'attendance_policy';
+const ATTENDANCE_POLICY_DOC_PATH = `app_settings/${ATTENDANCE_POLICY_DOC_ID}`;
 
 /** The default policy, with the built-in office, until one has been saved. */
 export async function getAttendancePolicy(): Promise<AttendancePolicy> {

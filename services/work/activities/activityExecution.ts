@@ -246,14 +246,14 @@ export interface TaskEvidence {
 }
 
 /** Its place in the storage and what the activity keeps of it. */
-export interface StoredEvidence {
+interface StoredEvidence {
   downloadURL: string;
   storagePath: string;
   name: string;
   mimeType: string | null;
 }
 
-export async function uploadTaskEvidence(taskId: string, evidence: TaskEvidence): Promise<StoredEvidence> {
+async function uploadTaskEvidence(taskId: string, evidence: TaskEvidence): Promise<StoredEvidence> {
   const { name, uri, mimeType } = evidence;
   const { downloadURL, storagePath } = await uploadFile({
     folder: `task-completion-evidence/${taskId}`,

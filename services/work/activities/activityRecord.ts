@@ -51,7 +51,7 @@ const CORRECTION_STATUS_LABELS: Record<string, string> = {
 };
 
 export type TaskAssignmentMode = 'individual' | 'multi_staff' | 'team';
-export type TaskCompletionSource = 'staff_submission' | 'admin_override';
+type TaskCompletionSource = 'staff_submission' | 'admin_override';
 
 export type ExecutionHistoryType =
   | 'task_created'

@@ -56,7 +56,7 @@ interface TimeOfDay {
 }
 
 /** "9am", "9:05 PM" and "21:05"; null for any other text. */
-export function parseTimeLabel(value: unknown): TimeOfDay | null {
+function parseTimeLabel(value: unknown): TimeOfDay | null {
   const text = normalizeText(value).toUpperCase();
   const twelve = /^(\d{1,2})(?::(\d{2}))?\s*(AM|PM)$/.exec(text);
   if (twelve) {
@@ -69,7 +69,7 @@ export function parseTimeLabel(value: unknown): TimeOfDay | null {
 }
 
 /** "9:05 AM"; midnight is 12:00 AM and noon 12:00 PM. */
-export function formatTimeLabel(hours: number, minutes: number): string {
+function formatTimeLabel(hours: number, minutes: number): string {
   const hour = Math.min(Math.max(hours, 0), 23);
   const minute = Math.min(Math.max(minutes, 0), 59);
   return `${hour % 12 || 12}:${String(minute).padStart(2, '0')} ${hour < 12 ? 'AM' : 'PM'}`;

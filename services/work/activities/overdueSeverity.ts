@@ -7,7 +7,7 @@ import { daysFromNow } from '@/values/storedTimes';
 
 // How late an activity is, how serious that is, and who answers for it.
 
-export type OverdueSeverityLevel = 'none' | 'low' | 'medium' | 'high' | 'critical';
+type OverdueSeverityLevel = 'none' | 'low' | 'medium' | 'high' | 'critical';
 
 export interface OverdueAssessment {
   /** Late and not completed. */

@@ -22,7 +22,7 @@ import { Sheet } from '@/ui/sheets/Sheet';
 import { useAction } from '@/ui/useAction';
 
 /** What the concern is about: a client at least, and whatever of his work it concerns. */
-export type ConcernContext = Pick<
+type ConcernContext = Pick<
   AdminConcernInput,
   | 'clientId'
   | 'companyId'

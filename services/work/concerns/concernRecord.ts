@@ -34,7 +34,7 @@ const PRIORITY_LABELS: Record<ConcernPriority, string> = {
   urgent: 'Urgent',
 };
 
-export const CONCERN_PRIORITIES = Object.keys(PRIORITY_LABELS) as ConcernPriority[];
+const CONCERN_PRIORITIES = Object.keys(PRIORITY_LABELS) as ConcernPriority[];
 
 /** For a form's chips. */
 export const PRIORITY_OPTIONS = CONCERN_PRIORITIES.map((value) => ({ value, label: PRIORITY_LABELS[value] }));
@@ -125,7 +125,7 @@ export function normalizeConcernPriority(priority: unknown): ConcernPriority {
   return CONCERN_PRIORITIES.find((known) => known === word) ?? 'medium';
 }
 
-export function isConcernResolved(concern: ConcernLike | null | undefined): boolean {
+function isConcernResolved(concern: ConcernLike | null | undefined): boolean {
   return normalizeConcernStatus(concern?.status) === 'resolved';
 }
 

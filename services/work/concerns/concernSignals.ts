@@ -17,7 +17,7 @@ import { firstText, normalizeText } from '@/values/text';
 // Says on each project, work phase and activity whether a concern sits on it, or whether one that waits for the client
 // holds it up.
 
-export type ConcernLevel = 'project' | 'job' | 'task';
+type ConcernLevel = 'project' | 'job' | 'task';
 
 export interface ConcernBlockerSignal<Concern = ConcernLike> {
   /** "direct": the concern sits on the item itself. "blocked": one elsewhere holds it up. */

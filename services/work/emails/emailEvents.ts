@@ -19,7 +19,7 @@ import { normalizeText, type OptionalText } from '@/values/text';
 // get it; a sender outside the app delivers them. Without a network these writes wait for one: they run behind the action
 // that caused them, and late is better than never.
 
-export type NotificationEventVisibility = 'all_company_users' | 'full_access_only';
+type NotificationEventVisibility = 'all_company_users' | 'full_access_only';
 
 export type EmailSkipReason =
   | 'no_company_recipients'

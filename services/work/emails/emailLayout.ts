@@ -47,7 +47,7 @@ const ENTITIES: Record<string, string> = {
 };
 
 /** Makes a text safe inside HTML and inside its attributes. */
-export function escapeEmailHtml(value: unknown): string {
+function escapeEmailHtml(value: unknown): string {
   // oxlint-disable-next-line typescript/no-base-to-string -- records may hold anything; its text form is what counts
   return String(value ?? '').replace(/[&<>"']/g, (character) => ENTITIES[character]!);
 }

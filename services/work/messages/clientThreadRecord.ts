@@ -14,7 +14,7 @@ export const CLIENT_THREAD_STATUSES = {
   resolved: { label: 'Resolved', tone: 'success' },
 } as const;
 
-export type ClientAdminMessageStatus = keyof typeof CLIENT_THREAD_STATUSES;
+type ClientAdminMessageStatus = keyof typeof CLIENT_THREAD_STATUSES;
 
 export type ThreadSide = 'client' | 'admin';
 

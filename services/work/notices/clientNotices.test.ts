@@ -2,11 +2,9 @@ import { waitFor } from '@testing-library/react-native';
 import { sendClientNotification, type ClientNoticeInput } from '@/services/work/notices/clientNotices';
 import {
   notifyJobStatus,
-  notifyOutputReleased,
   notifyProjectCompleted,
   notifyProjectInvoiceReady,
   notifyProjectUpdate,
-  notifyRequestProposalDecision,
   notifyTaskCreated,
   notifyTaskDeleted,
   queueProjectBillingReminderEmail,
@@ -143,16 +141,6 @@ test.each<[body: string, send: () => Promise<string>, fields: object]>([
     'All done.',
     () => notifyProjectCompleted({ ...project, ...file, projectId: null, completionMessage: 'All done.' }),
     { type: 'output_released', outputId: null },
-  ],
-  [
-    'A new file is ready as part of this work phase progress.',
-    () => notifyOutputReleased({ ...addressee, outputTitle: '', outputLevel: 'job' }),
-    { actionLabel: 'Open File' },
-  ],
-  [
-    'The proposed request has been declined.',
-    () => notifyRequestProposalDecision({ ...addressee, decision: 'declined' }),
-    { type: 'request_proposal_declined' },
   ],
 ])('"%s"', async (body, send, fields) => {
   expect(read(await send())).toMatchObject({ body, message: body, ...addressee, ...fields });

@@ -16,7 +16,7 @@ export type RouteTarget = Href;
 export const CLIENT_INBOX = '/(client)/notifications';
 
 /** A document of the client, as far as notices are matched with it. */
-export interface ClientDocumentLike {
+interface ClientDocumentLike {
   id?: unknown;
   title?: unknown;
   documentName?: unknown;

@@ -38,7 +38,6 @@ const openActivity = { actionType: 'open_task', actionLabel: 'Open Activity' } a
 const openProjects = { type: 'project', actionType: 'open_projects', actionLabel: 'Open Projects' } as const;
 const openProject = { type: 'project', actionType: 'open_projects', actionLabel: 'Open Project' } as const;
 const openFile = { type: 'output_released', actionType: 'open_output', actionLabel: 'Open File' } as const;
-const reviewQuote = { actionType: 'open_quotation', actionLabel: 'Review Quote' } as const;
 
 const forEverybody = { emailVisibility: 'all_company_users' } as const;
 const commercial = { emailCategory: 'commercial', emailVisibility: 'full_access_only' } as const;
@@ -59,38 +58,6 @@ export function notifyTaskCreated(
     },
     noticeId,
   );
-}
-
-export function notifyTaskUpdated(notice: ActivityNotice) {
-  return sendClientNotification({
-    ...about(notice),
-    ...openActivity,
-    type: 'task_updated',
-    title: 'Activity Updated',
-    body: `${notice.taskTitle} has been updated.`,
-  });
-}
-
-export function notifyTaskRescheduled(notice: ActivityNotice & { scheduledDateLabel?: OptionalText }) {
-  const day = notice.scheduledDateLabel ? ` to ${notice.scheduledDateLabel}` : '';
-  return sendClientNotification({
-    ...about(notice),
-    ...openActivity,
-    type: 'task_rescheduled',
-    title: 'Activity Rescheduled',
-    body: `${notice.taskTitle} has been rescheduled${day}.`,
-  });
-}
-
-export function notifyTaskCompleted(notice: ActivityNotice) {
-  return sendClientNotification({
-    ...about(notice),
-    type: 'task_completed',
-    actionType: 'open_task',
-    actionLabel: 'View Activity',
-    title: 'Activity Completed',
-    body: `${notice.taskTitle} has been marked as completed.`,
-  });
 }
 
 export function notifyTaskDeleted(notice: Omit<ActivityNotice, 'taskTitle'> & { taskTitle?: OptionalText }) {
@@ -235,121 +202,6 @@ function sendBillingNotice(
 
 function withInvoiceNumber(text: string, invoiceNumber: OptionalText): string {
   return invoiceNumber ? `${text}\n\nInvoice Number: ${invoiceNumber}` : text;
-}
-
-/** Of which part of the work a file is the result, in the client's words. */
-const OUTPUT_LEVELS: Record<string, string> = { task: 'activity', job: 'work phase', project: 'project' };
-
-export function notifyOutputReleased(
-  notice: Omit<ActivityNotice, 'taskTitle'> & {
-    outputId?: OptionalText;
-    outputTitle: OptionalText;
-    outputLevel: OptionalText;
-    documentUrl?: OptionalText;
-  },
-) {
-  const level = OUTPUT_LEVELS[notice.outputLevel ?? ''] ?? 'work';
-  return sendClientNotification({
-    ...about(notice),
-    ...openFile,
-    outputId: notice.outputId,
-    title: 'A report/file is ready',
-    body: `${notice.outputTitle || 'A new file'} is ready as part of this ${level} progress.`,
-    documentUrl: notice.documentUrl,
-    metadata: { ...forEverybody, emailEventType: 'output_released', emailCategory: 'completions' },
-  });
-}
-
-export function notifyQuotationSent(notice: RequestNotice & { projectTitle?: OptionalText }) {
-  const subject = notice.projectTitle ? ` for ${notice.projectTitle}` : '';
-  return sendClientNotification({
-    ...about(notice),
-    ...reviewQuote,
-    type: 'quotation_sent',
-    title: 'Your quote is ready',
-    body: `A quote${subject} is ready for your review.`,
-    metadata: { ...commercial, emailEventType: 'quotation_sent' },
-  });
-}
-
-export function notifyQuotationUpdated(notice: RequestNotice & { projectTitle?: OptionalText }) {
-  const subject = notice.projectTitle ? ` for ${notice.projectTitle}` : '';
-  return sendClientNotification({
-    ...about(notice),
-    ...reviewQuote,
-    type: 'quotation_update',
-    title: 'Your quote was updated',
-    body: `Your quote${subject} has been updated.`,
-    metadata: { ...commercial, emailEventType: 'quotation_revised' },
-  });
-}
-
-export function notifyRequestProposalCreated(notice: RequestNotice & { requestTitle?: OptionalText }) {
-  const request = notice.requestTitle || 'A service request';
-  return sendClientNotification({
-    ...about(notice),
-    type: 'request_proposal',
-    actionType: 'open_request',
-    actionLabel: 'Review Request',
-    title: 'Tavrel sent a service request',
-    body: `${request} has been prepared by Tavrel for your review. This service is not active yet.`,
-  });
-}
-
-export function notifyRequestProposalDecision(
-  notice: RequestNotice & { requestTitle?: OptionalText; decision: 'accepted' | 'declined' },
-) {
-  const request = notice.requestTitle || 'The proposed request';
-  const isAccepted = notice.decision === 'accepted';
-  return sendClientNotification({
-    ...about(notice),
-    type: isAccepted ? 'request_proposal_accepted' : 'request_proposal_declined',
-    actionType: 'open_request',
-    actionLabel: 'Open Service Details',
-    title: isAccepted ? 'Request Proposal Accepted' : 'Request Proposal Declined',
-    body: isAccepted
-      ? `${request} has been accepted. Quote approval is still a separate next step.`
-      : `${request} has been declined.`,
-  });
-}
-
-interface FileNotice {
-  title: string;
-  body: string;
-  documentTitle?: OptionalText;
-  documentUrl?: OptionalText;
-}
-
-export function notifyDocumentShared(notice: ProjectNotice & FileNotice) {
-  const { title, body, documentTitle, documentUrl } = notice;
-  return sendClientNotification({
-    ...about(notice),
-    type: 'document',
-    actionType: 'open_documents',
-    actionLabel: 'Open Files',
-    title,
-    body,
-    documentTitle,
-    documentUrl,
-  });
-}
-
-export function notifyBroadcastShared(
-  notice: Addressee & FileNotice & { relatedBroadcastId?: OptionalText },
-) {
-  const { clientId, companyId, relatedBroadcastId, title, body, documentTitle, documentUrl } = notice;
-  return sendClientNotification({
-    clientId,
-    companyId,
-    type: 'broadcast',
-    actionType: 'open_documents',
-    actionLabel: 'View Company Update',
-    relatedBroadcastId,
-    title,
-    body,
-    documentTitle,
-    documentUrl,
-  });
 }
 
 export type BillingReminderType =

@@ -58,7 +58,7 @@ export async function recalculateProjectJobStatus(
 }
 
 /** Gives the activities of a work phase its title; answers how many there are. */
-export async function updateLinkedTaskJobTitle(input: JobIds & { jobTitle: unknown }): Promise<number> {
+async function updateLinkedTaskJobTitle(input: JobIds & { jobTitle: unknown }): Promise<number> {
   const ids = readIds(input);
   if (!ids) return 0;
   const tasks = await readJobTasks(ids);

@@ -17,7 +17,7 @@ import { useAction } from '@/ui/useAction';
 const EMPTY = { email: '', displayName: '', clientAccessTier: 'restricted_access' as ClientAccessTier };
 
 export function InviteForm({ company, onClose }: { company: ManagedCompany; onClose: () => void }) {
-  const { entries, change, isChanged } = useEntries(EMPTY, () => ({}));
+  const { entries, change, isChanged } = useEntries(EMPTY);
   const { running, run } = useAction(
     async () => {
       if (!entries.email.trim()) {

@@ -15,7 +15,7 @@ import { ToneText } from '@/ui/ToneText';
 const MARK = 28;
 const LABEL = 40;
 
-export interface PlotMark extends ChartPoint {
+interface PlotMark extends ChartPoint {
   label: string;
   onPress: () => void;
 }

@@ -14,7 +14,7 @@ export interface FocusQueueEntry {
   accent: Accent;
 }
 
-export const NOT_LOADED = 'Not loaded yet';
+const NOT_LOADED = 'Not loaded yet';
 
 /** A line about a count, unless that isn't known. */
 export function sayOf(count: number | undefined, say: (count: number) => string): string {

@@ -22,7 +22,6 @@ import { firstText, normalizeText, normalizeWord } from '@/values/text';
 // What the dashboard keeps of requests, projects and their work. The rows are read as they are stored: the records'
 // own readers drop older fields that count here.
 
-export type RequestDigest = ReturnType<typeof digestRequests>;
 export type ProjectDigest = ReturnType<typeof digestProjects>;
 export type ActivityDigest = ReturnType<typeof digestActivities>;
 

@@ -11,7 +11,7 @@ import {
 import type { AdminFollowUpInput } from '@/services/staff/followUps/followUpSteps';
 
 /** What an action is run with. */
-export interface FollowUpCall extends AdminFollowUpInput {
+interface FollowUpCall extends AdminFollowUpInput {
   note: string;
   status: AttendanceDayStatus;
   /** Names the thread that it may begin. */

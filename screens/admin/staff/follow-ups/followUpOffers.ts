@@ -8,7 +8,7 @@ import { getLatestAttendanceFollowUp } from '@/services/staff/followUps/followUp
 import type { ButtonKind } from '@/ui/Button';
 import type { AdminTone } from '@/ui/admin/adminTones';
 
-export interface FollowUpButton {
+interface FollowUpButton {
   action: AttendanceFollowUpAction | 'open_thread';
   label: string;
   /** "secondary" when absent. */

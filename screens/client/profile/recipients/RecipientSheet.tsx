@@ -36,7 +36,7 @@ interface RecipientSheetProps {
 }
 
 export function RecipientSheet({ company, edited, onClose, onSaved }: RecipientSheetProps) {
-  const { entries, change, isChanged } = useEntries(toRecipientForm(edited), () => ({}));
+  const { entries, change, isChanged } = useEntries(toRecipientForm(edited));
   const { companyId } = company.member;
   const saving = useAction(
     async () => {

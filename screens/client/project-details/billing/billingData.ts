@@ -23,7 +23,7 @@ export async function loadProjectBilling(projectId: string): Promise<ProjectBill
   return { commercialRecord, submissions };
 }
 
-/** Unlike `canClientSubmitProjectPo` it says yes again after a rejection. */
+/** Until one stands, and again after a rejection. */
 export function canSubmitPurchaseOrder(summary: BillingSummaryLike, newest?: BillingSubmission): boolean {
   return newest?.status !== 'confirmed' && !hasStandingPurchaseOrder(summary);
 }

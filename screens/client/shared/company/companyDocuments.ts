@@ -25,7 +25,7 @@ export async function readBothDocumentLists(scope: CompanyScope): Promise<Row[]>
 }
 
 /** Each document once: of a pair the company's copy stays. */
-export async function getClientDocumentRows(scope: CompanyScope): Promise<Row[]> {
+async function getClientDocumentRows(scope: CompanyScope): Promise<Row[]> {
   return keepFirstOfEach(await readBothDocumentLists(scope), (row) =>
     [
       firstText(row.fileUrl, row.downloadURL, row.url),

@@ -16,7 +16,7 @@ export type ClientDocumentCategory =
   | 'other';
 
 /** Only a label: who sees a row is decided where the list is put together. */
-export type ClientDocumentVisibility = 'full_access_only' | 'restricted_allowed' | 'company';
+type ClientDocumentVisibility = 'full_access_only' | 'restricted_allowed' | 'company';
 
 export type ClientDocumentSource =
   | 'task'

@@ -40,9 +40,9 @@ export interface ClientOutputItem {
   task: ClientOutputTaskContext | null;
 }
 
-export type ClientOutputProjectContext = ReturnType<typeof buildProjectContext>;
-export type ClientOutputJobContext = ReturnType<typeof buildJobContext>;
-export type ClientOutputTaskContext = ReturnType<typeof buildTaskContext>;
+type ClientOutputProjectContext = ReturnType<typeof buildProjectContext>;
+type ClientOutputJobContext = ReturnType<typeof buildJobContext>;
+type ClientOutputTaskContext = ReturnType<typeof buildTaskContext>;
 
 export function buildProjectContext(project: Row) {
   return {

@@ -57,7 +57,7 @@ const KINDS = {
   },
 } satisfies Record<string, Kind>;
 
-export type ChangeLabel = keyof typeof KINDS;
+type ChangeLabel = keyof typeof KINDS;
 
 /** What differs between two versions, as far as the viewer may know. Nothing while there is only one. */
 export function buildChangeRows(

@@ -41,14 +41,11 @@ export function ExplanationSheet({
   onFailed,
 }: ExplanationSheetProps) {
   const { blank, capitalised } = WORDINGS[wording];
-  const { entries, change, isChanged } = useEntries(
-    {
-      explanation: followUp.staffExplanation ?? '',
-      note: followUp.staffExplanationNote ?? '',
-      issueTags: followUp.staffExplanationTags.length > 0 ? followUp.staffExplanationTags : NO_ISSUE,
-    },
-    () => ({}),
-  );
+  const { entries, change, isChanged } = useEntries({
+    explanation: followUp.staffExplanation ?? '',
+    note: followUp.staffExplanationNote ?? '',
+    issueTags: followUp.staffExplanationTags.length > 0 ? followUp.staffExplanationTags : NO_ISSUE,
+  });
 
   const { running, run } = useAction(
     async () => {
