@@ -110,10 +110,11 @@ export function subscribeDocRefresh(
 }
 
 /**
- * For administrators' pages: signals when the backend is lost and when it is back. Other subscriptions only fall silent,
- * and a page wouldn't know that it is out of date. It shares the listener that follows the administrator's rights.
+ * Signals when the backend is lost and when it is back. Other subscriptions only fall silent, and a page wouldn't know
+ * that it is out of date. Anybody may ask for his own rights as an administrator, whether he has any or not, and no page
+ * reads them: so this listener never answers one of their reads with its copy.
  */
-export function subscribeAdminConnection(onChange: Signal): Signal | null {
+export function subscribeConnection(onChange: Signal): Signal | null {
   const uid = auth.currentUser?.uid;
   if (!uid) return null;
   let wasLost: boolean | undefined;

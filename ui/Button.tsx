@@ -1,5 +1,6 @@
 import type { Ref } from 'react';
 import { ActivityIndicator, StyleSheet, type StyleProp, type View, type ViewStyle } from 'react-native';
+import { useButtonRowStyle } from '@/ui/ButtonRow';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
@@ -42,6 +43,7 @@ export function Button({
   style,
 }: ButtonProps) {
   const { colors } = useAppTheme();
+  const inRow = useButtonRowStyle();
   const { fill, outline, ink } = colorsOf(kind, colors);
   return (
     <Pressable
@@ -53,7 +55,13 @@ export function Button({
       disabledOpacity={running ? 1 : 0.5}
       onPress={onPress}
       pressedOpacity={0.82}
-      style={[styles.button, small && styles.small, { backgroundColor: fill, borderColor: outline }, style]}
+      style={[
+        styles.button,
+        small && styles.small,
+        inRow,
+        { backgroundColor: fill, borderColor: outline },
+        style,
+      ]}
     >
       {running ? (
         <ActivityIndicator aria-hidden color={ink} size={small ? 14 : 16} />

@@ -3,9 +3,6 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { space } from '@/ui/layout';
 import { staysInSight } from '@/ui/styles/staysInSight';
 
-/** What a page with two columns is wide at most. */
-export const TWO_COLUMNS_WIDTH = 1180;
-
 const WIDE_WINDOW = 1000;
 const SIDE_WIDTH = 380;
 /** The page's header, and some air below. */

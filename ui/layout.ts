@@ -8,5 +8,8 @@ export const TOUCH_SIZE = 44;
 /** Texts and forms stay readable on wide windows. */
 export const READABLE_WIDTH = 760;
 
+/** The one other width of a page: for two columns, grids of cards and the admin console. */
+export const WIDE_PAGE_WIDTH = 1180;
+
 /** Strips that scroll sideways cut off what stands beyond their edges; so much must stay for the ring around a focus. */
 export const FOCUS_RING = 4;

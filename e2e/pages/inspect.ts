@@ -6,7 +6,7 @@ const SLIPS = /\b(undefined|NaN|Invalid Date)\b|\[object Object\]/;
 
 /** How pages say that they lack what their address names, or that a load has failed. */
 const FAILURES =
-  /not found|No project found|Deliverable unavailable|can't be shown|Try again$|updates? paused|available later/im;
+  /not found|No project found|Deliverable unavailable|can't be shown|Try again$|updates? paused|loaded last|available later/im;
 
 export interface Visit {
   address: string;

@@ -40,7 +40,7 @@ export default function KitScreen() {
   const router = useRouter();
   const chosen = SECTIONS.find(({ value }) => value === section) ?? SECTIONS[0];
   return (
-    <Screen title="Kit" maxWidth={1180} actions={<AppearanceToggle compact />}>
+    <Screen title="Kit" wide actions={<AppearanceToggle compact />}>
       <FilterChips
         bleed={space.lg}
         options={SECTIONS}

@@ -36,7 +36,7 @@ export function LoadView<Data>({
   failedTitle,
   failedText,
   failedAction,
-  staleText = 'Live update paused. Showing what was loaded last.',
+  staleText,
   missing,
   frame,
   children,
@@ -44,7 +44,9 @@ export function LoadView<Data>({
   const { data, error, liveError, loading, refreshing, fresh, reload } = load;
 
   if (data !== undefined && data !== null) {
-    const notice = (error || liveError) && !refreshing ? <Notice>{staleText}</Notice> : null;
+    const why =
+      staleText ?? `${error ? "Couldn't refresh." : 'Live update paused.'} Showing what was loaded last.`;
+    const notice = (error || liveError) && !refreshing ? <Notice>{why}</Notice> : null;
     return (
       <>
         {frame ? null : notice}

@@ -1,5 +1,6 @@
 import { hashKey, useQuery, type QueryKey } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
+import { subscribeConnection } from '@/session/liveSubscriptions';
 import { loadedData } from '@/session/loadedData';
 import { type ReloadOptions, useReloads } from '@/ui/loading/useReloads';
 
@@ -26,6 +27,9 @@ export interface Loaded<Data> {
   /** Shows at once what was just stored, and loads again behind it. */
   change: (update: (data: NonNullable<Data>) => Data) => Promise<void>;
 }
+
+/** The load that follows the loss of the backend fails, which is how a page learns of it; the next one makes up for it. */
+const WITH_CONNECTION: ReloadOptions = { live: subscribeConnection, waitWhileCovered: true };
 
 /**
  * A screen's data. The key holds everything that the answer depends on (account, company, access right, id): another
@@ -55,6 +59,7 @@ export function useLoad<Data>(
   const shownError = error ?? (isLoading && failure?.hash === hash ? failure.error : null);
 
   const liveError = useReloads(hash, () => void loadAgain(key), enabled ? reloads : {});
+  useReloads(hash, () => void loadAgain(key), enabled ? WITH_CONNECTION : {});
 
   async function reload() {
     setRefreshing(true);

@@ -13,14 +13,11 @@ import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction'
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { Button } from '@/ui/Button';
-import { Screen } from '@/ui/Screen';
-import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLiveRecords } from '@/ui/loading/useLiveRecords';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
-
-const WIDTH = 1380;
 
 /** Every account of the app. It changes nothing itself: server functions do, and the lists follow. */
 export function AccountControlScreen() {
@@ -33,26 +30,25 @@ export function AccountControlScreen() {
 
   return (
     <AdminDesktopShell title="Account Control">
-      <Screen maxWidth={WIDTH}>
-        <AdminPageHeader
-          eyebrow="ADMIN SECURITY"
-          title="Account Control"
-          subtitle="Create identities, move people between roles, connect clients to companies, and supervise protected account deletion."
-          actions={
-            mayManage && (
-              <>
-                <Button
-                  small
-                  kind="secondary"
-                  icon="link"
-                  label="New invite"
-                  onPress={() => setForm('invitation')}
-                />
-                <Button small icon="user-plus" label="Create account" onPress={() => setForm('account')} />
-              </>
-            )
-          }
-        />
+      <AdminPage
+        eyebrow="ADMIN SECURITY"
+        title="Account Control"
+        subtitle="Create identities, move people between roles, connect clients to companies, and supervise protected account deletion."
+        actions={
+          mayManage && (
+            <>
+              <Button
+                small
+                kind="secondary"
+                icon="link"
+                label="New invite"
+                onPress={() => setForm('invitation')}
+              />
+              <Button small icon="user-plus" label="Create account" onPress={() => setForm('account')} />
+            </>
+          )
+        }
+      >
         <LoadView load={load} waiting="Loading accounts..." failedTitle="The accounts couldn't be loaded">
           {(control) => (
             <>
@@ -70,7 +66,7 @@ export function AccountControlScreen() {
           onClose={() => close('invitation')}
         />
         {dialog}
-      </Screen>
+      </AdminPage>
     </AdminDesktopShell>
   );
 }

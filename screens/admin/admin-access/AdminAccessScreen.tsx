@@ -9,9 +9,8 @@ import {
 } from '@/screens/admin/admin-access/administratorsData';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { Notice } from '@/ui/Notice';
-import { Screen } from '@/ui/Screen';
-import { TWO_COLUMNS_WIDTH, useHasTwoColumns } from '@/ui/TwoColumns';
-import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
+import { useHasTwoColumns } from '@/ui/TwoColumns';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
@@ -26,12 +25,11 @@ export function AdminAccessScreen() {
   useLoadFailure(load, 'Load administrators error:');
   return (
     <AdminDesktopShell title="Admin Access">
-      <Screen maxWidth={TWO_COLUMNS_WIDTH}>
-        <AdminPageHeader
-          eyebrow="SUPER ADMIN"
-          title="Administrator access"
-          subtitle="Control exactly which admin sections and sensitive information each administrator can access."
-        />
+      <AdminPage
+        eyebrow="SUPER ADMIN"
+        title="Administrator access"
+        subtitle="Control exactly which admin sections and sensitive information each administrator can access."
+      >
         <LoadView
           // A save sends all that is shown: never the rights of the last visit.
           load={load.fresh ? load : { ...load, data: undefined }}
@@ -40,7 +38,7 @@ export function AdminAccessScreen() {
         >
           {(all) => <AccessWorkspace {...all} />}
         </LoadView>
-      </Screen>
+      </AdminPage>
     </AdminDesktopShell>
   );
 }

@@ -8,16 +8,13 @@ import {
   getAuditMetricRoute,
   getAuditTabRoute,
 } from '@/screens/admin/audit/auditViews';
-import { subscribeAdminConnection, subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
-import { Screen } from '@/ui/Screen';
-import { TWO_COLUMNS_WIDTH } from '@/ui/TwoColumns';
-import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { LoadView } from '@/ui/loading/LoadView';
-import { RefreshButton } from '@/ui/loading/pullToRefresh';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { formatWhen } from '@/values/deviceTimes';
@@ -28,10 +25,8 @@ const NEWEST = { orderField: 'createdAt', limitCount: NEWEST_EVENTS };
 export function AdminAppAuditWorkspace({ tab }: { tab: AuditTab }) {
   const { metric: metricKey } = useLocalSearchParams();
   const audit = useLoad(['app-audit'], getAdminAppAuditData, {
-    live: (reload, onError) => [
+    live: (reload, onError) =>
       subscribeRecentCollection(AUDIT_EVENTS, reload, NEWEST, onError, { skipInitial: true }),
-      subscribeAdminConnection(reload),
-    ],
     waitWhileCovered: true,
   });
   const { data, error, reload, refreshing } = audit;
@@ -40,14 +35,14 @@ export function AdminAppAuditWorkspace({ tab }: { tab: AuditTab }) {
 
   return (
     <AdminDesktopShell title="Full App Audit">
-      <Screen maxWidth={TWO_COLUMNS_WIDTH} onRefresh={reload} refreshing={refreshing}>
-        <AdminPageHeader
-          eyebrow="Audit Center"
-          title="Full App Audit"
-          subtitle="Track operational exceptions, inbox pressure, client movement, staff activity, and account access from one admin workspace."
-          meta={data && `Updated ${formatWhen(data.generatedAt)}`}
-          actions={<RefreshButton onRefresh={reload} refreshing={refreshing} />}
-        />
+      <AdminPage
+        eyebrow="Audit Center"
+        title="Full App Audit"
+        subtitle="Track operational exceptions, inbox pressure, client movement, staff activity, and account access from one admin workspace."
+        meta={data && `Updated ${formatWhen(data.generatedAt)}`}
+        onRefresh={reload}
+        refreshing={refreshing}
+      >
         <AdminSectionCard
           title="Audit Workspaces"
           subtitle="Open the audit lens you need without hunting through the dashboard."
@@ -81,7 +76,7 @@ export function AdminAppAuditWorkspace({ tab }: { tab: AuditTab }) {
             </>
           )}
         </LoadView>
-      </Screen>
+      </AdminPage>
     </AdminDesktopShell>
   );
 }

@@ -5,9 +5,7 @@ import {
   loadBillingDashboard,
 } from '@/screens/admin/billing/billingDashboardData';
 import { IconButton } from '@/ui/IconButton';
-import { Screen } from '@/ui/Screen';
-import { TWO_COLUMNS_WIDTH } from '@/ui/TwoColumns';
-import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { countOf } from '@/values/counts';
@@ -22,22 +20,23 @@ export function AdminBillingDashboardScreen() {
   });
 
   return (
-    <Screen maxWidth={TWO_COLUMNS_WIDTH} onRefresh={reload} refreshing={refreshing}>
-      <AdminPageHeader
-        eyebrow="Finance & Billing"
-        title="Billing Dashboard"
-        subtitle="Track purchase orders, invoices, and payments across active projects."
-        meta={loading ? 'Loading...' : data && `${countOf(opened.length, 'project')} with billing`}
-        actions={
-          <IconButton
-            framed
-            icon="refresh-cw"
-            label="Refresh"
-            running={refreshing}
-            onPress={() => void reload()}
-          />
-        }
-      />
+    <AdminPage
+      eyebrow="Finance & Billing"
+      title="Billing Dashboard"
+      subtitle="Track purchase orders, invoices, and payments across active projects."
+      meta={loading ? 'Loading...' : data && `${countOf(opened.length, 'project')} with billing`}
+      actions={
+        <IconButton
+          framed
+          icon="refresh-cw"
+          label="Refresh"
+          running={refreshing}
+          onPress={() => void reload()}
+        />
+      }
+      onRefresh={reload}
+      refreshing={refreshing}
+    >
       <LoadView
         load={dashboard}
         waiting="Loading billing data…"
@@ -46,6 +45,6 @@ export function AdminBillingDashboardScreen() {
       >
         {({ rows }) => <BillingList rows={rest.data ?? rows} restError={rest.error} onRetry={rest.reload} />}
       </LoadView>
-    </Screen>
+    </AdminPage>
   );
 }

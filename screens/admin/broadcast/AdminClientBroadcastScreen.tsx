@@ -20,7 +20,7 @@ export function AdminClientBroadcastScreen() {
       title="Broadcast Workspace"
       back="/(admin)/(tabs)/clients"
       unsaved={form.unsaved}
-      maxWidth={920}
+
       onRefresh={clients.reload}
       refreshing={clients.refreshing}
     >

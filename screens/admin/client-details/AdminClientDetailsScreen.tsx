@@ -4,14 +4,13 @@ import { CurrentAttention } from '@/screens/admin/client-details/CurrentAttentio
 import { QuickActions } from '@/screens/admin/client-details/QuickActions';
 import { type ClientOverview, loadClientOverview } from '@/screens/admin/client-details/clientOverviewData';
 import { CompanyAccess } from '@/screens/admin/client-details/company-access/CompanyAccess';
-import { ClientPageHeader } from '@/screens/admin/shared/clients/ClientPageHeader';
 import type { ClientProfile } from '@/screens/admin/shared/clients/clientAccount';
 import { getPrimaryName, getSecondaryName } from '@/screens/admin/shared/clients/clientNames';
-import { useClientLoad } from '@/screens/admin/shared/clients/useClientLoad';
+import { useClientLoad, CLIENT_DIRECTORY } from '@/screens/admin/shared/clients/useClientLoad';
 import { Card } from '@/ui/Card';
 import { InitialsTile } from '@/ui/InitialsTile';
-import { Screen } from '@/ui/Screen';
-import { TWO_COLUMNS_WIDTH, TwoColumns } from '@/ui/TwoColumns';
+import { TwoColumns } from '@/ui/TwoColumns';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { DividedRows } from '@/ui/lists/DividedRows';
@@ -27,18 +26,19 @@ export function AdminClientDetailsScreen() {
   const { uid, load } = useClientLoad('client-overview', loadClientOverview, 'Load client overview error:');
   const { data, reload, refreshing } = load;
   return (
-    <Screen maxWidth={TWO_COLUMNS_WIDTH} onRefresh={reload} refreshing={refreshing}>
-      <ClientPageHeader
-        load={load}
-        eyebrow="Client Overview"
-        title={getPrimaryName(data?.profile ?? null)}
-        subtitle={data && getSecondaryName(data.profile, NO_DETAILS)}
-        badge={data && <ClientStatus profile={data.profile} />}
-      />
+    <AdminPage
+      eyebrow="Client Overview"
+      title={getPrimaryName(data?.profile ?? null)}
+      subtitle={data && getSecondaryName(data.profile, NO_DETAILS)}
+      actions={data && <ClientStatus profile={data.profile} />}
+      back={CLIENT_DIRECTORY}
+      onRefresh={reload}
+      refreshing={refreshing}
+    >
       <LoadView load={load} waiting="Loading client overview..." failedTitle="This client couldn't be loaded">
         {(overview) => <Overview key={uid} uid={uid} overview={overview} reload={reload} />}
       </LoadView>
-    </Screen>
+    </AdminPage>
   );
 }
 

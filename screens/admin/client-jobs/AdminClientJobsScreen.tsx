@@ -3,11 +3,9 @@ import { useWindowDimensions } from 'react-native';
 import { RequestCards } from '@/screens/admin/client-jobs/RequestCards';
 import { loadClientRequests, type RequestRow } from '@/screens/admin/client-jobs/clientRequestsData';
 import { countStatuses } from '@/screens/admin/client-jobs/requestStatuses';
-import { ClientPageHeader } from '@/screens/admin/shared/clients/ClientPageHeader';
 import { getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
-import { useClientLoad } from '@/screens/admin/shared/clients/useClientLoad';
-import { Screen } from '@/ui/Screen';
-import { TWO_COLUMNS_WIDTH } from '@/ui/TwoColumns';
+import { useClientLoad, CLIENT_DIRECTORY } from '@/screens/admin/shared/clients/useClientLoad';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { LoadView } from '@/ui/loading/LoadView';
 
@@ -26,21 +24,19 @@ export function AdminClientJobsScreen() {
   const [cardsPassed, setCardsPassed] = useState(0);
   const [isUnsaved, setUnsaved] = useState(false);
   return (
-    <Screen
-      maxWidth={TWO_COLUMNS_WIDTH}
+    <AdminPage
+      eyebrow="Client Project Tasks Workspace"
+      title={getPrimaryName(data?.profile ?? null)}
+      subtitle="Client project tasks and request workflow"
+      unsaved={isUnsaved}
+      back={CLIENT_DIRECTORY}
+
       onRefresh={reload}
       refreshing={refreshing}
       onScroll={({ nativeEvent }) =>
         setCardsPassed(Math.max(0, Math.floor(nativeEvent.contentOffset.y / LOWEST_CARD)))
       }
     >
-      <ClientPageHeader
-        load={load}
-        eyebrow="Client Project Tasks Workspace"
-        title={getPrimaryName(data?.profile ?? null)}
-        subtitle="Client project tasks and request workflow"
-        unsaved={isUnsaved}
-      />
       <LoadView
         load={load}
         waiting="Loading project tasks..."
@@ -60,7 +56,7 @@ export function AdminClientJobsScreen() {
           </>
         )}
       </LoadView>
-    </Screen>
+    </AdminPage>
   );
 }
 

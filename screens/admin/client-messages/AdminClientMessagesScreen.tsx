@@ -10,17 +10,13 @@ import { useOpenedMark } from '@/screens/shared/client-threads/useOpenedMark';
 import { useThreadSelection } from '@/screens/shared/client-threads/useThreadSelection';
 import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
 import { CLIENT_THREADS } from '@/services/work/messages/clientThreadRecord';
-import { subscribeAdminConnection, subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
-import { IconButton } from '@/ui/IconButton';
 import { Notice } from '@/ui/Notice';
-import { Screen } from '@/ui/Screen';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
-import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
-import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { LoadView } from '@/ui/loading/LoadView';
-import { RefreshButton } from '@/ui/loading/pullToRefresh';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 
@@ -32,10 +28,7 @@ export function AdminClientMessagesScreen() {
   const [choice, setChoice] = useState(OPEN_THREADS);
   const [isStarting, setStarting] = useState(false);
   const threads = useLoad(['admin-client-threads'], listClientAdminMessagesForAdmin, {
-    live: (reload, onError) => [
-      subscribeRecentCollection(CLIENT_THREADS, reload, { limitCount: 60 }, onError),
-      subscribeAdminConnection(reload),
-    ],
+    live: (reload, onError) => subscribeRecentCollection(CLIENT_THREADS, reload, { limitCount: 60 }, onError),
     waitWhileCovered: true,
   });
   useLoadFailure(threads, 'Load admin client messages error:', UNAVAILABLE);
@@ -44,7 +37,6 @@ export function AdminClientMessagesScreen() {
   const thread = selection.isOpen ? threads.data?.find(({ id }) => id === selection.id) : undefined;
   useOpenedMark(thread, 'admin', threads);
   const actions = useThreadActions(threads, selection.id);
-  const leave = useUnsavedEntries(actions.draft.unsaved && !thread);
 
   // Up here, so that the page outlives a look into one of its threads.
   const found = filterThreads(threads.data ?? [], choice, 'admin');
@@ -70,23 +62,15 @@ export function AdminClientMessagesScreen() {
   const isAwaited = selection.isOpen && !threads.fresh;
   return (
     <AdminDesktopShell title="Client Messages">
-      <Screen maxWidth={900} onRefresh={threads.reload} refreshing={threads.refreshing}>
-        <AdminPageHeader
-          eyebrow="Admin Inbox"
-          title="Client operational messages"
-          subtitle="Triage client questions, reply, resolve, and keep message ownership clear."
-          actions={
-            <>
-              <IconButton
-                framed
-                icon="arrow-left"
-                label="Back to dashboard"
-                onPress={() => leave(() => router.navigate('/(admin)/(tabs)/dashboard'))}
-              />
-              <RefreshButton onRefresh={threads.reload} refreshing={threads.refreshing} />
-            </>
-          }
-        />
+      <AdminPage
+        eyebrow="Admin Inbox"
+        title="Client operational messages"
+        subtitle="Triage client questions, reply, resolve, and keep message ownership clear."
+        back={() => router.navigate('/(admin)/(tabs)/dashboard')}
+        unsaved={actions.draft.unsaved && !thread}
+        onRefresh={threads.reload}
+        refreshing={threads.refreshing}
+      >
         <ThreadControls choice={choice} onChoose={setChoice} onStart={() => setStarting(true)} />
         <LoadView
           load={isAwaited ? { ...threads, data: undefined } : threads}
@@ -111,7 +95,7 @@ export function AdminClientMessagesScreen() {
             return threads.reload();
           }}
         />
-      </Screen>
+      </AdminPage>
     </AdminDesktopShell>
   );
 }

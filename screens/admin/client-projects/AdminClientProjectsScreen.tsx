@@ -3,19 +3,15 @@ import { StyleSheet, View } from 'react-native';
 import { ProjectBrowser } from '@/screens/admin/client-projects/ProjectBrowser';
 import { loadClientProjects } from '@/screens/admin/client-projects/clientProjectsData';
 import { findWorkspaceFilter } from '@/screens/admin/client-projects/workspaceFilters';
-import { ClientPageHeader } from '@/screens/admin/shared/clients/ClientPageHeader';
 import { getPrimaryName, getSecondaryName } from '@/screens/admin/shared/clients/clientNames';
-import { useClientLoad } from '@/screens/admin/shared/clients/useClientLoad';
-import { Screen } from '@/ui/Screen';
+import { useClientLoad, CLIENT_DIRECTORY } from '@/screens/admin/shared/clients/useClientLoad';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminResponsiveGrid } from '@/ui/admin/AdminResponsiveGrid';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 import { LoadView } from '@/ui/loading/LoadView';
 import { Skeleton, SkeletonCard, SkeletonRow } from '@/ui/loading/Skeleton';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
-
-/** Room for three panels side by side. */
-const WIDTH = 1320;
 
 /** One client's projects, their work phases and their activities. */
 export function AdminClientProjectsScreen() {
@@ -32,14 +28,15 @@ export function AdminClientProjectsScreen() {
   const filter = findWorkspaceFilter(pressed.key);
 
   return (
-    <Screen maxWidth={WIDTH} onRefresh={reload} refreshing={refreshing}>
-      <ClientPageHeader
-        load={load}
-        eyebrow="Client Project Workspace"
-        title={getPrimaryName(data?.profile ?? null)}
-        subtitle={data && getSecondaryName(data.profile, 'No details available')}
-        badge={<AdminStatusBadge tone="info" label={filter.label} />}
-      />
+    <AdminPage
+      eyebrow="Client Project Workspace"
+      title={getPrimaryName(data?.profile ?? null)}
+      subtitle={data && getSecondaryName(data.profile, 'No details available')}
+      actions={<AdminStatusBadge tone="info" label={filter.label} />}
+      back={CLIENT_DIRECTORY}
+      onRefresh={reload}
+      refreshing={refreshing}
+    >
       <LoadView load={load} waiting={<WorkspaceSkeleton />} failedTitle="Failed to load client projects.">
         {(workspace) => (
           <ProjectBrowser
@@ -52,7 +49,7 @@ export function AdminClientProjectsScreen() {
           />
         )}
       </LoadView>
-    </Screen>
+    </AdminPage>
   );
 }
 

@@ -16,7 +16,6 @@ const PAGE = {
   eyebrow: 'Tavrel Admin',
   title: 'Concern Details',
   back: '/(admin)/(tabs)/concerns',
-  maxWidth: 880,
 } as const;
 
 /** Where an administrator reads one concern, answers it and sets how it stands. */

@@ -21,7 +21,6 @@ import { ADMIN_PERMISSION_KEYS } from '@/session/access/adminPermissionKeys';
 import { Screen } from '@/ui/Screen';
 import { RefreshButton } from '@/ui/loading/pullToRefresh';
 
-const MAX_WIDTH = 1360;
 const WIDE_WINDOW = 1100;
 const TABLET_WINDOW = 768;
 
@@ -88,7 +87,7 @@ export function AdminDashboardScreen() {
   }
 
   return (
-    <Screen maxWidth={MAX_WIDTH} onRefresh={refresh} refreshing={refreshing}>
+    <Screen wide onRefresh={refresh} refreshing={refreshing}>
       {isShown ? (
         <>
           {drawHead()}

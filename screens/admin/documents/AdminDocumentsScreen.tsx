@@ -2,11 +2,8 @@ import { router } from 'expo-router';
 import { loadAdminDocuments } from '@/screens/admin/documents/adminDocumentsData';
 import { FolderList } from '@/screens/admin/documents/FolderList';
 import { Button } from '@/ui/Button';
-import { Screen } from '@/ui/Screen';
-import { TWO_COLUMNS_WIDTH } from '@/ui/TwoColumns';
-import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { LoadView } from '@/ui/loading/LoadView';
-import { RefreshButton } from '@/ui/loading/pullToRefresh';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 
@@ -16,23 +13,23 @@ export function AdminDocumentsScreen() {
   useLoadFailure(documents, 'Load admin documents error:');
   const { reload, refreshing } = documents;
   return (
-    <Screen maxWidth={TWO_COLUMNS_WIDTH} onRefresh={reload} refreshing={refreshing}>
-      <AdminPageHeader
-        eyebrow="Tavrel Records"
-        title="Documents Workspace"
-        subtitle="Review official client documents grouped neatly by company for faster admin actions."
-        actions={
-          <>
-            <Button
-              small
-              icon="arrow-up-right"
-              label="Send Broadcast"
-              onPress={() => router.push('/(admin)/clients/broadcast')}
-            />
-            <RefreshButton onRefresh={reload} refreshing={refreshing} />
-          </>
-        }
-      />
+    <AdminPage
+      eyebrow="Tavrel Records"
+      title="Documents Workspace"
+      subtitle="Review official client documents grouped neatly by company for faster admin actions."
+      actions={
+        <>
+          <Button
+            small
+            icon="arrow-up-right"
+            label="Send Broadcast"
+            onPress={() => router.push('/(admin)/clients/broadcast')}
+          />
+        </>
+      }
+      onRefresh={reload}
+      refreshing={refreshing}
+    >
       <LoadView
         load={documents}
         waiting="Loading documents..."
@@ -40,6 +37,6 @@ export function AdminDocumentsScreen() {
       >
         {(rows) => <FolderList rows={rows} />}
       </LoadView>
-    </Screen>
+    </AdminPage>
   );
 }

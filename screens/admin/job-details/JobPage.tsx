@@ -76,7 +76,6 @@ export function JobPage({
       load={load}
       notice={notice}
       unsaved={report.unsaved}
-      maxWidth={1380}
       concern={{
         title: 'Raise Project Task Concern',
         subtitle:

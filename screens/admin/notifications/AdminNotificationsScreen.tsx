@@ -12,19 +12,14 @@ import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
 import { IconButton } from '@/ui/IconButton';
-import { Screen } from '@/ui/Screen';
-import { TWO_COLUMNS_WIDTH } from '@/ui/TwoColumns';
-import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { LoadFailed } from '@/ui/loading/LoadFailed';
 import { Waiting } from '@/ui/loading/LoadingPage';
-import { RefreshButton } from '@/ui/loading/pullToRefresh';
-import { useGoBack } from '@/ui/navigation/useGoBack';
 import { useAction } from '@/ui/useAction';
 
 /** The notification centre: what has happened in the work, and every stored notice, in one feed. */
 export function AdminNotificationsScreen() {
   const { colors } = useAppTheme();
-  const goBack = useGoBack('/(admin)/(tabs)/dashboard');
   const feed = useAdminFeed();
   const { items, adminNotices, failure, reload, refreshing } = feed;
   const deletion = useNoticeDeletion(adminNotices);
@@ -49,34 +44,34 @@ export function AdminNotificationsScreen() {
   const isKnown = !feed.loading && !failure;
   return (
     <AdminDesktopShell title="Notifications">
-      <Screen maxWidth={TWO_COLUMNS_WIDTH} onRefresh={reload} refreshing={refreshing}>
-        <AdminPageHeader
-          eyebrow="Admin Center"
-          title="Notifications"
-          subtitle={`${isKnown ? `${filtered.unread.length} unread of ${items.length} updates. ` : ''}Filter, review, and clear admin alerts from one feed.`}
-          actions={
-            <>
-              <IconButton
-                framed
-                icon="clipboard"
-                label={showsSources ? 'Hide source overview' : 'Show source overview'}
-                color={showsSources ? colors.brandDark : undefined}
-                onPress={() => setShowsSources(!showsSources)}
-                style={showsSources && { backgroundColor: colors.brandSoft, borderColor: colors.brand }}
-              />
-              <IconButton
-                framed
-                icon="trash-2"
-                label="Delete all"
-                color={colors.danger}
-                disabled={!isKnown || !items.some(({ deletable }) => deletable)}
-                onPress={() => void deletion.askToDelete('all')}
-              />
-              <RefreshButton onRefresh={reload} refreshing={refreshing} />
-              <IconButton framed icon="arrow-left" label="Back" onPress={goBack} />
-            </>
-          }
-        />
+      <AdminPage
+        eyebrow="Admin Center"
+        title="Notifications"
+        subtitle={`${isKnown ? `${filtered.unread.length} unread of ${items.length} updates. ` : ''}Filter, review, and clear admin alerts from one feed.`}
+        actions={
+          <>
+            <IconButton
+              framed
+              icon="clipboard"
+              label={showsSources ? 'Hide source overview' : 'Show source overview'}
+              color={showsSources ? colors.brandDark : undefined}
+              onPress={() => setShowsSources(!showsSources)}
+              style={showsSources && { backgroundColor: colors.brandSoft, borderColor: colors.brand }}
+            />
+            <IconButton
+              framed
+              icon="trash-2"
+              label="Delete all"
+              color={colors.danger}
+              disabled={!isKnown || !items.some(({ deletable }) => deletable)}
+              onPress={() => void deletion.askToDelete('all')}
+            />
+          </>
+        }
+        back="/(admin)/(tabs)/dashboard"
+        onRefresh={reload}
+        refreshing={refreshing}
+      >
         {feed.loading && <Waiting text="Loading notifications..." />}
         {failure && !feed.loading && (
           <LoadFailed
@@ -96,7 +91,7 @@ export function AdminNotificationsScreen() {
           />
         )}
         {deletion.dialog}
-      </Screen>
+      </AdminPage>
     </AdminDesktopShell>
   );
 }

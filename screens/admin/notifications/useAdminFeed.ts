@@ -6,7 +6,7 @@ import {
   mergeFeeds,
 } from '@/screens/admin/notifications/adminFeed';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { subscribeAdminConnection, subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 
@@ -61,10 +61,8 @@ function useFeedSource(source: FeedSource) {
   const isAllowed = useAdminAccess().hasPermission(permission);
   const load = useLoad(['admin-feed', source, isAllowed], () => loadFeedSource(source), {
     enabled: isAllowed,
-    live: (reload, onError) => [
+    live: (reload, onError) =>
       subscribeRecentCollection(source, reload, { limitCount: watched }, onError, { skipInitial: true }),
-      subscribeAdminConnection(reload),
-    ],
     // Each load reads a whole collection, and whatever is done on the page that an item opens is a signal.
     waitWhileCovered: true,
     gatherMs: 300,

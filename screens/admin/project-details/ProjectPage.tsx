@@ -72,7 +72,6 @@ export function ProjectPage({
       load={load}
       notice={notice}
       unsaved={report.unsaved}
-      maxWidth={1320}
       concernLabel={labels.concern}
       concern={{
         title: 'Raise Project Concern',

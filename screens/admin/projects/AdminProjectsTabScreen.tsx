@@ -8,12 +8,9 @@ import {
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { Button } from '@/ui/Button';
 import { Notice } from '@/ui/Notice';
-import { Screen } from '@/ui/Screen';
-import { TWO_COLUMNS_WIDTH } from '@/ui/TwoColumns';
-import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { LoadView } from '@/ui/loading/LoadView';
-import { RefreshButton } from '@/ui/loading/pullToRefresh';
 import { useLoad } from '@/ui/loading/useLoad';
 
 /** Every project with its work phases and activities. It only reads, and leads to the pages that change them. */
@@ -30,30 +27,30 @@ export function AdminProjectsTabScreen() {
   const { reload, refreshing } = hub;
 
   return (
-    <Screen maxWidth={TWO_COLUMNS_WIDTH} onRefresh={reload} refreshing={refreshing}>
-      <AdminPageHeader
-        eyebrow="Tavrel Operations"
-        title="Projects Hub"
-        subtitle="Manage approved work from one hierarchy: Project, Project Tasks, and dated Activities."
-        actions={
-          <>
-            <Button
-              small
-              kind="secondary"
-              icon="clipboard"
-              label="Requests"
-              onPress={() => router.push('/(admin)/(tabs)/requests')}
-            />
-            <Button
-              small
-              icon="arrow-up-right"
-              label="Clients"
-              onPress={() => router.push('/(admin)/(tabs)/clients')}
-            />
-            <RefreshButton onRefresh={reload} refreshing={refreshing} />
-          </>
-        }
-      />
+    <AdminPage
+      eyebrow="Tavrel Operations"
+      title="Projects Hub"
+      subtitle="Manage approved work from one hierarchy: Project, Project Tasks, and dated Activities."
+      actions={
+        <>
+          <Button
+            small
+            kind="secondary"
+            icon="clipboard"
+            label="Requests"
+            onPress={() => router.push('/(admin)/(tabs)/requests')}
+          />
+          <Button
+            small
+            icon="arrow-up-right"
+            label="Clients"
+            onPress={() => router.push('/(admin)/(tabs)/clients')}
+          />
+        </>
+      }
+      onRefresh={reload}
+      refreshing={refreshing}
+    >
       <LoadView
         load={hub}
         waiting="Loading projects..."
@@ -75,7 +72,7 @@ export function AdminProjectsTabScreen() {
         Sensitive actions such as deleting Project Tasks, deleting Activities, and completing Activities are
         handled inside the management screens with password verification.
       </Notice>
-    </Screen>
+    </AdminPage>
   );
 }
 

@@ -2,7 +2,7 @@ import { RequestWorkspace } from '@/screens/admin/request-details/RequestWorkspa
 import { REQUESTS_TAB } from '@/screens/admin/request-details/parts/requestsTab';
 import { loadRequestWorkspace } from '@/screens/admin/request-details/workspaceData';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
-import { subscribeAdminConnection, subscribeDocRefresh } from '@/session/liveSubscriptions';
+import { subscribeDocRefresh } from '@/session/liveSubscriptions';
 import { Button } from '@/ui/Button';
 import { Screen } from '@/ui/Screen';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
@@ -18,10 +18,7 @@ export function AdminRequestDetailsScreen() {
   const secure = useSecureAction();
   const load = useLoad(['request-workspace', id], () => loadRequestWorkspace(id), {
     enabled: id !== '',
-    live: (reload, onError) => [
-      subscribeDocRefresh('project_requests', id, reload, onError),
-      subscribeAdminConnection(reload),
-    ],
+    live: (reload, onError) => subscribeDocRefresh('project_requests', id, reload, onError),
     reloadOnFocus: true,
   });
   const notFound = (

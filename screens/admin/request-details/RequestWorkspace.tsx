@@ -26,7 +26,6 @@ import { TwoColumns } from '@/ui/TwoColumns';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
 
-const PAGE_WIDTH = 1380;
 const TWO_COLUMNS_FROM = 1100;
 const SIDE_WIDTH = 360;
 /** From here on the header has room for the status beside the title. */
@@ -58,7 +57,7 @@ export function RequestWorkspace({ loadNotice, ...source }: WorkspaceSource & { 
       actions={hasWideHeader && standing}
       onRefresh={source.load.reload}
       refreshing={source.load.refreshing}
-      maxWidth={PAGE_WIDTH}
+      wide
       onScroll={({ nativeEvent }) => setPassedNextStep(nativeEvent.contentOffset.y > nextStepEnd.current)}
       footer={hasPassedNextStep && (loadNotice ?? <NextStepLine>{nextStep}</NextStepLine>)}
     >

@@ -7,14 +7,11 @@ import { AdminProposalDraftModal } from '@/screens/admin/shared/proposals/AdminP
 import { DRAFT_DELETION } from '@/screens/admin/shared/proposals/draftDeletion';
 import { deleteAdminRequestProposalDraft } from '@/services/commercial/requests/proposalDrafts';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { subscribeAdminConnection, subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { subscribeRecentCollection } from '@/session/liveSubscriptions';
 import type { Row } from '@/session/reads';
 import { Button } from '@/ui/Button';
-import { Screen } from '@/ui/Screen';
-import { TWO_COLUMNS_WIDTH } from '@/ui/TwoColumns';
-import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { LoadView } from '@/ui/loading/LoadView';
-import { RefreshButton } from '@/ui/loading/pullToRefresh';
 import { useLoad } from '@/ui/loading/useLoad';
 import { firstText } from '@/values/text';
 
@@ -24,12 +21,10 @@ export function AdminRequestsTabScreen() {
   const [isProposing, setProposing] = useState(false);
   const secure = useSecureAction();
   const requests = useLoad(['admin-requests'], loadAdminRequests, {
-    live: (reload, onError) => [
+    live: (reload, onError) =>
       subscribeRecentCollection('project_requests', reload, { limitCount: 60 }, onError, {
         skipInitial: true,
       }),
-      subscribeAdminConnection(reload),
-    ],
     // Each load reads every request and project, and each save in a workspace above this screen is a signal.
     waitWhileCovered: true,
     gatherMs: 500,
@@ -50,20 +45,20 @@ export function AdminRequestsTabScreen() {
   }
 
   return (
-    <Screen maxWidth={TWO_COLUMNS_WIDTH} onRefresh={reload} refreshing={refreshing}>
-      <AdminPageHeader
-        eyebrow="Tavrel Operations"
-        title="Requests Workspace"
-        subtitle="Review client submissions and move each request through quotation, approval, activation, or closure."
-        actions={
-          <>
-            {mayManage && (
-              <Button small icon="clipboard" label="New Request" onPress={() => setProposing(true)} />
-            )}
-            <RefreshButton onRefresh={reload} refreshing={refreshing} />
-          </>
-        }
-      />
+    <AdminPage
+      eyebrow="Tavrel Operations"
+      title="Requests Workspace"
+      subtitle="Review client submissions and move each request through quotation, approval, activation, or closure."
+      actions={
+        <>
+          {mayManage && (
+            <Button small icon="clipboard" label="New Request" onPress={() => setProposing(true)} />
+          )}
+        </>
+      }
+      onRefresh={reload}
+      refreshing={refreshing}
+    >
       <LoadView load={requests} waiting="Loading requests..." failedTitle="The requests couldn't be loaded">
         {({ rows }) => <RequestList rows={rows} onDelete={mayManage ? askToDelete : undefined} />}
       </LoadView>
@@ -74,6 +69,6 @@ export function AdminRequestsTabScreen() {
         onCreated={(requestId) => router.push(`/(admin)/requests/${requestId}?focus=commercial`)}
       />
       {secure.dialog}
-    </Screen>
+    </AdminPage>
   );
 }

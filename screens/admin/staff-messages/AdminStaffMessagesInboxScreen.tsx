@@ -8,19 +8,15 @@ import { StaffThreadList } from '@/screens/admin/staff-messages/StaffThreadList'
 import { INBOX_VIEWS } from '@/screens/admin/staff-messages/inboxViews';
 import { listStaffMessagesForAdmin, type AdminStaffThreadGroup } from '@/services/staff/threads/threadReads';
 import { THREAD_COLLECTION } from '@/services/staff/threads/threadRecord';
-import { subscribeAdminConnection, subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { openTab } from '@/shell/openTab';
 import { ActionCard } from '@/ui/ActionCard';
 import { Button } from '@/ui/Button';
-import { IconButton } from '@/ui/IconButton';
-import { Screen } from '@/ui/Screen';
-import { TWO_COLUMNS_WIDTH } from '@/ui/TwoColumns';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
-import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { LoadView } from '@/ui/loading/LoadView';
-import { RefreshButton } from '@/ui/loading/pullToRefresh';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
@@ -42,12 +38,10 @@ export function AdminStaffMessagesInboxScreen() {
   const [isWriting, setWriting] = useState(false);
 
   const threads = useLoad(['admin-staff-threads'], listStaffMessagesForAdmin, {
-    live: (reload, onError) => [
+    live: (reload, onError) =>
       subscribeRecentCollection(THREAD_COLLECTION, reload, { limitCount: 60 }, onError, {
         skipInitial: true,
       }),
-      subscribeAdminConnection(reload),
-    ],
     // Each load reads every thread, and everything that is done in an open one is a signal.
     waitWhileCovered: true,
   });
@@ -73,23 +67,14 @@ export function AdminStaffMessagesInboxScreen() {
 
   return (
     <AdminDesktopShell title="Staff Messages">
-      <Screen maxWidth={TWO_COLUMNS_WIDTH} onRefresh={reload} refreshing={refreshing}>
-        <AdminPageHeader
-          eyebrow="Admin Inbox"
-          title="Staff operational messages"
-          subtitle="Review field questions, correction follow-up, and overdue escalation in one queue."
-          actions={
-            <>
-              <IconButton
-                framed
-                icon="arrow-left"
-                label="Back to dashboard"
-                onPress={() => openTab('/(admin)/(tabs)/dashboard')}
-              />
-              <RefreshButton onRefresh={reload} refreshing={refreshing} />
-            </>
-          }
-        />
+      <AdminPage
+        eyebrow="Admin Inbox"
+        title="Staff operational messages"
+        subtitle="Review field questions, correction follow-up, and overdue escalation in one queue."
+        back={() => openTab('/(admin)/(tabs)/dashboard')}
+        onRefresh={reload}
+        refreshing={refreshing}
+      >
         <ActionCard
           icon="plus"
           title="Start new message"
@@ -134,7 +119,7 @@ export function AdminStaffMessagesInboxScreen() {
           onClose={() => setWriting(false)}
           onCreated={(id) => router.push({ pathname: `${PATH}/[id]`, params: { id } })}
         />
-      </Screen>
+      </AdminPage>
     </AdminDesktopShell>
   );
 }

@@ -14,13 +14,9 @@ import { useProfileOpening } from '@/screens/admin/staff/useProfileOpening';
 import { useStaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
 import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import { buildWorkspaceStats, type ManageStaffSection } from '@/screens/admin/staff/workspaceStats';
-import { IconButton } from '@/ui/IconButton';
-import { Screen } from '@/ui/Screen';
-import { TWO_COLUMNS_WIDTH } from '@/ui/TwoColumns';
-import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { SectionStrip } from '@/ui/lists/SectionStrip';
-import { RefreshButton } from '@/ui/loading/pullToRefresh';
 
 const SECTIONS = [
   { value: 'staff', label: 'Staff roster', icon: 'users' },
@@ -52,28 +48,16 @@ export function ManageStaffScreen() {
   );
 
   return (
-    <Screen
-      maxWidth={TWO_COLUMNS_WIDTH}
+    <AdminPage
+      eyebrow="Tavrel Operations"
+      title="Manage Staff Workspace"
+      subtitle="Roster health, teams, attendance, and overdue follow-up — all in one operational view."
+      back={() => router.push('/(admin)/(tabs)/dashboard')}
+
       unsaved={teamForm.isChanged || policyForm.isChanged}
       onRefresh={refresh}
       refreshing={refreshing}
     >
-      <AdminPageHeader
-        eyebrow="Tavrel Operations"
-        title="Manage Staff Workspace"
-        subtitle="Roster health, teams, attendance, and overdue follow-up — all in one operational view."
-        actions={
-          <>
-            <IconButton
-              framed
-              icon="arrow-left"
-              label="Back to dashboard"
-              onPress={() => router.push('/(admin)/(tabs)/dashboard')}
-            />
-            <RefreshButton onRefresh={refresh} refreshing={refreshing} />
-          </>
-        }
-      />
       <SourcesNotice sources={workspace.sources} />
       <AdminStatGrid
         stats={stats}
@@ -116,6 +100,6 @@ export function ManageStaffScreen() {
           onClose={profile.close}
         />
       )}
-    </Screen>
+    </AdminPage>
   );
 }

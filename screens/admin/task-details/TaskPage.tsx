@@ -41,7 +41,6 @@ export function TaskPage({
       load={load}
       notice={notice}
       unsaved={bench.unsaved || assignment.unsaved}
-      maxWidth={1180}
       concern={describeConcern(details)}
     >
       <Breadcrumb />

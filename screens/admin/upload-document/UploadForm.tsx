@@ -15,15 +15,12 @@ import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
-import { IconButton } from '@/ui/IconButton';
-import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
-import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { TextField } from '@/ui/forms/TextField';
 import { type PickedFile, pickFiles } from '@/ui/forms/pickFiles';
-import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { radius, space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { useGoBack } from '@/ui/navigation/useGoBack';
@@ -53,7 +50,7 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
   const [file, setFile] = useState<PickedFile>();
   // What the form began with, or has stored last.
   const [settled, setSettled] = useState({ entries, file });
-  const leave = useUnsavedEntries(mayUpload && (entries !== settled.entries || file !== settled.file));
+  const isUnsaved = mayUpload && (entries !== settled.entries || file !== settled.file);
   const goBack = useGoBack(requestId ? `/(admin)/requests/${requestId}` : '/');
 
   const change = (changed: Partial<UploadEntries>) => setEntries((before) => ({ ...before, ...changed }));
@@ -89,18 +86,19 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
   );
 
   return (
-    <Screen>
-      <AdminPageHeader
-        eyebrow="Client Documents"
-        title="Upload Document"
-        subtitle={context.clientName}
-        actions={
-          <>
-            <AdminStatusBadge label={entries.category} tone="info" />
-            <IconButton framed icon="arrow-left" label="Back" onPress={() => leave(goBack)} />
-          </>
-        }
-      />
+    <AdminPage
+      eyebrow="Client Documents"
+      title="Upload Document"
+      subtitle={context.clientName}
+      actions={
+        <>
+          <AdminStatusBadge label={entries.category} tone="info" />
+        </>
+      }
+      back={goBack}
+      unsaved={isUnsaved}
+      narrow
+    >
       <AdminSectionCard
         title="Category"
         subtitle={
@@ -146,7 +144,7 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
           onPress={() => void upload.run()}
         />
       )}
-    </Screen>
+    </AdminPage>
   );
 }
 

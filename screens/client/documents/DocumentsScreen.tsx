@@ -9,7 +9,7 @@ import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
-import { TWO_COLUMNS_WIDTH, TwoColumns } from '@/ui/TwoColumns';
+import { TwoColumns } from '@/ui/TwoColumns';
 import { space } from '@/ui/layout';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
@@ -34,7 +34,7 @@ export function DocumentsScreen() {
       back="/(client)/(tabs)/home"
       onRefresh={documents.reload}
       refreshing={documents.refreshing}
-      maxWidth={TWO_COLUMNS_WIDTH}
+      wide
     >
       <Text style={{ color: colors.muted }}>
         {isCommercial

@@ -9,15 +9,13 @@ import { Skeleton, SkeletonCard, SkeletonCircle, SkeletonRow } from '@/ui/loadin
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { Screen } from '@/ui/Screen';
 
-const PAGE_WIDTH = 1380;
-
 /** What every client sees first: how the company's work stands, and the way to everything else. */
 export function HomeScreen() {
   usePageTitle('Home');
   const home = useHomeDashboard();
   const { dismissed, dismiss } = useDismissedOutputs(home.viewer.scope.uid);
   return (
-    <Screen maxWidth={PAGE_WIDTH}>
+    <Screen wide>
       <HomeHeader profile={home.viewer.profile} unread={home.data?.stats.notificationsCount} />
       <LoadView
         load={home}

@@ -16,7 +16,6 @@ import { Screen } from '@/ui/Screen';
 import { staysInSight } from '@/ui/styles/staysInSight';
 
 const WIDE_WINDOW = 1100;
-const TABLET_WINDOW = 760;
 
 /** The member's account: his photo, the app's appearance, who gets the company's e-mails, and the way out. */
 export function ProfileScreen() {
@@ -47,7 +46,7 @@ export function ProfileScreen() {
       actions={<InboxButton dot unread={unread.data} />}
       onRefresh={() => Promise.all([unread.reload(), recipients.reload()])}
       refreshing={unread.refreshing}
-      maxWidth={isWide ? 1220 : width >= TABLET_WINDOW ? 960 : 720}
+      wide
     >
       {unread.error && <Notice tone="danger">Unable to load your account summary right now.</Notice>}
       {unread.loading ? (

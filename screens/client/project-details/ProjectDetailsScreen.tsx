@@ -17,7 +17,7 @@ import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
-import { TWO_COLUMNS_WIDTH, TwoColumns } from '@/ui/TwoColumns';
+import { TwoColumns } from '@/ui/TwoColumns';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
@@ -58,7 +58,7 @@ export function ProjectDetailsScreen() {
       actions={<IconButton framed icon="grid" label="All projects" onPress={() => openTab(PROJECTS_TAB)} />}
       onRefresh={reload}
       refreshing={workspace.refreshing}
-      maxWidth={TWO_COLUMNS_WIDTH}
+      wide
     >
       <LoadView
         // The line about old data stays while the next try runs: otherwise the page would jump.

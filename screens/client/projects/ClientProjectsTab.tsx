@@ -12,7 +12,6 @@ import { LoadView } from '@/ui/loading/LoadView';
 import { Skeleton } from '@/ui/loading/Skeleton';
 import { Screen } from '@/ui/Screen';
 
-const PAGE_WIDTH = 1280;
 const LOAD_FAILED = 'Unable to load your project tracker right now.';
 
 /** Where a client follows the company's projects, day by day and phase by phase. */
@@ -26,7 +25,7 @@ export function ClientProjectsTab() {
       actions={<InboxButton />}
       onRefresh={experience.reload}
       refreshing={experience.refreshing}
-      maxWidth={PAGE_WIDTH}
+      wide
     >
       <TrackerIntro metrics={mode === 'calendar' ? experience.data?.metrics : undefined} />
       <LoadView load={experience} waiting={<Placeholder />} failedText={LOAD_FAILED} staleText={LOAD_FAILED}>

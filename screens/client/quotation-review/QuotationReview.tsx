@@ -22,8 +22,7 @@ import { Notice } from '@/ui/Notice';
 import { Rising } from '@/ui/motion/Rising';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
-import { TWO_COLUMNS_WIDTH, TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
-import { READABLE_WIDTH } from '@/ui/layout';
+import { TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
 import type { Loaded } from '@/ui/loading/useLoad';
 
 interface QuotationReviewProps
@@ -50,7 +49,7 @@ export function QuotationReview({ notice, refreshing, ...page }: QuotationReview
         back="/(client)/(tabs)/requests"
         onRefresh={page.reload}
         refreshing={refreshing}
-        maxWidth={isWide ? TWO_COLUMNS_WIDTH : READABLE_WIDTH}
+        wide={isWide}
       >
         {notice}
         <View>

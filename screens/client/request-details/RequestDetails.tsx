@@ -31,7 +31,7 @@ import { Notice } from '@/ui/Notice';
 import { Rising } from '@/ui/motion/Rising';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
-import { TWO_COLUMNS_WIDTH, TwoColumns } from '@/ui/TwoColumns';
+import { TwoColumns } from '@/ui/TwoColumns';
 import { TOUCH_SIZE } from '@/ui/layout';
 import type { Loaded } from '@/ui/loading/useLoad';
 
@@ -55,7 +55,7 @@ export function RequestDetails({ request, viewer, notice, refreshing, reload, ch
       <Screen
         title="Request Details"
         back="/(client)/(tabs)/requests"
-        maxWidth={TWO_COLUMNS_WIDTH}
+        wide
         actions={
           request.isClientEditable ? (
             <IconButton

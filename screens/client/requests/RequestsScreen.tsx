@@ -16,7 +16,7 @@ import { LoadView } from '@/ui/loading/LoadView';
 import { LoadingPage } from '@/ui/loading/LoadingPage';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
-import { TWO_COLUMNS_WIDTH, TwoColumns } from '@/ui/TwoColumns';
+import { TwoColumns } from '@/ui/TwoColumns';
 import { space } from '@/ui/layout';
 
 /** Where a client asks for services and follows what became of his requests. */
@@ -68,7 +68,7 @@ export function RequestsScreen() {
           actions={<IconButton framed icon="plus" label="New request" onPress={newRequest.open} />}
           onRefresh={reload}
           refreshing={refreshing}
-          maxWidth={TWO_COLUMNS_WIDTH}
+          wide
         >
           <Text style={{ color: colors.muted }}>
             Send a service request and track its progress here. Quotes and completed files live under Files &

@@ -15,7 +15,6 @@ import { REQUEST_TYPE_OPTIONS, WORKSTREAM_CATALOG } from '@/services/commercial/
 import { useAppTheme } from '@/shell/theme';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
-import { TWO_COLUMNS_WIDTH } from '@/ui/TwoColumns';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { SearchField } from '@/ui/lists/SearchField';
@@ -54,12 +53,7 @@ function Workstreams({ link }: { link: WorkstreamLink }) {
   const workstreams = useDeferredValue(findWorkstreams(selectedId, search, link));
 
   return (
-    <Screen
-      eyebrow="Tavrel Service Catalog"
-      title="Service Workstreams"
-      back="/(client)/(tabs)/home"
-      maxWidth={TWO_COLUMNS_WIDTH}
-    >
+    <Screen eyebrow="Tavrel Service Catalog" title="Service Workstreams" back="/(client)/(tabs)/home" wide>
       <Text style={{ color: colors.muted }}>
         Review the right service family, see the related live activities, and jump straight into a new request
         from the exact service line.

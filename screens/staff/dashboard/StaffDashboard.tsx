@@ -8,7 +8,7 @@ import { AttendancePanel } from '@/screens/staff/dashboard/attendance/Attendance
 import { useDashboard } from '@/screens/staff/dashboard/useDashboard';
 import { useStaffMember } from '@/screens/staff/shared/member/useStaffMember';
 import { Screen } from '@/ui/Screen';
-import { TWO_COLUMNS_WIDTH, TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
+import { TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
 import { LoadView } from '@/ui/loading/LoadView';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
 import { firstText } from '@/values/text';
@@ -24,7 +24,7 @@ export function StaffDashboard() {
 
   const notices = <NoticesPanel notices={data?.notices} />;
   return (
-    <Screen maxWidth={isWide ? TWO_COLUMNS_WIDTH : undefined} onRefresh={reload} refreshing={refreshing}>
+    <Screen wide={isWide} onRefresh={reload} refreshing={refreshing}>
       <DashboardHeader
         staffName={member.staffName}
         hasUnread={data?.notices.some(({ isUnread }) => isUnread) ?? false}

@@ -15,12 +15,12 @@ import { toThreadParams } from '@/screens/staff/shared/messages/threadRoute';
 import { listStaffMessagesForStaff } from '@/services/staff/threads/threadReads';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
-import { TWO_COLUMNS_WIDTH, useHasTwoColumns } from '@/ui/TwoColumns';
+import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { ChatTopBar } from '@/ui/chat/ChatTopBar';
 import { KeyboardAwareChatScreen } from '@/ui/chat/KeyboardAwareChatScreen';
 import { ReplyBox } from '@/ui/chat/ReplyBox';
 import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
-import { space } from '@/ui/layout';
+import { space, WIDE_PAGE_WIDTH } from '@/ui/layout';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useGoBack } from '@/ui/navigation/useGoBack';
@@ -90,7 +90,7 @@ const styles = StyleSheet.create({
   page: {
     flex: 1,
     width: '100%',
-    maxWidth: TWO_COLUMNS_WIDTH,
+    maxWidth: WIDE_PAGE_WIDTH,
     alignSelf: 'center',
     gap: space.lg,
     padding: space.lg,

@@ -51,7 +51,7 @@ export function StaffMessagesScreen() {
       eyebrow="Staff Inbox"
       title="Messages to Admin"
       back="/(staff)/dashboard"
-      maxWidth={980}
+
       onRefresh={threads.reload}
       refreshing={threads.refreshing}
     >

@@ -8,7 +8,6 @@ import { AppearanceToggle } from '@/ui/AppearanceToggle';
 import { IconButton } from '@/ui/IconButton';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
-import { TWO_COLUMNS_WIDTH } from '@/ui/TwoColumns';
 import { space } from '@/ui/layout';
 import { LoadView } from '@/ui/loading/LoadView';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
@@ -23,7 +22,7 @@ export function StaffNotificationsScreen() {
       eyebrow="Staff Center"
       title="Follow-Up & Reminders"
       back="/(staff)/dashboard"
-      maxWidth={TWO_COLUMNS_WIDTH}
+      wide
       onRefresh={load.reload}
       refreshing={load.refreshing}
     >

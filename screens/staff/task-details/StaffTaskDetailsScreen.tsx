@@ -20,7 +20,7 @@ import { useGoBack } from '@/ui/navigation/useGoBack';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 import { Section } from '@/ui/sections/Section';
 
-const PAGE = { back: '/(staff)/dashboard', maxWidth: 920 } as const;
+const PAGE = { back: '/(staff)/dashboard' } as const;
 const NOT_LOADED = 'Failed to load activity details.';
 
 /** Where a staff member carries out one activity. */

@@ -1,8 +1,10 @@
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { subscribeAdminConnection } from '@/session/liveSubscriptions';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
+
+/** Where back leads from a page about one client that was opened by a link. */
+export const CLIENT_DIRECTORY = '/(admin)/(tabs)/clients';
 
 /**
  * The data of a page about the client whom the address names. Without one `load` gets an empty id, under which there is no
@@ -16,8 +18,6 @@ export function useClientLoad<Data>(
   const uid = useRecordId('uid');
   const withContacts = useAdminAccess().hasPermission('clients_contacts');
   const loaded = useLoad([page, uid, withContacts], () => load(uid, withContacts), {
-    live: subscribeAdminConnection,
-    waitWhileCovered: true,
     reloadOnFocus: true,
   });
   useLoadFailure(loaded, logContext);

@@ -9,18 +9,14 @@ import {
 } from '@/screens/admin/shared/concerns/clientConcernsData';
 import { STATUS_META } from '@/screens/admin/shared/concerns/concernStatuses';
 import type { Row } from '@/session/reads';
-import { IconButton } from '@/ui/IconButton';
 import { MetaChip } from '@/ui/MetaChip';
-import { Screen } from '@/ui/Screen';
-import { TWO_COLUMNS_WIDTH } from '@/ui/TwoColumns';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
-import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
+import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { space } from '@/ui/layout';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { LoadView } from '@/ui/loading/LoadView';
-import { RefreshButton } from '@/ui/loading/pullToRefresh';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
@@ -44,23 +40,14 @@ export function ClientConcernsPage({ subtitle, action, renderCards }: ClientConc
   useLoadFailure(load, 'Load client concerns error:');
   const { data, reload, refreshing } = load;
   return (
-    <Screen maxWidth={TWO_COLUMNS_WIDTH} onRefresh={reload} refreshing={refreshing}>
-      <AdminPageHeader
-        eyebrow="Client Concerns"
-        title={(data ?? NO_CLIENT).clientName}
-        subtitle={subtitle}
-        actions={
-          <>
-            <IconButton
-              framed
-              icon="arrow-left"
-              label="Back"
-              onPress={() => router.push({ pathname: '/(admin)/clients/[uid]', params: { uid } })}
-            />
-            <RefreshButton onRefresh={reload} refreshing={refreshing} />
-          </>
-        }
-      />
+    <AdminPage
+      eyebrow="Client Concerns"
+      title={(data ?? NO_CLIENT).clientName}
+      subtitle={subtitle}
+      back={() => router.push({ pathname: '/(admin)/clients/[uid]', params: { uid } })}
+      onRefresh={reload}
+      refreshing={refreshing}
+    >
       {action?.(uid, reload)}
       <LoadView
         load={load}
@@ -70,7 +57,7 @@ export function ClientConcernsPage({ subtitle, action, renderCards }: ClientConc
       >
         {({ concerns }) => <ConcernSections concerns={concerns} renderCards={renderCards} />}
       </LoadView>
-    </Screen>
+    </AdminPage>
   );
 }
 

@@ -1,0 +1,41 @@
+import { Screen, type ScreenProps } from '@/ui/Screen';
+import { AdminPageHeader, type AdminPageHeaderProps } from '@/ui/admin/AdminPageHeader';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
+import { RefreshButton } from '@/ui/loading/pullToRefresh';
+import { BackButton } from '@/ui/navigation/BackButton';
+
+export interface AdminPageProps
+  extends
+    Omit<AdminPageHeaderProps, 'corner'>,
+    Pick<ScreenProps, 'back' | 'unsaved' | 'onRefresh' | 'refreshing' | 'onScroll' | 'children'> {
+  /** For a page that is one form. */
+  narrow?: boolean;
+}
+
+/** A page of the admin console under its heading card. All have one width, and Refresh and Back in one corner. */
+export function AdminPage({
+  back,
+  unsaved = false,
+  onRefresh,
+  refreshing = false,
+  onScroll,
+  narrow = false,
+  children,
+  ...header
+}: AdminPageProps) {
+  const leave = useUnsavedEntries(unsaved);
+  return (
+    <Screen wide={!narrow} onRefresh={onRefresh} refreshing={refreshing} onScroll={onScroll}>
+      <AdminPageHeader
+        {...header}
+        corner={
+          <>
+            {onRefresh && <RefreshButton onRefresh={onRefresh} refreshing={refreshing} />}
+            {back && <BackButton framed back={back} leave={leave} />}
+          </>
+        }
+      />
+      {children}
+    </Screen>
+  );
+}
