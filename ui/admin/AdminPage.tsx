@@ -6,7 +6,7 @@ import { BackButton } from '@/ui/navigation/BackButton';
 
 export interface AdminPageProps
   extends
-    Omit<AdminPageHeaderProps, 'corner'>,
+    AdminPageHeaderProps,
     Pick<ScreenProps, 'back' | 'unsaved' | 'onRefresh' | 'refreshing' | 'onScroll' | 'children'> {
   /** For a page that is one form. */
   narrow?: boolean;
@@ -27,13 +27,13 @@ export function AdminPage({
   return (
     <Screen wide={!narrow} onRefresh={onRefresh} refreshing={refreshing} onScroll={onScroll}>
       <AdminPageHeader
-        {...header}
         corner={
           <>
             {onRefresh && <RefreshButton onRefresh={onRefresh} refreshing={refreshing} />}
             {back && <BackButton framed back={back} leave={leave} />}
           </>
         }
+        {...header}
       />
       {children}
     </Screen>

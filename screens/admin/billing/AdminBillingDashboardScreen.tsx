@@ -25,7 +25,8 @@ export function AdminBillingDashboardScreen() {
       title="Billing Dashboard"
       subtitle="Track purchase orders, invoices, and payments across active projects."
       meta={loading ? 'Loading...' : data && `${countOf(opened.length, 'project')} with billing`}
-      actions={
+      // Phones have this button too.
+      corner={
         <IconButton
           framed
           icon="refresh-cw"
