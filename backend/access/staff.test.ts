@@ -40,7 +40,13 @@ const question = {
   message: 'Why?',
   createdAt: '2026-03-02T09:00:00Z',
 };
-const own = { entryType: 'message', actorRole: 'staff', actorId: 'staff', message: 'Because.' };
+const own = {
+  entryType: 'message',
+  actorRole: 'staff',
+  actorId: 'staff',
+  message: 'Because.',
+  createdAt: earlier.toDate().toISOString(),
+};
 
 async function restore(stored = {}) {
   await clearStaffRecords(backend);
@@ -99,6 +105,7 @@ const write = (more = {}) =>
     status: 'open',
     readByAdmin: false,
     responseHistory: [own],
+    createdAt: now,
     updatedAt: now,
     ...more,
   });
@@ -180,6 +187,10 @@ test.each<[string, Action, object?]>([
     }),
   ],
   ['reply as an administrator', reply({ responseHistory: [question, { ...own, actorRole: 'admin' }] })],
+  ['date a reply ahead', reply({ responseHistory: [question, { ...own, createdAt: keyOf(72) }] })],
+  ['date it back', reply({ responseHistory: [question, { ...own, createdAt: lastWeek }] })],
+  ['leave its time open', reply({ responseHistory: [question, { ...own, createdAt: '' }] })],
+  ['date a thread back', write({ createdAt: earlier.toDate() })],
   ['delete a thread', remove('staff_messages/own')],
   ['list all teams', list('staff_teams')],
 ])('staff may not %s', async (_, action, stored = {}) => {

@@ -6,6 +6,10 @@ import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import { readStoredHistory, type StaffThreadEntry } from '@/services/staff/threads/threadEntries';
 import { cleanStaffMessage, WORK_LINKS } from '@/services/staff/threads/threadRecord';
+import { toMillis } from '@/values/storedTimes';
+
+/** An entry carries the device's time, which is hours off on a phone that was set by hand in the wrong zone. */
+const WRONG_CLOCK_MS = 24 * 3_600_000;
 
 /** What a staff member says of a new thread, and the work that it is about. */
 const OPENING = [
@@ -43,7 +47,11 @@ export const STAFF_THREAD_RULES: RecordRuleTable = {
 
 function opensThread(context: RuleContext, next: Fields): boolean {
   const start = { staffId: context.caller?.uid, status: 'open', readByAdmin: false };
-  return changesOnly(next, start, OPENING) && addsOwnEntry(context, next, []);
+  return (
+    changesOnly(next, start, OPENING) &&
+    isServerTime(context, next.createdAt) &&
+    addsOwnEntry(context, next, [])
+  );
 }
 
 function replies(context: RuleContext, next: Fields, previous: Fields): boolean {
@@ -66,6 +74,8 @@ function addsOwnEntry(context: RuleContext, next: Fields, before: StaffThreadEnt
     added?.entryType === 'message' &&
     added.actorRole === 'staff' &&
     isSelf(context, added.actorId) &&
+    // Entries are ordered by their times: one dated ahead would stay the last word, one dated back would rewrite the past.
+    Math.abs(toMillis(added.createdAt) - context.now.getTime()) < WRONG_CLOCK_MS &&
     before.every((entry, place) => isKept(entry, after[place]!))
   );
 }

@@ -110,6 +110,13 @@ test('one time limit covers the prompt and the position, and leaves time for a s
   const access = ensureAttendanceLocationAccess();
   await jest.advanceTimersByTimeAsync(30_000);
   expect(await access).toMatchObject({ reason: 'permission_denied', canAskAgain: true });
+
+  device.getForegroundPermissionsAsync.mockResolvedValue({ status: 'granted' });
+  device.hasServicesEnabledAsync.mockResolvedValue(false);
+  device.enableNetworkProviderAsync.mockReturnValueOnce(never);
+  const switching = ensureAttendanceLocationAccess();
+  await jest.advanceTimersByTimeAsync(30_000);
+  expect(await switching).toMatchObject({ reason: 'services_disabled' });
 });
 
 test("a browser that may locate but finds nothing hasn't refused", async () => {

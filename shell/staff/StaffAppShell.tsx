@@ -5,6 +5,7 @@ import { NavigationIcon, type NavigationIconName } from '@/shell/NavigationIcon'
 import { useAppTheme } from '@/shell/theme';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { leavePage } from '@/ui/forms/unsavedEntries';
 import { FrameInsets, useDeviceInsets } from '@/ui/navigation/frameInsets';
 
 interface StaffNavItem {
@@ -81,7 +82,8 @@ function StaffNavigationBar({ path }: { path: string }) {
   function open({ href, screen }: StaffNavItem) {
     const group = navigation.getState()?.routes.find(({ name }) => name === '(staff)');
     const isOpen = group?.state?.routes.some(({ name }) => name === screen);
-    if (isOpen) router.dismissTo(href);
+    // Going back closes the page in front, with what is typed there.
+    if (isOpen) leavePage(() => router.dismissTo(href));
     else router.push(href);
   }
 

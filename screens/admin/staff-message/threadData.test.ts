@@ -21,6 +21,7 @@ beforeAll(async () => {
     'staff_messages/other': thread('ann', 'Boots'),
     'staff_messages/ofBob': thread('bob', 'Pump'),
     'staff_messages/day': thread('ann', 'Re: ATTENDANCE follow-up for 2026-03-04'),
+    'staff_messages/noDay': thread('ann', 'Attendance follow-up for 2026-02-32'),
     'staff_attendance/ann_2026-03-04': {
       clockInAt: new Date(2026, 2, 4, 9),
       clockOutAt: new Date(2026, 2, 4, 17),
@@ -45,4 +46,5 @@ test("a link can't add another member's thread, and one that is gone does no har
 test('its day is judged by the stored policy', async () => {
   const loaded = await loadAdminThread('day', [], 'guestAdmin');
   expect(loaded?.attendance).toMatchObject({ dayKey: '2026-03-04', statusLabel: 'Late Clock-In' });
+  expect((await loadAdminThread('noDay', [], 'guestAdmin'))?.attendance).toBeNull();
 });

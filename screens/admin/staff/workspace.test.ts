@@ -66,6 +66,14 @@ test.each([
   ],
   [{ clockOutGraceMinutes: '' }, { clockOutGraceMinutes: 0 }],
   [{ latitude: '6,45', radiusMeters: '10' }, { officeLocation: { latitude: 6.45, radiusMeters: 25 } }],
+  [
+    { radiusMeters: '1,000', longitude: '3,470' },
+    { officeLocation: { radiusMeters: 1000, longitude: 3.47 } },
+  ],
+  [
+    { reminderLeadMinutes: '1.200', clockInGraceMinutes: '7,5' },
+    { reminderLeadMinutes: 1200, clockInGraceMinutes: 8 },
+  ],
   [{ radiusMeters: '' }, { officeLocation: { radiusMeters: 150 } }],
   [{ latitude: ' ' }, { officeLocation: null }],
   [{ isOfficeActive: false }, { officeLocation: { isActive: false } }],

@@ -27,7 +27,7 @@ export function useStaffInbox() {
     enabled: uid !== '',
     live: (reload, onError) => subscribeStaffNotices(uid, reload, onError),
   });
-  useLoadFailure(notices, 'Load staff notifications error:', ['Error', LOAD_FAILED]);
+  useLoadFailure(notices, 'Load staff notifications error:', ['Error', LOAD_FAILED], { alsoOnRefresh: true });
   const { data, change } = notices;
 
   const opening = useAction(

@@ -48,8 +48,7 @@ export interface CompletionCardProps {
   staffId: string;
   completion: Completion;
   onChange: (changed: Partial<Completion>) => void;
-  reload: () => Promise<void>;
-  /** For when its failure must not be alerted above the action's own word. */
+
   reloadQuietly: () => Promise<void>;
 }
 
@@ -59,7 +58,6 @@ export function CompletionCard({
   staffId,
   completion,
   onChange,
-  reload,
   reloadQuietly,
 }: CompletionCardProps) {
   const { task, mayAct } = activity;
@@ -76,7 +74,7 @@ export function CompletionCard({
   const starting = useAction(
     async () => {
       await startAssignedTask(task.id, staffId);
-      await reload();
+      await reloadQuietly();
     },
     (error) => report(error, 'Could not mark this activity as in progress.', 'Start staff task error:'),
   );

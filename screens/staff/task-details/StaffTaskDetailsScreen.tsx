@@ -20,14 +20,14 @@ import { useGoBack } from '@/ui/navigation/useGoBack';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 import { Section } from '@/ui/sections/Section';
 
-const PAGE = { back: '/(staff)/dashboard' } as const;
+const DASHBOARD = '/(staff)/dashboard';
 const NOT_LOADED = 'Failed to load activity details.';
 
 /** Where a staff member carries out one activity. */
 export function StaffTaskDetailsScreen() {
   const { uid, fullName, displayName } = useStaffMember();
   const id = useRecordId('id');
-  const goBack = useGoBack(PAGE.back);
+  const goBack = useGoBack(DASHBOARD);
   const key = ['staff-activity', uid, id];
   const load = useLoad(key, () => loadStaffActivity(id, uid), {
     enabled: uid !== '' && id !== '',
@@ -51,7 +51,7 @@ export function StaffTaskDetailsScreen() {
         />
       }
       frame={(state) => (
-        <Screen {...PAGE} title="Assigned Activity">
+        <Screen back={DASHBOARD} title="Assigned Activity">
           {state}
         </Screen>
       )}
@@ -92,7 +92,7 @@ function ActivityPage({ activity, member, notice, refreshing, reload, reloadQuie
   const message = useMessageDraft();
   return (
     <Screen
-      {...PAGE}
+      back={DASHBOARD}
       eyebrow="Assigned Activity"
       title={activity.task.title || 'Scheduled Activity'}
       actions={<AppearanceToggle compact />}
@@ -105,13 +105,18 @@ function ActivityPage({ activity, member, notice, refreshing, reload, reloadQuie
       <Section title="Instructions">
         <Text selectable>{activity.instructions}</Text>
       </Section>
-      <ProgressNoteCard activity={activity} staffId={staffId} note={note} onNote={setNote} reload={reload} />
+      <ProgressNoteCard
+        activity={activity}
+        staffId={staffId}
+        note={note}
+        onNote={setNote}
+        reloadQuietly={reloadQuietly}
+      />
       <CompletionCard
         activity={activity}
         staffId={staffId}
         completion={completion}
         onChange={(changed) => setCompletion((before) => ({ ...before, ...changed }))}
-        reload={reload}
         reloadQuietly={reloadQuietly}
       />
       <HistoryCard history={activity.history} />

@@ -12,19 +12,14 @@ import {
 } from '@/services/staff/followUps/followUpMessages';
 import { getAttendanceFollowUpStatus } from '@/services/staff/followUps/followUpStatus';
 import {
+  answerInThread,
   auditFollowUp,
   changeDay,
-  findLinkedCopyIds,
   openDayAsAdmin,
   type AdminFollowUpInput,
 } from '@/services/staff/followUps/followUpSteps';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
-import {
-  createActionEntry,
-  markThreadNoticesRead,
-  writeAdminAction,
-} from '@/services/staff/threads/adminActions';
-import { tellStaffOfAction } from '@/services/staff/threads/threadNotices';
+import { markThreadNoticesRead } from '@/services/staff/threads/adminActions';
 import { THREAD_COLLECTION, type WorkLinks } from '@/services/staff/threads/threadRecord';
 import { writeNotice } from '@/services/work/notices/noticeInbox';
 import { db } from '@/session/backend';
@@ -44,11 +39,6 @@ export async function requestStaffAttendanceExplanation(
   const { day, admin } = await openDayAsAdmin(input);
   const message =
     normalizeText(input.note) || `Please explain the attendance issue recorded for ${day.dayKey}.`;
-  const action = createActionEntry({
-    adminUid: admin.actorId,
-    adminName: admin.actorName,
-    response: message,
-  });
   const newThread = {
     ...input,
     ...day,
@@ -60,14 +50,17 @@ export async function requestStaffAttendanceExplanation(
   const { threadId, answeredIds } = await changeDay(day, async (stored, transaction) => {
     if (['explanation_requested', 'explanation_submitted'].includes(getAttendanceFollowUpStatus(stored)))
       throw new Error('An explanation has already been requested for this attendance day.');
-    const copies = await writeAdminAction(transaction, await findLinkedCopyIds(day, stored), action);
-    for (const notice of tellStaffOfAction(copies, action)) writeNotice(transaction, 'staff', notice);
-    const links = copies[0]
-      ? { relatedMessageId: copies[0].id }
+    const ids = await answerInThread(transaction, day, stored, {
+      admin,
+      response: message,
+      status: 'admin_replied',
+    });
+    const links = ids[0]
+      ? { relatedMessageId: ids[0] }
       : writeThread(transaction, newThread, admin, 'explanation_requested');
     return {
       change: linkChange(buildExplanationRequest(admin, message, serverTimestamp()), links),
-      result: { threadId: links.relatedMessageId, answeredIds: copies.map(({ id }) => id) },
+      result: { threadId: links.relatedMessageId, answeredIds: ids },
     };
   });
   auditFollowUp(day, admin, {

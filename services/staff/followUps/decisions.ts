@@ -6,23 +6,22 @@ import {
   buildExcuse,
   linkChange,
   RESOLUTIONS,
-  type Actor,
   type AttendanceResolution,
+  type DayChange,
 } from '@/services/staff/followUps/followUpChanges';
 import {
+  answerInThread,
   auditFollowUp,
   changeDay,
-  findLinkedCopyIds,
   openDayAsAdmin,
   type AdminFollowUpInput,
 } from '@/services/staff/followUps/followUpSteps';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
-import { updateStaffMessageAdminAction } from '@/services/staff/threads/adminActions';
-import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
-import { createStaffNotice } from '@/services/work/notices/noticeInbox';
+import { markThreadNoticesRead } from '@/services/staff/threads/adminActions';
+import { writeNotice } from '@/services/work/notices/noticeInbox';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
-// An administrator decides on a day. The decision stands also when the staff member can't be told and the call fails.
+// An administrator decides on a day. The day and what the staff member hears of it are stored together.
 
 /** Answers the day. The staff member hears of it only where the day has a thread. */
 export async function markStaffAttendanceExcused(
@@ -31,17 +30,21 @@ export async function markStaffAttendanceExcused(
   const reason = normalizeText(input.reason);
   if (!reason) throw new Error('Add a reason before marking this day as excused.');
   const { day, admin } = await openDayAsAdmin(input);
-  const copyIds = await changeDay(day, async (stored) => ({
-    change: buildExcuse(stored, admin, reason, serverTimestamp()),
-    result: await findLinkedCopyIds(day, stored),
-  }));
-  if (copyIds.length > 0) await answerInThread(copyIds, admin, reason, 'resolved');
+  const answeredIds = await changeDay(day, async (stored, transaction) => {
+    const change = buildExcuse(stored, admin, reason, serverTimestamp());
+    if (isLastStep(stored, change)) return { result: [] };
+    return {
+      change,
+      result: await answerInThread(transaction, day, stored, { admin, response: reason, status: 'resolved' }),
+    };
+  });
   auditFollowUp(day, admin, {
     actionType: 'staff_attendance_excused',
     actionLabel: 'Attendance marked excused',
     route: STAFF_ROUTES.workspace,
     summary: `${day.staffName ?? 'Staff'} was marked excused for ${day.dayKey}.`,
   });
+  await markThreadNoticesRead(answeredIds);
   return readDayAgain(day.id);
 }
 
@@ -53,48 +56,43 @@ export async function resolveStaffAttendanceExplanation(
   const { resolution } = input;
   if (!Object.hasOwn(RESOLUTIONS, resolution)) throw new Error('Choose a valid attendance resolution.');
   const note = textOrNull(input.note);
-  const copyIds = await changeDay(day, async (stored) => {
+  const { label, threadStatus: status } = RESOLUTIONS[resolution];
+  const response =
+    note ?? `Your attendance explanation for ${day.dayKey} was accepted and the issue was excused.`;
+  const answeredIds = await changeDay(day, async (stored, transaction) => {
     if (!stored.staffExplanation)
       throw new Error('A staff explanation is required before using this action.');
     if (!note && resolution !== 'accepted_excused')
       throw new Error('Add a note before sending this decision.');
-    const ids = await findLinkedCopyIds(day, stored);
     const change = buildDecision(stored, admin, { resolution, note }, serverTimestamp());
+    if (isLastStep(stored, change)) return { result: [] };
+    const ids = await answerInThread(transaction, day, stored, { admin, response, status });
+    if (ids.length === 0) {
+      writeNotice(transaction, 'staff', {
+        staffId: day.staffId,
+        actionType: 'staff_attendance_resolution',
+        title: label,
+        message: response,
+        route: STAFF_ROUTES.reminders,
+        attendanceId: day.id,
+      });
+    }
     return { change: linkChange(change, { relatedMessageId: ids[0] }), result: ids };
   });
-
-  const { label, threadStatus } = RESOLUTIONS[resolution];
-  const message =
-    note ?? `Your attendance explanation for ${day.dayKey} was accepted and the issue was excused.`;
-  if (copyIds.length > 0) {
-    await answerInThread(copyIds, admin, message, threadStatus);
-  } else {
-    await createStaffNotice({
-      staffId: day.staffId,
-      actionType: 'staff_attendance_resolution',
-      title: label,
-      message,
-      route: STAFF_ROUTES.reminders,
-      attendanceId: day.id,
-    });
-  }
   auditFollowUp(day, admin, {
     actionType: `staff_attendance_${resolution}`,
     actionLabel: label,
     route: STAFF_ROUTES.workspace,
     summary: `${label} for ${day.staffName ?? 'staff'}.`,
   });
+  await markThreadNoticesRead(answeredIds);
   return readDayAgain(day.id);
 }
 
-function answerInThread(relatedIds: string[], admin: Actor, response: string, status: StaffThreadStatus) {
-  const { actorId: adminUid, actorName: adminName } = admin;
-  return updateStaffMessageAdminAction({
-    messageId: relatedIds[0],
-    relatedIds,
-    adminUid,
-    adminName,
-    response,
-    status,
-  });
+/** The same decision in the same words, and nothing since: a second press after a lost answer. */
+function isLastStep(stored: AttendanceRecord, { entry, fields = {} }: DayChange): boolean {
+  const last = stored.followUpHistory.at(-1);
+  // A clock-in takes an excuse back and leaves no entry.
+  const stands = stored.excused || !('excused' in fields);
+  return stands && last?.type === entry.type && last.actorId === entry.actorId && last.note === entry.note;
 }

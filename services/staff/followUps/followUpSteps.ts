@@ -14,7 +14,11 @@ import {
 } from '@/services/staff/followUps/followUpHistory';
 import { getAttendanceFollowUpSubject } from '@/services/staff/followUps/followUpMessages';
 import { sortByTouchTime } from '@/services/staff/storedValues';
+import { createActionEntry, writeAdminAction } from '@/services/staff/threads/adminActions';
+import { tellStaffOfAction } from '@/services/staff/threads/threadNotices';
 import { readCopiesOfStaff } from '@/services/staff/threads/threadReads';
+import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
+import { writeNotice } from '@/services/work/notices/noticeInbox';
 import { queueAppAuditEvent, type AuditEventInput } from '@/session/auditEvents';
 import { markIn, REPEATABLE } from '@/session/marks';
 import { changeRecords, createRecord } from '@/session/writes';
@@ -111,6 +115,19 @@ export async function findLinkedCopyIds(
   const linked = copies.filter(({ id }) => id === linkedId);
   const siblings = copies.filter((copy) => copy.id !== linkedId && copy.subject === subject);
   return [...linked, ...siblings].map(({ id }) => id);
+}
+
+/** Answers in every copy of the day's thread, with the staff member's notices; answers their ids. It reads first. */
+export async function answerInThread(
+  transaction: Transaction,
+  day: FollowedDay,
+  stored: AttendanceRecord,
+  { admin, ...answer }: { admin: Actor; response: string; status: StaffThreadStatus },
+): Promise<string[]> {
+  const action = createActionEntry({ ...answer, adminUid: admin.actorId, adminName: admin.actorName });
+  const copies = await writeAdminAction(transaction, await findLinkedCopyIds(day, stored), action);
+  for (const notice of tellStaffOfAction(copies, action)) writeNotice(transaction, 'staff', notice);
+  return copies.map(({ id }) => id);
 }
 
 export function auditFollowUp(

@@ -287,6 +287,33 @@ test('an explanation and a decision whose answers are lost are told once', async
   ]);
 });
 
+test.each([
+  ['a decision', () => decide('request_more_details', 'Which one?')],
+  ['an excuse', () => markStaffAttendanceExcused({ ...day, reason: 'Sorted out.' })],
+])('%s stands once and is told once, however often it is pressed', async (_, press) => {
+  const threadId = await requestStaffAttendanceExplanation(day);
+  await explain();
+  await asAdmin();
+  const mend = backend.fail('write', /^staff_notifications/);
+  await expect(press()).rejects.toMatchObject({ code: 'permission-denied' });
+  mend();
+  await press();
+  await press();
+  expect(stored().followUpHistory).toHaveLength(3);
+  expect((await getStaffMessageById(threadId))?.responseHistory).toHaveLength(3);
+  expect(await toldStaff()).toEqual(['Admin response', 'Explanation requested']);
+});
+
+test('an excuse that a clock-in has taken back can be given again', async () => {
+  const today = { ...day, dayKey: getAttendanceDayKey(), reason: 'At the clinic.' };
+  await markStaffAttendanceExcused(today);
+  await backend.settle();
+  await signInAs('staff');
+  await clockInStaffDay(today);
+  await asAdmin();
+  expect(await markStaffAttendanceExcused(today)).toMatchObject({ excused: true });
+});
+
 test('a thread that is sent again under its id stands once', async () => {
   const send = () => createAdminAttendanceMessage({ ...day, messageId: 'draft', message: 'Call me.' });
   expect([await send(), await send()]).toEqual(['draft', 'draft']);

@@ -34,7 +34,7 @@ export async function ensureAttendanceLocationAccess(): Promise<AttendanceLocati
         : 'Location access is blocked. Open your device settings, allow location for Tavrel, then try again.';
       return { granted: false, reason: 'permission_denied', canAskAgain, message };
     }
-    if ((await Location.hasServicesEnabledAsync()) || (await switchServicesOn()))
+    if ((await Location.hasServicesEnabledAsync()) || (await withinTime(TIME_LIMIT_MS, switchServicesOn())))
       return { granted: true, reason: 'granted', canAskAgain: true, message: 'Location access is ready.' };
     const message = 'Turn on Location Services on your device before clocking in or out.';
     return { granted: false, reason: 'services_disabled', canAskAgain: false, message };

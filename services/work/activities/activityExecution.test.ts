@@ -177,6 +177,16 @@ test('staff only act on their own activities', async () => {
   expect(read('ofOther')).not.toHaveProperty('updatedAt');
 });
 
+test('a progress note that is sent again under its id stands once', async () => {
+  await signInAs('staff');
+  await plan('t1', { assignedStaffIds: [staffId] });
+  const log = (entryId: string) => addStaffProgressNote({ taskId: 't1', staffId, note: 'On site', entryId });
+  await log('monday');
+  await log('monday');
+  await log('tuesday');
+  expect(read('t1')).toMatchObject({ executionHistory: [{ id: 'monday' }, { id: 'tuesday' }] });
+});
+
 test('evidence is asked for once, and earlier evidence counts', async () => {
   await signInAs('staff');
   await plan('t1', { assignedStaffIds: [staffId], reportRequired: true });

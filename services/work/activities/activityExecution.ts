@@ -214,6 +214,8 @@ export async function addStaffProgressNote(input: {
   taskId: string;
   staffId: string;
   note: string;
+  /** From `drawId`, once for each note: then a second try stores no second entry. */
+  entryId?: string;
 }): Promise<void> {
   const taskId = normalizeText(input.taskId);
   const staffId = normalizeText(input.staffId);
@@ -223,10 +225,8 @@ export async function addStaffProgressNote(input: {
 
   const task = await changeActivity(taskId, (stored) => {
     checkAssignee(stored, staffId);
-    return {
-      fields: { latestUpdate: note },
-      entry: buildExecutionHistoryEntry('staff_progress_note', 'staff', staffId, note),
-    };
+    const entry = buildExecutionHistoryEntry('staff_progress_note', 'staff', staffId, note);
+    return { fields: { latestUpdate: note }, entry: { ...entry, id: input.entryId ?? entry.id } };
   });
 
   queueActivityAudit(task, {

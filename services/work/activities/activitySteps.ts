@@ -11,7 +11,7 @@ import { createStaffNotice } from '@/services/work/notices/noticeInbox';
 import type { StaffNotice } from '@/services/work/notices/noticeRecords';
 import { queueAppAuditEvent, type AuditActionType } from '@/session/auditEvents';
 import { db } from '@/session/backend';
-import { newEntry } from '@/session/marks';
+import { hasEntry, newEntry, REPEATABLE } from '@/session/marks';
 import { changeRecords } from '@/session/writes';
 
 // What all steps in an activity's life have in common: how they are written, and who hears of them.
@@ -38,7 +38,10 @@ export function changeActivity(
 ): Promise<ScheduleTask> {
   return changeRecords(async (transaction) => {
     const task = await readGuardedActivity(transaction, taskId, guard);
-    return { result: task, mark: writeStep(transaction, taskId, decide(task)) };
+    const step = decide(task);
+    // A form that names its entry may press again after a lost answer.
+    if (hasEntry(task.executionHistory, step.entry.id)) return { result: task, mark: REPEATABLE };
+    return { result: task, mark: writeStep(transaction, taskId, step) };
   });
 }
 

@@ -59,14 +59,19 @@ export function toPolicyToSave(entries: PolicyEntries, stored: AttendancePolicy)
     label: entries.label,
     latitude: readTypedNumber(entries.latitude),
     longitude: readTypedNumber(entries.longitude),
-    radiusMeters: readTypedNumber(entries.radiusMeters) || DEFAULT_OFFICE_RADIUS_METERS,
+    radiusMeters: readTypedCount(entries.radiusMeters) || DEFAULT_OFFICE_RADIUS_METERS,
   };
   return normalizeAttendancePolicy({
     ...stored,
     ...entries,
-    ...Object.fromEntries(MINUTE_FIELDS.map(({ name }) => [name, readTypedNumber(entries[name]) ?? 0])),
+    ...Object.fromEntries(MINUTE_FIELDS.map(({ name }) => [name, readTypedCount(entries[name]) ?? 0])),
     officeLocation: entries.isOfficeActive === null ? null : office,
   });
+}
+
+/** Metres and minutes are whole, so a mark before three digits divides thousands: "1,000" is not 1. */
+function readTypedCount(text: string): number | null {
+  return readTypedNumber(text.trim().replace(/^([1-9]\d{0,2})[,.\s](\d{3})$/, '$1$2'));
 }
 
 /** Null for an empty field, never 0. Many keypads have a comma for the decimal point. */

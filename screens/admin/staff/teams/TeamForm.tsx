@@ -25,6 +25,7 @@ export function TeamForm({ form, roster }: { form: TeamFormState; roster: StaffO
         <TextField
           label="Team name"
           placeholder="Team name"
+          editable={!saving}
           value={name}
           onChangeText={(typed) => setEntries((before) => ({ ...before, name: typed }))}
         />

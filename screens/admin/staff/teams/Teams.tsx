@@ -10,20 +10,25 @@ import { LOADING_WORKSPACE, useWorkspaceLayout } from '@/screens/admin/staff/wor
 import type { StaffTeam } from '@/services/staff/teams/teamRecord';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
+import { askToDiscard } from '@/ui/forms/unsavedEntries';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { lines } from '@/ui/styles/lines';
 
 export function Teams({ workspace, form }: { workspace: StaffWorkspace; form: TeamFormState }) {
   const { staff, teams, workload } = workspace;
-  const { begin } = form;
+  const { begin, isChanged } = form;
   const scrollTo = useScrollTo();
   const top = useRef<View>(null);
   if (!staff.data || !teams.data)
     return <MissingSources sources={[staff, teams]} waiting={LOADING_WORKSPACE} />;
 
   function edit(team: StaffTeam) {
-    begin(team);
-    scrollTo(top.current);
+    function fill() {
+      begin(team);
+      scrollTo(top.current);
+    }
+    if (isChanged) askToDiscard(fill);
+    else fill();
   }
 
   return (

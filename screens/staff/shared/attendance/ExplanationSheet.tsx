@@ -93,6 +93,7 @@ export function ExplanationSheet({
         <Text kind="small">
           {followUp.explanationRequestMessage ?? 'Tavrel requested an explanation for this attendance issue.'}
         </Text>
+        {followUp.furtherQuestion ? <Text kind="small">{followUp.furtherQuestion}</Text> : null}
       </Remark>
       <TextField
         multiline

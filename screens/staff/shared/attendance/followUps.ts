@@ -13,6 +13,8 @@ export interface FollowUp extends AttendanceRecord {
   followUpStatus: AttendanceFollowUpStatus;
   issueLabel: string;
   explanationStatusLabel: string;
+  /** What the administrator still wants to know, while more details are asked for. */
+  furtherQuestion: string | null;
 }
 
 /** One for each day, the last changed first. */
@@ -27,6 +29,7 @@ export function toFollowUps(records: readonly AttendanceRecord[], policy: Attend
       followUpStatus,
       issueLabel: getAttendanceIssueTypeLabel(record, null, policy),
       explanationStatusLabel: getAttendanceFollowUpStatusLabel(followUpStatus),
+      furtherQuestion: followUpStatus === 'rejected' ? record.adminResolutionNote : null,
     });
   }
   return [...byDay.values()];

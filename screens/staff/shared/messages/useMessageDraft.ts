@@ -22,7 +22,11 @@ export function useMessageDraft() {
 
   function change(changed: Partial<Omit<MessageDraft, 'id'>>) {
     const id = drawId();
-    setDraft((before) => ({ ...before, ...changed, id }));
+    const names = Object.keys(changed) as (keyof typeof changed)[];
+    // Choosing what is chosen already makes no other message.
+    setDraft((before) =>
+      names.every((name) => changed[name] === before[name]) ? before : { ...before, ...changed, id },
+    );
   }
 
   const written = [draft.subject, draft.message].map((text) => text.trim() !== '');
