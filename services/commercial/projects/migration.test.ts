@@ -59,6 +59,23 @@ test('older requests get a project and a work phase, planned work stays, and a s
   expect(backend.records.group('jobs')).toHaveLength(3);
 });
 
+test('two runs at once give a request one project and one work phase', async () => {
+  await backend.put({
+    'project_requests/twice': converted,
+    'project_schedules/twice-1': { requestId: 'twice', title: 'Samples' },
+  });
+  const runs = await Promise.all([runMigration(), runMigration()]);
+  expect(runs[0]!.created + runs[1]!.created).toBe(1);
+
+  const projects = backend.records.list('projects', { requestId: 'twice' });
+  const phases = backend.records.list(`projects/${projects[0]?.id}/jobs`);
+  expect([projects.length, phases.length]).toEqual([1, 1]);
+  expect(read('project_schedules/twice-1')).toMatchObject({
+    projectId: projects[0]?.id,
+    jobId: phases[0]?.id,
+  });
+});
+
 test('a request without a client ends the run, and is named', async () => {
   await backend.put({ 'project_requests/nobody': { convertedToProject: true, title: 'Orphan' } });
   await expect(runMigration()).rejects.toThrow('The request "Orphan" names no client');

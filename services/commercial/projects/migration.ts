@@ -2,13 +2,14 @@ import { collection, doc, query, where } from 'firebase/firestore';
 import { requestReference } from '@/services/commercial/requests/changeStoredRequest';
 import { isLegacyProjectScheduleRecord } from '@/services/work/activities/activityRecord';
 import { db } from '@/session/backend';
+import { newRecord, REPEATABLE } from '@/session/marks';
 import { readRecord, readRecords, type Row } from '@/session/reads';
-import { BATCH_SIZE, commitInBatches, commitWrites, drawId } from '@/session/writes';
+import { BATCH_SIZE, changeRecords, commitInBatches, createRecord, drawId } from '@/session/writes';
 import { toRecordId } from '@/values/recordIds';
 import { firstText } from '@/values/text';
 
 // Older requests were marked as converted before there were projects and work phases. Each gets both, and its activities
-// are put under them. Nobody is told, and a second run creates nothing.
+// are put under them. Nobody is told, and a second run creates nothing, even while the first one goes on.
 
 const DEFAULT_PHASE = 'General Execution';
 
@@ -42,7 +43,7 @@ async function migrateRequest(request: Row) {
     findProject(request),
     readWhere('project_schedules', 'requestId', request.id),
   ]);
-  const projectId = found?.id ?? (await createProject(request));
+  const { projectId, isNew } = found ? { projectId: found.id, isNew: false } : await createProject(request);
   const activities = schedules.filter((row) => !isLegacyProjectScheduleRecord(row));
   const phases = await readPhases(projectId);
   const homeless = await findWithoutPhase(activities, new Map([[projectId, phases]]));
@@ -58,7 +59,7 @@ async function migrateRequest(request: Row) {
     (batch, { id }) => batch.update(doc(db, 'project_schedules', id), place),
     (batch) => batch.update(requestReference(request.id), { projectId }),
   );
-  return { isNew: !found, linked: activities.length, skipped: schedules.length - activities.length };
+  return { isNew, linked: activities.length, skipped: schedules.length - activities.length };
 }
 
 async function findProject(request: Row): Promise<Row | null> {
@@ -84,13 +85,27 @@ async function findWithoutPhase(
   );
 }
 
-async function createProject(request: Row): Promise<string> {
+/** Project and link are stored together. A link that has appeared since the request was read is another run's. */
+async function createProject(request: Row) {
   if (request.clientId === undefined) {
     const name = firstText(request.title, request.id);
     throw new Error(`The request "${name}" names no client, so it can't be given a project.`);
   }
+  const [reference, project] = [requestReference(request.id), doc(db, 'projects', drawId())];
+  return changeRecords<{ projectId: string; isNew: boolean }>(async (transaction) => {
+    const linkedId = toRecordId((await transaction.get(reference)).get('projectId'));
+    if (linkedId && linkedId !== toRecordId(request.projectId)) {
+      return { result: { projectId: linkedId, isNew: false }, mark: REPEATABLE };
+    }
+    transaction.set(project, buildProject(request));
+    transaction.update(reference, { projectId: project.id });
+    return { result: { projectId: project.id, isNew: true }, mark: newRecord(project) };
+  });
+}
+
+function buildProject(request: Row) {
   const now = new Date();
-  return create('projects', {
+  return {
     clientId: request.clientId,
     requestId: request.id,
     title: request.adminAdjustedTitle || request.title || 'Untitled Project',
@@ -103,22 +118,19 @@ async function createProject(request: Row): Promise<string> {
     targetCompletionDate: request.targetCompletionDate || null,
     createdAt: now,
     updatedAt: now,
-  });
+  };
 }
 
-function createDefaultPhase(projectId: string): Promise<string> {
-  return create(`projects/${projectId}/jobs`, {
+/** Its id follows from the project's, so that two runs make the same one. */
+async function createDefaultPhase(projectId: string): Promise<string> {
+  const id = `${projectId}-general`;
+  await createRecord(`projects/${projectId}/jobs/${id}`, {
     projectId,
     title: DEFAULT_PHASE,
     description: 'Default job created from migration',
     status: 'pending',
     sortOrder: 1,
   });
-}
-
-async function create(collectionPath: string, fields: object): Promise<string> {
-  const id = drawId();
-  await commitWrites((batch) => batch.set(doc(db, collectionPath, id), fields));
   return id;
 }
 
