@@ -43,6 +43,9 @@ const account: Walk = async ({ open, backend, screenshot }) => {
   await press(owner, new RegExp(`^${NEW.name}`));
   await press(owner, /^Client Support/);
   await screenshot(owner, 'access');
+  await press(owner, /^Tunde Bakare/);
+  await see(owner, 'Discard your entries?');
+  await press(owner, 'Cancel');
   await press(owner, 'Save access');
   await givePassword(owner, 'Save access');
   await confirmAlert(owner, `${NEW.name} now has the selected administrator access.`);

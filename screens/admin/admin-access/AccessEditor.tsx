@@ -5,6 +5,7 @@ import {
   type AccessEdits,
   type Administrator,
   applyEdits,
+  isSameAccess,
   TIER_LABELS,
 } from '@/screens/admin/admin-access/administratorsData';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
@@ -13,6 +14,7 @@ import { ALL_ADMIN_PERMISSIONS } from '@/session/access/adminPermissions';
 import { Button } from '@/ui/Button';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { useTouched } from '@/ui/forms/useTouched';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { space } from '@/ui/layout';
 import { Chip } from '@/ui/lists/FilterChips';
 import { Callout } from '@/ui/sections/Callout';
@@ -24,6 +26,7 @@ export function AccessEditor({ admin }: { admin: Administrator }) {
   const { touched, change, forget } = useTouched<AccessEdits>();
   const access = applyEdits(admin, touched);
   const isSuperAdmin = access.tier === 'super_admin';
+  useUnsavedEntries(!isSameAccess(access, admin));
 
   return (
     <AdminSectionCard title={admin.name || 'Administrator'} subtitle={admin.email}>

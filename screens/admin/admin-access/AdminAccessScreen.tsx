@@ -14,6 +14,7 @@ import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
+import { leavePage } from '@/ui/forms/unsavedEntries';
 import { space } from '@/ui/layout';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLiveRecords } from '@/ui/loading/useLiveRecords';
@@ -88,7 +89,7 @@ function AccessWorkspace({ administrators, superAdminCount, restrictedCount }: A
           <AdministratorList
             administrators={administrators}
             selectedUid={selectedUid}
-            onSelect={selectAdmin}
+            onSelect={(uid) => (uid === selectedUid ? selectAdmin(uid) : leavePage(() => selectAdmin(uid)))}
           />
         </View>
         <View ref={editor} style={isWide && styles.editor}>

@@ -1,5 +1,5 @@
 import { collection, query, where } from 'firebase/firestore';
-import type { AdminPermissionSet } from '@/session/access/adminPermissionKeys';
+import { ADMIN_PERMISSION_KEYS, type AdminPermissionSet } from '@/session/access/adminPermissionKeys';
 import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/access/adminPermissions';
 import { db } from '@/session/backend';
 import type { Row } from '@/session/reads';
@@ -80,6 +80,13 @@ function toAdministrator(profile: Row, record: Row | undefined): Administrator {
 
 /** What has been chosen in the editor: the tier, and single switches. */
 export type AccessEdits = { tier: AdminTier } & AdminPermissionSet;
+
+export function isSameAccess(one: Access, other: Access): boolean {
+  return (
+    one.tier === other.tier &&
+    ADMIN_PERMISSION_KEYS.every((key) => one.permissions[key] === other.permissions[key])
+  );
+}
 
 /** What the editor shows: what has been chosen, and the stored access for all else. */
 export function applyEdits(stored: Access, { tier = stored.tier, ...flipped }: Partial<AccessEdits>): Access {
