@@ -44,11 +44,13 @@ const concern: Walk = async ({ open, backend, screenshot }) => {
   await see(client, 'No New Changes to Send');
 
   await admin.getByPlaceholder('Type your response to the client...').fill('Thank you, we got in.');
+  await pick(admin, 'Add files / images', aPdf('Visit note.pdf'));
   await press(admin, 'Resolved');
   await press(admin, 'Save & Notify Client');
   await confirmAlert(admin, 'Concern updated and client notified.');
   await see(admin, 'The guard has it.');
   await see(admin, 'Key list.pdf');
+  await admin.getByRole('button', { name: /^Visit note.pdf.*Tap to open/ }).waitFor();
   await screenshot(admin, 'resolved');
   await see(client, 'This concern is resolved, so client replies are disabled.');
   await see(client, 'Thank you, we got in.');
@@ -60,7 +62,7 @@ const concern: Walk = async ({ open, backend, screenshot }) => {
       authorRole,
       ...attachments.map(({ name }) => name),
     ]),
-    [['admin'], ['client', 'Key list.pdf'], ['admin']],
+    [['admin'], ['client', 'Key list.pdf'], ['admin', 'Visit note.pdf']],
   );
   const count = (notices: string) => backend.records.list(notices, { concernId: id }).length;
   assert.deepEqual([count('client_notifications'), count('admin_notifications')], [2, 1]);

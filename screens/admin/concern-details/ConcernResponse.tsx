@@ -87,6 +87,7 @@ export function ConcernResponse({ concern, update, onCancel }: ConcernResponsePr
             attachments={getConcernAttachmentsForRole(concern, 'client')}
           />
         )}
+        <AttachmentField label="Files sent with earlier responses" attachments={listAnswerFiles(concern)} />
         <TextField
           multiline
           label="Response"
@@ -118,6 +119,12 @@ export function ConcernResponse({ concern, update, onCancel }: ConcernResponsePr
       </Section>
     </>
   );
+}
+
+/** Those that came with the concern itself stand under its message. */
+function listAnswerFiles(concern: ClientConcern) {
+  const first = new Set(concern.attachments.map(({ storagePath }) => storagePath));
+  return getConcernAttachmentsForRole(concern, 'admin').filter(({ storagePath }) => !first.has(storagePath));
 }
 
 function describeSaving({
