@@ -10,6 +10,7 @@ import {
 } from '@/screens/admin/audit/auditViews';
 import { subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
+import { Notice } from '@/ui/Notice';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
@@ -60,8 +61,13 @@ export function AdminAppAuditWorkspace({ tab }: { tab: AuditTab }) {
           failedTitle="Audit unavailable"
           failedText="Unable to load the full app audit right now."
         >
-          {({ counts, feeds }) => (
+          {({ counts, feeds, missing }) => (
             <>
+              {missing.length > 0 && (
+                <Notice icon="alert-triangle">
+                  {`Could not be loaded, and missing from the figures and the feed: ${missing.join(', ')}.`}
+                </Notice>
+              )}
               <AdminStatGrid
                 minItemWidth={240}
                 stats={metrics.map((metric) => ({

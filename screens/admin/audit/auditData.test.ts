@@ -97,7 +97,8 @@ test('with "audit_view" alone every metric is counted, and lists what stands beh
 test('it fails without a collection, but not without the events or an inbox', async () => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   const restore = backend.fail('list', /^(app_audit_events|staff_messages|client_admin_messages)/);
-  const { feeds } = await getAdminAppAuditData().finally(restore);
+  const { feeds, missing } = await getAdminAppAuditData().finally(restore);
+  expect(missing.sort()).toEqual(['client inbox', 'event stream', 'staff inbox']);
   expect(feeds[0]?.id).toBe('admin-notification-unread');
   await expect(getAdminAppAuditData().finally(backend.fail('list', /^projects/))).rejects.toBeDefined();
 });

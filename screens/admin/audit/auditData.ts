@@ -38,6 +38,13 @@ async function readAuditSources() {
     orderBy('createdAt', 'desc'),
     limit(NEWEST_EVENTS),
   );
+  const missing: string[] = [];
+  const orNone = <Item>(name: string, answer: Promise<Item[]>) =>
+    answer.catch((error: unknown) => {
+      console.warn(`App audit ${name} unavailable:`, error);
+      missing.push(name);
+      return [];
+    });
   const [users, invites, requests, projects, schedules, concerns, adminNotices, clientNotices, ...optional] =
     await Promise.all([
       readAll('users'),
@@ -48,16 +55,23 @@ async function readAuditSources() {
       readAll('client_concerns'),
       readAll('admin_notifications'),
       readAll('client_notifications'),
-      readRecords(newestEvents).catch((error: unknown) => {
-        console.warn('App audit event stream unavailable:', error);
-        return [];
-      }),
-      listStaffMessagesForAdmin().catch(() => []),
-      listClientAdminMessagesForAdmin().catch(() => []),
+      orNone('event stream', readRecords(newestEvents)),
+      orNone('staff inbox', listStaffMessagesForAdmin()),
+      orNone('client inbox', listClientAdminMessagesForAdmin()),
     ]);
   const [events, staffThreads, clientThreads] = optional;
   const work = { requests, projects, schedules, concerns };
-  return { users, invites, ...work, adminNotices, clientNotices, events, staffThreads, clientThreads };
+  return {
+    users,
+    invites,
+    ...work,
+    adminNotices,
+    clientNotices,
+    events,
+    staffThreads,
+    clientThreads,
+    missing,
+  };
 }
 
 function buildAuditData(sources: Awaited<ReturnType<typeof readAuditSources>>, now: Date) {
@@ -87,6 +101,8 @@ function buildAuditData(sources: Awaited<ReturnType<typeof readAuditSources>>, n
   ];
   return {
     generatedAt: now.getTime(),
+    /** The sources that couldn't be read, and so count as empty. */
+    missing: sources.missing,
     /** The newest first. */
     feeds: feeds.sort((one, other) => other.occurredAt - one.occurredAt),
     counts: {

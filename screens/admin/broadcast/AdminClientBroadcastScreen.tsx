@@ -2,6 +2,7 @@ import { type BroadcastClients, loadBroadcastClients } from '@/screens/admin/bro
 import { BroadcastOverview, BroadcastPreview } from '@/screens/admin/broadcast/BroadcastCards';
 import { BroadcastSetup } from '@/screens/admin/broadcast/BroadcastSetup';
 import { useBroadcast } from '@/screens/admin/broadcast/useBroadcast';
+import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { Screen } from '@/ui/Screen';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
@@ -11,7 +12,8 @@ const NOBODY: BroadcastClients['recipients'] = [];
 
 /** One message, one document or both, for every active client user. */
 export function AdminClientBroadcastScreen() {
-  const clients = useLoad(['broadcast-clients'], loadBroadcastClients, { reloadOnFocus: true });
+  const withContacts = useAdminAccess().hasPermission('clients_contacts');
+  const clients = useLoad(['broadcast-clients', withContacts], loadBroadcastClients, { reloadOnFocus: true });
   useLoadFailure(clients, 'Load broadcast clients error:', ['Error', 'Failed to load clients.']);
   const form = useBroadcast(clients.data?.recipients ?? NOBODY);
   return (

@@ -30,6 +30,7 @@ beforeAll(async () => {
       title: 'Sample',
       scheduledDate: day(-2),
     },
+    'project_requests/r0': { ...own, status: 'active', convertedToProject: true, createdAt: day(-10) },
     'project_requests/r1': { ...own, title: 'Oldest', status: ' Converted_To_Project ', createdAt: day(-9) },
     'project_requests/r2': {
       ...own,
@@ -82,7 +83,7 @@ test('with "projects_view" alone both workspaces load, without contact details',
   await signInWith(backend, 'projects_view');
   const [projects, requests] = await Promise.all([loadClientProjects(COMPANY), loadClientRequests(COMPANY)]);
   expect(projects.projects[1]?.phases).toMatchObject([{ job: { title: 'Fieldwork' }, status: 'overdue' }]);
-  expect(requests.rows).toHaveLength(4);
+  expect(requests.rows).toHaveLength(5);
   expect([projects.profile, requests.profile]).toMatchObject([{ email: '' }, { email: '' }]);
 });
 

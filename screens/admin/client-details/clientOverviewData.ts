@@ -89,6 +89,8 @@ export async function loadClientOverview(uid: string, withContacts: boolean): Pr
 function toClientFigures(records: ClientRecords): ClientFigures {
   const { jobs, requests, concerns, documents } = records;
   const summaries = buildAdminClientProjectSummaries({ ...records, jobsByProject: groupByProject(jobs) });
+  // One that has its project is through, also where it is stored as "active".
+  const withoutProject = requests.filter(({ convertedToProject }) => !convertedToProject);
   const countOpen = (rows: Row[], closed: string[]) =>
     rows.filter(({ status }) => !closed.includes(normalizeWord(status))).length;
   // That of the project that was changed last, not the earliest of all.
@@ -96,7 +98,7 @@ function toClientFigures(records: ClientRecords): ClientFigures {
   return {
     metrics: {
       ...getAdminClientProjectMetrics(summaries),
-      openRequests: countOpen(requests, CLOSED_REQUESTS),
+      openRequests: countOpen(withoutProject, CLOSED_REQUESTS),
       openConcerns: countOpen(concerns, CLOSED_CONCERNS),
     },
     attention: findAttention(summaries),

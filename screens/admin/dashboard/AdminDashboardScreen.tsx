@@ -72,7 +72,14 @@ export function AdminDashboardScreen() {
 
   function drawBody() {
     if (search.trim())
-      return <SearchResultsCard results={results} search={search.trim()} onClear={() => setSearch('')} />;
+      return (
+        <SearchResultsCard
+          results={results}
+          search={search.trim()}
+          isComplete={snapshot.searchIndex.every(Boolean)}
+          onClear={() => setSearch('')}
+        />
+      );
     if (!hasFullAccess)
       return <WorkspaceView dashboard={dashboard} isWide={isWide} columns={isWide ? 4 : narrowColumns} />;
     if (isWide) return <WideCommandCentre dashboard={dashboard} period={period} />;

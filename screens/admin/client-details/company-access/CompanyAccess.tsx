@@ -12,6 +12,7 @@ import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import type { CompanyMember } from '@/session/company/companyMembership';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
+import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { space } from '@/ui/layout';
@@ -29,7 +30,8 @@ export function CompanyAccess({
 }: CompanyAccessProps) {
   const { colors } = useAppTheme();
   const { firebaseUser } = useAuth();
-  const mayManage = useAdminAccess().hasPermission('clients_manage') && profile !== null;
+  const { hasPermission } = useAdminAccess();
+  const mayManage = hasPermission('clients_manage') && profile !== null;
   const [isInviting, setInviting] = useState(false);
   const [leaving, setLeaving] = useState<CompanyMember | null>(null);
   const company: ManagedCompany = {
@@ -50,21 +52,29 @@ export function CompanyAccess({
       <Text kind="small" style={{ color: colors.muted }}>
         Manage approved company users and invite new contacts with the right notification scope from day one.
       </Text>
-      <DividedRows empty="No company members found yet.">
-        {members.map((member) => (
-          <MemberRow key={member.id} member={member} company={company} onRemove={setLeaving} />
-        ))}
-      </DividedRows>
-      <View style={[styles.invites, { borderColor: colors.border }]}>
-        <Text kind="heading" accessibilityRole="header" aria-level={3}>
-          Invites
-        </Text>
-        <DividedRows empty="No company invites have been created.">
-          {invites.map((invite) => (
-            <InviteRow key={invite.id} invite={invite} company={company} />
-          ))}
-        </DividedRows>
-      </View>
+      {hasPermission('clients_contacts') ? (
+        <>
+          <DividedRows empty="No company members found yet.">
+            {members.map((member) => (
+              <MemberRow key={member.id} member={member} company={company} onRemove={setLeaving} />
+            ))}
+          </DividedRows>
+          <View style={[styles.invites, { borderColor: colors.border }]}>
+            <Text kind="heading" accessibilityRole="header" aria-level={3}>
+              Invites
+            </Text>
+            <DividedRows empty="No company invites have been created.">
+              {invites.map((invite) => (
+                <InviteRow key={invite.id} invite={invite} company={company} />
+              ))}
+            </DividedRows>
+          </View>
+        </>
+      ) : (
+        <Notice icon="lock" tone="default">
+          {'Seeing members and invites needs the permission "View client contacts".'}
+        </Notice>
+      )}
       {mayManage && isInviting && <InviteForm company={company} onClose={() => setInviting(false)} />}
       {mayManage && leaving && (
         <MemberRemoval member={leaving} company={company} onClose={() => setLeaving(null)} />

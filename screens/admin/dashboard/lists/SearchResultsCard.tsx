@@ -30,13 +30,24 @@ const LOOKS: Record<DashboardSearchItemType, { icon: DashboardIconName; accent: 
 /** More than a phone shows above its keyboard. */
 const IN_SIGHT = 4;
 
+const NO_MATCH = {
+  title: 'No matches found',
+  description: 'Try searching by client name, request title, document type, concern, or project status.',
+};
+const NO_MATCH_YET = {
+  title: 'No matches so far',
+  description: 'Some records have not been loaded, so they could not be searched.',
+};
+
 export interface SearchResultsCardProps {
   results: DashboardSearchItem[];
   search: string;
+  /** Every source has answered, so what isn't found isn't there. */
+  isComplete: boolean;
   onClear: () => void;
 }
 
-export function SearchResultsCard({ results, search, onClear }: SearchResultsCardProps) {
+export function SearchResultsCard({ results, search, isComplete, onClear }: SearchResultsCardProps) {
   const shown = keepFirstOfEach(useInSightFirst(results, IN_SIGHT), keyOf);
   return (
     <AdminDashboardChart
@@ -46,10 +57,7 @@ export function SearchResultsCard({ results, search, onClear }: SearchResultsCar
       onActionPress={onClear}
     >
       {results.length === 0 ? (
-        <AdminEmptyState
-          title="No matches found"
-          description="Try searching by client name, request title, document type, concern, or project status."
-        />
+        <AdminEmptyState {...(isComplete ? NO_MATCH : NO_MATCH_YET)} />
       ) : (
         <View>
           {shown.map((item, place) => (

@@ -5,6 +5,7 @@ import {
   type MessageAudience,
   type Recipient,
 } from '@/screens/admin/shared/messages/messageAudiences';
+import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -32,7 +33,8 @@ export function RecipientChoice({ audience, selected, disabled, onSelect }: Reci
   const { colors } = useAppTheme();
   const { one, many, searched, listRecipients } = AUDIENCES[audience];
   const [search, setSearch] = useState('');
-  const recipients = useLoad(['message-recipients', audience], listRecipients);
+  const withContacts = useAdminAccess().hasPermission('clients_contacts');
+  const recipients = useLoad(['message-recipients', audience, withContacts], listRecipients);
   useLoadFailure(recipients, `Load ${audience} message recipients error:`);
   const found = (recipients.data ?? [])
     .filter(({ name, contact }) => matchesSearch(search, name, contact))
