@@ -24,9 +24,12 @@ export const READY = 'approved_by_client';
 /** In the order of their chips. */
 const STATUSES = new Map<string, StatusMeta>([
   ['submitted', { tone: 'violet', counted: 'pending' }],
-  ['under_review', { tone: 'violet', counted: 'pending' }],
-  ['pending_client_confirmation', { tone: 'violet', counted: 'pending' }],
-  ['quotation_preparing', { tone: 'violet', counted: 'pending' }],
+  ['under_review', { label: 'Under Review', tone: 'violet', counted: 'pending' }],
+  [
+    'pending_client_confirmation',
+    { label: 'Pending Client Confirmation', tone: 'violet', counted: 'pending' },
+  ],
+  ['quotation_preparing', { label: 'Quotation Preparing', tone: 'violet', counted: 'pending' }],
   ['quotation_sent', { label: 'Quotation Sent', tone: 'blue', counted: 'pending' }],
   ['awaiting_client_approval', { label: 'Awaiting Approval', tone: 'blue', counted: 'pending' }],
   [READY, { label: 'Ready for Activation', tone: 'green', counted: 'ready' }],

@@ -71,7 +71,7 @@ const styles = StyleSheet.create({
   across: { flexDirection: 'row', gap: space.lg },
   wrapping: { flexWrap: 'wrap' },
   apart: { justifyContent: 'space-between' },
-  metric: { flexGrow: 1, flexBasis: 200, minWidth: 168, gap: space.md },
+  metric: { flexGrow: 1, flexBasis: 120, gap: space.md },
   strip: { height: 160, alignItems: 'flex-end' },
   single: { flex: 1 },
   double: { flex: 2 },

@@ -9,7 +9,7 @@ import { Icon } from '@/ui/Icon';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
-import { toDate } from '@/values/storedTimes';
+import { formatWhenWithYear } from '@/values/deviceTimes';
 import { firstText, normalizeText } from '@/values/text';
 
 export interface ClientConcernCardProps {
@@ -64,7 +64,7 @@ export function ClientConcernCard({ concern, direction, note, opens }: ClientCon
           {note}
         </Text>
         <Text kind="caption" style={{ color: colors.soft }}>
-          {toDate(concern.createdAt)?.toLocaleString() ?? 'No date'}
+          {formatWhenWithYear(concern.createdAt) || 'No date'}
         </Text>
       </View>
     </Card>
