@@ -2,6 +2,7 @@
 import 'expo';
 import { ctx } from 'expo-router/_ctx';
 import { preloadPages } from '@/shell/preloadPages';
+import { watchFocus } from '@/ui/keyboard/keyboardFocus';
 import { watchHistory } from '@/ui/navigation/browserHistory';
 
 /** Whether a route file belongs to the page that the browser asks for. Layouts always do. */
@@ -20,4 +21,5 @@ async function start() {
 }
 
 watchHistory();
+watchFocus();
 void start();

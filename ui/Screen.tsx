@@ -10,6 +10,7 @@ import { pullToRefresh, RefreshButton } from '@/ui/loading/pullToRefresh';
 import { useAppTheme } from '@/shell/theme';
 import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
+import { focusClearOf } from '@/ui/styles/focusClearOf';
 
 export interface ScreenProps {
   /** Also names the browser's tab. Without a title there is no header: the page brings its own, as `AdminPage` does. */
@@ -108,7 +109,7 @@ export function Screen({
           </View>
         ) : null}
         <FormScrollView
-          style={styles.fill}
+          style={[styles.fill, focusClearOf(footer ? 0 : insets.bottom)]}
           contentContainerStyle={[
             column,
             styles.content,

@@ -6,6 +6,7 @@ import {
 } from 'react-native';
 import { createContext, use, type Ref } from 'react';
 import { useAppTheme } from '@/shell/theme';
+import { HAS_KEYS } from '@/ui/keyboard/keyboardFocus';
 import { poppinsFor } from '@/ui/styles/fonts';
 
 export interface TextInputProps extends NativeTextInputProps {
@@ -13,7 +14,7 @@ export interface TextInputProps extends NativeTextInputProps {
 }
 
 /** Where Enter sends a form. After a refusal one types on in the same field. */
-export const KeepsFocusOnEnter = createContext(false);
+export const KeepsFocusOnEnter = createContext(HAS_KEYS);
 
 /** The bare input in the app's font and colours; frames and labels belong to the caller. */
 export function TextInput({ style, ...props }: TextInputProps) {

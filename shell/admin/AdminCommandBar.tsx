@@ -4,7 +4,7 @@ import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { useDeviceInsets } from '@/ui/navigation/frameInsets';
-import { radius, space } from '@/ui/layout';
+import { FOCUS_RING, radius, space } from '@/ui/layout';
 
 export interface AdminCommandBarProps {
   title?: string;
@@ -55,6 +55,8 @@ const styles = StyleSheet.create({
     gap: space.md,
     paddingHorizontal: space.lg,
     paddingTop: 10,
+    // The window ends around it.
+    outlineOffset: -FOCUS_RING,
   },
   menu: {
     width: 38,

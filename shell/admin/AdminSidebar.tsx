@@ -11,6 +11,7 @@ import { useWorkspaceSignOut } from '@/shell/useSignOut';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { SkipLink } from '@/ui/keyboard/SkipLink';
 import { useDeviceInsets } from '@/ui/navigation/frameInsets';
 import { FOCUS_RING, radius, space, TOUCH_SIZE } from '@/ui/layout';
 
@@ -36,6 +37,7 @@ export function AdminSidebar() {
         },
       ]}
     >
+      <SkipLink />
       <View style={styles.header}>
         <Text kind="eyebrow" style={{ color: colors.brandDark }}>
           Tavrel Admin

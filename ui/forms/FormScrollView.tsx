@@ -1,6 +1,7 @@
 import { createContext, use, useRef } from 'react';
 import { ScrollView, type ScrollViewProps, type View } from 'react-native';
 import { useScrollerTabStop } from '@/ui/forms/useScrollerTabStop';
+import { focusWrongField } from '@/ui/keyboard/keyboardFocus';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 
 /** What stays free above a place that is scrolled to. */
@@ -38,6 +39,7 @@ export function FormScrollView({ onScroll, children, ...props }: ScrollViewProps
     firstField.current = field;
     requestAnimationFrame(() => {
       firstField.current = null;
+      focusWrongField(field);
       scrollTo(field, true);
     });
   }

@@ -14,8 +14,6 @@ export function ModalLayer({ visible, ...layer }: ModalLayerProps) {
 
 /** The last one is on top. */
 const openDialogs: HTMLDialogElement[] = [];
-/** What had the focus before the first of them. */
-let opener: Element | null = null;
 
 function OpenLayer({
   name,
@@ -25,7 +23,6 @@ function OpenLayer({
 }: Omit<ModalLayerProps, 'visible'>) {
   const [dialog, setDialog] = useState<HTMLDialogElement>();
   const open = useCallback((element: HTMLDialogElement) => {
-    if (openDialogs.length === 0 && document.activeElement !== document.body) opener = document.activeElement;
     element.showModal();
     if (!isMotionReduced()) {
       element.animate([{ opacity: 0 }, { opacity: 1 }], { duration: 120 });
@@ -35,7 +32,6 @@ function OpenLayer({
     return () => {
       openDialogs.splice(openDialogs.indexOf(element), 1);
       element.close();
-      if (openDialogs.length === 0) returnFocus();
     };
   }, []);
 
@@ -72,15 +68,6 @@ function OpenLayer({
       {dialog && children}
     </dialog>
   );
-}
-
-/**
- * The browser tries it only once. A button that is still disabled then, because its action runs, gets the focus after
- * the message that follows.
- */
-function returnFocus() {
-  if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
-  if (document.activeElement === opener) opener = null;
 }
 
 const fullWindow: CSSProperties = {

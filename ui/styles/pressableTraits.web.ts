@@ -3,15 +3,26 @@ import type { AccessibilityRole } from 'react-native';
 
 /**
  * A browser calls a chosen button "pressed"; only tabs and options are "selected". And only buttons answer to the space
- * bar by themselves, though people expect it of switches, tabs and check boxes too.
+ * bar by themselves, though people expect it of switches, tabs and check boxes too. The arrows go from tab to tab.
  */
 export function pressableTraits(role: AccessibilityRole, selected?: boolean) {
   if (role === 'button') return { 'aria-pressed': selected };
-  return { 'aria-selected': selected, onKeyDown: role === 'link' ? undefined : pressBySpace };
+  return { 'aria-selected': selected, onKeyDown: role === 'link' ? undefined : answerKey };
 }
 
-function pressBySpace(event: KeyboardEvent<HTMLElement>) {
-  if (event.key !== ' ' || event.target !== event.currentTarget) return;
-  event.preventDefault();
-  event.currentTarget.click();
+const TAB_STEPS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };
+
+function answerKey(event: KeyboardEvent<HTMLElement>) {
+  const { key, target, currentTarget: control } = event;
+  // Alt with an arrow is the browser's Back or Forward.
+  if (target !== control || event.altKey || event.metaKey) return;
+  const step = TAB_STEPS[key];
+  if (key === ' ') {
+    event.preventDefault();
+    if (!event.repeat) control.click();
+  } else if (step && control.role === 'tab') {
+    event.preventDefault();
+    const tabs = [...(control.closest('[role=tablist]')?.querySelectorAll<HTMLElement>('[role=tab]') ?? [])];
+    tabs.at((tabs.indexOf(control) + step) % tabs.length)?.focus();
+  }
 }

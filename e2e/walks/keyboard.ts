@@ -1,0 +1,74 @@
+import type { Page } from 'playwright-core';
+import type { Walk } from '@/e2e/walk';
+
+/** An administrator and a client find their way without a pointer, and never lose their place. */
+const keyboard: Walk = async ({ open, screenshot }) => {
+  const admin = await open('/dashboard', { as: 'superAdmin', window: 'wide' });
+  await admin.getByRole('link', { name: 'Requests', exact: true }).waitFor();
+  await tabTo(admin, 'Skip to content');
+  await screenshot(admin, 'skip');
+  await admin.keyboard.press('Enter');
+  await expectFocus(admin, 'main');
+  // A section opens with the focus on its page, not in the rest of the menu.
+  await tabTo(admin, 'Requests', 'Shift+Tab');
+  await admin.keyboard.press('Enter');
+  await admin.getByRole('searchbox').waitFor();
+  await expectFocus(admin, 'main');
+
+  const client = await open('/home', { as: 'founder', window: 'wide', theme: 'light' });
+  await client.getByRole('tab', { name: 'Home' }).waitFor();
+  await tabTo(client, 'Profile', 'Shift+Tab');
+  await client.keyboard.press('ArrowLeft');
+  await client.keyboard.press('ArrowLeft');
+  await client.keyboard.press('Space');
+  await client.getByRole('button', { name: 'Needs Action' }).waitFor();
+
+  // The button is disabled while it runs.
+  await tabTo(client, 'Refresh');
+  await client.keyboard.press('Enter');
+  await expectFocus(client, '[aria-label=Refresh]:not([aria-busy=true])');
+
+  await tabTo(client, /^Search requests/);
+  await client.keyboard.type('two new boilers');
+  await client.keyboard.press('Enter');
+  await client.getByText('Showing 1-1 of 1').waitFor();
+  await expectFocus(client, 'input');
+  await tabTo(client, /two new boilers/);
+  await client.keyboard.press('Enter');
+  await client.getByRole('button', { name: 'Edit request' }).waitFor();
+  await tabTo(client, 'Edit request');
+  await client.keyboard.press('Enter');
+  await tabTo(client, /^Preferred Start Date/);
+  await client.keyboard.press('Enter');
+  await client.getByRole('dialog', { name: 'Select Start Date' }).waitFor();
+  await client.keyboard.press('Escape');
+  await expectFocus(client, '[aria-label^="Preferred Start Date"]');
+  await tabTo(client, 'Back', 'Shift+Tab');
+  await client.keyboard.press('Enter');
+  await expectFocus(client, '[aria-label="Edit request"]');
+
+  // Back on the list he stands on the card that he had opened.
+  await tabTo(client, 'Back', 'Shift+Tab');
+  await client.keyboard.press('Enter');
+  await expectFocus(client, 'button:has-text("two new boilers")');
+};
+
+async function tabTo(page: Page, name: string | RegExp, key: 'Tab' | 'Shift+Tab' = 'Tab') {
+  // oxlint-disable no-await-in-loop -- one key after the other
+  for (let presses = 0; presses < 60; presses += 1) {
+    await page.keyboard.press(key);
+    const reached = await page.evaluate(() => {
+      const control = document.querySelector<HTMLElement>(':focus');
+      return control?.ariaLabel ?? control?.innerText.trim() ?? '';
+    });
+    if (typeof name === 'string' ? reached === name : name.test(reached)) return;
+  }
+  // oxlint-enable no-await-in-loop
+  throw new Error(`The keyboard doesn't reach ${String(name)}.`);
+}
+
+function expectFocus(page: Page, selector: string) {
+  return page.locator(`${selector}:focus`).waitFor();
+}
+
+export default keyboard;

@@ -1,0 +1,15 @@
+import type { View } from 'react-native';
+
+// Only browsers are worked with the Tab key.
+
+/** Enter in a one-line field puts an on-screen keyboard away. Where there are real keys, one types on. */
+export const HAS_KEYS: boolean = false;
+
+/** Before the app is drawn. */
+export function watchFocus() {}
+
+/** The next Tab leads to the first control of the page in front. */
+export function focusPage() {}
+
+/** Takes somebody who has sent a form by a key to the field that is wrong. */
+export function focusWrongField(_field: View) {}

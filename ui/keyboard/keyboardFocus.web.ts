@@ -1,0 +1,105 @@
+/**
+ * A browser drops the focus when its control is removed, disabled, or covered by another page, and whoever works with
+ * the keyboard has to find his place again. This picks it up for all screens and dialogs: it goes back to the last
+ * control that is still there, or to the beginning of a new page.
+ */
+
+export const HAS_KEYS = window.matchMedia('(pointer: fine)').matches;
+
+/** The controls that have had the focus, the latest last. */
+let trail: HTMLElement[] = [];
+/** The page on which the latest got it. */
+let path = '';
+/** The latest has been disabled since, and gets it back when it can take it. */
+let isOwed = false;
+/** Since the last click or touch. Phones have no Tab key, and their keyboards must not come up unasked. */
+let usesKeyboard = false;
+let lastKey = '';
+
+export function watchFocus() {
+  let frame = 0;
+  const changes = new MutationObserver(() => {
+    cancelAnimationFrame(frame);
+    frame = requestAnimationFrame(pickUpFocus);
+  });
+
+  function noteKey({ key }: KeyboardEvent) {
+    lastKey = key;
+    if (usesKeyboard || key !== 'Tab') return;
+    usesKeyboard = true;
+    changes.observe(document, {
+      subtree: true,
+      childList: true,
+      attributeFilter: ['disabled', 'aria-hidden'],
+    });
+  }
+
+  function notePointer() {
+    usesKeyboard = false;
+    changes.disconnect();
+    cancelAnimationFrame(frame);
+  }
+
+  window.addEventListener('keydown', noteKey, { capture: true });
+  window.addEventListener('pointerdown', notePointer, { capture: true });
+  window.addEventListener('focusin', noteFocus);
+}
+
+function noteFocus({ target }: FocusEvent) {
+  if (!(target instanceof HTMLElement)) return;
+  trail = [...trail.filter((control) => control.isConnected && control !== target), target];
+  path = window.location.pathname;
+  isOwed = false;
+}
+
+function pickUpFocus() {
+  const latest = trail.at(-1);
+  if (!latest) return;
+  if (isShown(latest) && isDisabled(latest)) {
+    // The Tab key goes on from there meanwhile.
+    isOwed = true;
+    return;
+  }
+  // A menu that has led to another page has done its work.
+  const hasLeftMenu = isInMenu(latest) && path !== window.location.pathname;
+  if (isShown(latest) && !isOwed && !hasLeftMenu) return;
+
+  const front = findFront();
+  const place = trail.findLast(
+    (control) =>
+      front?.contains(control) &&
+      control !== front &&
+      isShown(control) &&
+      !isInMenu(control) &&
+      // One whose action still runs is waited for.
+      (!isDisabled(control) || control.ariaBusy === 'true'),
+  );
+  if (place) place.focus();
+  else focusPage();
+}
+
+export function focusPage() {
+  const front = findFront();
+  if (!front) return;
+  // Only for now: while it can take the focus, a click on the page doesn't let the arrow keys scroll what was clicked.
+  const release = () => front.removeAttribute('tabindex');
+  front.addEventListener('blur', release, { once: true });
+  front.addEventListener('pointerdown', release, { once: true });
+  front.tabIndex = -1;
+  front.style.outline = 'none';
+  front.focus({ preventScroll: true });
+}
+
+export function focusWrongField(field: HTMLElement) {
+  if (usesKeyboard && (lastKey === 'Enter' || lastKey === ' '))
+    field.querySelector<HTMLElement>('input, textarea, button')?.focus({ preventScroll: true });
+}
+
+/** The dialog on top, or else the page. */
+function findFront(): HTMLElement | undefined {
+  return [...document.querySelectorAll<HTMLElement>('main, dialog[open]')].findLast(isShown);
+}
+
+const isShown = (element: HTMLElement) => element.getClientRects().length > 0;
+const isDisabled = (control: HTMLElement) => control.matches(':disabled');
+const isInMenu = (control: HTMLElement) => control.closest('nav') !== null;
