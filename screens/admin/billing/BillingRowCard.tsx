@@ -16,6 +16,7 @@ import { Text } from '@/ui/Text';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 import { useIsPhone } from '@/ui/useIsPhone';
+import { groupThousands } from '@/values/money';
 
 export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
   const { colors } = useAppTheme();
@@ -65,7 +66,8 @@ export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
         <View style={styles.facts}>
           {fact(record?.invoiceNumber && `Inv #${record.invoiceNumber}`)}
           {fact(
-            record?.invoiceAmount && `${record.invoiceCurrency ?? ''} ${record.invoiceAmount}`.trim(),
+            record?.invoiceAmount &&
+              `${record.invoiceCurrency ?? ''} ${groupThousands(record.invoiceAmount)}`.trim(),
             colors.text,
           )}
           {fact(

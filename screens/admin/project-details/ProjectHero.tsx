@@ -13,6 +13,7 @@ import { Text } from '@/ui/Text';
 import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { radius, space } from '@/ui/layout';
+import { formatGroupedMoney } from '@/values/money';
 import { toStatusWords } from '@/values/statusWords';
 
 export function ProjectHero({ details }: { details: ProjectDetails }) {
@@ -81,7 +82,7 @@ export function ProjectHero({ details }: { details: ProjectDetails }) {
           },
           {
             label: 'Quotation',
-            value: quotationAmount ? `${quotationCurrency} ${quotationAmount}` : 'No quotation value',
+            value: formatGroupedMoney(quotationAmount, quotationCurrency) || 'No quotation value',
             helper: 'Approved commercial value',
             tone: 'success',
             icon: 'file-text',

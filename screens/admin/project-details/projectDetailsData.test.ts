@@ -41,7 +41,8 @@ test('statuses, open work and the days that remain are those of today', async ()
       { id: 'done', status: 'completed', activityCount: 1 },
     ],
   });
-  expect(describeOpenWork(details.open)).toBe('1 incomplete Project Task and 1 incomplete Activity');
+  expect(describeOpenWork(details.open)).toBe('1 incomplete Project Task and 2 incomplete Activities');
+  expect(details.open.unlisted.map(({ id }) => id).sort()).toEqual(['b', 'loose']);
   expect(await loadProjectDetails('gone', true)).toBeNull();
 });
 

@@ -39,7 +39,12 @@ export interface ProjectDetails {
   signal: ConcernBlockerSignal | null;
   phases: PhaseRow[];
   /** What keeps it from being completed. A work phase without activities is open. */
-  open: { phases: number; activities: number };
+  open: {
+    phases: number;
+    activities: number;
+    /** Those of the activities that stand under none of the listed work phases. */
+    unlisted: { id: string; title: string }[];
+  };
   /** Null for whoever may not see it. */
   billing: ShownBilling | null;
 }
@@ -70,6 +75,7 @@ export async function loadProjectDetails(
     const own = getTasksForJob(job.id, tasks);
     return { ...job, projectId, own, status: deriveOperationalJobStatus(own) };
   });
+  const openTasks = allTasks.filter((task) => !isOfficiallyCompleted(task));
   const signals = buildConcernBlockerIndex({ concerns, jobs, tasks });
   return {
     project,
@@ -88,7 +94,8 @@ export async function loadProjectDetails(
     })),
     open: {
       phases: jobs.filter(({ own }) => own.length === 0 || !own.every(isOfficiallyCompleted)).length,
-      activities: tasks.filter((task) => !isOfficiallyCompleted(task)).length,
+      activities: openTasks.length,
+      unlisted: openTasks.filter((task) => !jobs.some(({ id }) => id === task.jobId)),
     },
     billing,
   };

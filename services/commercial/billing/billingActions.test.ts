@@ -1,4 +1,8 @@
-import { issueInvoice, sendBillingReminder } from '@/services/commercial/billing/billingActions';
+import {
+  issueInvoice,
+  prepareBillingReminder,
+  preparePurchaseOrderRequest,
+} from '@/services/commercial/billing/billingActions';
 import { toProjectSubject } from '@/services/work/notices/projectSubject';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
@@ -15,6 +19,11 @@ beforeAll(async () => {
 afterAll(() => backend.close());
 
 const noticeTitles = () => backend.records.list('client_notifications').map(({ data }) => data.title);
+
+function countSteps(type: string) {
+  const { history } = backend.records.get('projects/p1/commercial/billing')!.data;
+  return (history as { type: string }[]).filter((entry) => entry.type === type).length;
+}
 
 /** Answers whether the form was told that the invoice is stored, and whether the action failed. */
 async function send(invoiceNumber: string) {
@@ -53,16 +62,29 @@ test('an upload stays exactly when a record names it', async () => {
   expect(noticeTitles()).toEqual(expect.arrayContaining(['Invoice Ready', 'Invoice Updated']));
 });
 
-test('a reminder is an e-mail alone, and is not written down when that fails', async () => {
+test('a reminder is an e-mail alone, is not written down when that fails, and goes out once', async () => {
   const before = { notices: noticeTitles(), project: backend.records.get('projects/p1')?.data };
-  const heal = backend.fail('write', /^notification_events/);
-  await expect(sendBillingReminder(bill, 'payment_reminder_sent', 'A-3')).rejects.toThrow(
-    'Failed on purpose.',
-  );
-  heal();
+  const remind = prepareBillingReminder(bill, 'payment_reminder_sent', 'A-3');
+  const healEmail = backend.fail('write', /^notification_events/);
+  await expect(remind()).rejects.toThrow('Failed on purpose.');
+  healEmail();
   expect(backend.records.get('projects/p1')?.data).toEqual(before.project);
 
-  await sendBillingReminder(bill, 'payment_reminder_sent', 'A-3');
+  const healRecord = backend.fail('write', /commercial/);
+  await expect(remind()).rejects.toThrow('Failed on purpose.');
+  healRecord();
+  await remind();
   expect(backend.records.list('notification_events', { eventType: 'payment_reminder_sent' })).toHaveLength(1);
+  expect(countSteps('payment_reminder_sent')).toBe(1);
   expect(noticeTitles()).toEqual(before.notices);
+});
+
+test('a request for a purchase order whose notice failed is written down once', async () => {
+  const request = preparePurchaseOrderRequest(bill, '');
+  const heal = backend.fail('write', /^client_notifications/);
+  await expect(request()).rejects.toThrow('Failed on purpose.');
+  heal();
+  await request();
+  expect(countSteps('po_requested')).toBe(1);
+  expect(noticeTitles()).toContain('Action Needed: Submit PO');
 });

@@ -38,9 +38,22 @@ export interface BillingCase {
   actor: BillingActor;
 }
 
-export async function askForPurchaseOrder({ project, actor }: BillingCase, message: string) {
-  await recordBillingStep(project.projectId, requestPurchaseOrder(message), actor);
-  await notifyProjectPurchaseOrderRequested(project);
+/** For an action whose dialog stays open after a failure: another try goes on with the part that failed. */
+function resumable(...parts: (() => Promise<unknown>)[]) {
+  return async () => {
+    for (let part = parts[0]; part; part = parts[0]) {
+      // oxlint-disable-next-line no-await-in-loop -- each needs the one before it
+      await part();
+      parts.shift();
+    }
+  };
+}
+
+export function preparePurchaseOrderRequest({ project, actor }: BillingCase, message: string) {
+  return resumable(
+    () => recordBillingStep(project.projectId, requestPurchaseOrder(message), actor),
+    () => notifyProjectPurchaseOrderRequested(project),
+  );
 }
 
 export async function acceptPurchaseOrder({ project, actor }: BillingCase, submission: BillingSubmission) {
@@ -56,19 +69,21 @@ export async function sendPurchaseOrderBack(
   await recordBillingStep(project.projectId, rejectPurchaseOrder(submission, reason), actor);
   onStored();
   const message = reason.trim()
-    ? `Your Purchase Order was rejected. Reason: ${reason.trim()}. Please resubmit.`
+    ? `Your Purchase Order was rejected. Reason: ${reason.trim().replace(/\.$/, '')}. Please resubmit.`
     : 'Your submitted Purchase Order was rejected. Please upload a corrected version.';
   await notifyProjectUpdate({ ...project, message });
 }
 
 /** By e-mail alone, which is queued before the step is written down. */
-export async function sendBillingReminder(
+export function prepareBillingReminder(
   { project, actor }: BillingCase,
   reminderType: BillingReminderType,
   invoiceNumber: string | null,
 ) {
-  await queueProjectBillingReminderEmail({ ...project, reminderType, invoiceNumber, createdBy: actor.id });
-  await recordBillingStep(project.projectId, recordReminder(reminderType), actor);
+  return resumable(
+    () => queueProjectBillingReminderEmail({ ...project, reminderType, invoiceNumber, createdBy: actor.id }),
+    () => recordBillingStep(project.projectId, recordReminder(reminderType), actor),
+  );
 }
 
 /** An invoice before its file is uploaded. */

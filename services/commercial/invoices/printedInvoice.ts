@@ -117,8 +117,8 @@ function describeRow(item: InvoiceItemEntries): PrintedRow {
     description,
     figures: {
       quantity,
-      // The column has no kobo.
-      rate: price === null ? rate : formatMoneyInput(Math.sign(price) * Math.round(Math.abs(price))),
+      // With its kobo, or quantity times rate wouldn't give the amount beside it.
+      rate: price === null ? rate : formatMoneyInput(price),
       ...toMoneyColumns(resolveInvoiceItemAmount(item)),
     },
   };

@@ -3,7 +3,7 @@ import type { BillingContext } from '@/screens/admin/project-details/billing/bil
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import {
   acceptPurchaseOrder,
-  askForPurchaseOrder,
+  preparePurchaseOrderRequest,
   sendPurchaseOrderBack,
 } from '@/services/commercial/billing/billingActions';
 import type { BillingSubmission } from '@/services/commercial/billing/projectCommercial';
@@ -40,12 +40,13 @@ export function usePurchaseOrders({ bill, billing, reload }: BillingContext) {
   function sendRequest() {
     if (!bill.project.clientId) return notifyAlert(...CLIENT_MISSING);
     setRequesting(false);
+    const request = preparePurchaseOrderRequest(bill, message);
     secure.ask({
       title: 'Request Purchase Order?',
       message: 'This will notify the client that a Purchase Order is required for this project.',
       confirmLabel: 'Request Purchase Order',
       onConfirm: async () => {
-        await askForPurchaseOrder(bill, message);
+        await request();
         setMessage('');
         await reload();
       },

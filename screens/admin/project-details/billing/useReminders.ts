@@ -1,6 +1,6 @@
 import type { BillingContext } from '@/screens/admin/project-details/billing/billingData';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
-import { sendBillingReminder } from '@/services/commercial/billing/billingActions';
+import { prepareBillingReminder } from '@/services/commercial/billing/billingActions';
 import type { BillingReminderType } from '@/services/work/notices/projectNotices';
 import { notifyAlert } from '@/shell/dialogs';
 
@@ -27,11 +27,12 @@ export function useReminders({ bill, billing, reload }: BillingContext) {
     }
     const { label, article, name } = REMINDERS[type];
     const invoiceNumber = type === 'po_reminder_sent' ? null : (billing.record?.invoiceNumber ?? null);
+    const remind = prepareBillingReminder(bill, type, invoiceNumber);
     secure.ask({
       title: `${label}?`,
       message: `This will send ${article} ${name} to the client’s approved billing recipients.`,
       confirmLabel: label,
-      onConfirm: () => sendBillingReminder(bill, type, invoiceNumber).then(reload),
+      onConfirm: () => remind().then(reload),
       done: ['Reminder Sent', `The ${name} has been queued.`],
     });
   }

@@ -91,6 +91,6 @@ function useTemplateCounts(record: RepeatServiceLike, isShown: boolean): Templat
 function countTemplate(projectId: string) {
   return getRecurringProjectTemplateCounts(projectId).catch((error: unknown) => {
     console.warn('Recurring template preview count skipped:', error);
-    return { jobCount: 0, activityCount: 0 };
+    return 'failed' as const;
   });
 }

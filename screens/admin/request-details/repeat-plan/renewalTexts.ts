@@ -19,7 +19,7 @@ export const SAME_TEAM_WITHOUT_WORK =
 const COPIED_AT_ACTIVATION = 'Task structure will be copied when this request is activated into a project.';
 
 /** How much work a renewal would copy; null without a project to copy from. */
-export type TemplateCounts = { jobCount: number; activityCount: number } | 'counting' | null;
+export type TemplateCounts = { jobCount: number; activityCount: number } | 'counting' | 'failed' | null;
 
 function describeSchedule(plan: RepeatServiceLike) {
   return {
@@ -99,6 +99,7 @@ export function describeRenewal(plan: RepeatServiceLike, counts: TemplateCounts,
 
 function describeCounts(counts: TemplateCounts, place: 'card' | 'dialog'): string {
   if (counts === 'counting') return 'Counting tasks and activities...';
+  if (counts === 'failed') return 'The tasks and activities to copy could not be counted.';
   if (!counts) {
     const what = place === 'card' ? 'Task' : 'Project Task / Activity template';
     return `${what} counts will load when a source project is available.`;

@@ -35,12 +35,13 @@ export function buildReadinessChecklist(flags: WorkspaceFlags): ChecklistItem[] 
   ];
 }
 
+/** In words that none of the chips before it has. */
 function describeReviewLock(flags: WorkspaceFlags): string {
   if (flags.isLiveProject) return 'Project already live';
   if (flags.isLockedAfterApproval) return 'Approved — locked';
   if (flags.isRevisionModeActive) return 'In revision';
-  if (flags.clientDecisionAllowsRevision) return 'Client requested changes';
-  return flags.isAwaitingClientReview ? 'Waiting for client response' : 'First quotation ready';
+  if (flags.clientDecisionAllowsRevision) return 'Open for a resend';
+  return flags.isAwaitingClientReview ? 'Waiting for client response' : 'No review lock';
 }
 
 /** Why it can't be sent, or what sending will do. */
