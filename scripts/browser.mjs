@@ -6,18 +6,33 @@ import { chromium } from 'playwright-core';
 
 import { root } from './install.mjs';
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+/** The first has no window of its own to draw, and walks with a third less work. */
+const NAMES = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+];
 const ON_A_MAC = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
 ];
 
 /** The browser named by CHROMIUM_PATH, one that is installed, or Playwright's own; null when there is none. */
-export function findBrowser() {
+function findBrowser() {
   if (process.env.CHROMIUM_PATH) return process.env.CHROMIUM_PATH;
   const folders = (process.env.PATH ?? '').split(delimiter);
-  const places = folders.flatMap((folder) => NAMES.map((name) => join(folder, name)));
+  const places = NAMES.flatMap((name) => folders.map((folder) => join(folder, name)));
   return [...places, ...ON_A_MAC, chromium.executablePath()].find(isProgram) ?? null;
+}
+
+export function launchBrowser() {
+  return chromium.launch({
+    executablePath: findBrowser() ?? undefined,
+    // When the backend is gone, its client asks this address whether there is a network at all.
+    args: ['--host-resolver-rules=MAP www.google.com ~NOTFOUND'],
+  });
 }
 
 export function installBrowser() {
@@ -25,7 +40,7 @@ export function installBrowser() {
   console.log('Installing a browser …');
   if (isDebian() && process.getuid?.() === 0) {
     run('apt-get', ['update', '-q']);
-    run('apt-get', ['install', '-qy', '--no-install-recommends', 'chromium']);
+    run('apt-get', ['install', '-qy', '--no-install-recommends', 'chromium-headless-shell']);
   } else {
     run(process.execPath, ['node_modules/playwright-core/cli.js', 'install', 'chromium']);
   }

@@ -53,8 +53,9 @@ await Promise.all([
 ]);
 // One after the other: each of these keeps all cores busy, and side by side they would only take each other's time.
 if (wants('unit')) await step('unit', runUnitTests);
-if (['web', 'export', 'browser'].some(wants)) await step('export for the web', () => exportApp('web'));
-if (wants('export')) await step('export for phones', () => exportApp('android', 'ios'));
+if (['web', 'export', 'browser'].some(wants))
+  await step('export for the web', () => node('scripts/exportWeb.mjs', '.cache/export/web'));
+if (wants('export')) await step('export for phones', exportForPhones);
 if (wants('browser')) await step('browser', walk);
 
 console.log(`\nAll done in ${seconds(started)}.`);
@@ -74,11 +75,17 @@ async function runUnitTests() {
   }
 }
 
-function exportApp(...platforms) {
-  const folder = `.cache/export/${platforms.join('-')}`;
-  rmSync(folder, { recursive: true, force: true });
-  const flags = platforms.flatMap((platform) => ['--platform', platform]);
-  return node(EXPO, 'export', ...flags, '--output-dir', folder);
+function exportForPhones() {
+  return node(
+    EXPO,
+    'export',
+    '--platform',
+    'android',
+    '--platform',
+    'ios',
+    '--output-dir',
+    '.cache/export/phones',
+  );
 }
 
 async function walk() {

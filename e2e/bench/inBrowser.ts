@@ -1,11 +1,11 @@
 import { existsSync } from 'node:fs';
 
 import { build } from 'esbuild';
-import { type Browser, chromium, type Locator, type Page } from 'playwright-core';
+import type { Browser, Locator, Page } from 'playwright-core';
 
 import type { Figure, Measure } from '@/e2e/bench/figures';
 import { type Stage, takeWalk } from '@/e2e/walk';
-import { findBrowser } from '@/scripts/browser.mjs';
+import { launchBrowser } from '@/scripts/browser.mjs';
 
 const WEB_ROOT = '.cache/export/web';
 const REST_MS = 400;
@@ -27,7 +27,7 @@ export function inBrowser(measure: (stage: Stage) => Promise<Figure[]>): Measure
 }
 
 export async function withBrowser<Answer>(run: (browser: Browser) => Promise<Answer>): Promise<Answer> {
-  const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined });
+  const browser = await launchBrowser();
   try {
     return await run(browser);
   } finally {

@@ -3,7 +3,7 @@ import type { Request } from 'playwright-core';
 import { inTurn, timeOnce } from '@/e2e/bench/figures';
 import { comeToRest, inBrowser, slowDown } from '@/e2e/bench/inBrowser';
 
-/** Whatever two routes share lands in a file that this page loads too, so it grows unless somebody looks. */
+/** The walk `entering` fails above it. */
 const LIMIT_MB = 3.1;
 
 export default inBrowser(async ({ open }) => {

@@ -3,12 +3,14 @@ import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { DEMO_PASSWORD, type Walk } from '@/e2e/walk';
 
 const REVIEW = '/quotation-review/demo-request-tank-farm-audit';
+const SIGN_IN_SCRIPT_LIMIT_MB = 3.1;
 const BACKEND = /googleapis\.com|google\.firestore|\/v1\/projects\//;
 
 /** A client follows a link on a bad day: signed out, in a browser without "*.localhost", with the backend or a page away. */
 const entering: Walk = async ({ open, signIn, screenshot }) => {
   const page = await open('/login', { theme: 'light' });
   const { origin } = new URL(page.url());
+  await expectOnlyFirstScript(page);
   const offer = page.getByRole('button', { name: 'Approve Quote' });
   await page.route(/\/\/\w+\.localhost/, (route) => route.abort('namenotresolved'));
 
@@ -48,6 +50,20 @@ const entering: Walk = async ({ open, signIn, screenshot }) => {
   await signIn(misled, 'founder');
   await misled.waitForURL(`${origin}/home`);
 };
+
+/** No page's script and not the common one: nobody downloads what lies behind the sign-in before he has passed it. */
+async function expectOnlyFirstScript(page: Page) {
+  await page.getByRole('button', { name: 'Sign in' }).waitFor();
+  const scripts = await page.evaluate(() =>
+    (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+      .filter(({ name }) => name.endsWith('.js'))
+      .map(({ name, decodedBodySize }) => ({ name, bytes: decodedBodySize })),
+  );
+  const megabytes = scripts.reduce((sum, { bytes }) => sum + bytes, 0) / 1e6;
+  const needless = scripts.filter(({ name }) => !/\/(index|__expo-metro-runtime)-\w+\.js$/.test(name));
+  if (megabytes > SIGN_IN_SCRIPT_LIMIT_MB || needless.length > 0)
+    throw new Error(`The sign-in page loads ${megabytes} MB: ${scripts.map(({ name }) => name).join(', ')}`);
+}
 
 async function refuseScript(page: Page, origin: string) {
   const script = /\/requests-\w+\.js/;

@@ -1,2 +1,0 @@
-/** Phones have all pages on board. */
-export function preloadPages(_folders: string[]) {}
