@@ -1,3 +1,4 @@
+import { DocumentError } from '@/backend/documents/errors';
 import { uploadRequestFiles } from '@/services/commercial/requests/requestAttachments';
 import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
@@ -99,4 +100,19 @@ test('what cannot be stored changes neither the request nor its files', async ()
 
   expect(readRequest()).toMatchObject({ title: 'Old', documents: [plan] });
   expect(backend.countFiles()).toBe(before);
+});
+
+test('an edit that is stored although every answer is lost keeps its new files', async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  await putRequest({ documents: [] });
+  const stop = backend.intercept((_, commit) => {
+    commit();
+    throw new DocumentError('UNAVAILABLE', 'Lost on purpose.');
+  });
+  const edit = { ...wishes, files: [pick('new.txt')] };
+  expect(await editRequest({ id: 'r', ...place, documents: [] }, edit, scope).finally(stop)).toBe(true);
+
+  expect(listNames()).toEqual(['new.txt']);
+  const [file] = readRequest().documents as { downloadURL: string }[];
+  expect((await fetch(file!.downloadURL)).ok).toBe(true);
 });

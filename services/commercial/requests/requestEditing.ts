@@ -7,7 +7,7 @@ import {
 import { isOpenForClient } from '@/services/commercial/requests/requestStatus';
 import { buildRequestWishFields, type RequestWishes } from '@/services/commercial/requests/requestWishes';
 import { db } from '@/session/backend';
-import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
+import { findOwnCompanyRow, getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
 import { firstText } from '@/values/text';
 import type { CompanyScope } from '@/session/types';
@@ -61,10 +61,14 @@ export async function editRequest(
     });
   } catch (error) {
     console.warn('Request update failed:', error);
-    await deleteRequestFilesFromStorage(added).catch((failure: unknown) =>
-      console.warn('Rollback request attachment cleanup error:', failure),
-    );
-    throw error;
+    // Only the answer may have been lost. While nobody can tell, the new files stay: the request may name them.
+    const stored = await findOwnCompanyRow('project_requests', request.id).catch(() => Promise.reject(error));
+    if (!stored || !listFiles(stored).some(isAmong(added))) {
+      await deleteRequestFilesFromStorage(added).catch((failure: unknown) =>
+        console.warn('Rollback request attachment cleanup error:', failure),
+      );
+      throw error;
+    }
   }
 
   try {
