@@ -83,7 +83,7 @@ export function Screen({
               {back ? <BackButton back={back} leave={leave} style={styles.back} /> : null}
               <View style={styles.titles}>
                 {eyebrow ? (
-                  <Text kind="caption" numberOfLines={1} style={[styles.eyebrow, { color: colors.soft }]}>
+                  <Text kind="eyebrow" numberOfLines={1} style={{ color: colors.soft }}>
                     {eyebrow}
                   </Text>
                 ) : null}
@@ -147,7 +147,6 @@ const styles = StyleSheet.create({
   // The arrow stands on the column's edge, its touch area beyond.
   back: { marginLeft: -12, marginRight: -space.xs },
   titles: { flex: 1, minWidth: 0, minHeight: TOUCH_SIZE, justifyContent: 'center' },
-  eyebrow: { fontWeight: '600' },
   actions: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   content: { gap: space.lg },
   footer: { paddingTop: space.md, borderTopWidth: StyleSheet.hairlineWidth },

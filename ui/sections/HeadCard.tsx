@@ -11,7 +11,7 @@ export interface HeadCardProps {
   eyebrow?: string;
   icon?: IconName;
   title: string;
-  text: string;
+  text?: string | null;
   /** How it stands, in a word. */
   badge?: ReactNode;
   children?: ReactNode;
@@ -35,7 +35,7 @@ export function HeadCard({ eyebrow, icon, title, text, badge, children }: HeadCa
         <Text kind="title" accessibilityRole="header">
           {title}
         </Text>
-        <Text style={{ color: colors.muted }}>{text}</Text>
+        {text ? <Text style={{ color: colors.muted }}>{text}</Text> : null}
       </View>
       {children}
     </Card>

@@ -6,13 +6,15 @@ export interface SheetButtonsProps extends Pick<
   'label' | 'kind' | 'running' | 'disabled' | 'onPress'
 > {
   onCancel: () => void;
+  /** Where the way out has another name, or stays open while the action runs. */
+  cancel?: Partial<Pick<ButtonProps, 'label' | 'disabled'>>;
 }
 
 /** The footer of a form: "Cancel", and its main button with the rest of the room. */
-export function SheetButtons({ onCancel, ...main }: SheetButtonsProps) {
+export function SheetButtons({ onCancel, cancel, ...main }: SheetButtonsProps) {
   return (
     <>
-      <Button kind="secondary" label="Cancel" disabled={main.running} onPress={onCancel} />
+      <Button kind="secondary" label="Cancel" disabled={main.running} onPress={onCancel} {...cancel} />
       <Button {...main} style={styles.main} />
     </>
   );

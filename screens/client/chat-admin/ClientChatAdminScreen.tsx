@@ -57,7 +57,7 @@ export function ClientChatAdminScreen() {
   }
   return (
     <Screen
-      eyebrow="CLIENT MESSAGES"
+      eyebrow="Client Messages"
       title="Chat with Admin"
       back="/(client)/(tabs)/home"
       unsaved={sending.draft.unsaved || sending.form.isFilled}

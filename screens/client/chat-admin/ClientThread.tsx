@@ -7,6 +7,7 @@ import {
   formatSubject,
 } from '@/services/work/messages/clientThreadRecord';
 import { useAppTheme } from '@/shell/theme';
+import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { ChatTopBar } from '@/ui/chat/ChatTopBar';
@@ -46,6 +47,7 @@ export function ClientThread({ thread, load, loadTexts, sending, onClose }: Clie
             load={{ ...load, data: load.data && (thread ?? null) }}
             missing={
               <AdminEmptyState
+                icon={<Icon name="message-circle" color={colors.brandDark} />}
                 title="Select a message"
                 description="Open a thread to read replies and continue the conversation."
               />

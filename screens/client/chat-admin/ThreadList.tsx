@@ -5,9 +5,11 @@ import {
   type ClientAdminMessage,
   formatSubject,
 } from '@/services/work/messages/clientThreadRecord';
+import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { ThreadRow } from '@/ui/chat/ThreadRow';
+import { Icon } from '@/ui/Icon';
 import { PagedList } from '@/ui/lists/PagedList';
 
 interface ThreadListProps {
@@ -18,6 +20,7 @@ interface ThreadListProps {
 }
 
 export function ThreadList({ threads, choice, selectedId, onOpen }: ThreadListProps) {
+  const { colors } = useAppTheme();
   const found = filterThreads(threads, choice, 'client');
   return (
     <PagedList
@@ -27,6 +30,7 @@ export function ThreadList({ threads, choice, selectedId, onOpen }: ThreadListPr
       resetKey={`${choice.filter} ${found.length} ${choice.search}`}
       empty={
         <AdminEmptyState
+          icon={<Icon name="message-circle" color={colors.brandDark} />}
           title="No conversations yet"
           description="Send a message when you need clarification, support, or general communication with the Tavrel admin team."
         />

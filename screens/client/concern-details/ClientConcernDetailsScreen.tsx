@@ -10,6 +10,7 @@ import { openActivity } from '@/screens/client/shared/work/workRoutes';
 import { type ClientConcern, isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
 import { subscribeDocRefresh } from '@/session/liveSubscriptions';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Screen } from '@/ui/Screen';
 import { LoadView } from '@/ui/loading/LoadView';
 import type { Loaded } from '@/ui/loading/useLoad';
@@ -82,12 +83,14 @@ function ConcernPage({ concern, load, notice, onPull }: ConcernPageProps) {
       <ConcernSections concern={concern} />
       {isRaisedByAdmin(concern) && <ConcernReply concern={concern} reply={reply} />}
       {concern.taskId ? (
-        <Button
-          kind="secondary"
-          icon="arrow-up-right"
-          label="Open Related Activity"
-          onPress={() => openActivity(concern.taskId)}
-        />
+        <ButtonRow>
+          <Button
+            kind="secondary"
+            icon="arrow-up-right"
+            label="Open Related Activity"
+            onPress={() => openActivity(concern.taskId)}
+          />
+        </ButtonRow>
       ) : null}
     </Screen>
   );

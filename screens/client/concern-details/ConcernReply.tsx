@@ -1,8 +1,8 @@
-import { StyleSheet } from 'react-native';
-import type { Reply } from '@/screens/client/concern-details/useConcernReply';
+import { COLLEAGUES_CONCERN, type Reply } from '@/screens/client/concern-details/useConcernReply';
 import { type ClientConcern, getConcernAttachmentsForRole } from '@/services/work/concerns/concernRecord';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Text } from '@/ui/Text';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { TextField } from '@/ui/forms/TextField';
@@ -37,14 +37,16 @@ export function ConcernReply({ concern, reply }: { concern: ClientConcern; reply
         onDraftsChange={files.setDrafts}
         disabled={isLocked}
       />
-      <Button
-        icon={reply.isOpen ? 'send' : 'check-circle'}
-        label={sending ? 'Sending...' : label}
-        running={sending}
-        disabled={!reply.hasNews}
-        onPress={reply.confirm}
-      />
-      <Text kind="caption" style={[styles.hint, { color: colors.muted }]}>
+      <ButtonRow>
+        <Button
+          icon={reply.isOpen ? 'send' : 'check-circle'}
+          label={sending ? 'Sending...' : label}
+          running={sending}
+          disabled={!reply.hasNews}
+          onPress={reply.confirm}
+        />
+      </ButtonRow>
+      <Text kind="caption" style={{ color: colors.muted }}>
         {hint}
       </Text>
       <Sheet
@@ -74,8 +76,12 @@ export function ConcernReply({ concern, reply }: { concern: ClientConcern; reply
   );
 }
 
-function describeReply(concern: ClientConcern, { isOpen, hasNews }: Reply): [label: string, hint: string] {
+function describeReply(
+  concern: ClientConcern,
+  { isOpen, isColleagues, hasNews }: Reply,
+): [label: string, hint: string] {
   if (!isOpen) return ['Concern Resolved', 'This concern is resolved, so client replies are disabled.'];
+  if (isColleagues) return ['Send Reply', COLLEAGUES_CONCERN];
   if (hasNews) return ['Send Reply', 'Your latest update is ready to send to Tavrel.'];
   return [
     'No New Changes to Send',
@@ -84,5 +90,3 @@ function describeReply(concern: ClientConcern, { isOpen, hasNews }: Reply): [lab
       : 'Write a response or attach a file before sending.',
   ];
 }
-
-const styles = StyleSheet.create({ hint: { textAlign: 'center' } });

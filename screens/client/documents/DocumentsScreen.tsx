@@ -8,13 +8,13 @@ import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Screen } from '@/ui/Screen';
+import { SectionHeading } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
 import { TwoColumns } from '@/ui/TwoColumns';
 import { space } from '@/ui/layout';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
-import { Section } from '@/ui/sections/Section';
 
 const FAILED = ['Load Failed', 'Unable to load your documents right now.'] as const;
 
@@ -29,7 +29,7 @@ export function DocumentsScreen() {
 
   return (
     <Screen
-      eyebrow="TAVREL"
+      eyebrow="Tavrel"
       title="Files & Reports"
       back="/(client)/(tabs)/home"
       onRefresh={documents.reload}
@@ -67,12 +67,13 @@ export function DocumentsScreen() {
 
 function Summary({ rows, isCommercial }: { rows: DocumentRow[] | undefined; isCommercial: boolean }) {
   return (
-    <Section
-      title="Document Center"
-      subtitle={`Reports, certificates, ${isCommercial ? 'billing files, ' : ''}broadcasts, and other shared documents all stay here with the right context.`}
-    >
+    <>
+      <SectionHeading
+        title="Document Center"
+        subtitle={`Reports, certificates, ${isCommercial ? 'billing files, ' : ''}broadcasts, and other shared documents all stay here with the right context.`}
+      />
       <CounterStrip counters={countFigures(rows)} />
-    </Section>
+    </>
   );
 }
 

@@ -5,6 +5,7 @@ import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { openTab } from '@/shell/openTab';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
@@ -104,7 +105,9 @@ export function ClientEditProfileScreen() {
           Profile updated successfully. Returning to your profile...
         </Notice>
       )}
-      <Button icon="save" label="Save Profile" running={saving.running} disabled={isSaved} onPress={save} />
+      <ButtonRow>
+        <Button icon="save" label="Save Profile" running={saving.running} disabled={isSaved} onPress={save} />
+      </ButtonRow>
     </Screen>
   );
 }

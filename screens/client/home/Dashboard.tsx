@@ -7,7 +7,9 @@ import { RecentAlerts, ServiceWorkstreams, UpcomingActivities } from '@/screens/
 import { HomeSection } from '@/screens/client/home/HomeSection';
 import { QuickActions } from '@/screens/client/home/QuickActions';
 import { ReleasedFiles } from '@/screens/client/home/ReleasedFiles';
+import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 
 const TABLET_WINDOW = 768;
@@ -20,6 +22,7 @@ interface DashboardProps {
 }
 
 export function Dashboard({ dashboard, dismissed, onDismiss }: DashboardProps) {
+  const { colors } = useAppTheme();
   const { width } = useWindowDimensions();
   const windowClass = width >= WIDE_WINDOW ? 'wide' : width >= TABLET_WINDOW ? 'tablet' : 'narrow';
   const { highlightedProject, stats, upcomingActivities, serviceSummary } = dashboard;
@@ -74,6 +77,7 @@ export function Dashboard({ dashboard, dismissed, onDismiss }: DashboardProps) {
       )}
       {isEmpty && (
         <AdminEmptyState
+          icon={<Icon name="home" color={colors.brandDark} />}
           title="No dashboard data yet"
           description="Once projects and schedules are added, your dashboard will appear here."
         />

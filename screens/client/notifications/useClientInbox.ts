@@ -52,10 +52,11 @@ export function useClientInbox() {
   // The doubles behind a row are read with it: the home page would show them as news.
   const unreadIds = (data ?? []).filter((notice) => !isNotificationRead(notice)).map(({ id }) => id);
 
-  const opening = useAction(async ({ notice, storedIds }: InboxNotice) => {
+  function open({ notice, storedIds }: InboxNotice) {
     if (!isNotificationRead(notice)) {
       const doubles = storedIds.filter((id) => id !== notice.id && unreadIds.includes(id));
-      await Promise.all([
+      // Not waited for: without a network the row would seem dead.
+      void Promise.all([
         markNotificationOpened('client', notice.id),
         markNotificationsRead('client', doubles),
       ]).then(
@@ -69,7 +70,7 @@ export function useClientInbox() {
     });
     if (target !== CLIENT_INBOX) router.push(target);
     else notifyAlert('Direct link unavailable', 'This update does not have a specific linked record yet.');
-  });
+  }
 
   const markingAll = useAction(
     async () => {
@@ -117,7 +118,7 @@ export function useClientInbox() {
 
   return {
     load: { ...stored, data: data && prepareInbox(data, profile) },
-    open: opening.run,
+    open,
     markingAll,
     deleteOne,
     deleteAll,

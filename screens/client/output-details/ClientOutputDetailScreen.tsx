@@ -2,14 +2,15 @@ import { router } from 'expo-router';
 import { OutputDetails } from '@/screens/client/output-details/OutputDetails';
 import { findOutputById } from '@/screens/client/shared/outputs/clientOutputs';
 import { useClientOutputs } from '@/screens/client/shared/outputs/useClientOutputs';
+import { RecordNotFound } from '@/screens/client/shared/work/RecordNotFound';
 import { Button } from '@/ui/Button';
 import { Screen } from '@/ui/Screen';
-import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
 
 const OUTPUTS = '/(client)/outputs';
+const TO_FILES = { label: 'Back to Files', onPress: () => router.dismissTo(OUTPUTS) };
 
 /** One deliverable with the work that it came from. */
 export function ClientOutputDetailScreen() {
@@ -19,9 +20,6 @@ export function ClientOutputDetailScreen() {
   useLoadFailure(outputs, 'Load output detail error:');
   const output = id && outputs.data ? findOutputById(outputs.data, id) : undefined;
 
-  const backToFiles = (
-    <Button small kind="secondary" label="Back to Files" onPress={() => router.replace(OUTPUTS)} />
-  );
   let reason = 'This deliverable is no longer available or has not been released to your company.';
   if (!outputs.viewer.account) reason = 'Sign in to view this deliverable.';
   if (!id) reason = 'Deliverable ID is missing.';
@@ -32,10 +30,8 @@ export function ClientOutputDetailScreen() {
         load={{ ...outputs, data: output }}
         waiting="Loading deliverable..."
         failedText="Unable to load this deliverable right now."
-        failedAction={backToFiles}
-        missing={
-          <AdminEmptyState title="Deliverable unavailable" description={reason} action={backToFiles} />
-        }
+        failedAction={<Button small kind="secondary" {...TO_FILES} />}
+        missing={<RecordNotFound title="Deliverable unavailable" text={reason} wayOut={TO_FILES} />}
       >
         {(found) => <OutputDetails output={found} />}
       </LoadView>

@@ -12,6 +12,8 @@ import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { radius, space } from '@/ui/layout';
 import { Skeleton } from '@/ui/loading/Skeleton';
 import { Notice } from '@/ui/Notice';
+import { useAppTheme } from '@/shell/theme';
+import { Text } from '@/ui/Text';
 import { Screen } from '@/ui/Screen';
 import { staysInSight } from '@/ui/styles/staysInSight';
 
@@ -19,8 +21,10 @@ const WIDE_WINDOW = 1100;
 
 /** The member's account: his photo, the app's appearance, who gets the company's e-mails, and the way out. */
 export function ProfileScreen() {
+  const { colors } = useAppTheme();
   const { width } = useWindowDimensions();
-  const unread = useCompanyLoad(['client-unread-notices'], loadUnreadCount, { reloadOnFocus: true });
+  // He often comes back from the inbox, where he has just read them.
+  const unread = useCompanyLoad(['client-unread-notices'], loadUnreadCount, { reloadOnReturn: true });
   const { viewer } = unread;
   // The member's own entry follows his name and address.
   const recipients = useCompanyLoad(
@@ -42,12 +46,15 @@ export function ProfileScreen() {
     <Screen
       eyebrow="Tavrel"
       title="Account & Settings"
-      subtitle="Manage your profile, appearance, and company update recipients."
+
       actions={<InboxButton dot unread={unread.data} />}
       onRefresh={() => Promise.all([unread.reload(), recipients.reload()])}
       refreshing={unread.refreshing}
       wide
     >
+      <Text style={{ color: colors.muted }}>
+        Manage your profile, appearance, and company update recipients.
+      </Text>
       {unread.error && <Notice tone="danger">Unable to load your account summary right now.</Notice>}
       {unread.loading ? (
         <View role="progressbar" aria-label="Loading your account" style={styles.stack}>

@@ -76,7 +76,7 @@ function TaskRow({ task, status }: ActivityRow) {
     >
       <Icon name={icon} size={17} color={text} />
       <View style={styles.grow}>
-        <Text kind="label" numberOfLines={1} style={styles.strong}>
+        <Text kind="label" numberOfLines={2} style={styles.strong}>
           {firstText(task.title, 'Scheduled task')}
         </Text>
         <Text kind="caption" numberOfLines={1} style={{ color: colors.muted }}>

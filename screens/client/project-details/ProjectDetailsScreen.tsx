@@ -9,16 +9,14 @@ import { loadProjectBilling } from '@/screens/client/project-details/billing/bil
 import { loadProjectWorkspace } from '@/screens/client/project-details/projectData';
 import { type CompanyLoadOptions, useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { OutputList } from '@/screens/client/shared/delivery/OutputList';
+import { RecordNotFound } from '@/screens/client/shared/work/RecordNotFound';
 import { canViewCommercialData } from '@/session/access/commercialAccess';
 import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
 import { openTab } from '@/shell/openTab';
-import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { TwoColumns } from '@/ui/TwoColumns';
-import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
@@ -99,17 +97,12 @@ export function ProjectDetailsScreen() {
 }
 
 function NoProject({ reason }: { reason: string }) {
-  const { colors } = useAppTheme();
   return (
     <>
       <Notice tone="danger" icon="alert-circle">
         {reason}
       </Notice>
-      <AdminEmptyState
-        icon={<Icon name="folder" color={colors.brandDark} />}
-        title="No project found"
-        description="The selected project could not be loaded."
-      />
+      <RecordNotFound title="No project found" text="The selected project could not be loaded." />
     </>
   );
 }

@@ -1,9 +1,8 @@
-import { StyleSheet, View } from 'react-native';
 import { JobSection, TaskRows } from '@/screens/client/project-details/JobSection';
 import type { ProjectWorkspace } from '@/screens/client/project-details/projectData';
 import { openActivity, openWorkPhase } from '@/screens/client/shared/work/workRoutes';
 import { Button } from '@/ui/Button';
-import { space } from '@/ui/layout';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Callout } from '@/ui/sections/Callout';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Section, SectionHeading } from '@/ui/sections/Section';
@@ -24,7 +23,7 @@ export function ProjectWork({ summary, phases, otherActivities }: Omit<ProjectWo
         }
       >
         {(currentJob || nextTask) && (
-          <View style={styles.buttons}>
+          <ButtonRow>
             {currentJob && (
               <Button small label="Open Current Task" onPress={() => openWorkPhase(currentJob.id)} />
             )}
@@ -36,7 +35,7 @@ export function ProjectWork({ summary, phases, otherActivities }: Omit<ProjectWo
                 onPress={() => openActivity(nextTask.id)}
               />
             )}
-          </View>
+          </ButtonRow>
         )}
       </Callout>
       <SectionHeading
@@ -55,5 +54,3 @@ export function ProjectWork({ summary, phases, otherActivities }: Omit<ProjectWo
     </>
   );
 }
-
-const styles = StyleSheet.create({ buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm } });

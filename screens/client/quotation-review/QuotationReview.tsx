@@ -49,7 +49,7 @@ export function QuotationReview({ notice, refreshing, ...page }: QuotationReview
         back="/(client)/(tabs)/requests"
         onRefresh={page.reload}
         refreshing={refreshing}
-        wide={isWide}
+        wide
       >
         {notice}
         <View>

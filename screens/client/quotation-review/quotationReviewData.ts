@@ -1,3 +1,4 @@
+import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import { readClientDate } from '@/values/shownDates';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
@@ -63,7 +64,7 @@ export async function loadQuotationReview(
     throw new Error('Unable to load this quotation right now.', { cause: error });
   });
   const request = requests.find((row) => row.id === id);
-  if (!request) throw new Error('This quotation could not be found.');
+  if (!request) throw new RecordUnavailableError('This quotation could not be found.');
   return buildQuotationReview(request, profile);
 }
 

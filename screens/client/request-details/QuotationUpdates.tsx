@@ -4,6 +4,7 @@ import { openRequestFile } from '@/screens/client/request-details/openRequestFil
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
 import { listRevisions, type QuotationRevisionEntry } from '@/screens/client/request-details/revisions';
 import { ChangeRows } from '@/screens/client/shared/requests/ChangeRows';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Section } from '@/ui/sections/Section';
 import { buildChangeRows } from '@/screens/client/shared/requests/versionChanges';
 import { isSameText } from '@/services/commercial/quotations/quotationChanges';
@@ -77,13 +78,15 @@ export function WhatChanged({
         Review the latest quote update compared with the previous version.
       </Text>
       <ChangeRows rows={rows} />
-      <Button
-        small
-        kind="secondary"
-        icon={isHistoryOpen ? 'chevron-up' : 'chevron-down'}
-        label={isHistoryOpen ? 'Hide Revision History' : 'View Revision History'}
-        onPress={() => setHistoryOpen(!isHistoryOpen)}
-      />
+      <ButtonRow>
+        <Button
+          small
+          kind="secondary"
+          icon={isHistoryOpen ? 'chevron-up' : 'chevron-down'}
+          label={isHistoryOpen ? 'Hide Revision History' : 'View Revision History'}
+          onPress={() => setHistoryOpen(!isHistoryOpen)}
+        />
+      </ButtonRow>
       {isHistoryOpen &&
         listRevisions(quotationHistory, viewer).map((revision) => (
           <Revision key={revision.key} revision={revision} />

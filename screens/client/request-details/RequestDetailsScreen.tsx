@@ -1,8 +1,6 @@
 import { RequestDetails } from '@/screens/client/request-details/RequestDetails';
-import {
-  loadRequestDetails,
-  RequestNotFoundError,
-} from '@/screens/client/request-details/requestDetailsData';
+import { loadRequestDetails } from '@/screens/client/request-details/requestDetailsData';
+import { findRefusal } from '@/screens/client/shared/company/ownRecord';
 import { RequestPage } from '@/screens/client/shared/requests/RequestPage';
 import { useRequestsLoad } from '@/screens/client/shared/requests/useRequestsLoad';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
@@ -21,7 +19,7 @@ export function RequestDetailsScreen() {
       failedTitle="Unable to open request"
       missingText={id ? 'You must be signed in to view this request.' : 'Request ID is missing.'}
       staleText={
-        page.error instanceof RequestNotFoundError
+        findRefusal(page)
           ? 'This request could not be refreshed. Showing the latest loaded details.'
           : 'Request refresh paused. Showing the latest loaded details.'
       }

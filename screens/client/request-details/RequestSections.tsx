@@ -1,5 +1,6 @@
 import { openRequestFile } from '@/screens/client/request-details/openRequestFile';
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
+import { Remark } from '@/ui/sections/Remark';
 import { formatDate, getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
 import { Facts } from '@/ui/sections/Facts';
 import { FileLink } from '@/ui/files/FileLink';
@@ -29,7 +30,11 @@ export function Description({ request }: RequestProps) {
   const custom = isCustomRequestType(request) && getCustomRequestDescription(request);
   return (
     <Section title="Description">
-      {custom && <Line label="Custom Service Details">{custom}</Line>}
+      {custom && (
+        <Remark title="Custom Service Details">
+          <Text>{custom}</Text>
+        </Remark>
+      )}
       <Text>{request.description || 'No description provided.'}</Text>
     </Section>
   );

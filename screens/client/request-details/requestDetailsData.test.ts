@@ -2,7 +2,6 @@ import {
   buildRequestDetails,
   type ClientRequestDetails,
   loadRequestDetails,
-  RequestNotFoundError,
 } from '@/screens/client/request-details/requestDetailsData';
 import { getCompanyScope } from '@/session/company/companyScope';
 import type { AppUserProfile } from '@/session/types';
@@ -126,6 +125,6 @@ describe('from the server', () => {
 
   test('what the company has not is not found', async () => {
     await backend.put({ 'project_requests/other': { companyId: 'outsider' } });
-    await expect(loadRequestDetails('other', viewer)).rejects.toThrow(RequestNotFoundError);
+    await expect(loadRequestDetails('other', viewer)).rejects.toThrow('This request could not be found.');
   });
 });

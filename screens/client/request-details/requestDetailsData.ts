@@ -1,4 +1,5 @@
 import { FirebaseError } from 'firebase/app';
+import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import { readLastChange } from '@/screens/client/shared/requests/lastChange';
 import { readClientDate } from '@/values/shownDates';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
@@ -72,12 +73,6 @@ export interface ClientRequestDetails extends ProjectRequestLike {
   linkedProjectStatus: string | null;
 }
 
-/** The company has no such request, or no longer. */
-export class RequestNotFoundError extends Error {
-  override name = 'RequestNotFoundError';
-  override message = 'This request could not be found.';
-}
-
 export async function loadRequestDetails(
   id: string,
   { scope, profile }: Omit<CompanyViewer, 'account'>,
@@ -85,7 +80,7 @@ export async function loadRequestDetails(
   try {
     const requests = await getCompanyScopedCollectionRows('project_requests', scope);
     const request = requests.find((row) => row.id === id);
-    if (!request) throw new RequestNotFoundError();
+    if (!request) throw new RecordUnavailableError('This request could not be found.');
     return buildRequestDetails(request, await findProjectLink(request, scope), profile);
   } catch (error) {
     // The function's client says no more than "internal" when it can't reach the server.

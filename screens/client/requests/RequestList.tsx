@@ -10,8 +10,11 @@ import type { ClientRequestListItem } from '@/screens/client/requests/requestsDa
 import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Button } from '@/ui/Button';
+import { Icon } from '@/ui/Icon';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { SearchField } from '@/ui/lists/SearchField';
+import { MetaChip } from '@/ui/MetaChip';
+import { SectionHeading } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
 import { TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
 import { space } from '@/ui/layout';
@@ -84,17 +87,20 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
     <>
       {notice}
 
-      <View style={styles.row}>
-        <Text kind="heading" accessibilityRole="header">
-          Submitted Requests
-        </Text>
-        <Text kind="label" style={{ color: colors.muted }}>
-          {found.length === requests.length ? found.length : `${found.length} / ${requests.length}`}
-        </Text>
-      </View>
+      <SectionHeading
+        title="Submitted Requests"
+        aside={
+          <MetaChip
+            label={
+              found.length === requests.length ? `${found.length}` : `${found.length} / ${requests.length}`
+            }
+          />
+        }
+      />
 
       {requests.length === 0 && (
         <AdminEmptyState
+          icon={<Icon name="clipboard" color={colors.brandDark} />}
           title="No requests yet"
           description="Your submitted client requests will appear here once created."
           action={<Button small kind="secondary" label="Request a Service" onPress={onCreate} />}
@@ -102,6 +108,7 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
       )}
       {requests.length > 0 && found.length === 0 && (
         <AdminEmptyState
+          icon={<Icon name="search" color={colors.brandDark} />}
           title="No matching requests"
           description="Try changing your search or filter to see more requests."
           action={<Button small kind="secondary" label="Clear Search / Filter" onPress={clear} />}

@@ -47,10 +47,10 @@ const FIGURES = [
   { label: 'Approved / Active', statuses: ['approved_by_client', 'active', 'completed'] },
 ];
 
-export function countRequests(requests: readonly ClientRequestListItem[]) {
+export function countRequests(requests: readonly ClientRequestListItem[] | undefined) {
   return FIGURES.map(({ label, statuses }) => ({
     label,
-    count: requests.filter(({ status }) => statuses.includes(status)).length,
+    count: requests?.filter(({ status }) => statuses.includes(status)).length,
   }));
 }
 

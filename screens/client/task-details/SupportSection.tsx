@@ -1,5 +1,6 @@
 import { ISSUE_CATEGORY_OPTIONS, type IssueReport } from '@/screens/client/task-details/useIssueReport';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { FormField } from '@/ui/forms/FormField';
 import { TextField } from '@/ui/forms/TextField';
@@ -7,6 +8,7 @@ import { FilterChips } from '@/ui/lists/FilterChips';
 import { Callout } from '@/ui/sections/Callout';
 import { Section } from '@/ui/sections/Section';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { SheetButtons } from '@/ui/sheets/SheetButtons';
 
 const CATEGORIES = ISSUE_CATEGORY_OPTIONS.map((value) => ({ value, label: value }));
 
@@ -32,7 +34,9 @@ export function SupportSection({ isDelayed, report }: { isDelayed: boolean; repo
   return (
     <Section icon="shield" title="Support & Escalation" subtitle={subtitle}>
       <Callout {...card}>
-        <Button icon="flag" label="Report an Issue" onPress={report.open} />
+        <ButtonRow>
+          <Button icon="flag" label="Report an Issue" onPress={report.open} />
+        </ButtonRow>
       </Callout>
       <Sheet
         visible={report.isOpen}
@@ -40,10 +44,13 @@ export function SupportSection({ isDelayed, report }: { isDelayed: boolean; repo
         message="Share the issue clearly so the admin team can respond properly."
         onClose={report.close}
         footer={
-          <>
-            <Button kind="quiet" label="Cancel" onPress={report.close} />
-            <Button label={sending ? 'Sending...' : 'Send Issue'} running={sending} onPress={report.send} />
-          </>
+          <SheetButtons
+            label={sending ? 'Sending...' : 'Send Issue'}
+            running={sending}
+            onPress={report.send}
+            cancel={{ disabled: false }}
+            onCancel={report.close}
+          />
         }
       >
         <FormField label="Category">

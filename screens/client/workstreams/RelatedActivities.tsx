@@ -5,6 +5,8 @@ import { openActivity } from '@/screens/client/shared/work/workRoutes';
 import type { RelatedActivity } from '@/screens/client/workstreams/workstreamsData';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { Icon } from '@/ui/Icon';
 import { MetaChip } from '@/ui/MetaChip';
 import { Text } from '@/ui/Text';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
@@ -27,6 +29,7 @@ interface RelatedActivitiesProps extends Pick<LoadViewProps<RelatedActivity[]>, 
 }
 
 export function RelatedActivities({ load, resetKey }: RelatedActivitiesProps) {
+  const { colors } = useAppTheme();
   const list = useLocalPagination(load.data ?? [], ROWS_PER_STEP, { resetKey });
   const shown = useInSightFirst(list.visibleItems, ROWS_IN_SIGHT);
   return (
@@ -44,6 +47,7 @@ export function RelatedActivities({ load, resetKey }: RelatedActivitiesProps) {
         {(activities) =>
           activities.length === 0 ? (
             <AdminEmptyState
+              icon={<Icon name="activity" color={colors.brandDark} />}
               title="No linked activities yet"
               description="This service does not have any current task activity for your workspace yet."
             />
@@ -56,7 +60,11 @@ export function RelatedActivities({ load, resetKey }: RelatedActivitiesProps) {
           )
         }
       </LoadView>
-      {list.hasMore && <Button small kind="secondary" label="Show more" onPress={list.loadMore} />}
+      {list.hasMore && (
+        <ButtonRow>
+          <Button small kind="secondary" label="Show more" onPress={list.loadMore} />
+        </ButtonRow>
+      )}
     </View>
   );
 }

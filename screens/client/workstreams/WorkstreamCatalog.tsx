@@ -18,9 +18,11 @@ interface WorkstreamCatalogProps {
 }
 
 export function WorkstreamCatalog({ workstreams, highlighted }: WorkstreamCatalogProps) {
+  const { colors } = useAppTheme();
   if (workstreams.length === 0) {
     return (
       <AdminEmptyState
+        icon={<Icon name="search" color={colors.brandDark} />}
         title="No matching workstreams"
         description="Try a broader search term or switch back to all workstreams."
       />

@@ -241,11 +241,9 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
 }
 
 /** Every member reads the company's concerns, but only the one to whom it was raised answers. */
-export function refuseOthersReply(concern: ConcernLike, clientUid: OptionalText) {
+export function isOthersConcern(concern: ConcernLike, clientUid: OptionalText): boolean {
   const [author, owner] = [normalizeText(clientUid), normalizeText(concern.clientId)];
-  if (author && owner && author !== owner) {
-    throw new Error('This concern does not belong to the current client.');
-  }
+  return author !== '' && owner !== '' && author !== owner;
 }
 
 /** The client whose concern it is answers, unless it is resolved by now. Administrators are told, if that is possible. */
@@ -255,7 +253,9 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
   if (!concernId) throw new Error('Concern id is required.');
   if (!message) throw new Error('Response message is required.');
   const concern = normalizeConcern(reply.concern);
-  refuseOthersReply(concern, reply.clientUid);
+  if (isOthersConcern(concern, reply.clientUid)) {
+    throw new Error('This concern does not belong to the current client.');
+  }
 
   const client = firstText(reply.clientUid, concern.clientId);
   const status = 'acknowledged';

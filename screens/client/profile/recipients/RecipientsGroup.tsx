@@ -14,7 +14,9 @@ import type { AppUserProfile } from '@/session/types';
 import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Button } from '@/ui/Button';
+import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
+import { LoadFailed } from '@/ui/loading/LoadFailed';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
@@ -72,9 +74,10 @@ function AllRecipients({ load: { data, error, loading, reload } }: { load: Recip
               <Text style={{ color: colors.muted }}>Loading recipients...</Text>
             </View>
           )}
-          {error && <Notice tone="danger">{LOAD_FAILED}</Notice>}
+          {error && <LoadFailed error={error} text={LOAD_FAILED} onRetry={reload} />}
           {!error && data?.recipients.length === 0 && (
             <AdminEmptyState
+              icon={<Icon name="mail" color={colors.brandDark} />}
               title="No extra recipients yet"
               description="Add finance, operations, or leadership contacts who should receive email updates from Tavrel."
             />
@@ -112,9 +115,9 @@ function OwnRecipient({ load: { data, error, loading, reload } }: { load: Recipi
         <SettingRow {...OWN_SWITCH} value disabled onChange={() => {}} />
       )}
       {error ? (
-        <Notice tone="danger" style={styles.notice}>
-          {LOAD_FAILED}
-        </Notice>
+        <View style={styles.notice}>
+          <LoadFailed error={error} text={LOAD_FAILED} onRetry={reload} />
+        </View>
       ) : (
         !own &&
         !loading && (

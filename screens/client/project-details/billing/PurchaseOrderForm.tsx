@@ -3,12 +3,12 @@ import {
   type PurchaseOrderFlow,
 } from '@/screens/client/project-details/billing/usePurchaseOrder';
 import { notifyFailure } from '@/shell/notifyFailure';
-import { Button } from '@/ui/Button';
 import DateField from '@/ui/forms/DateField';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
 import { TextField } from '@/ui/forms/TextField';
 import { pickFiles } from '@/ui/forms/pickFiles';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useAction } from '@/ui/useAction';
 
 const OCCASIONS = {
@@ -51,14 +51,13 @@ export function PurchaseOrderForm({
       closableWhileRunning
       onClose={flow.close}
       footer={
-        <>
-          <Button kind="quiet" label="Cancel" disabled={isLocked} onPress={flow.close} />
-          <Button
-            label={sending ? 'Sending...' : 'Send Purchase Order'}
-            running={sending}
-            onPress={flow.send}
-          />
-        </>
+        <SheetButtons
+          label={sending ? 'Sending...' : 'Send Purchase Order'}
+          running={sending}
+          onPress={flow.send}
+          cancel={{ disabled: isLocked }}
+          onCancel={flow.close}
+        />
       }
     >
       <TextField

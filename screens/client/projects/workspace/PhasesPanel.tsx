@@ -13,7 +13,6 @@ import type { ConcernBlockerIndex } from '@/services/work/concerns/concernSignal
 import { deriveOperationalTaskStatus, type OperationalJobStatus } from '@/services/work/statusDerivation';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { useAppTheme } from '@/shell/theme';
-import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
@@ -21,6 +20,7 @@ import { LoadMoreBar } from '@/ui/lists/LoadMoreBar';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { Pressable } from '@/ui/Pressable';
 import { ProgressBar } from '@/ui/ProgressBar';
+import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Remark } from '@/ui/sections/Remark';
 import { Text } from '@/ui/Text';
 import { countOf } from '@/values/counts';
@@ -41,7 +41,6 @@ interface PhasesPanelProps {
 }
 
 export function PhasesPanel({ summary, concerns }: PhasesPanelProps) {
-  const { colors } = useAppTheme();
   const phases = buildClientFacingProjectTasks(summary);
   const list = useLocalPagination(phases, PAGE_SIZE, { resetKey: `${summary?.project.id}|${phases.length}` });
   const nextTask = summary?.nextTask;
@@ -58,11 +57,7 @@ export function PhasesPanel({ summary, concerns }: PhasesPanelProps) {
       {phases.length > 0 ? (
         <LoadMoreBar list={list} things="work phases" />
       ) : (
-        <Card style={{ backgroundColor: colors.surface }}>
-          <Text style={{ color: colors.muted }}>
-            No work phases yet. Tavrel will add them once work planning starts.
-          </Text>
-        </Card>
+        <EmptyLine>No work phases yet. Tavrel will add them once work planning starts.</EmptyLine>
       )}
     </Panel>
   );

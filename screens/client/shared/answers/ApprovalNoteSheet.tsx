@@ -1,6 +1,6 @@
-import { Button } from '@/ui/Button';
 import { TextField } from '@/ui/forms/TextField';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { SheetButtons } from '@/ui/sheets/SheetButtons';
 
 export interface ApprovalNoteSheetProps {
   visible: boolean;
@@ -32,10 +32,13 @@ export function ApprovalNoteSheet({
       running={running}
       onClose={onClose}
       footer={
-        <>
-          <Button kind="quiet" label="Skip / Done" disabled={running} onPress={onSkip} />
-          <Button label="Send Note" running={running} onPress={onSend} />
-        </>
+        <SheetButtons
+          label="Send Note"
+          running={running}
+          onPress={onSend}
+          cancel={{ label: 'Skip / Done' }}
+          onCancel={onSkip}
+        />
       }
     >
       <TextField

@@ -20,7 +20,7 @@ export function ChangeRows({ rows }: { rows: readonly QuotationChangeRow[] }) {
             <Text kind="label" style={styles.label}>
               {label}
             </Text>
-            <AdminStatusBadge label="Updated" tone="warning" />
+            <AdminStatusBadge label="Updated" tone="warning" textStyle={styles.capitals} />
           </View>
           <View style={[styles.sides, isWide && styles.wideSides]}>
             <View style={styles.side}>
@@ -53,4 +53,5 @@ const styles = StyleSheet.create({
   wideSides: { flex: 2 },
   side: { flex: 1, minWidth: 0 },
   current: { fontWeight: '600' },
+  capitals: { textTransform: 'uppercase' },
 });

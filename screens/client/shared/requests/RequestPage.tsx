@@ -1,8 +1,7 @@
+import { findRefusal } from '@/screens/client/shared/company/ownRecord';
 import { backToRequests } from '@/screens/client/shared/requests/backToRequests';
-import { useAppTheme } from '@/shell/theme';
-import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { RecordNotFound } from '@/screens/client/shared/work/RecordNotFound';
 import { Button } from '@/ui/Button';
-import { Icon } from '@/ui/Icon';
 import { LoadView, type LoadViewProps } from '@/ui/loading/LoadView';
 import { Screen } from '@/ui/Screen';
 
@@ -16,24 +15,21 @@ export interface RequestPageProps<Data> extends Pick<
   missingText: string;
 }
 
+const TO_REQUESTS = { label: 'Back to Requests', onPress: backToRequests };
+
 /** The load of a page about one request. Where the request can't be shown, it says why and leads back to the list. */
 export function RequestPage<Data>({ title, missingText, ...view }: RequestPageProps<Data>) {
-  const { colors } = useAppTheme();
-  const back = <Button small label="Back to Requests" onPress={backToRequests} />;
+  // Another try wouldn't find it either.
+  const refusal = view.load.data === undefined ? findRefusal(view.load) : null;
   return (
     <LoadView
       {...view}
-      failedAction={back}
-      missing={
-        <AdminEmptyState
-          icon={<Icon name="alert-circle" color={colors.brandDark} />}
-          title={view.failedTitle}
-          description={missingText}
-          action={back}
-        />
-      }
+      load={refusal ? { ...view.load, error: null, loading: false } : view.load}
+      failedAction={<Button small kind="secondary" {...TO_REQUESTS} />}
+      missing={<RecordNotFound title={view.failedTitle} text={refusal ?? missingText} wayOut={TO_REQUESTS} />}
       frame={(state) => (
         <Screen
+          wide
           title={title}
           back="/(client)/(tabs)/requests"
           onRefresh={view.load.reload}
