@@ -1,4 +1,5 @@
 import { toJsDate } from '@/values/calendarDays';
+import { countOf } from '@/values/counts';
 import { formatShortDate } from '@/values/dateLabels';
 
 /**
@@ -14,11 +15,10 @@ export function formatDate(date: Date | null, missing = 'Date not set'): string 
   return formatShortDate(date) || missing;
 }
 
-/** How far the target date is away, as it was when it was saved; empty when nobody counted. */
-export function getRemainingDaysLabel(days: number | null): string {
+/** How far a target date is away: "2 days left", "Due today", "Overdue by 1 day". Empty when nobody counted. */
+export function getRemainingDaysLabel(days: number | null, word: 'left' | 'remaining' = 'left'): string {
   if (days === null) return '';
   if (days === 0) return 'Due today';
-  const count = Math.abs(days);
-  const unit = count === 1 ? 'day' : 'days';
-  return days > 0 ? `${count} ${unit} left` : `Overdue by ${count} ${unit}`;
+  const span = countOf(Math.abs(days), 'day');
+  return days > 0 ? `${span} ${word}` : `Overdue by ${span}`;
 }

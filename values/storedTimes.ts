@@ -31,6 +31,16 @@ export function toMillis(value: unknown): number {
   return toDate(value)?.getTime() || 0;
 }
 
+/** The same, also of a time that a server function has copied as plain data, which calls its seconds otherwise. */
+export function toCopiedMillis(value: unknown): number {
+  return toMillis(value) || toMillis({ seconds: (value as Record<string, unknown> | null)?.['_seconds'] });
+}
+
+/** The date of what `toMillis` reads. */
+export function toDateByMillis(value: unknown): Date | null {
+  return toDate(toMillis(value));
+}
+
 function convert(value: object): Date | null {
   if (value instanceof Date) return value;
   try {

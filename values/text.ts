@@ -28,8 +28,13 @@ export function firstText(...values: unknown[]): string {
   return values.map(normalizeText).find(Boolean) ?? '';
 }
 
+/** For fields that take a whole number. */
+export function keepDigits(text: string): string {
+  return text.replace(/\D/g, '');
+}
+
 export function normalizeEmail(value: unknown): string {
-  return normalizeText(value).toLowerCase();
+  return normalizeWord(value);
 }
 
 export function isValidEmail(value: unknown): boolean {

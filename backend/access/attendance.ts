@@ -6,6 +6,7 @@ import type { Fields } from '@/backend/records';
 import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { buildEmptyDay, NO_EXCUSE } from '@/services/staff/attendance/attendanceRecord';
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
+import { toUtcDay } from '@/values/storedTimes';
 
 const HOUR = 3_600_000;
 
@@ -143,8 +144,6 @@ function agreesWithId(context: RuleContext, { staffId, dayKey, monthKey }: Field
 }
 
 function isTodaySomewhere({ now }: RuleContext, dayKey: string): boolean {
-  const [first = '', last = ''] = TIME_ZONES.map((hours) =>
-    new Date(now.getTime() + hours * HOUR).toISOString().slice(0, 10),
-  );
+  const [first = '', last = ''] = TIME_ZONES.map((hours) => toUtcDay(new Date(now.getTime() + hours * HOUR)));
   return first <= dayKey && dayKey <= last;
 }

@@ -1,10 +1,11 @@
 import { adminMay } from '@/backend/access/administrators';
-import { changesOnly, ownsWithFullAccess, toFields } from '@/backend/access/callers';
+import { changesOnly, ownsWithFullAccess } from '@/backend/access/callers';
 import type { FileContext, FileRuleTable, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import { readCommercialHistory } from '@/services/commercial/billing/billingHistory';
 import { hasStandingPurchaseOrder } from '@/services/commercial/billing/projectBilling';
 import { isAllowedUpload } from '@/session/files/uploadPolicy';
+import { readFields } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
 
 /** What a client says about his purchase order, as far as it doesn't have to be just so. */
@@ -92,7 +93,7 @@ function sendsPurchaseOrder(context: RuleContext, next: Fields): boolean {
   return (
     isBilled(context) &&
     changesOnly(next, fixed, PURCHASE_ORDER) &&
-    toFields(after.get(path)?.data.billing).poStatus === 'submitted'
+    readFields(after.get(path)?.data.billing).poStatus === 'submitted'
   );
 }
 
@@ -100,7 +101,7 @@ function sendsPurchaseOrder(context: RuleContext, next: Fields): boolean {
 export function marksPurchaseOrder(context: RuleContext, next: Fields, previous: Fields): boolean {
   const { records, after, ids } = context;
   const orders = `projects/${ids.projectId}/billing_submissions`;
-  const [was, is] = [toFields(previous.billing), toFields(next.billing)];
+  const [was, is] = [readFields(previous.billing), readFields(next.billing)];
   return (
     ownsWithFullAccess(context, previous) &&
     changesOnly(next, previous, ['billing', 'updatedAt']) &&

@@ -195,8 +195,3 @@ export function onlyAdds(next: unknown, previous: unknown, fits: (entry: Fields)
   const { length } = before;
   return isDeepStrictEqual(after.slice(0, length), before) && after.slice(length).every(fits);
 }
-
-/** A stored map; an empty one for anything else. */
-export function toFields(value: unknown): Fields {
-  return typeof value === 'object' && value !== null ? (value as Fields) : {};
-}

@@ -8,12 +8,12 @@ import {
   isSelf,
   onlyAdds,
   readsOwn,
-  toFields,
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import type { ThreadSide } from '@/services/work/messages/clientThreadRecord';
+import { readFields } from '@/values/recordShape';
 
 /** What a thread says once a client has written in it. */
 const CLIENT_WROTE = { readByAdmin: false, readByClient: true, lastActorRole: 'client' };
@@ -83,7 +83,7 @@ function addsOneEntry(context: RuleContext, next: Fields, previous: Fields): boo
 /** What was said stays, and nobody speaks as somebody else: a client could tell his colleagues where to pay. */
 function addsOwnEntries(context: RuleContext, side: ThreadSide, next: Fields, previous: Fields): boolean {
   return onlyAdds(next.responseHistory, previous.responseHistory, (entry) => {
-    const { authorUid, authorRole } = toFields(entry);
+    const { authorUid, authorRole } = readFields(entry);
     return authorRole === side && isSelf(context, authorUid);
   });
 }

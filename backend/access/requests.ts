@@ -8,7 +8,6 @@ import {
   isMember,
   isOwnRecord,
   ownsWithFullAccess,
-  toFields,
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
@@ -24,6 +23,7 @@ import {
   isOpenForClient,
 } from '@/services/commercial/requests/requestStatus';
 import { toRecordId } from '@/values/recordIds';
+import { readFields } from '@/values/recordShape';
 import { normalizeWord } from '@/values/text';
 
 /** What a client says about the service that he asks for. */
@@ -280,7 +280,7 @@ function addsNote(next: Fields, previous: Fields): boolean {
       'quotationHistory',
       'updatedAt',
     ]) &&
-    changesOnly(toFields(next.quotationDecision), toFields(previous.quotationDecision), ['note']) &&
+    changesOnly(readFields(next.quotationDecision), readFields(previous.quotationDecision), ['note']) &&
     keepsHistory(next, previous, (version) => (isApprovedVersion(version) ? ['clientApprovalNote'] : []))
   );
 }

@@ -25,6 +25,7 @@ import {
   normalizeBillingSubmission,
   PROJECT_BILLING_COMMERCIAL_DOC_ID,
 } from '@/services/commercial/billing/projectCommercial';
+import { toUtcDay } from '@/values/storedTimes';
 
 const { superAdmin } = DEMO_PEOPLE;
 const ACTOR = { id: superAdmin.uid, name: superAdmin.fullName };
@@ -149,7 +150,7 @@ async function writeOrder(story: DemoRequest, event?: Event): Promise<BillingSub
   const [day, , note = ''] = event;
   const { author, companyId, company, title } = story;
   const at = story.at(day, '10:30');
-  const poNumber = `PO-${toDay(at)}`;
+  const poNumber = `PO-${toUtcDay(at)}`;
   const poFileName = `${poNumber}.pdf`;
   const amount = toMoney(quotedAmount(story));
   const folder = `project-billing/${story.projectId}/po-submissions`;
@@ -171,7 +172,7 @@ async function writeOrder(story: DemoRequest, event?: Event): Promise<BillingSub
     companyId,
     clientId: author.uid,
     poNumber,
-    poDate: toDay(at),
+    poDate: toUtcDay(at),
     poAmount: amount,
     poCurrency: 'NGN',
     poFileName,
@@ -193,7 +194,7 @@ async function writeInvoice(story: DemoRequest, event?: Event): Promise<Invoice 
   const { vatId, tin, bankName, accountName, accountNumber, sortCode, signatureName } =
     INVOICE_ISSUER_DEFAULTS;
   const at = story.at(day, '10:30');
-  const invoiceDate = toDay(at);
+  const invoiceDate = toUtcDay(at);
   const invoiceDueDate = getSuggestedInvoiceDueDate(invoiceDate, PREFERENCES);
   const invoiceNumber = getSuggestedInvoiceNumber({ requestCode: code, invoiceDate });
   const invoiceFileName = `${invoiceNumber}.pdf`;
@@ -269,8 +270,4 @@ function quotedAmount({ quotes }: DemoRequest): number {
 
 function toMoney(amount: number): string {
   return amount.toLocaleString('en-US', { maximumFractionDigits: 2 });
-}
-
-function toDay(date: Date): string {
-  return date.toISOString().slice(0, 10);
 }

@@ -3,6 +3,7 @@ import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
 import type { Fields, Timestamp } from '@/backend/records';
 import type { ConcernPriority, ConcernStatus } from '@/services/work/concerns/concernRecord';
+import { toUtcDay } from '@/values/storedTimes';
 
 const { superAdmin, founder, restrictedMember, otherFounder } = DEMO_PEOPLE;
 
@@ -306,7 +307,7 @@ async function describe(story: ConcernStory, now: Date, storeFile: StoreFile): P
     adminResponse: lastOf('admin'),
     clientResponse: lastOf('client'),
     ...(answered > 0 && { clientResponseAt: timeOf(said[answered]!, answered, now) }),
-    dueDate: due === undefined ? null : dayAt(now, due).toDate().toISOString().slice(0, 10),
+    dueDate: due === undefined ? null : toUtcDay(dayAt(now, due).toDate()),
     responseHistory: answers,
     createdAt: timeOf(said[0], 0, now),
     updatedAt,

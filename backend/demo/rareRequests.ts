@@ -7,6 +7,7 @@ import { buildClientDocument } from '@/services/commercial/documents/clientDocum
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/renewalDates';
 import { toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
+import { toUtcDay } from '@/values/storedTimes';
 
 /** Requests as they are met now and then: changed after their approval, kept in an older way, renewed without a quotation. */
 export const rareRequests: DemoSubject = async (now, storeFile) => ({
@@ -46,7 +47,7 @@ async function listQuotationAmongDocuments(now: Date, storeFile: StoreFile) {
       ...toScopeAndPlanFields(scope, plan),
       estimatedCost: '980000',
       estimatedDuration: `${weeks} weeks`,
-      targetCompletionDate: dayAt(now, 45).toDate().toISOString().slice(0, 10),
+      targetCompletionDate: toUtcDay(dayAt(now, 45).toDate()),
     },
     [`users/${clientUid}/client_documents/demo-document-melt-shop-dust`]: {
       ...buildClientDocument(
@@ -65,7 +66,7 @@ function planDirectRenewals(now: Date) {
   const settings = buildRecurringServiceWriteFields({
     recurrenceEnabled: true,
     recurrenceFrequency: 'yearly',
-    recurrenceStartDate: dayAt(now, -66).toDate().toISOString().slice(0, 10),
+    recurrenceStartDate: toUtcDay(dayAt(now, -66).toDate()),
     recurrenceEndMode: 'cycles',
     recurrenceCycleCount: 3,
     recurrenceApprovalMode: 'auto_activate_project',

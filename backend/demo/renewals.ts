@@ -7,6 +7,7 @@ import { addDays, formatDateLabel, toCalendarDateString, toJsDate } from '@/valu
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/renewalPreview';
 import { toProjectStatusFields } from '@/services/work/projectStatusFields';
+import { toUtcDay } from '@/values/storedTimes';
 
 const TITLE = 'Monthly groundwater samples';
 const FIRST = toRecordIds('monthly-wells');
@@ -17,7 +18,7 @@ export const renewals: DemoSubject = (now) => {
   const plan = buildRecurringServiceWriteFields({
     recurrenceEnabled: true,
     recurrenceFrequency: 'monthly',
-    recurrenceStartDate: dayAt(now, -56).toDate().toISOString().slice(0, 10),
+    recurrenceStartDate: toUtcDay(dayAt(now, -56).toDate()),
     recurrenceEndMode: 'cycles',
     recurrenceCycleCount: 12,
     recurrenceClientNote: 'The gate opens at seven. Please call the shift leader before you come.',

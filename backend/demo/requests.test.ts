@@ -9,7 +9,7 @@ import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/re
 import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 import { getRecurringProjectTemplateCounts } from '@/services/commercial/renewals/renewalTemplate';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
-import { readFields } from '@/services/recordShape';
+import { readFields } from '@/values/recordShape';
 import { daysFromNow } from '@/values/storedTimes';
 import { auth } from '@/session/backend';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';

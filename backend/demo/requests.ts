@@ -36,7 +36,8 @@ import {
   getClientCreatedRequestFields,
 } from '@/services/commercial/requests/requestStatus';
 import { buildRequestTypeWriteFields } from '@/services/commercial/requests/requestTypes';
-import { readRecordShape } from '@/services/recordShape';
+import { readRecordShape } from '@/values/recordShape';
+import { toUtcDay } from '@/values/storedTimes';
 
 const { superAdmin, founder, restrictedMember, otherFounder } = DEMO_PEOPLE;
 
@@ -56,7 +57,7 @@ export function listRequests(now: Date, storeFile: StoreFile): DemoRequest[] {
     company.stories.map((story, index) => {
       const at = (day: number, time = '11:30') => dayAt(now, day, time).toDate();
       const raisedAt = at(story.day, '08:40');
-      const date = raisedAt.toISOString().slice(0, 10).replaceAll('-', '');
+      const date = toUtcDay(raisedAt).replaceAll('-', '');
       return {
         ...story,
         ...toRecordIds(story.id),
@@ -173,7 +174,7 @@ async function describeRequest(story: DemoRequest): Promise<Fields> {
     ...story.fields,
     ...(story.fields?.recurrenceEnabled === true && {
       recurringPlanId: story.requestId,
-      recurrenceStartDate: start.toISOString().slice(0, 10),
+      recurrenceStartDate: toUtcDay(start),
     }),
     createdAt: story.raisedAt,
     updatedAt: at(lastDay, '16:20'),

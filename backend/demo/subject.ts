@@ -1,4 +1,5 @@
 import { type Fields, Timestamp } from '@/backend/records';
+import { toUtcDay } from '@/values/storedTimes';
 
 type Records = Record<string, Fields>;
 
@@ -15,6 +16,6 @@ export type DemoSubject = (now: Date, storeFile: StoreFile) => Records | Promise
 
 /** A time of day in Lagos, so many days from now; negative for the past. */
 export function dayAt(now: Date, days: number, time = '09:00'): Timestamp {
-  const day = new Date(now.getTime() + days * 24 * 60 * 60_000).toISOString().slice(0, 10);
+  const day = toUtcDay(new Date(now.getTime() + days * 24 * 60 * 60_000));
   return Timestamp.fromDate(new Date(`${day}T${time}:00+01:00`));
 }

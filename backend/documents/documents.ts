@@ -17,6 +17,7 @@ import { readWrite } from '@/backend/documents/writes';
 import { createWriteStream, toWriteResults } from '@/backend/documents/writeStream';
 import { readBody, sendReply } from '@/backend/http';
 import { isObject, readObject } from '@/backend/json';
+import { lookUp } from '@/values/lookUp';
 
 export interface DocumentsOptions {
   database: Database;
@@ -99,7 +100,7 @@ export function createDocuments(options: DocumentsOptions) {
       if (!body) throw new DocumentError('INVALID_ARGUMENT', 'The request is not a JSON object.');
       const identity = identify(request.headers, verifyIdToken);
       if (identity.isForged) throw new DocumentError('UNAUTHENTICATED', 'The token is not valid.');
-      const answer = Object.hasOwn(methods, method) ? methods[method] : undefined;
+      const answer = lookUp(methods, method);
       if (!answer) throw new DocumentError('UNIMPLEMENTED', `"${method}" can't be called.`);
       const result = await answer(identity.caller, body, decodeURIComponent(parent));
       sendReply(response, { status: 200, body: result });

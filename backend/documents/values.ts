@@ -1,6 +1,7 @@
 import { DocumentError } from '@/backend/documents/errors';
 import { isObject } from '@/backend/json';
 import { type Fields, serverTime, StoredValue, Timestamp } from '@/backend/records';
+import { lookUp } from '@/values/lookUp';
 
 /** A value as the client sends it and as it is stored: an object with the one key that names its type. */
 export interface Value {
@@ -264,7 +265,7 @@ export function getField(fields: ValueMap, path: string[]): Value | undefined {
   let map: ValueMap | undefined = fields;
   let value: Value | undefined;
   for (const part of path) {
-    value = map && Object.hasOwn(map, part) ? map[part] : undefined;
+    value = map && lookUp(map, part);
     map = value?.mapValue?.fields;
   }
   return value;

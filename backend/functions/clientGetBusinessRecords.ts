@@ -11,6 +11,7 @@ import {
   type DocumentLike,
   sanitizeRequestForAccess,
 } from '@/session/access/commercialAccess';
+import { lookUp } from '@/values/lookUp';
 import { normalizeText, normalizeWord } from '@/values/text';
 
 type Row = Fields & { id: string };
@@ -64,7 +65,7 @@ export const clientGetBusinessRecords: ServerFunction = async (input, context) =
   const { uid } = requireCaller(context);
   const { records } = context;
   const name = normalizeText(input.collectionName);
-  const kind = Object.hasOwn(KINDS, name) ? KINDS[name] : undefined;
+  const kind = lookUp(KINDS, name);
   if (!kind) throw new CallError('invalid-argument', 'These records cannot be read this way.');
 
   const companyId = readId(input.companyId);

@@ -5,6 +5,7 @@ import { CallError, type CallErrorCode, type ServerFunction } from '@/backend/fu
 import { isObject, readObject } from '@/backend/json';
 import type { Fields, RecordStore } from '@/backend/records';
 import type { Service, ServiceReply, ServiceRequest } from '@/backend/service';
+import { lookUp } from '@/values/lookUp';
 
 const HTTP_STATUS: Record<CallErrorCode, number> = {
   'invalid-argument': 400,
@@ -32,7 +33,7 @@ export function createFunctionService(options: {
 
   async function call(request: ServiceRequest) {
     const name = request.path.slice(base.length);
-    const run = Object.hasOwn(functions, name) ? functions[name] : undefined;
+    const run = lookUp(functions, name);
     if (!run) throw new CallError('not-found', 'There is no such function.');
     const { caller, isForged } = identify(request.headers, verifyIdToken);
     if (isForged) throw new CallError('unauthenticated', 'Your sign-in has expired. Please sign in again.');

@@ -12,13 +12,14 @@ import PaginationBar from '@/ui/lists/PaginationBar';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { Disclosure } from '@/ui/sections/Disclosure';
+import { matchesSearch } from '@/values/search';
 
 const PROJECTS = Array.from({ length: 96 }, (_, index) => `Project ${index + 1}`);
 const empty = <AdminEmptyState title="No projects found" description="Try another search." />;
 
 export function ListsSection() {
   const [search, setSearch] = useState('');
-  const found = PROJECTS.filter((name) => name.toLowerCase().includes(search.trim().toLowerCase()));
+  const found = PROJECTS.filter((name) => matchesSearch(search, name));
   const list = { things: 'projects', empty, render: renderProject };
   return (
     <>

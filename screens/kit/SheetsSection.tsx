@@ -8,6 +8,7 @@ import { TextField } from '@/ui/forms/TextField';
 import { ChoiceSheet } from '@/ui/sheets/ChoiceSheet';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { useAction } from '@/ui/useAction';
+import { matchesSearch } from '@/values/search';
 
 const SITES = ['Apapa', 'Ikeja', 'Lekki', 'Surulere', 'Yaba'];
 
@@ -20,7 +21,7 @@ export function SheetsSection() {
   const close = () => setOpen(null);
 
   function searchSites(text: string) {
-    const found = SITES.filter((name) => name.toLowerCase().includes(text.trim().toLowerCase()));
+    const found = SITES.filter((name) => matchesSearch(text, name));
     const choices = found.map((name) => ({
       key: name,
       label: name,

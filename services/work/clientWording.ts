@@ -1,4 +1,5 @@
 import { isAwaitingQuotationAnswer } from '@/services/commercial/requests/requestStatus';
+import { lookUp } from '@/values/lookUp';
 import { normalizeText, normalizeWord } from '@/values/text';
 
 // The consultancy's own words aren't what clients read: a concern is an issue to them, a task is scheduled work.
@@ -131,6 +132,5 @@ export function getClientRequestCtaLabel(status: unknown): string {
 }
 
 function findLabel(labels: Record<string, string>, status: unknown): string | undefined {
-  const key = normalizeWord(status);
-  return Object.hasOwn(labels, key) ? labels[key] : undefined;
+  return lookUp(labels, normalizeWord(status));
 }

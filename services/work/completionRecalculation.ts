@@ -9,7 +9,7 @@ import {
   type Transaction,
 } from 'firebase/firestore';
 import { normalizeProject, type Project } from '@/services/commercial/projects/projectRecord';
-import { createEntryId } from '@/services/entryIds';
+import { createEntryId } from '@/values/entryIds';
 import { readScheduleTasks } from '@/services/work/activities/activityReads';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import { REOPENED, toProjectStatusFields } from '@/services/work/projectStatusFields';

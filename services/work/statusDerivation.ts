@@ -1,5 +1,6 @@
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { groupBy } from '@/values/groupBy';
+import { lookUp } from '@/values/lookUp';
 import { normalizeText } from '@/values/text';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
@@ -70,7 +71,7 @@ export function normalizeStatusValue(value: unknown): string {
 }
 
 function getStateOfWord(word: string): TaskDisplayState | null {
-  return Object.hasOwn(STATE_WORDS, word) ? STATE_WORDS[word]! : null;
+  return lookUp(STATE_WORDS, word) ?? null;
 }
 
 function getApprovalStatus(task: ScheduleTaskLike): string {
@@ -294,7 +295,7 @@ export function deriveOperationalProjectStatus(
     const phase = phases.get(normalizeText(job.id));
     return phase ? deriveStatusOfPhase(phase) : readStoredJobStatus(job);
   });
-  return summarizeProject(work.project, jobs, activities);
+  return deriveStatusOfProject(work.project, jobs, activities);
 }
 
 /** The work phases by id, from activities in the order of their plan. */
@@ -321,7 +322,7 @@ function readStoredJobStatus(job: JobLike): OperationalJobStatus {
   }
 }
 
-function summarizeProject(
+function deriveStatusOfProject(
   project: ProjectLike,
   jobs: readonly OperationalJobStatus[],
   activities: readonly Activity[],
@@ -377,7 +378,7 @@ export function deriveWorkStatuses(
       jobs.set(normalizeText(job.id), status);
       return phase ? status : readStoredJobStatus({ ...job, status });
     });
-    projects.set(id, summarizeProject(project, counted, own));
+    projects.set(id, deriveStatusOfProject(project, counted, own));
   }
   return { tasks, jobs, projects };
 }

@@ -1,3 +1,4 @@
+import { lookUp } from '@/values/lookUp';
 import { toStatusWords } from '@/values/statusWords';
 import { normalizeStatusValue, type TaskDisplayState } from '@/services/work/statusDerivation';
 
@@ -50,8 +51,8 @@ export function getOperationalStatusLabel(
   audience: unknown = 'admin',
   options: LabelOptions = {},
 ): string {
-  const value = normalizeStatusValue(status);
-  if (Object.hasOwn(STATUS_WORDS, value)) return wordFor(STATUS_WORDS[value]!, audience, options);
+  const words = lookUp(STATUS_WORDS, normalizeStatusValue(status));
+  if (words) return wordFor(words, audience, options);
   return toStatusWords(status) || 'Pending';
 }
 

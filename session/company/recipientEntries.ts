@@ -3,6 +3,7 @@ import {
   type NotificationRecipientCategory,
   readRecipientCategories,
 } from '@/session/company/recipientCategories';
+import { groupBy } from '@/values/groupBy';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
 
@@ -88,11 +89,7 @@ export function identityOf({ userId, email }: MergedNotificationRecipient): stri
 }
 
 export function groupByPerson(entries: StoredEntry[]): Person[] {
-  const groups = new Map<string, StoredEntry[]>();
-  for (const entry of entries) {
-    const identity = identityOf(entry.recipient);
-    groups.set(identity, [...(groups.get(identity) ?? []), entry]);
-  }
+  const groups = groupBy(entries, ({ recipient }) => identityOf(recipient));
   return [...groups.values()].map((group) => ({
     recipient: mergeEntries(group),
     entries: group.map(({ recipient }) => recipient),

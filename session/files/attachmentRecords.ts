@@ -1,3 +1,6 @@
+import { drawTimedId } from '@/values/entryIds';
+import { keepFirstOfEach } from '@/values/listOrder';
+import { readFields, readNumber } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // Attachments as values. Rules and demo data read them too, so nothing here knows the backend.
@@ -30,11 +33,11 @@ function normalizeAttachmentDraft(value: unknown): AttachmentDraft | null {
   const name = normalizeText(draft.name);
   const uri = normalizeText(draft.uri);
   if (!name || !uri) return null;
-  return { name, uri, mimeType: textOrNull(draft.mimeType), sizeBytes: readSize(draft.sizeBytes) };
+  return { name, uri, mimeType: textOrNull(draft.mimeType), sizeBytes: readNumber(draft.sizeBytes) };
 }
 
 /** Without repeats of one file; the first copy stays. */
-export function normalizeAttachmentDrafts(values: readonly unknown[] | null | undefined): AttachmentDraft[] {
+export function normalizeAttachmentDrafts(values: unknown): AttachmentDraft[] {
   return readList(values, normalizeAttachmentDraft, ({ name, uri }) => `${name}|${uri}`);
 }
 
@@ -45,45 +48,27 @@ function normalizeCollaborationAttachment(value: unknown): CollaborationAttachme
   const storagePath = normalizeText(attachment.storagePath);
   if (!name || !url || !storagePath) return null;
   return {
-    id: normalizeText(attachment.id) || newAttachmentId(),
+    id: normalizeText(attachment.id) || drawTimedId(),
     name,
     url,
     storagePath,
     mimeType: textOrNull(attachment.mimeType),
-    sizeBytes: readSize(attachment.sizeBytes),
+    sizeBytes: readNumber(attachment.sizeBytes),
     uploadedAt: textOrNull(attachment.uploadedAt),
     uploadedByUid: textOrNull(attachment.uploadedByUid),
   };
 }
 
 /** Every list of attachments passes here before it is written. */
-export function normalizeCollaborationAttachments(
-  values: readonly unknown[] | null | undefined,
-): CollaborationAttachment[] {
+export function normalizeCollaborationAttachments(values: unknown): CollaborationAttachment[] {
   return readList(values, normalizeCollaborationAttachment, ({ storagePath }) => storagePath);
 }
 
 function readList<Item>(
-  values: readonly unknown[] | null | undefined,
+  values: unknown,
   normalize: (value: unknown) => Item | null,
   keyOf: (item: Item) => string,
 ): Item[] {
-  const items = new Map<string, Item>();
-  for (const value of values ?? []) {
-    const item = normalize(value);
-    if (item && !items.has(keyOf(item))) items.set(keyOf(item), item);
-  }
-  return [...items.values()];
-}
-
-function readFields(value: unknown): Record<string, unknown> {
-  return typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
-}
-
-function readSize(value: unknown): number | null {
-  return typeof value === 'number' && Number.isFinite(value) ? value : null;
-}
-
-export function newAttachmentId(): string {
-  return `${Date.now()}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
+  const items = Array.isArray(values) ? values.flatMap((value) => normalize(value) ?? []) : [];
+  return keepFirstOfEach(items, keyOf);
 }

@@ -1,11 +1,8 @@
-import {
-  newAttachmentId,
-  normalizeAttachmentDrafts,
-  type CollaborationAttachment,
-} from '@/session/files/attachmentRecords';
+import { normalizeAttachmentDrafts, type CollaborationAttachment } from '@/session/files/attachmentRecords';
 import { openWebAddress } from '@/session/files/openWebAddress';
 import { validateUploadCandidate } from '@/session/files/uploadPolicy';
 import { toStorageName, uploadFile } from '@/session/files/uploads';
+import { drawTimedId } from '@/values/entryIds';
 import { normalizeText } from '@/values/text';
 
 export * from '@/session/files/attachmentRecords';
@@ -40,7 +37,7 @@ export async function uploadCollaborationAttachments(input: {
       policy: POLICY,
     });
     attachments.push({
-      id: newAttachmentId(),
+      id: drawTimedId(),
       name: draft.name,
       url: stored.downloadURL,
       storagePath: stored.storagePath,

@@ -1,3 +1,5 @@
+import { lookUp } from '@/values/lookUp';
+
 export type UploadPolicy =
   | 'profile_image'
   | 'task_evidence'
@@ -86,7 +88,7 @@ export function validateUploadCandidate(candidate: UploadCandidate): UploadCheck
   }
 
   const { types, maxBytes } = limitsOf(candidate.policy);
-  const expectedType = Object.hasOwn(types, extension) ? types[extension] : undefined;
+  const expectedType = lookUp(types, extension);
   if (!expectedType) throw new FileRefusedError(`${name} is not an allowed file type for this upload.`);
 
   const { sizeBytes } = candidate;

@@ -1,4 +1,4 @@
-import { toMillis } from '@/values/storedTimes';
+import { toCopiedMillis } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 
 export type AuditAudience = 'admin' | 'client' | 'staff' | 'everyone';
@@ -32,17 +32,8 @@ export function chooseWord(...values: unknown[]): string {
   return chooseText(...values).toLowerCase();
 }
 
-export function toTitleCase(word: string): string {
-  return word.replaceAll('_', ' ').replace(/\b\w/g, (letter) => letter.toUpperCase());
-}
-
 export function findLatestTime(...times: unknown[]): number {
-  return Math.max(0, ...times.map(readTime).filter(Number.isFinite));
-}
-
-/** Times that a server has copied as plain data call their seconds otherwise. */
-function readTime(time: unknown): number {
-  return toMillis(time) || toMillis({ seconds: (time as Record<string, unknown> | null)?.['_seconds'] });
+  return Math.max(0, ...times.map(toCopiedMillis).filter(Number.isFinite));
 }
 
 /** A page of the console for a record. */

@@ -5,6 +5,7 @@ import {
   getAdminBillingBucketLabel,
 } from '@/services/commercial/billing/billingLabels';
 import type { IconName } from '@/ui/Icon';
+import { matchesOneText } from '@/values/search';
 
 type Bucket = Exclude<AdminBillingBucket, 'no_billing'>;
 export type BillingFilter = 'all' | Bucket;
@@ -68,10 +69,7 @@ export function sortBillingRows(rows: BillingDashboardRow[], sort: BillingSort):
 }
 
 export function findBillingRows(rows: BillingDashboardRow[], filter: BillingFilter, search: string) {
-  const wanted = search.trim().toLowerCase();
   const fits = ({ projectTitle, clientName, companyName, record }: BillingDashboardRow) =>
-    [projectTitle, clientName, companyName, record?.invoiceNumber].some((text) =>
-      text?.toLowerCase().includes(wanted),
-    );
-  return rows.filter((row) => (filter === 'all' || row.bucket === filter) && (!wanted || fits(row)));
+    matchesOneText(search, [projectTitle, clientName, companyName, record?.invoiceNumber]);
+  return rows.filter((row) => (filter === 'all' || row.bucket === filter) && fits(row));
 }

@@ -1,8 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import {
-  getRemainingDaysLabel,
-  type ProjectDetails,
-} from '@/screens/admin/project-details/projectDetailsData';
+import type { ProjectDetails } from '@/screens/admin/project-details/projectDetailsData';
 import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { getProjectPageColours } from '@/screens/admin/shared/work/workColours';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
@@ -14,6 +11,7 @@ import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { radius, space } from '@/ui/layout';
 import { formatGroupedMoney } from '@/values/money';
+import { getRemainingDaysLabel } from '@/values/shownDates';
 import { toStatusWords } from '@/values/statusWords';
 
 export function ProjectHero({ details }: { details: ProjectDetails }) {
@@ -74,7 +72,7 @@ export function ProjectHero({ details }: { details: ProjectDetails }) {
           },
           {
             label: 'Timeline',
-            value: getRemainingDaysLabel(remainingDays),
+            value: getRemainingDaysLabel(remainingDays, 'remaining') || 'No target date',
             helper: 'Remaining window',
             tone: 'warning',
             icon: 'clock',

@@ -122,14 +122,6 @@ export function followProject(
   ];
 }
 
-/** "2 days remaining". The client's pages say "left". */
-export function getRemainingDaysLabel(days: number | null): string {
-  if (days === null) return 'No target date';
-  if (days === 0) return 'Due today';
-  const span = countOf(Math.abs(days), 'day');
-  return days > 0 ? `${span} remaining` : `Overdue by ${span}`;
-}
-
 /** "1 incomplete Project Task and 3 incomplete Activities"; empty when nothing is open. */
 export function describeOpenWork({ phases, activities }: ProjectDetails['open']): string {
   if (phases === 0 && activities === 0) return '';

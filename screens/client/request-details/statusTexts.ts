@@ -1,3 +1,5 @@
+import { lookUp } from '@/values/lookUp';
+
 /** What the page of a request says about its state. */
 export interface StatusTexts {
   /** In a word or two. */
@@ -32,5 +34,5 @@ const SENT = { label: 'Sent', sentence: 'This request has been submitted and can
 /** By the display status. */
 export function getStatusTexts(status: string): StatusTexts {
   const key = status.toLowerCase();
-  return Object.hasOwn(TEXTS, key) ? TEXTS[key]! : SENT;
+  return lookUp(TEXTS, key) ?? SENT;
 }

@@ -6,6 +6,7 @@ import { isAdminCreatedRequest } from '@/services/commercial/requests/requestSta
 import type { PreviousWorkSelection } from '@/services/commercial/requests/requestSubmission';
 import { DEFAULT_REQUEST_TYPE, isCustomRequestType } from '@/services/commercial/requests/requestTypes';
 import { ButtonRow } from '@/ui/ButtonRow';
+import { matchesSearch } from '@/values/search';
 import { firstText, normalizeText } from '@/values/text';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
@@ -40,8 +41,7 @@ export function PreviousWorkCard({ form, requests, previousProjects }: PreviousW
   }
 
   function search(text: string) {
-    const wanted = text.trim().toLowerCase();
-    const fits = (title: string, type: string) => `${title} ${type}`.toLowerCase().includes(wanted);
+    const fits = (title: string, type: string) => matchesSearch(text, title, type);
     return [
       {
         title: 'Previous Requests',

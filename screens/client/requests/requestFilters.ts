@@ -1,4 +1,5 @@
 import type { ClientRequestListItem } from '@/screens/client/requests/requestsData';
+import { filterBySearch } from '@/values/search';
 import { normalizeWord } from '@/values/text';
 
 /** What the client finds under each chip; a request can be under several. */
@@ -59,10 +60,7 @@ export function filterRequests(
   filter: RequestFilter,
   search: string,
 ): ClientRequestListItem[] {
-  const wanted = search.trim().toLowerCase();
-  return requests.filter(
-    (request) => matchesRequestFilter(request, filter) && (!wanted || request.searchText.includes(wanted)),
-  );
+  return filterBySearch(requests, search).filter((request) => matchesRequestFilter(request, filter));
 }
 
 function matchesRequestFilter({ status, record }: ClientRequestListItem, filter: RequestFilter): boolean {

@@ -1,6 +1,6 @@
 import type { TrackStepItem } from '@/screens/client/shared/delivery/DeliveryTrackStep';
 import type { StatusLook } from '@/screens/client/shared/delivery/statusLooks';
-import { readFields } from '@/services/recordShape';
+import { readFields } from '@/values/recordShape';
 import type { TaskDisplayState } from '@/services/work/statusDerivation';
 import type { Row } from '@/session/reads';
 import { sortNewestFirst } from '@/values/listOrder';

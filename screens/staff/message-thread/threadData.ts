@@ -11,7 +11,7 @@ import type { StaffMessage, StaffThreadGroup } from '@/services/staff/threads/th
 import { isThreadClosed } from '@/services/staff/threads/threadStatus';
 import type { Reply } from '@/ui/chat/useReplyDraft';
 import { toRecordId } from '@/values/recordIds';
-import { normalizeWord } from '@/values/text';
+import { matchesOneText } from '@/values/search';
 
 export interface OpenThread {
   /** The copy that was opened. */
@@ -47,12 +47,9 @@ export async function sendReply(sender: StaffIdentity, messageId: string, { id, 
 export type RailFilter = 'open' | 'resolved' | 'all';
 
 export function filterThreads(threads: readonly StaffThreadGroup[], filter: RailFilter, search: string) {
-  const wanted = normalizeWord(search);
   return threads.filter(
     (thread) =>
       (filter === 'all' || isThreadClosed(thread) === (filter === 'resolved')) &&
-      [thread.subject, thread.lastMessagePreview, thread.message].some((text) =>
-        normalizeWord(text).includes(wanted),
-      ),
+      matchesOneText(search, [thread.subject, thread.lastMessagePreview, thread.message]),
   );
 }

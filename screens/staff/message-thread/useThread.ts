@@ -1,7 +1,6 @@
 import { useRef } from 'react';
 import { loadThread, sendReply } from '@/screens/staff/message-thread/threadData';
 import { useStaffMember } from '@/screens/staff/shared/member/useStaffMember';
-import { drawThreadEntryId } from '@/services/staff/threads/threadEntries';
 import { isThreadClosed } from '@/services/staff/threads/threadStatus';
 import { messageOf } from '@/session/errors';
 import { notifyFailure } from '@/shell/notifyFailure';
@@ -10,6 +9,7 @@ import { useReplyDraft } from '@/ui/chat/useReplyDraft';
 import { loadAgain, useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId, useRouteParam } from '@/ui/navigation/useRouteParam';
+import { drawTimedId } from '@/values/entryIds';
 
 export const THREAD_NOT_LOADED = 'Could not load this thread.';
 
@@ -26,7 +26,7 @@ export function useThread(onReplied: () => unknown) {
   useLoadFailure({ ...load, data: whole }, 'Staff message thread load error:', ['Error', THREAD_NOT_LOADED]);
 
   const conversation = useRef<ConversationHandle>(null);
-  const draft = useReplyDraft(id, drawThreadEntryId);
+  const draft = useReplyDraft(id, drawTimedId);
 
   async function send() {
     const isSent = await draft.send(

@@ -1,5 +1,5 @@
 import { getRevisionNote } from '@/screens/staff/task-details/revisionNote';
-import { readTime } from '@/services/recordShape';
+import { readTime } from '@/values/recordShape';
 
 test.each([
   ['revision_requested', '2026-03-03', 'Note'],

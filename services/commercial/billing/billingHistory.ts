@@ -1,5 +1,5 @@
-import { createEntryId } from '@/services/entryIds';
-import { type Loosely, readOneOf, readRecordShape, type RecordOf } from '@/services/recordShape';
+import { createEntryId } from '@/values/entryIds';
+import { type Loosely, readOneOf, readRecordShape, type RecordOf } from '@/values/recordShape';
 import { readMoment } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 

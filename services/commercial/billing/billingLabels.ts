@@ -10,6 +10,7 @@ import {
   type ProjectBillingSummary,
 } from '@/services/commercial/billing/projectBilling';
 import { getMonthName } from '@/values/dateLabels';
+import { formatDayWithYear, formatWhenWithYear } from '@/values/deviceTimes';
 import { normalizeText } from '@/values/text';
 
 // How clients and administrators read the state of a bill.
@@ -141,16 +142,13 @@ export function getAdminBillingBucketTone(bucket: AdminBillingBucket) {
   return BUCKETS[bucket]?.tone;
 }
 
-const DAY = { year: 'numeric', month: 'short', day: 'numeric' } as const;
-
 /** In the device's own way, as is the next one. */
 export function toDateLabel(value: unknown): string {
-  return readBillingTime(value)?.toLocaleDateString(undefined, DAY) ?? 'Not set';
+  return formatDayWithYear(readBillingTime(value)) || 'Not set';
 }
 
 export function toDateTimeLabel(value: unknown): string {
-  const time = { ...DAY, hour: 'numeric', minute: '2-digit' } as const;
-  return readBillingTime(value)?.toLocaleString(undefined, time) ?? 'Not set';
+  return formatWhenWithYear(readBillingTime(value)) || 'Not set';
 }
 
 /** "Mar 5, 2026" on every device. */

@@ -22,7 +22,7 @@ import {
   normalizeProjectBillingCommercialRecord,
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
-import type { Loosely } from '@/services/recordShape';
+import type { Loosely } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
 
 // What administrators do about a project's bill, and what each step changes. A step is decided by what is stored at that

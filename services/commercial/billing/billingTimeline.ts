@@ -16,7 +16,7 @@ import {
   normalizeProjectBillingCommercialRecord,
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
-import type { Loosely } from '@/services/recordShape';
+import type { Loosely } from '@/values/recordShape';
 
 // Everything that has happened to a project's bill, in one list. Clients read it in words of their own, and numbers and
 // files are only for those with commercial access.

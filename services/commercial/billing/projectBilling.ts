@@ -1,5 +1,5 @@
 import { readBillingTime, readSafeHistory, toMillis } from '@/services/commercial/billing/billingHistory';
-import { type Loosely, readOneOf, readRecordShape, type RecordOf } from '@/services/recordShape';
+import { type Loosely, readOneOf, readRecordShape, type RecordOf } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
 
 // How a project's billing stands, without any amount: this part every member of the client's company may read. Purchase

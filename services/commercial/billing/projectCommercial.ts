@@ -1,5 +1,5 @@
 import { readBillingTime, readCommercialHistory } from '@/services/commercial/billing/billingHistory';
-import { type Loosely, readMap, readOneOf, readRecordShape, type RecordOf } from '@/services/recordShape';
+import { type Loosely, readMap, readOneOf, readRecordShape, type RecordOf } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // What only administrators and clients with commercial access read of a project's billing: numbers, amounts and files.

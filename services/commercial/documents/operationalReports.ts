@@ -4,7 +4,7 @@ import type {
   ClientDocumentVisibility,
 } from '@/services/commercial/documents/clientDocumentRecord';
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
-import { createEntryId } from '@/services/entryIds';
+import { createEntryId } from '@/values/entryIds';
 import { type NotificationEventInput, queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import type { OperationalReportEntry } from '@/services/work/phases/workPhaseRecord';
 import { auth, db } from '@/session/backend';

@@ -1,5 +1,5 @@
 import { formatMoneyInput, parseMoneyNumber } from '@/services/commercial/invoices/invoiceMoney';
-import { createEntryId } from '@/services/entryIds';
+import { createEntryId } from '@/values/entryIds';
 import { normalizeText, normalizeWord } from '@/values/text';
 
 // The lines of an invoice are one flat list. A sub-item ("a") belongs to the nearest main item ("001") above it.

@@ -12,7 +12,7 @@ import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/re
 import { getGeneratedCycleCount } from '@/services/commercial/renewals/renewalPreview';
 import { toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
 import { getClientRequestAcceptanceStatus } from '@/services/commercial/requests/requestStatus';
-import { readRecordShape } from '@/services/recordShape';
+import { readRecordShape } from '@/values/recordShape';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // What a request and its project hold after the activation.

@@ -11,7 +11,7 @@ import {
   readTime,
   type Loosely,
   type RecordOf,
-} from '@/services/recordShape';
+} from '@/values/recordShape';
 import { readCompletionHistory, readOperationalReports } from '@/services/work/phases/workPhaseRecord';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 

@@ -3,6 +3,7 @@ import { readProtectedQuotationDocument } from '@/services/commercial/quotations
 import type { QuotationDocumentMeta } from '@/services/commercial/quotations/quotationRecord';
 import { db } from '@/session/backend';
 import { readRecords, type Row } from '@/session/reads';
+import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
@@ -35,15 +36,19 @@ export async function loadLinkedQuotationDocuments(request: Row): Promise<Linked
   ]);
   const documents = [
     ...(uploaded?.url || uploaded?.name ? [describeUploaded(uploaded, request)] : []),
-    ...issued
-      .filter(({ category }) => /quotation|quote/.test(normalizeWord(category)))
-      .map(describeIssued)
-      .sort(newestFirst),
+    ...newestFirst(
+      issued.filter(({ category }) => /quotation|quote/.test(normalizeWord(category))).map(describeIssued),
+    ),
   ].filter(({ fileUrl, title, fileName }) => fileUrl || title || fileName);
-  const keys = documents.map(({ fileUrl, title, fileName }) =>
-    normalizeWord(`${fileUrl}|${title || fileName}`),
+  return newestFirst(
+    keepFirstOfEach(documents, ({ fileUrl, title, fileName }) =>
+      normalizeWord(`${fileUrl}|${title || fileName}`),
+    ),
   );
-  return documents.filter((_, place) => keys.indexOf(keys[place]!) === place).sort(newestFirst);
+}
+
+function newestFirst(documents: readonly LinkedQuotationDocument[]): LinkedQuotationDocument[] {
+  return sortNewestFirst(documents, ({ createdAt }) => createdAt);
 }
 
 /** Whether it can be found again. Every row has an id to be named by. */
@@ -82,8 +87,4 @@ function describeIssued(document: Row): LinkedQuotationDocument {
     createdAt: toDate(document.createdAt),
     sourceCollection: 'user_client_documents',
   };
-}
-
-function newestFirst(one: LinkedQuotationDocument, other: LinkedQuotationDocument): number {
-  return (other.createdAt?.getTime() ?? 0) - (one.createdAt?.getTime() ?? 0);
 }

@@ -13,7 +13,7 @@ import {
 } from '@/services/commercial/quotations/quotationVersions';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { hasLiveProjectPhase, isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
-import { readTime } from '@/services/recordShape';
+import { readTime } from '@/values/recordShape';
 import { normalizeWord, textOrNull } from '@/values/text';
 
 // What the client said about a quotation, and what administrators read about it.

@@ -5,7 +5,7 @@ import {
   writeCommercialPrivateUpdate,
 } from '@/services/commercial/requests/requestCommercial';
 import { type ProjectRequestLike, readRequestDocuments } from '@/services/commercial/requests/requestRecord';
-import { readTime } from '@/services/recordShape';
+import { readTime } from '@/values/recordShape';
 import { isQuotationDocumentLike } from '@/session/access/commercialAccess';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
 import { readRecord } from '@/session/reads';

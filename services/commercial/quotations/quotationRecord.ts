@@ -8,7 +8,7 @@ import {
   toNumber,
   type Loosely,
   type RecordOf,
-} from '@/services/recordShape';
+} from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // What a request holds of its quotation: every version that was sent, the client's answer, and where the files lie.

@@ -3,7 +3,7 @@ import type {
   QuotationVersion,
   QuotationVersionLike,
 } from '@/services/commercial/quotations/quotationRecord';
-import { toNumber } from '@/services/recordShape';
+import { toNumber } from '@/values/recordShape';
 import { readMoment } from '@/values/storedTimes';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 

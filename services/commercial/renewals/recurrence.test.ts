@@ -1,5 +1,5 @@
 import { Timestamp } from 'firebase/firestore';
-import { toNumber } from '@/services/recordShape';
+import { toNumber } from '@/values/recordShape';
 import { formatDateLabel, toCalendarDateString, toJsDate } from '@/values/calendarDays';
 import {
   buildRecurringServiceWriteFields,

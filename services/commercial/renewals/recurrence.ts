@@ -14,7 +14,8 @@ import {
   type RecurrenceFrequency,
   type RecurrenceStatus,
 } from '@/services/commercial/renewals/recurrenceOptions';
-import { type Loosely, readTime, type RecordOf, toBoolean, toNumber } from '@/services/recordShape';
+import { countOf } from '@/values/counts';
+import { type Loosely, readTime, type RecordOf, toBoolean, toNumber } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // A repeat service is renewed cycle after cycle. Its plan lies flat on the first request and on the project made from it.
@@ -181,7 +182,7 @@ export function getRecurrenceEndLabel(record: RecurringLike): string {
     case 'cycles': {
       const count = toNumber(record.recurrenceCycleCount) ?? 0;
       if (count <= 0) return 'Renewal count not set';
-      return `Ends after ${count} ${count === 1 ? 'renewal' : 'renewals'}`;
+      return `Ends after ${countOf(count, 'renewal')}`;
     }
     default:
       return 'No end date yet';

@@ -1,6 +1,6 @@
 import { MONTHS } from '@/values/dateLabels';
-import { readOneOf } from '@/services/recordShape';
-import { normalizeText } from '@/values/text';
+import { readOneOf } from '@/values/recordShape';
+import { normalizeWord } from '@/values/text';
 
 // What can be chosen for a repeat service, in the order in which forms offer it.
 
@@ -89,7 +89,7 @@ const OLDER_FREQUENCIES: Record<string, RecurrenceFrequency> = {
 };
 
 export function normalizeRecurrenceFrequency(value: unknown): RecurrenceFrequency | null {
-  const text = normalizeText(value).toLowerCase();
+  const text = normalizeWord(value);
   return findOption(RECURRENCE_FREQUENCY_OPTIONS, OLDER_FREQUENCIES[text] ?? text)?.value ?? null;
 }
 
@@ -108,7 +108,7 @@ export function normalizeRecurrenceCycleCreationTarget(value: unknown): Recurren
 export const normalizeRecurrenceStatus = readOneOf(RECURRENCE_STATUSES);
 
 function findOption<Option extends { value: string }>(options: readonly Option[], value: unknown) {
-  const wanted = normalizeText(value).toLowerCase();
+  const wanted = normalizeWord(value);
   return options.find((option) => option.value === wanted);
 }
 

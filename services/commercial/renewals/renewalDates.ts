@@ -10,7 +10,7 @@ import {
   type RecurrenceFrequency,
 } from '@/services/commercial/renewals/recurrenceOptions';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
-import { toNumber } from '@/services/recordShape';
+import { toNumber } from '@/values/recordShape';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 // When a repeat service is renewed next, and what that cycle is called.

@@ -21,7 +21,7 @@ import {
   type RepeatServiceLike,
 } from '@/services/commercial/renewals/renewalDates';
 import { isApprovalStatus } from '@/services/commercial/requests/requestStatus';
-import { toNumber } from '@/services/recordShape';
+import { toNumber } from '@/values/recordShape';
 import { normalizeWord } from '@/values/text';
 
 // Whether a repeat service may be renewed now, and what that renewal will be. The plan's first request or project is

@@ -19,7 +19,7 @@ import {
   toScopeAndPlanFields,
 } from '@/services/commercial/requests/requestRecord';
 import { getAdminCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
-import { toNumber } from '@/services/recordShape';
+import { toNumber } from '@/values/recordShape';
 import { countDays } from '@/values/storedTimes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 

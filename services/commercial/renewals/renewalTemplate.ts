@@ -1,6 +1,6 @@
 import { collection, doc, query, serverTimestamp, where, type DocumentReference } from 'firebase/firestore';
 import { toJsDate } from '@/values/calendarDays';
-import { readTexts, toNumber } from '@/services/recordShape';
+import { readTexts, toNumber } from '@/values/recordShape';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { sortByRank } from '@/services/work/planOrder';

@@ -11,7 +11,7 @@ import {
 } from '@/services/commercial/requests/requestCommercial';
 import { type ProjectRequestLike, toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
-import { readOneOf } from '@/services/recordShape';
+import { readOneOf } from '@/values/recordShape';
 import { auth } from '@/session/backend';
 import { REPEATABLE } from '@/session/marks';
 import { readRecord } from '@/session/reads';

@@ -11,7 +11,7 @@ import {
   getAdminCreatedRequestFields,
   getDraftDeletionRefusal,
 } from '@/services/commercial/requests/requestStatus';
-import { readTexts } from '@/services/recordShape';
+import { readTexts } from '@/values/recordShape';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth, db } from '@/session/backend';
 import { deleteStoredFile } from '@/session/files/uploads';

@@ -1,5 +1,5 @@
 import { doc, serverTimestamp, type Transaction } from 'firebase/firestore';
-import { type Loosely, readRecordShape, type RecordOf, readTime } from '@/services/recordShape';
+import { type Loosely, readRecordShape, type RecordOf, readTime } from '@/values/recordShape';
 import { db } from '@/session/backend';
 import { readRecord } from '@/session/reads';
 import { normalizeText, textOrNull } from '@/values/text';

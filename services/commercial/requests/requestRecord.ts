@@ -5,7 +5,8 @@ import {
   SUPPORT_FILES,
 } from '@/services/commercial/quotations/quotationRecord';
 import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
-import { type Loosely, readEntries, readNumber, type RecordOf } from '@/services/recordShape';
+import { type Loosely, readEntries, readNumber, type RecordOf } from '@/values/recordShape';
+import { toLocalDay } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // A request is the spine of the commercial side: raised by a client or proposed to him, quoted, answered, and in the
@@ -250,11 +251,9 @@ export function toScopeAndPlanFields(scope: unknown, plan: unknown) {
 
 /** The code by which people name a request, from today's date: "REQ-20260305-4821". */
 export function generateRequestCode(): string {
-  const today = new Date();
-  const month = String(today.getMonth() + 1).padStart(2, '0');
-  const day = String(today.getDate()).padStart(2, '0');
+  const day = toLocalDay(new Date()).replaceAll('-', '');
   const number = Math.floor(1000 + Math.random() * 9000);
-  return `REQ-${today.getFullYear()}${month}${day}-${number}`;
+  return `REQ-${day}-${number}`;
 }
 
 /** The code to show; older requests without one are named after their id. */

@@ -3,6 +3,7 @@ import type {
   RequestOrigin,
   RequestStatus,
 } from '@/services/commercial/requests/requestRecord';
+import { lookUp } from '@/values/lookUp';
 import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // Who a request came from, whether the client has taken up one that was proposed to him, and what state lists show.
@@ -189,8 +190,4 @@ export function isAwaitingQuotationAnswer(status: unknown): boolean {
 /** Whether a stored status says that the client has agreed. */
 export function isApprovalStatus(status: unknown): boolean {
   return ['approved_by_client', 'client_approved', 'accepted_by_client'].includes(normalizeWord(status));
-}
-
-function lookUp<Value>(table: Record<string, Value>, key: string): Value | undefined {
-  return Object.hasOwn(table, key) ? table[key] : undefined;
 }

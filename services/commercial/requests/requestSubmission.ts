@@ -13,7 +13,7 @@ import {
 import { generateRequestCode, UNQUOTED_REQUEST } from '@/services/commercial/requests/requestRecord';
 import { getClientCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
 import { buildRequestWishFields, type RequestWishes } from '@/services/commercial/requests/requestWishes';
-import { readRecordShape } from '@/services/recordShape';
+import { readRecordShape } from '@/values/recordShape';
 import { db } from '@/session/backend';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
 import { normalizeText, textOrNull } from '@/values/text';

@@ -1,5 +1,6 @@
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
-import { normalizeText, textOrNull } from '@/values/text';
+import { matchesOneText } from '@/values/search';
+import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // The consultancy's services. A request keeps the label of one of them; what isn't listed is asked for as a custom
 // service, which keeps the label that was chosen before and has a name of its own beside it.
@@ -184,12 +185,11 @@ function describeCategory({ title, subtitle, description, services }: Workstream
 }
 
 function search<Item>(items: readonly Item[], describe: (item: Item) => string[], query: unknown) {
-  const wanted = normalizeText(query).toLowerCase();
-  return items.filter((item) => describe(item).some((text) => text.toLowerCase().includes(wanted)));
+  return items.filter((item) => matchesOneText(normalizeText(query), describe(item)));
 }
 
 function find<Item>(items: readonly Item[], describe: (item: Item) => string[], text: unknown): Item | null {
-  const wanted = normalizeText(text).toLowerCase();
+  const wanted = normalizeWord(text);
   if (!wanted) return null;
   const matches = (known: string) => known.includes(wanted) || wanted.includes(known);
   return items.find((item) => describe(item).some((known) => matches(known.toLowerCase()))) ?? null;

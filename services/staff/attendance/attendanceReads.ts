@@ -10,7 +10,7 @@ import {
   cleanAttendanceRecord,
   type AttendanceRecord,
 } from '@/services/staff/attendance/attendanceRecord';
-import { sortByTouchTime } from '@/services/staff/storedValues';
+import { sortByTouchTime } from '@/services/staff/touchTimes';
 import { db } from '@/session/backend';
 import { readRecord, readRecords } from '@/session/reads';
 import { normalizeText, type OptionalText } from '@/values/text';

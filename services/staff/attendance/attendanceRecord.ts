@@ -1,9 +1,10 @@
-import { readFlag, readMap, readRecordShape, type Loosely, type RecordOf } from '@/services/recordShape';
+import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
+import { readFlag, readMap, readRecordShape, type Loosely, type RecordOf } from '@/values/recordShape';
 import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { normalizeAttendanceIssueTags } from '@/services/staff/attendance/issueTags';
 import { readFollowUpHistory } from '@/services/staff/followUps/followUpHistory';
 import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
-import { readAttachments, readStaffTime } from '@/services/staff/storedValues';
+import { toDateByMillis } from '@/values/storedTimes';
 import { normalizeText, normalizeWord, textOrNull, type OptionalText } from '@/values/text';
 
 export const ATTENDANCE_COLLECTION = 'staff_attendance';
@@ -16,21 +17,21 @@ const DAY = {
   staffName: textOrNull,
   dayKey: textOrNull,
   monthKey: textOrNull,
-  clockInAt: readStaffTime,
-  clockOutAt: readStaffTime,
+  clockInAt: toDateByMillis,
+  clockOutAt: toDateByMillis,
   clockInLocationAudit: readAudit,
   clockOutLocationAudit: readAudit,
   clockOutNote: textOrNull,
-  clockOutAttachments: readAttachments,
+  clockOutAttachments: normalizeCollaborationAttachments,
   issueTags: normalizeAttendanceIssueTags,
 
   excused: readFlag,
   excusedReason: textOrNull,
-  excusedAt: readStaffTime,
+  excusedAt: toDateByMillis,
   excusedByUid: textOrNull,
   excusedByName: textOrNull,
 
-  explanationRequestedAt: readStaffTime,
+  explanationRequestedAt: toDateByMillis,
   /** The administrator's name, else his id. */
   explanationRequestedBy: textOrNull,
   explanationRequestMessage: textOrNull,
@@ -39,19 +40,19 @@ const DAY = {
   explanationStatus: textOrNull,
   staffExplanation: textOrNull,
   staffExplanationNote: textOrNull,
-  staffExplanationAt: readStaffTime,
+  staffExplanationAt: toDateByMillis,
   staffExplanationByUid: textOrNull,
   staffExplanationByName: textOrNull,
   staffExplanationTags: normalizeAttendanceIssueTags,
   adminResolutionStatus: textOrNull,
   adminResolutionNote: textOrNull,
-  adminResolvedAt: readStaffTime,
+  adminResolvedAt: toDateByMillis,
   adminResolvedByUid: textOrNull,
   adminResolvedByName: textOrNull,
   followUpHistory: readFollowUpHistory,
 
-  createdAt: readStaffTime,
-  updatedAt: readStaffTime,
+  createdAt: toDateByMillis,
+  updatedAt: toDateByMillis,
 };
 
 /** One staff member's day. How it is judged ("Present", "Absent") isn't stored: ask `resolveAttendanceStatus`. */

@@ -1,6 +1,5 @@
-import { readEntries, readOneOf, readRecordShape, type Loosely, type RecordOf } from '@/services/recordShape';
-import { readStaffTime } from '@/services/staff/storedValues';
-import { toMillis } from '@/values/storedTimes';
+import { readEntries, readOneOf, readRecordShape, type Loosely, type RecordOf } from '@/values/recordShape';
+import { toDateByMillis, toMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 
 export type AttendanceFollowUpType =
@@ -55,5 +54,5 @@ export function getLatestAttendanceFollowUp(
 }
 
 function readEntryTime(value: unknown): string {
-  return readStaffTime(value)?.toISOString() ?? '';
+  return toDateByMillis(value)?.toISOString() ?? '';
 }

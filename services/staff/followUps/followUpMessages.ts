@@ -1,4 +1,4 @@
-import { readRecordShape } from '@/services/recordShape';
+import { readRecordShape } from '@/values/recordShape';
 import type { Actor } from '@/services/staff/followUps/followUpChanges';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildNewCopy } from '@/services/staff/threads/threadChanges';

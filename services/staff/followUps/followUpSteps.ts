@@ -13,7 +13,7 @@ import {
   readFollowUpHistory,
 } from '@/services/staff/followUps/followUpHistory';
 import { getAttendanceFollowUpSubject } from '@/services/staff/followUps/followUpMessages';
-import { sortByTouchTime } from '@/services/staff/storedValues';
+import { sortByTouchTime } from '@/services/staff/touchTimes';
 import { createActionEntry, writeAdminAction } from '@/services/staff/threads/adminActions';
 import { tellStaffOfAction } from '@/services/staff/threads/threadNotices';
 import { readCopiesOfStaff } from '@/services/staff/threads/threadReads';

@@ -1,10 +1,10 @@
 import { collection, query, where } from 'firebase/firestore';
-import { readMap, readNumber, readRecordShape, type RecordOf } from '@/services/recordShape';
+import { readMap, readNumber, readRecordShape, type RecordOf } from '@/values/recordShape';
 import { LOCATION_EVENT_COLLECTION } from '@/services/staff/location/locationEventRecord';
-import { readStaffTime } from '@/services/staff/storedValues';
 import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
 import { sortNewestFirst } from '@/values/listOrder';
+import { toDateByMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 
 const NEWEST = 20;
@@ -16,7 +16,7 @@ const EVENT = {
   locationStatusLabel: textOrNull,
   distanceMeters: readNumber,
   locationAudit: readMap((audit) => audit),
-  createdAt: readStaffTime,
+  createdAt: toDateByMillis,
 };
 
 /** Where somebody was when he signed in or out. */

@@ -1,4 +1,4 @@
-import { readFields, readNumber, readTexts } from '@/services/recordShape';
+import { readFields, readNumber, readTexts } from '@/values/recordShape';
 import type { Point } from '@/services/staff/location/officeLocation';
 import { normalizeText } from '@/values/text';
 

@@ -1,4 +1,4 @@
-import { readNumber } from '@/services/recordShape';
+import { readNumber } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
 
 export const DEFAULT_OFFICE_RADIUS_METERS = 150;

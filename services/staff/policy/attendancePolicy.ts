@@ -1,7 +1,7 @@
-import { readFields, readNumber, readRecordShape, type Loosely, type RecordOf } from '@/services/recordShape';
+import { readFields, readNumber, readRecordShape, type Loosely, type RecordOf } from '@/values/recordShape';
 import { normalizeOfficeLocation } from '@/services/staff/location/officeLocation';
 import { BUILT_IN_OFFICE } from '@/services/staff/policy/builtInOffice';
-import { readStaffTime } from '@/services/staff/storedValues';
+import { toDateByMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 
 export const WEEKDAY_NAMES = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'] as const;
@@ -26,7 +26,7 @@ const POLICY = {
   officeLocation: normalizeOfficeLocation,
   /** Kept, but no rule reads it. */
   timezone: textOrNull,
-  updatedAt: readStaffTime,
+  updatedAt: toDateByMillis,
   updatedBy: textOrNull,
 };
 

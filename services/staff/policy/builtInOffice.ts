@@ -1,4 +1,4 @@
-import { toNumber } from '@/services/recordShape';
+import { toNumber } from '@/values/recordShape';
 import { DEFAULT_OFFICE_RADIUS_METERS, type ActiveOffice } from '@/services/staff/location/officeLocation';
 
 /** The office until an administrator saves a policy, fixed when the app is built. */

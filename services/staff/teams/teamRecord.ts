@@ -1,5 +1,5 @@
-import { readDistinctTexts, readRecordShape, type RecordOf } from '@/services/recordShape';
-import { readStaffTime } from '@/services/staff/storedValues';
+import { readDistinctTexts, readRecordShape, type RecordOf } from '@/values/recordShape';
+import { toDateByMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 export const TEAM_COLLECTION = 'staff_teams';
@@ -19,8 +19,8 @@ const TEAM = {
   sourceJobId: textOrNull,
   createdBy: textOrNull,
   updatedBy: textOrNull,
-  createdAt: readStaffTime,
-  updatedAt: readStaffTime,
+  createdAt: toDateByMillis,
+  updatedAt: toDateByMillis,
 };
 
 export type StaffTeam = RecordOf<typeof TEAM>;

@@ -1,5 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
-import { readRecordShape } from '@/services/recordShape';
+import { readRecordShape } from '@/values/recordShape';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildNewCopy } from '@/services/staff/threads/threadChanges';
 import { createHistoryEntry } from '@/services/staff/threads/threadEntries';

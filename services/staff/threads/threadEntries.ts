@@ -1,6 +1,7 @@
-import { readFields, readRecordShape, type Loosely, type RecordOf } from '@/services/recordShape';
-import { readAttachments, readStaffTime } from '@/services/staff/storedValues';
-import { toMillis } from '@/values/storedTimes';
+import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
+import { drawTimedId } from '@/values/entryIds';
+import { readFields, readRecordShape, type Loosely, type RecordOf } from '@/values/recordShape';
+import { toDateByMillis, toMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 
 const ENTRY = {
@@ -12,20 +13,15 @@ const ENTRY = {
   actorId: textOrNull,
   actorName: textOrNull,
   message: textOrNull,
-  attachments: readAttachments,
+  attachments: normalizeCollaborationAttachments,
   /** What an administrator's entry sets; of a staff member's reply, how the thread stood before it. */
   status: textOrNull,
   /** The device's time as ISO-8601 text. */
   createdAt: (value: unknown) =>
-    typeof value === 'string' ? value.trim() : (readStaffTime(value)?.toISOString() ?? ''),
+    typeof value === 'string' ? value.trim() : (toDateByMillis(value)?.toISOString() ?? ''),
 };
 
 export type StaffThreadEntry = RecordOf<typeof ENTRY>;
-
-/** A reply box draws it once for each draft, so that a second try stores no second entry. */
-export function drawThreadEntryId(): string {
-  return `${Date.now()}-${Math.random().toString(36).slice(2, 8)}`;
-}
 
 export function createHistoryEntry(
   entry: Loosely<StaffThreadEntry> & Pick<StaffThreadEntry, 'entryType' | 'actorRole'>,
@@ -37,7 +33,7 @@ export function completeEntry(entry: StaffThreadEntry): StaffThreadEntry {
   if (entry.id && entry.createdAt) return entry;
   return {
     ...entry,
-    id: entry.id || drawThreadEntryId(),
+    id: entry.id || drawTimedId(),
     createdAt: entry.createdAt || new Date().toISOString(),
   };
 }
@@ -57,7 +53,7 @@ export function readStoredHistory(copy: Record<string, unknown>): StaffThreadEnt
     message: copy.message,
     attachments: copy.attachments,
     status: normalizeText(copy.status) || 'open',
-    createdAt: readStaffTime(copy.createdAt),
+    createdAt: toDateByMillis(copy.createdAt),
   };
   return [readRecordShape(ENTRY, opening)];
 }

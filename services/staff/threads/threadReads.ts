@@ -7,7 +7,7 @@ import {
   type QueryConstraint,
   type Transaction,
 } from 'firebase/firestore';
-import { readDistinctTexts } from '@/services/recordShape';
+import { readDistinctTexts } from '@/values/recordShape';
 import { mergeHistories, type MergedThreadEntry } from '@/services/staff/threads/threadEntries';
 import {
   cleanStaffMessage,

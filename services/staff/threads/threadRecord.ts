@@ -1,5 +1,6 @@
-import { readFlag, readRecordShape, type RecordOf } from '@/services/recordShape';
-import { getTouchTime, readAttachments, readStaffTime } from '@/services/staff/storedValues';
+import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
+import { readFlag, readRecordShape, type RecordOf } from '@/values/recordShape';
+import { getTouchTime } from '@/services/staff/touchTimes';
 import {
   completeEntry,
   readStoredHistory,
@@ -11,7 +12,7 @@ import {
   type StaffMessagePriority,
   type StaffThreadState,
 } from '@/services/staff/threads/threadStatus';
-import { toMillis } from '@/values/storedTimes';
+import { toDateByMillis, toMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // Every new message is a record of its own, a "copy". All copies of one staff member with one subject are one thread.
@@ -37,7 +38,7 @@ const COPY = {
   subject: textOrNull,
   /** The opening message. */
   message: textOrNull,
-  attachments: readAttachments,
+  attachments: normalizeCollaborationAttachments,
   teamId: textOrNull,
   teamName: textOrNull,
   ...WORK_LINKS,
@@ -45,15 +46,15 @@ const COPY = {
   overdueRelated: readFlag,
   /** A staff member's reply doesn't take it back. */
   readByAdmin: readFlag,
-  openedAt: readStaffTime,
+  openedAt: toDateByMillis,
   openedByUid: textOrNull,
   /** The latest one. */
   adminResponse: textOrNull,
-  respondedAt: readStaffTime,
+  respondedAt: toDateByMillis,
   respondedByUid: textOrNull,
   respondedByName: textOrNull,
-  createdAt: readStaffTime,
-  updatedAt: readStaffTime,
+  createdAt: toDateByMillis,
+  updatedAt: toDateByMillis,
 };
 
 export interface StaffMessage extends RecordOf<typeof COPY>, StaffThreadState {

@@ -6,7 +6,6 @@ import {
 } from '@/services/staff/threads/adminActions';
 import { createAdminStaffMessage, createStaffMessageToAdmin } from '@/services/staff/threads/newThreads';
 import { addStaffReplyToThread } from '@/services/staff/threads/staffReplies';
-import { drawThreadEntryId } from '@/services/staff/threads/threadEntries';
 import {
   findSiblingStaffMessageIds,
   getMergedThreadHistory,
@@ -18,6 +17,7 @@ import { cleanStaffMessage } from '@/services/staff/threads/threadRecord';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs, signInWith } from '@/tests/people';
 import { clearStaffRecords, listField, listStored, overtake } from '@/tests/staffRecords';
+import { drawTimedId } from '@/values/entryIds';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -180,7 +180,7 @@ test('what is sent again after its notice failed stands once, and is told once',
     mend();
     await send();
   }
-  const [entryId, answerId] = [drawThreadEntryId(), drawThreadEntryId()];
+  const [entryId, answerId] = [drawTimedId(), drawTimedId()];
   await sendTwice(/^admin_not/, () => createStaffMessageToAdmin({ ...draft, messageId: 'm' }));
   await sendTwice(/^admin_not/, () => reply('m', { entryId, reply: `${'x'.repeat(119)}😀 more` }));
   await asAdmin();

@@ -26,7 +26,7 @@ import {
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
-import { readTexts } from '@/services/recordShape';
+import { readTexts } from '@/values/recordShape';
 import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
 import { codeOf } from '@/session/errors';
 import { readRecord } from '@/session/reads';

@@ -1,5 +1,7 @@
+import { sortNewestFirst } from '@/values/listOrder';
+import { lookUp } from '@/values/lookUp';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
-import { createEntryId } from '@/services/entryIds';
+import { createEntryId } from '@/values/entryIds';
 import {
   readEntries,
   readFlag,
@@ -10,7 +12,7 @@ import {
   readTime,
   type Loosely,
   type RecordOf,
-} from '@/services/recordShape';
+} from '@/values/recordShape';
 import { toDate } from '@/values/storedTimes';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import {
@@ -281,8 +283,7 @@ export function isStaffAssignedToTask(task: ScheduleTaskLike | null | undefined,
 
 /** The steps of an activity's life, newest first. */
 export function getTaskExecutionHistory(task: ScheduleTaskLike | null | undefined): ExecutionHistoryEntry[] {
-  const timeOf = (entry: ExecutionHistoryEntry) => entry.createdAt?.getTime() ?? 0;
-  return readHistory(task?.executionHistory).sort((one, other) => timeOf(other) - timeOf(one));
+  return sortNewestFirst(readHistory(task?.executionHistory), ({ createdAt }) => createdAt);
 }
 
 function readHistory(value: unknown): ExecutionHistoryEntry[] {
@@ -301,7 +302,7 @@ export function getExecutionStatusLabel(status: unknown): string {
 
 export function getCorrectionStatusLabel(status: unknown): string {
   const value = normalizeWord(status);
-  return Object.hasOwn(CORRECTION_STATUS_LABELS, value) ? CORRECTION_STATUS_LABELS[value]! : 'No Correction';
+  return lookUp(CORRECTION_STATUS_LABELS, value) ?? 'No Correction';
 }
 
 /** A new history entry, to be appended by array union in the same write as the fields that it describes. */

@@ -1,5 +1,6 @@
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
-import { formatDayWithYear } from '@/values/deviceTimes';
+import { countOf } from '@/values/counts';
+import { formatDayWithYear, formatTimeOfDay } from '@/values/deviceTimes';
 import { daysFromNow, toDate, toDateKey } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 
@@ -29,7 +30,7 @@ export function formatTaskTime(time: unknown, value: unknown, options: TimeOptio
   if (written) return written;
   const date = toDate(value);
   if (date && (date.getHours() || date.getMinutes() || date.getSeconds())) {
-    return date.toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
+    return formatTimeOfDay(date);
   }
   const label = options.defaultTimeLabel || TRACKER_DEFAULT_TIME;
   return options.showDefaultLabelSuffix ? `${label} (default)` : label;
@@ -47,7 +48,7 @@ export function getDaysLabel(value: unknown, now: Date = new Date()): string {
   if (days === null) return 'No schedule';
   if (days === 0) return 'Today';
   const count = Math.abs(days);
-  return `${count} ${count === 1 ? 'day' : 'days'} ${days > 0 ? 'left' : 'overdue'}`;
+  return `${countOf(count, 'day')} ${days > 0 ? 'left' : 'overdue'}`;
 }
 
 interface TimeOfDay {

@@ -1,6 +1,7 @@
+import { countOf } from '@/values/counts';
 import { normalizeText, normalizeWord } from '@/values/text';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
-import { readTexts } from '@/services/recordShape';
+import { readTexts } from '@/values/recordShape';
 import { deriveOperationalTaskStatus, isCorrectionPending } from '@/services/work/statusDerivation';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { daysFromNow } from '@/values/storedTimes';
@@ -44,7 +45,7 @@ export function deriveOverdueSeverity(task: ScheduleTaskLike, now = new Date()):
     severity,
     daysOverdue: days,
     label: `${severity.toUpperCase()} overdue`,
-    detail: `${days} ${days === 1 ? 'day' : 'days'} ${describe(task, correctionPending)}.`,
+    detail: `${countOf(days, 'day')} ${describe(task, correctionPending)}.`,
     tone: severity === 'high' || severity === 'critical' ? 'danger' : 'warning',
     accountableLabel,
   };

@@ -3,8 +3,9 @@ import {
   type CollaborationAttachment,
 } from '@/session/files/attachmentRecords';
 import { keepFirstOfEach } from '@/values/listOrder';
+import { lookUp } from '@/values/lookUp';
 import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
-import { readEntries, readRecordShape, readTime, type Loosely, type RecordOf } from '@/services/recordShape';
+import { readEntries, readRecordShape, readTime, type Loosely, type RecordOf } from '@/values/recordShape';
 
 // A concern is an issue about a client's work. Clients raise one when something is wrong, administrators when the client
 // has to look at something or do something. Nothing here reads or writes.
@@ -45,7 +46,7 @@ const RESPONSE = {
   message: normalizeText,
   /** The status that came with it. */
   status: normalizeText,
-  attachments: readAttachments,
+  attachments: normalizeCollaborationAttachments,
   /** The device's time as ISO-8601 text. */
   createdAt: normalizeText,
 };
@@ -77,7 +78,7 @@ const CONCERN = {
   /** Only on those that administrators raise. */
   title: normalizeText,
   message: normalizeText,
-  attachments: readAttachments,
+  attachments: normalizeCollaborationAttachments,
   priority: normalizeText,
   /** YYYY-MM-DD, or whatever an administrator has typed. */
   dueDate: textOrNull,
@@ -107,17 +108,13 @@ export function normalizeConcern(row: object): ClientConcern {
   return readRecordShape(CONCERN, row);
 }
 
-function readAttachments(value: unknown): CollaborationAttachment[] {
-  return normalizeCollaborationAttachments(Array.isArray(value) ? value : []);
-}
-
 export function normalizeConcernDirection(direction: unknown): ConcernDirection {
   return normalizeText(direction) === 'admin_to_client' ? 'admin_to_client' : 'client_to_admin';
 }
 
 export function normalizeConcernStatus(status: unknown): ConcernStatus {
   const word = normalizeWord(status);
-  return Object.hasOwn(STATUSES, word) ? STATUSES[word]! : 'open';
+  return lookUp(STATUSES, word) ?? 'open';
 }
 
 export function normalizeConcernPriority(priority: unknown): ConcernPriority {

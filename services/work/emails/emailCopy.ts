@@ -1,3 +1,5 @@
+import { lookUp } from '@/values/lookUp';
+
 /** The words of one kind of e-mail. */
 export interface EmailEventCopy {
   subject: string;
@@ -241,7 +243,5 @@ const EMAIL_COPY = {
 export type NotificationEventType = keyof typeof EMAIL_COPY;
 
 export function getEmailEventCopy(eventType: string): EmailEventCopy {
-  return Object.hasOwn(EMAIL_COPY, eventType)
-    ? EMAIL_COPY[eventType as NotificationEventType]
-    : EMAIL_COPY.general_update;
+  return lookUp<EmailEventCopy>(EMAIL_COPY, eventType) ?? EMAIL_COPY.general_update;
 }

@@ -1,6 +1,6 @@
-import { readEntries, readFlag, readRecordShape, type RecordOf } from '@/services/recordShape';
+import { readEntries, readFlag, readRecordShape, type RecordOf } from '@/values/recordShape';
 import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
-import { toMillis } from '@/values/storedTimes';
+import { toDateByMillis, toMillis } from '@/values/storedTimes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // One conversation between a client company and the administrators. Every member of the company sees it.
@@ -26,8 +26,8 @@ const ENTRY = {
   authorRole: (role: unknown): ThreadSide => (role === 'admin' ? 'admin' : 'client'),
   authorName: normalizeText,
   message: normalizeText,
-  createdAt: readMoment,
-  attachments: readAttachments,
+  createdAt: toDateByMillis,
+  attachments: normalizeCollaborationAttachments,
 };
 
 const THREAD = {
@@ -47,13 +47,13 @@ const THREAD = {
   /** In the order of arrival: `getThreadHistory` puts them in the order of time. */
   responseHistory: readEntries(ENTRY),
   /** Those of the opening message. */
-  attachments: readAttachments,
+  attachments: normalizeCollaborationAttachments,
   lastMessagePreview: normalizeText,
   lastActorRole: normalizeText,
   lastActorName: normalizeText,
-  createdAt: readMoment,
-  updatedAt: readMoment,
-  resolvedAt: readMoment,
+  createdAt: toDateByMillis,
+  updatedAt: toDateByMillis,
+  resolvedAt: toDateByMillis,
   resolvedBy: textOrNull,
 };
 
@@ -96,13 +96,4 @@ export function toPreview(message: string): string {
 function readStatus(value: unknown): ClientAdminMessageStatus {
   const status = normalizeText(value);
   return Object.hasOwn(CLIENT_THREAD_STATUSES, status) ? (status as ClientAdminMessageStatus) : 'open';
-}
-
-function readMoment(value: unknown): Date | null {
-  const time = toMillis(value);
-  return time ? new Date(time) : null;
-}
-
-function readAttachments(value: unknown) {
-  return normalizeCollaborationAttachments(Array.isArray(value) ? value : []);
 }

@@ -3,6 +3,7 @@ import { getNotificationCollectionName } from '@/services/work/notices/noticeInb
 import { db } from '@/session/backend';
 import { subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { readRecords, type Row } from '@/session/reads';
+import { sortNewestFirst } from '@/values/listOrder';
 import { toMillis } from '@/values/storedTimes';
 
 const INBOX = getNotificationCollectionName('staff');
@@ -10,10 +11,7 @@ const INBOX = getNotificationCollectionName('staff');
 /** All notices of a staff member as they are stored, the newest first. Sorted here: the query needs no index then. */
 export async function readStaffNotices(staffId: string): Promise<Row[]> {
   const notices = await readRecords(query(collection(db, INBOX), where('staffId', '==', staffId)));
-  return notices
-    .map((notice) => ({ notice, time: toMillis(notice.createdAt) }))
-    .sort((one, other) => other.time - one.time)
-    .map(({ notice }) => notice);
+  return sortNewestFirst(notices, ({ createdAt }) => toMillis(createdAt));
 }
 
 /** Signals each later change among his most recent notices. */

@@ -1,5 +1,5 @@
 import { normalizeText, textOrNull } from '@/values/text';
-import { createEntryId } from '@/services/entryIds';
+import { createEntryId } from '@/values/entryIds';
 import {
   readEntries,
   readFlag,
@@ -8,7 +8,7 @@ import {
   readTime,
   type Loosely,
   type RecordOf,
-} from '@/services/recordShape';
+} from '@/values/recordShape';
 
 // A work phase is an ordered, titled group of activities in a project: "Work Phase" to clients, "Project Task" to
 // admins. Its activities point to it.

@@ -4,9 +4,9 @@ import {
   chooseWord,
   findLatestTime,
   routeTo,
-  toTitleCase,
 } from '@/screens/admin/audit/auditItem';
 import type { Row } from '@/session/reads';
+import { toTitleCase } from '@/values/statusWords';
 
 const roleOf = (profile: Row) => chooseWord(profile.role, 'client');
 const isActive = (profile: Row) =>

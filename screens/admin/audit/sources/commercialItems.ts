@@ -4,7 +4,6 @@ import {
   chooseWord,
   findLatestTime,
   routeTo,
-  toTitleCase,
 } from '@/screens/admin/audit/auditItem';
 import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/quotationDecisions';
 import {
@@ -12,6 +11,7 @@ import {
   isAwaitingQuotationAnswer,
 } from '@/services/commercial/requests/requestStatus';
 import type { Row } from '@/session/reads';
+import { toTitleCase } from '@/values/statusWords';
 
 /** The quotations that lie with their clients. */
 export function listPendingQuotations(

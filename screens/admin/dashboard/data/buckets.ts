@@ -1,8 +1,7 @@
 import type { ChartBucket, DashboardTimelineRecord } from '@/screens/admin/dashboard/data/dashboardItems';
 import { ACCENTS, type Accent } from '@/screens/admin/dashboard/palette';
-import { readFields } from '@/services/recordShape';
 import type { Row } from '@/session/reads';
-import { toMillis } from '@/values/storedTimes';
+import { toCopiedMillis } from '@/values/storedTimes';
 import { normalizeWord } from '@/values/text';
 
 /** The slices of each chart, in their order. */
@@ -76,14 +75,8 @@ export function countIn(records: readonly DashboardTimelineRecord[], ...buckets:
 /** The first of these stored times that can be read. */
 export function extractDateMs(...candidates: unknown[]): number | null {
   for (const candidate of candidates) {
-    // Records that went through a server function hold their times in this form.
-    const time = toMillis(candidate) || toMillis({ seconds: readFields(candidate)['_seconds'] });
+    const time = toCopiedMillis(candidate);
     if (time) return time;
   }
   return null;
-}
-
-/** "quotation_sent" is "Quotation Sent". */
-export function toTitleCase(status: string): string {
-  return status.replaceAll('_', ' ').replace(/\b\w/g, (letter) => letter.toUpperCase());
 }

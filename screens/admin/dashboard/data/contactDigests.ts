@@ -3,7 +3,6 @@ import {
   extractDateMs,
   getConcernBucket,
   getDocumentTypeLabel,
-  toTitleCase,
 } from '@/screens/admin/dashboard/data/buckets';
 import type {
   DashboardQueueItem,
@@ -16,7 +15,7 @@ import type { AdminStaffThreadGroup } from '@/services/staff/threads/threadReads
 import type { Row } from '@/session/reads';
 import type { ClientDirectoryEntry } from '@/session/serverFunctions';
 import { sortNewestFirst } from '@/values/listOrder';
-import { toStatusWords } from '@/values/statusWords';
+import { toStatusWords, toTitleCase } from '@/values/statusWords';
 import { firstText, normalizeWord } from '@/values/text';
 
 // What the dashboard keeps of clients, their documents and concerns, and of the staff's threads.

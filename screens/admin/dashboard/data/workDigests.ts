@@ -4,7 +4,6 @@ import {
   getProjectBucket,
   getRequestBucket,
   readProjectStatus,
-  toTitleCase,
 } from '@/screens/admin/dashboard/data/buckets';
 import type {
   DashboardQueueItem,
@@ -17,6 +16,7 @@ import { getTaskExecutionStatus, isProjectScheduleTask } from '@/services/work/a
 import { countsAsOverdue } from '@/services/work/activities/overdueSeverity';
 import { getCorrectionStatus } from '@/services/work/statusDerivation';
 import type { Row } from '@/session/reads';
+import { toTitleCase } from '@/values/statusWords';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 // What the dashboard keeps of requests, projects and their work. The rows are read as they are stored: the records'

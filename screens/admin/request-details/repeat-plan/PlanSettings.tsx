@@ -16,6 +16,7 @@ import { Notice } from '@/ui/Notice';
 import DateField from '@/ui/forms/DateField';
 import { FormField } from '@/ui/forms/FormField';
 import { type ChipOption, FilterChips } from '@/ui/lists/FilterChips';
+import { keepDigits } from '@/values/text';
 
 const MODES = [
   { value: 'once', label: 'No, this is a one-time request' },
@@ -210,8 +211,4 @@ function Choice({ label, editable, ...chips }: ChoiceProps) {
       <FilterChips wrap {...chips} disabled={!editable} />
     </FormField>
   );
-}
-
-function keepDigits(text: string): string {
-  return text.replace(/\D/g, '');
 }

@@ -1,31 +1,16 @@
 import { getClientProjectStatus, isClientProjectActive } from '@/services/commercial/projects/projectRecord';
-import { deriveWorkStatuses, type OperationalTaskStatus } from '@/services/work/statusDerivation';
+import { type ProjectSummary, summarizeProject } from '@/services/work/projectSummary';
 import type { Row } from '@/session/reads';
-import { toPercent } from '@/values/counts';
 import { groupBy } from '@/values/groupBy';
 import { toDate } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 
-// How one company's projects stand. Every status is derived at the moment of the call: no stored one is counted.
+// How one company's projects stand.
 
-export interface AdminClientProjectSummary {
-  /** As stored, but with the derived status in `projectStatus`. */
-  project: Row;
-  /** As they were handed in. */
-  jobs: readonly Row[];
-  /** By date. */
-  tasks: Row[];
-  completedTasks: number;
-  /** In progress, in review or being corrected. */
-  currentTasks: number;
-  overdueTasks: number;
-  scheduledTasks: number;
-  progressPercent: number;
-  /** The first that somebody has yet to carry out. */
-  nextTask: Row | null;
-  /** With its derived `status`. */
-  currentJob: Row | null;
-}
+/** Its activities by date; the next is the earliest that is open, where a client is shown the most pressing. */
+export type AdminClientProjectSummary = ProjectSummary;
+
+const NEXT = [['in_progress', 'overdue', 'scheduled']] as const;
 
 export interface AdminClientProjectMetrics {
   totalProjects: number;
@@ -73,33 +58,15 @@ export function buildAdminClientProjectSummaries(work: {
 }): AdminClientProjectSummary[] {
   const tasksByProject = groupBy(sortAdminTasksByDate(work.tasks), (task) => normalizeText(task.projectId));
   return work.projects.map((project) =>
-    summarize(project, work.jobsByProject.get(project.id) ?? [], tasksByProject.get(project.id) ?? []),
+    summarizeProject(
+      {
+        project,
+        jobs: work.jobsByProject.get(project.id) ?? [],
+        tasks: tasksByProject.get(project.id) ?? [],
+      },
+      NEXT,
+    ),
   );
-}
-
-function summarize(project: Row, jobs: readonly Row[], tasks: Row[]): AdminClientProjectSummary {
-  const ownJobs = jobs.map((job) => ({ ...job, projectId: project.id }));
-  const statuses = deriveWorkStatuses({ projects: [project], jobs: ownJobs, tasks });
-  const withStatus = (...wanted: OperationalTaskStatus[]) =>
-    tasks.filter(({ id }) => wanted.includes(statuses.tasks.get(id)!));
-
-  const completedTasks = withStatus('completed').length;
-  const [nextTask = null] = withStatus('in_progress', 'overdue', 'scheduled');
-  const currentJob = jobs.find(({ id }) =>
-    nextTask ? id === normalizeText(nextTask.jobId) : statuses.jobs.get(id) !== 'completed',
-  );
-  return {
-    project: { ...project, projectStatus: statuses.projects.get(project.id) },
-    jobs,
-    tasks,
-    completedTasks,
-    currentTasks: withStatus('in_progress', 'in_review', 'correction_open').length,
-    overdueTasks: withStatus('overdue').length,
-    scheduledTasks: withStatus('scheduled').length,
-    progressPercent: toPercent(completedTasks, tasks.length),
-    nextTask,
-    currentJob: currentJob ? { ...currentJob, status: statuses.jobs.get(currentJob.id) } : null,
-  };
 }
 
 export function getAdminClientProjectMetrics(

@@ -1,4 +1,4 @@
-import { readNumber } from '@/services/recordShape';
+import { readNumber } from '@/values/recordShape';
 import type { Row } from '@/session/reads';
 import { readClientDate } from '@/values/shownDates';
 import { daysFromNow } from '@/values/storedTimes';

@@ -4,6 +4,7 @@ import { db } from '@/session/backend';
 import { readRecords, type Row } from '@/session/reads';
 import { getVisibleClientDirectory } from '@/session/serverFunctions';
 import { sortNewestFirst } from '@/values/listOrder';
+import { matchesOneText } from '@/values/search';
 import { firstText, normalizeWord } from '@/values/text';
 
 /** The three sections of one client's concerns, in their order. What no other one names is open. */
@@ -79,10 +80,12 @@ const SEARCHED = [
 
 /** The stored status is searched, not its label. */
 export function findConcerns(concerns: readonly Row[], bucket: ConcernBucket, search = ''): Row[] {
-  const needle = normalizeWord(search);
   return concerns.filter(
     (concern) =>
       getConcernBucket(concern) === bucket &&
-      SEARCHED.some((field) => normalizeWord(concern[field]).includes(needle)),
+      matchesOneText(
+        search,
+        SEARCHED.map((field) => concern[field]),
+      ),
   );
 }

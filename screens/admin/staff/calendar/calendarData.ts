@@ -13,7 +13,7 @@ import {
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { resolveAttendanceStatus, type AttendanceDayStatus } from '@/services/staff/attendance/dayStatus';
 import type { AttendancePolicy } from '@/services/staff/policy/attendancePolicy';
-import { normalizeWord } from '@/values/text';
+import { matchesOneText } from '@/values/search';
 
 export const CARD_FILTERS = [
   { value: 'all', label: 'All Staff' },
@@ -59,11 +59,8 @@ export function searchCards(
   search: string,
   teamsByStaff: Map<string, string[]> | undefined,
 ) {
-  const wanted = normalizeWord(search);
   return cards.filter(({ staff }) =>
-    [staff.displayName, staff.email, ...(teamsByStaff?.get(staff.id) ?? [])].some((text) =>
-      normalizeWord(text).includes(wanted),
-    ),
+    matchesOneText(search, [staff.displayName, staff.email, ...(teamsByStaff?.get(staff.id) ?? [])]),
   );
 }
 

@@ -1,5 +1,5 @@
 import { getLocationTone } from '@/screens/admin/staff/attendance/attendanceTones';
-import { readFields, readNumber } from '@/services/recordShape';
+import { readFields, readNumber } from '@/values/recordShape';
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { formatAttendanceDateTime } from '@/services/staff/attendance/timeLabels';
 import type { StaffLocationEvent } from '@/services/staff/location/locationEventReads';

@@ -1,4 +1,4 @@
-import { readNumber } from '@/services/recordShape';
+import { readNumber } from '@/values/recordShape';
 import { DEFAULT_OFFICE_RADIUS_METERS, type OfficeLocation } from '@/services/staff/location/officeLocation';
 import { normalizeAttendancePolicy, type AttendancePolicy } from '@/services/staff/policy/attendancePolicy';
 

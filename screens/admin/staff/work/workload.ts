@@ -1,5 +1,5 @@
 import { toMillis } from '@/values/storedTimes';
-import { readTexts } from '@/services/recordShape';
+import { readTexts } from '@/values/recordShape';
 import type { StaffTeam } from '@/services/staff/teams/teamRecord';
 import { readAllScheduleRows, type StaffOption } from '@/services/work/activities/activityReads';
 import { getExecutionStatusLabel, getTaskExecutionStatus } from '@/services/work/activities/activityRecord';

@@ -3,6 +3,7 @@ import type { ClientProjectSummary } from '@/screens/client/shared/experience/pr
 import { getDocumentFileAddress } from '@/services/commercial/documents/releasedOutputs';
 import type { Row } from '@/session/reads';
 import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
+import { readFields } from '@/values/recordShape';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 /** One line of a project's reports and files, with its texts as they are stored. */
@@ -82,7 +83,7 @@ function ofReport(task: Row): ProjectDeliverable[] {
 function ofListedFiles(task: Row): ProjectDeliverable[] {
   if (!Array.isArray(task.deliverables)) return [];
   return task.deliverables.map((entry: unknown, index) => {
-    const file = (typeof entry === 'object' && entry !== null ? entry : {}) as Record<string, unknown>;
+    const file = readFields(entry);
     return {
       id: firstText(file.id, file.documentId, `task-deliverable-${task.id}-${index}`),
       title: firstText(file.title, file.name, file.fileName, 'Activity file'),

@@ -1,4 +1,5 @@
 import type { Row } from '@/session/reads';
+import { toTitleCase } from '@/values/statusWords';
 import { firstText, normalizeText } from '@/values/text';
 
 /** A row of "Reports & Files". */
@@ -16,9 +17,7 @@ function getClientDocumentName({ title, documentName, fileName, name }: Row): st
 
 /** Its second line is the purpose, "job_report_output" as "Job Report Output", else the description. */
 export function toOutputItem(document: Row, withoutEither: string): OutputItem {
-  const purpose = normalizeText(document.documentPurpose)
-    .replaceAll('_', ' ')
-    .replace(/\b\w/g, (letter) => letter.toUpperCase());
+  const purpose = toTitleCase(normalizeText(document.documentPurpose));
   return {
     id: document.id,
     title: getClientDocumentName(document),

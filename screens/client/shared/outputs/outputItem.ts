@@ -1,7 +1,8 @@
-import { readNumber } from '@/services/recordShape';
+import { readNumber } from '@/values/recordShape';
 import type { Row } from '@/session/reads';
 import type { IconName } from '@/ui/Icon';
 import { readClientDate } from '@/values/shownDates';
+import { toTitleCase } from '@/values/statusWords';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
@@ -88,7 +89,5 @@ function readDay(value: unknown): Date | null {
 
 /** "In Progress". */
 function toStatusLabel(status: unknown): string {
-  return firstText(status, 'pending')
-    .replaceAll('_', ' ')
-    .replace(/\b\w/g, (letter) => letter.toUpperCase());
+  return toTitleCase(firstText(status, 'pending'));
 }

@@ -1,4 +1,5 @@
 import type { AdminTone } from '@/ui/admin/adminTones';
+import { lookUp } from '@/values/lookUp';
 
 const TONES: Record<string, AdminTone> = {
   under_review: 'warning',
@@ -17,5 +18,5 @@ const TONES: Record<string, AdminTone> = {
 /** The badge's colour for a request's display status. Each screen has labels of its own. */
 export function getRequestTone(status: string): AdminTone {
   const key = status.toLowerCase();
-  return Object.hasOwn(TONES, key) ? TONES[key]! : 'brand';
+  return lookUp(TONES, key) ?? 'brand';
 }

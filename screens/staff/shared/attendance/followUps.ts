@@ -6,7 +6,7 @@ import {
   getAttendanceFollowUpStatusLabel,
 } from '@/services/staff/followUps/followUpStatus';
 import type { AttendancePolicy } from '@/services/staff/policy/attendancePolicy';
-import { sortByTouchTime } from '@/services/staff/storedValues';
+import { sortByTouchTime } from '@/services/staff/touchTimes';
 
 /** A day about which an administrator has asked. */
 export interface FollowUp extends AttendanceRecord {

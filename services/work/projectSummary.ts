@@ -1,0 +1,57 @@
+import {
+  deriveWorkStatuses,
+  type OperationalJobStatus,
+  type OperationalTaskStatus,
+} from '@/services/work/statusDerivation';
+import type { Row } from '@/session/reads';
+import { toPercent } from '@/values/counts';
+import { normalizeText } from '@/values/text';
+
+/** How far one project has come. Every status is derived at the moment of the call: no stored one is counted. */
+export interface ProjectSummary {
+  /** With the derived status in `projectStatus`; `status` is the stored one. */
+  project: Row;
+  /** Both as they were handed in. */
+  jobs: readonly Row[];
+  tasks: Row[];
+  completedTasks: number;
+  /** In progress, in review or being corrected. */
+  currentTasks: number;
+  overdueTasks: number;
+  scheduledTasks: number;
+  progressPercent: number;
+  /** One that somebody has yet to carry out. */
+  nextTask: Row | null;
+  /** That of the next activity, else the first one that is open; with its derived status. */
+  currentJob: (Row & { status: OperationalJobStatus }) | null;
+}
+
+/** `nextOf` are groups of statuses: the next activity is the first one of the first group that has any. */
+export function summarizeProject(
+  { project, jobs, tasks }: Pick<ProjectSummary, 'project' | 'jobs' | 'tasks'>,
+  nextOf: readonly (readonly OperationalTaskStatus[])[],
+): ProjectSummary {
+  const ownJobs = jobs.map((job) => ({ ...job, projectId: project.id }));
+  const statuses = deriveWorkStatuses({ projects: [project], jobs: ownJobs, tasks });
+  const withStatus = (...wanted: OperationalTaskStatus[]) =>
+    tasks.filter(({ id }) => wanted.includes(statuses.tasks.get(id) ?? 'scheduled'));
+  const statusOf = (job: Row) => statuses.jobs.get(job.id) ?? 'pending';
+
+  const completedTasks = withStatus('completed').length;
+  const [nextTask = null] = nextOf.flatMap((group) => withStatus(...group));
+  const currentJob = jobs.find((job) =>
+    nextTask ? job.id === normalizeText(nextTask.jobId) : statusOf(job) !== 'completed',
+  );
+  return {
+    project: { ...project, projectStatus: statuses.projects.get(project.id) },
+    jobs,
+    tasks,
+    completedTasks,
+    currentTasks: withStatus('in_progress', 'in_review', 'correction_open').length,
+    overdueTasks: withStatus('overdue').length,
+    scheduledTasks: withStatus('scheduled').length,
+    progressPercent: toPercent(completedTasks, tasks.length),
+    nextTask,
+    currentJob: currentJob ? { ...currentJob, status: statusOf(currentJob) } : null,
+  };
+}

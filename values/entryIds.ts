@@ -1,0 +1,9 @@
+/** "{ms}-{random}". The random end keeps two things of the same moment from being merged into one. */
+export function drawTimedId(time = Date.now()): string {
+  return `${time}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
+}
+
+/** The id of an entry in a list that only grows: "{type}-{ms}-{random}". */
+export function createEntryId(type: string, time?: number): string {
+  return `${type}-${drawTimedId(time)}`;
+}
