@@ -3,6 +3,7 @@ import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
 import { useAppTheme } from '@/shell/theme';
+import { radius, space } from '@/ui/layout';
 
 export interface NoticeProps {
   icon?: IconName;
@@ -35,9 +36,9 @@ const styles = StyleSheet.create({
   notice: {
     flexDirection: 'row',
     gap: 10,
-    paddingHorizontal: 14,
+    paddingHorizontal: space.lg,
     paddingVertical: 12,
-    borderRadius: 14,
+    borderRadius: radius.lg,
   },
   // Beside the middle of the first line.
   icon: { paddingTop: 1.5 },

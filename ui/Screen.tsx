@@ -1,5 +1,11 @@
 import { useState, type ReactNode } from 'react';
-import { StyleSheet, View, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
+import {
+  StyleSheet,
+  View,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  useWindowDimensions,
+} from 'react-native';
 import { AboveKeyboard } from '@/ui/forms/AboveKeyboard';
 import { Text } from '@/ui/Text';
 import { FormScrollView } from '@/ui/forms/FormScrollView';
@@ -54,6 +60,7 @@ export function Screen({
   const insets = useFrameInsets();
   const leave = useUnsavedEntries(unsaved);
   usePageTitle(title);
+  const isRoomy = useWindowDimensions().width >= READABLE_WIDTH;
   const [isScrolled, setScrolled] = useState(false);
   const column = [styles.column, { maxWidth: wide ? WIDE_PAGE_WIDTH : READABLE_WIDTH }];
   const refresh = onRefresh && { onRefresh, refreshing };
@@ -79,7 +86,7 @@ export function Screen({
       <AboveKeyboard offset={-insets.bottom} style={styles.fill}>
         {title ? (
           <View style={[styles.header, { borderBottomColor: isScrolled ? colors.border : 'transparent' }]}>
-            <View style={[column, styles.headerRow]}>
+            <View style={[column, styles.headerRow, isRoomy && styles.roomy]}>
               {back ? <BackButton back={back} leave={leave} style={styles.back} /> : null}
               <View style={styles.titles}>
                 {eyebrow ? (
@@ -88,7 +95,7 @@ export function Screen({
                   </Text>
                 ) : null}
                 <Text
-                  kind={back ? 'heading' : 'title'}
+                  kind={back && !isRoomy ? 'heading' : 'title'}
                   accessibilityRole="header"
                   aria-level={1}
                   numberOfLines={2}
@@ -144,6 +151,7 @@ const styles = StyleSheet.create({
   column: { width: '100%', alignSelf: 'center', paddingHorizontal: space.lg },
   header: { borderBottomWidth: StyleSheet.hairlineWidth },
   headerRow: { flexDirection: 'row', alignItems: 'center', gap: space.sm, paddingVertical: space.sm },
+  roomy: { paddingTop: space.lg },
   // The arrow stands on the column's edge, its touch area beyond.
   back: { marginLeft: -12, marginRight: -space.xs },
   titles: { flex: 1, minWidth: 0, minHeight: TOUCH_SIZE, justifyContent: 'center' },

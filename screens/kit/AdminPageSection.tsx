@@ -5,7 +5,7 @@ import { AdminListCard } from '@/ui/admin/AdminListCard';
 import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
 import { AdminResponsiveGrid } from '@/ui/admin/AdminResponsiveGrid';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
-import { AdminRightRailCard, AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatCard } from '@/ui/admin/AdminStatCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
@@ -125,9 +125,6 @@ export function AdminPageSection() {
           actionLabel="Open workspace"
           onActionPress={rest}
         />
-        <AdminRightRailCard title="Side column" subtitle="With slightly rounder corners">
-          <Text>Content</Text>
-        </AdminRightRailCard>
       </Example>
       <Example title="Empty states">
         <AdminEmptyState

@@ -12,6 +12,8 @@ export interface AdminNavItem {
   href: Href & string;
   /** The section is listed only for those who hold it. */
   permission: AdminRequirement;
+  /** Pages that belong to it although their paths don't continue its own. */
+  otherPaths?: readonly string[];
 }
 
 /** The sections of the admin console, in the order of its menu. */
@@ -63,6 +65,7 @@ export const ADMIN_NAV_ITEMS: readonly AdminNavItem[] = [
     icon: 'folderBoard',
     href: '/(admin)/(tabs)/projects',
     permission: 'projects_view',
+    otherPaths: ['/jobs', '/task-details'],
   },
   {
     key: 'staff',
@@ -125,10 +128,11 @@ export const ADMIN_NAV_ITEMS: readonly AdminNavItem[] = [
 /** The section that a screen belongs to: its own path, or one that continues it. */
 export function findAdminSection(path: string): AdminNavItem | undefined {
   const here = withoutGroups(path);
-  return ADMIN_NAV_ITEMS.find(({ href }) => {
-    const section = withoutGroups(href);
-    return here === section || here.startsWith(`${section}/`);
-  });
+  return ADMIN_NAV_ITEMS.find(({ href, otherPaths = [] }) =>
+    [withoutGroups(href), ...otherPaths].some(
+      (section) => here === section || here.startsWith(`${section}/`),
+    ),
+  );
 }
 
 /** The others are screens of their own, above the tabs. */

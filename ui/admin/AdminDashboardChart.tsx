@@ -51,7 +51,6 @@ const styles = StyleSheet.create({
   panel: {
     gap: 18,
     marginBottom: space.lg,
-    borderRadius: 20,
     boxShadow: '0 2px 8px rgba(15, 23, 42, 0.05)',
   },
   header: { flexDirection: 'row', alignItems: 'flex-start', gap: 14 },

@@ -101,7 +101,6 @@ const styles = StyleSheet.create({
     minHeight: 126,
     flexGrow: 1,
     gap: space.sm,
-    borderRadius: 18,
     boxShadow: '0 2px 8px rgba(15, 23, 42, 0.06)',
   },
   top: { flexDirection: 'row', alignItems: 'flex-start', justifyContent: 'space-between' },

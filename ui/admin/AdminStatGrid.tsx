@@ -17,24 +17,19 @@ export interface AdminStatGridProps {
   minItemWidth?: number;
   /** As many as there are cards when absent. */
   maxColumns?: number;
-  /** On phones, whatever the two above say. */
+  /** On phones, whatever the two above say. Two when absent, but three cards share one row. */
   phoneColumns?: number;
 }
 
 /** A grid of stat cards from a table of them, each icon in its card's tone. */
-export function AdminStatGrid({
-  stats,
-  minItemWidth = 180,
-  maxColumns,
-  phoneColumns = 2,
-}: AdminStatGridProps) {
+export function AdminStatGrid({ stats, minItemWidth = 180, maxColumns, phoneColumns }: AdminStatGridProps) {
   const isPhone = useIsPhone();
   const shown = stats.filter((stat) => stat !== false);
   const gap = isPhone ? space.sm : space.md;
   return (
     <AdminResponsiveGrid
       minItemWidth={isPhone ? 0 : minItemWidth}
-      maxColumns={isPhone ? phoneColumns : (maxColumns ?? shown.length)}
+      maxColumns={isPhone ? (phoneColumns ?? (shown.length === 3 ? 3 : 2)) : (maxColumns ?? shown.length)}
       gap={gap}
       style={{ marginBottom: -gap }}
     >

@@ -8,6 +8,7 @@ import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { FormField } from '@/ui/forms/FormField';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { TextField } from '@/ui/forms/TextField';
@@ -37,12 +38,14 @@ export function RaiseConcern(props: RaiseConcernProps) {
   const [isOpen, setOpen] = useState(false);
   return (
     <>
-      <Button
-        icon="plus"
-        label="Raise Concern to Client"
-        disabled={!mayManage}
-        onPress={() => setOpen(true)}
-      />
+      <ButtonRow>
+        <Button
+          icon="plus"
+          label="Raise Concern to Client"
+          disabled={!mayManage}
+          onPress={() => setOpen(true)}
+        />
+      </ButtonRow>
       {isOpen && mayManage && <ConcernForm {...props} onClose={() => setOpen(false)} />}
     </>
   );

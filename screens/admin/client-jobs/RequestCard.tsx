@@ -183,7 +183,7 @@ function StatusChips({ requestId, selection, disabled, onStatus }: StatusChipsPr
 }
 
 const styles = StyleSheet.create({
-  card: { gap: space.lg, padding: 18, borderRadius: radius.xl },
+  card: { gap: space.lg },
   head: {
     flexDirection: 'row',
     flexWrap: 'wrap',

@@ -12,12 +12,12 @@ import {
 } from '@/services/work/concerns/concernRecord';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { Text } from '@/ui/Text';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { Facts } from '@/ui/sections/Facts';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
-import { Section } from '@/ui/sections/Section';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 
 const formatTime = (time: Date | null) => formatWhenWithYear(time) || 'No timestamp';
@@ -42,7 +42,10 @@ export function ConcernFacts({ concern, client }: ConcernDetails) {
       >
         <Facts facts={{ Client: name, Raised: raised }} />
       </HeadCard>
-      <Section title="Client Details" subtitle="Quick identity and contact context for this concern.">
+      <AdminSectionCard
+        title="Client Details"
+        subtitle="Quick identity and contact context for this concern."
+      >
         <LabelledRows
           rows={{
             Company: client?.companyName || 'Not provided',
@@ -53,12 +56,12 @@ export function ConcernFacts({ concern, client }: ConcernDetails) {
             }),
           }}
         />
-      </Section>
-      <Section {...message}>
+      </AdminSectionCard>
+      <AdminSectionCard {...message}>
         <Text selectable>{concern.message || 'No concern message provided.'}</Text>
         <AttachmentField attachments={concern.attachments} />
-      </Section>
-      <Section
+      </AdminSectionCard>
+      <AdminSectionCard
         title="Concern Context"
         subtitle={
           scope
@@ -80,7 +83,7 @@ export function ConcernFacts({ concern, client }: ConcernDetails) {
             'Last Updated': formatTime(concern.lastUpdatedAt ?? concern.createdAt),
           }}
         />
-      </Section>
+      </AdminSectionCard>
     </>
   );
 }

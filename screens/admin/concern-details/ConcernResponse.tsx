@@ -16,12 +16,12 @@ import { Icon } from '@/ui/Icon';
 import { Notice } from '@/ui/Notice';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { getToneColors } from '@/ui/admin/adminTones';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { TextField } from '@/ui/forms/TextField';
 import { radius, space } from '@/ui/layout';
 import { Remark } from '@/ui/sections/Remark';
-import { Section } from '@/ui/sections/Section';
 
 interface ConcernResponseProps {
   concern: ClientConcern;
@@ -39,7 +39,7 @@ export function ConcernResponse({ concern, update, onCancel }: ConcernResponsePr
   const [saveLabel, hint] = describeSaving(update);
   return (
     <>
-      <Section
+      <AdminSectionCard
         title="Update Concern Status"
         subtitle="Set the current handling stage before notifying the client."
       >
@@ -71,8 +71,8 @@ export function ConcernResponse({ concern, update, onCancel }: ConcernResponsePr
           icon={chosen.icon}
           tone={chosen.tone}
         >{`Client will see this concern as ${chosen.label}`}</Notice>
-      </Section>
-      <Section
+      </AdminSectionCard>
+      <AdminSectionCard
         title={isOwn ? 'Tavrel Follow-up' : 'Admin Response'}
         subtitle="Write a clear and professional update for the client."
       >
@@ -116,7 +116,7 @@ export function ConcernResponse({ concern, update, onCancel }: ConcernResponsePr
         <Text kind="caption" style={[styles.hint, { color: colors.muted }]}>
           {hint}
         </Text>
-      </Section>
+      </AdminSectionCard>
     </>
   );
 }

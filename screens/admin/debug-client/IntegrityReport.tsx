@@ -8,10 +8,10 @@ import {
 import type { Row } from '@/session/reads';
 import { useAppTheme } from '@/shell/theme';
 import { Text } from '@/ui/Text';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { radius, space } from '@/ui/layout';
 import { DividedRows } from '@/ui/lists/DividedRows';
 import { Remark } from '@/ui/sections/Remark';
-import { Section } from '@/ui/sections/Section';
 import { firstText } from '@/values/text';
 
 /** Counts and checks cover all records. */
@@ -24,13 +24,13 @@ export function IntegrityReport({ records }: { records: ClientRecords }) {
   const counts = { Requests: requests, Projects: projects, Jobs: jobs, Tasks: tasks };
   return (
     <>
-      <Section title="Top-Level Status">
+      <AdminSectionCard title="Top-Level Status">
         <DividedRows>
           <Check label="User document exists" value={hasProfile ? 'YES' : 'NO'} isSound={hasProfile} />
           <Check label="Healthy projects (with at least one job)" value={healthy} isSound={healthy > 0} />
         </DividedRows>
-      </Section>
-      <Section title="Counts">
+      </AdminSectionCard>
+      <AdminSectionCard title="Counts">
         <View style={styles.counts}>
           {Object.entries(counts).map(([label, rows]) => (
             <View key={label} style={[styles.count, { backgroundColor: colors.surface }]}>
@@ -43,14 +43,14 @@ export function IntegrityReport({ records }: { records: ClientRecords }) {
             </View>
           ))}
         </View>
-      </Section>
-      <Section title="Missing / Broken Links">
+      </AdminSectionCard>
+      <AdminSectionCard title="Missing / Broken Links">
         <DividedRows>
           {Object.entries(countLinkFaults(records)).map(([label, count]) => (
             <Check key={label} label={label} value={count} isSound={count === 0} />
           ))}
         </DividedRows>
-      </Section>
+      </AdminSectionCard>
       <Snapshots
         title="Project Snapshot"
         empty="No project documents found for this client."
@@ -103,7 +103,7 @@ interface SnapshotsProps {
 function Snapshots({ title, empty, untitled, rows, describe }: SnapshotsProps) {
   const { colors } = useAppTheme();
   return (
-    <Section title={title}>
+    <AdminSectionCard title={title}>
       {rows.length === 0 && <Text style={{ color: colors.muted }}>{empty}</Text>}
       {rows.slice(0, SNAPSHOTS).map((row) => (
         <Remark key={row.id} title={firstText(row.title, untitled)}>
@@ -114,7 +114,7 @@ function Snapshots({ title, empty, untitled, rows, describe }: SnapshotsProps) {
           ))}
         </Remark>
       ))}
-    </Section>
+    </AdminSectionCard>
   );
 }
 

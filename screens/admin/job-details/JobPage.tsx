@@ -17,6 +17,8 @@ import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { toStatusWords } from '@/values/statusWords';
 
+export const JOB_PAGE_TITLE = 'Project Task Details';
+
 const REPORT_TEXTS: ReportTexts = {
   title: 'Project Task Reports / Deliverables',
   intro:
@@ -70,7 +72,7 @@ export function JobPage({
 
   return (
     <WorkPage
-      title="Project Task Details"
+      title={JOB_PAGE_TITLE}
       subtitle={project.projectTitle}
       status={toStatusWords(status)}
       load={load}

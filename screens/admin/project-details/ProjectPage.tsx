@@ -18,6 +18,8 @@ import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { useIsPhone } from '@/ui/useIsPhone';
 import { toStatusWords } from '@/values/statusWords';
 
+export const PROJECT_PAGE_TITLE = 'Project Details';
+
 const REPORT_TEXTS: ReportTexts = {
   title: 'Project Milestone Reports',
   intro:
@@ -66,7 +68,7 @@ export function ProjectPage({
 
   return (
     <WorkPage
-      title="Project Details"
+      title={PROJECT_PAGE_TITLE}
       subtitle={[project.clientName || 'Client', project.companyName].filter(Boolean).join(' | ')}
       status={toStatusWords(status)}
       load={load}

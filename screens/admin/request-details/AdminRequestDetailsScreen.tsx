@@ -3,31 +3,21 @@ import { REQUESTS_TAB } from '@/screens/admin/request-details/parts/requestsTab'
 import { loadRequestWorkspace } from '@/screens/admin/request-details/workspaceData';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { subscribeDocRefresh } from '@/session/liveSubscriptions';
-import { Button } from '@/ui/Button';
 import { Screen } from '@/ui/Screen';
-import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { LoadView } from '@/ui/loading/LoadView';
+import { NotFound } from '@/ui/loading/NotFound';
 import { useLoad } from '@/ui/loading/useLoad';
-import { useGoBack } from '@/ui/navigation/useGoBack';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 
 /** The workspace of one request: from its first reading to its project. */
 export function AdminRequestDetailsScreen() {
   const id = useRecordId('id');
-  const goBack = useGoBack(REQUESTS_TAB);
   const secure = useSecureAction();
   const load = useLoad(['request-workspace', id], () => loadRequestWorkspace(id), {
     enabled: id !== '',
     live: (reload, onError) => subscribeDocRefresh('project_requests', id, reload, onError),
     reloadOnFocus: true,
   });
-  const notFound = (
-    <AdminEmptyState
-      title="Request not found"
-      description="It may have been deleted, or its link is incomplete."
-      action={<Button label="Go Back" onPress={goBack} />}
-    />
-  );
   return (
     <>
       <LoadView
@@ -35,9 +25,9 @@ export function AdminRequestDetailsScreen() {
         waiting="Loading request..."
         failedTitle="Failed to load request details."
         // A draft that is being deleted is gone a moment before the screen is.
-        missing={secure.processing ? undefined : notFound}
+        missing={secure.processing ? undefined : <NotFound title="Request not found" home={REQUESTS_TAB} />}
         frame={(state) => (
-          <Screen title="Request" back={REQUESTS_TAB}>
+          <Screen wide title="Request" back={REQUESTS_TAB}>
             {state}
           </Screen>
         )}

@@ -4,7 +4,7 @@ import type { ThreadActions } from '@/screens/admin/staff-message/useThreadActio
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import { isThreadClosed } from '@/services/staff/threads/threadStatus';
 import { Button } from '@/ui/Button';
-import { Section } from '@/ui/sections/Section';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { lines } from '@/ui/styles/lines';
 
 export interface ThreadControlsProps {
@@ -33,7 +33,7 @@ export function ThreadControls({
   }
 
   return (
-    <Section
+    <AdminSectionCard
       title={isAttendance ? 'Thread Controls' : 'Thread Status'}
       subtitle={
         isAttendance
@@ -68,6 +68,6 @@ export function ThreadControls({
         )}
       </View>
       {secure.dialog}
-    </Section>
+    </AdminSectionCard>
   );
 }

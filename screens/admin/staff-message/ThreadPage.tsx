@@ -18,10 +18,10 @@ import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { PagedEntries } from '@/ui/chat/PagedEntries';
 import { ReplyBox } from '@/ui/chat/ReplyBox';
 import { space } from '@/ui/layout';
-import { Section } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 import { firstText } from '@/values/text';
@@ -84,7 +84,7 @@ export function ThreadPage({ data, notice, reload, refreshing }: ThreadPageProps
       {isArchived && (
         <Notice icon="lock">This thread is archived. Tap Reopen below to resume the conversation.</Notice>
       )}
-      <Section title="Thread">
+      <AdminSectionCard title="Thread">
         <PagedEntries
           entries={entries}
           things="thread messages"
@@ -92,7 +92,7 @@ export function ThreadPage({ data, notice, reload, refreshing }: ThreadPageProps
           empty={<ToneText>No messages yet.</ToneText>}
           render={(entry, place) => <StaffThreadEntryView key={place} entry={entry} reader="admin" />}
         />
-      </Section>
+      </AdminSectionCard>
       {attendance && <AttendanceDecision attendance={attendance} actions={actions} />}
       <ThreadControls thread={thread} isAttendance={attendance !== null} actions={actions} />
     </Screen>

@@ -21,6 +21,8 @@ import { useWorkbench } from '@/screens/admin/task-details/useWorkbench';
 import { TwoColumns } from '@/ui/TwoColumns';
 import { firstText } from '@/values/text';
 
+export const TASK_PAGE_TITLE = 'Activity Details';
+
 export function TaskPage({
   details,
   load,
@@ -35,7 +37,7 @@ export function TaskPage({
   const reviewCard = useRef<View>(null);
   return (
     <WorkPage
-      title="Activity Details"
+      title={TASK_PAGE_TITLE}
       subtitle="Activity manager"
       status={getTaskStatusUi(details.status).label}
       load={load}

@@ -12,10 +12,11 @@ import { Card } from '@/ui/Card';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { getToneColors } from '@/ui/admin/adminTones';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
-import { Section, SectionHeading } from '@/ui/sections/Section';
+import { SectionHeading } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
 
 export interface AttendanceOverviewProps extends AttendanceOpeners {
@@ -30,7 +31,7 @@ export function AttendanceOverview({ month, monthKey, onOpenProfile, onOpenDay }
   const monthLabel = getAttendanceMonthLabel(monthKey);
   return (
     <>
-      <Section title={`Month summary — ${monthLabel}`}>
+      <AdminSectionCard title={`Month summary — ${monthLabel}`}>
         <FigureTiles
           large
           columns={columns === 1 ? 3 : 6}
@@ -44,7 +45,7 @@ export function AttendanceOverview({ month, monthKey, onOpenProfile, onOpenDay }
           ]}
         />
         <ToneText>{`Avg clock-in: ${summary.averageClockInLabel} · Avg clock-out: ${summary.averageClockOutLabel}`}</ToneText>
-      </Section>
+      </AdminSectionCard>
       <SectionHeading
         title={`Staff attendance — ${monthLabel}`}
         subtitle="Tap any card to open the full attendance profile for that staff member."

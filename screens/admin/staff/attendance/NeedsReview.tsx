@@ -12,11 +12,11 @@ import { Card } from '@/ui/Card';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { getToneColors, type AdminTone } from '@/ui/admin/adminTones';
 import { radius, space } from '@/ui/layout';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
-import { Section } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
 import { countOf } from '@/values/counts';
 
@@ -36,16 +36,16 @@ export function NeedsReview({ items, monthKey, onOpenDay }: NeedsReviewProps) {
   const list = useLocalPagination(items, needsReviewPageSize, { mode: 'page', resetKey: monthKey });
   if (items.length === 0) {
     return (
-      <Section title="Needs Review">
+      <AdminSectionCard title="Needs Review">
         <ToneText>No attendance issues need review for this month.</ToneText>
-      </Section>
+      </AdminSectionCard>
     );
   }
   return (
-    <Section
+    <AdminSectionCard
       title={`Needs Review — ${countOf(items.length, 'item')}`}
       subtitle="Tap any card to open the attendance detail and take follow-up action."
-      aside={
+      rightSlot={
         list.totalPages > 1 && (
           <ToneText kind="label">{`${list.rangeStart}–${list.rangeEnd} of ${items.length}`}</ToneText>
         )
@@ -61,7 +61,7 @@ export function NeedsReview({ items, monthKey, onOpenDay }: NeedsReviewProps) {
         ))}
       </EqualColumns>
       <Pager list={list} />
-    </Section>
+    </AdminSectionCard>
   );
 }
 

@@ -4,10 +4,10 @@ import type { PolicyFormState } from '@/screens/admin/staff/policy/usePolicyForm
 import { BUILT_IN_OFFICE } from '@/services/staff/policy/builtInOffice';
 import { Button } from '@/ui/Button';
 import { EqualColumns } from '@/ui/EqualColumns';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { TextField } from '@/ui/forms/TextField';
 import { space } from '@/ui/layout';
-import { Section } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
 
 const FIELDS = [
@@ -39,10 +39,10 @@ export function OfficeFields({
   columns,
 }: Pick<PolicyFormState, 'entries' | 'change'> & { columns: number }) {
   return (
-    <Section
+    <AdminSectionCard
       title="Office location"
       subtitle="Used for staff login, logout, clock-in, and clock-out checks."
-      aside={
+      rightSlot={
         entries.isOfficeActive === null ? (
           <AdminStatusBadge label="Not configured" tone="warning" />
         ) : (
@@ -69,6 +69,6 @@ export function OfficeFields({
           />
         ))}
       </EqualColumns>
-    </Section>
+    </AdminSectionCard>
   );
 }

@@ -12,12 +12,12 @@ import { AdminSecureActionModal } from '@/shell/AdminSecureActionModal';
 import { Button } from '@/ui/Button';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { Notice } from '@/ui/Notice';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatGrid, type AdminStat } from '@/ui/admin/AdminStatGrid';
 import { FormField } from '@/ui/forms/FormField';
 import { TextField } from '@/ui/forms/TextField';
 import { space } from '@/ui/layout';
 import { Chip } from '@/ui/lists/FilterChips';
-import { Section } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
 
 export function PolicyView({ policy, form }: { policy: AttendancePolicy; form: PolicyFormState }) {
@@ -32,7 +32,7 @@ export function PolicyView({ policy, form }: { policy: AttendancePolicy; form: P
   return (
     <>
       <AdminStatGrid stats={buildPolicyStats(policy)} minItemWidth={150} />
-      <Section
+      <AdminSectionCard
         title="Edit policy"
         subtitle="Changes take effect immediately after saving. Staff are notified by the app."
       >
@@ -80,7 +80,7 @@ export function PolicyView({ policy, form }: { policy: AttendancePolicy; form: P
           <Button kind="secondary" label="Reset" onPress={reset} />
           <Button label="Save Policy" disabled={saving} onPress={() => setConfirming(true)} />
         </View>
-      </Section>
+      </AdminSectionCard>
       {/* Not through `useSecureAction`: untouched fields follow the record also while the password is typed. */}
       <AdminSecureActionModal
         visible={isConfirming}

@@ -3,12 +3,12 @@ import { getEffectiveLeadId, toggleMember } from '@/screens/admin/staff/teams/te
 import type { TeamFormState } from '@/screens/admin/staff/teams/useTeamForm';
 import type { StaffOption } from '@/services/work/activities/activityReads';
 import { Button } from '@/ui/Button';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Form } from '@/ui/forms/Form';
 import { FormField } from '@/ui/forms/FormField';
 import { TextField } from '@/ui/forms/TextField';
 import { Chip, FilterChips } from '@/ui/lists/FilterChips';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
-import { Section } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
 
 export function TeamForm({ form, roster }: { form: TeamFormState; roster: StaffOption[] }) {
@@ -17,7 +17,7 @@ export function TeamForm({ form, roster }: { form: TeamFormState; roster: StaffO
   const leads = roster.filter(({ id }) => staffIds.includes(id));
   const saveLabel = team ? 'Save team' : 'Create team';
   return (
-    <Section
+    <AdminSectionCard
       title={team ? 'Edit team' : 'Create team'}
       subtitle="Build reusable field teams, set a lead, and keep assignments organized."
     >
@@ -49,7 +49,7 @@ export function TeamForm({ form, roster }: { form: TeamFormState; roster: StaffO
         )}
         <Button label={saving ? 'Saving...' : saveLabel} running={saving} onPress={() => void save()} />
       </View>
-    </Section>
+    </AdminSectionCard>
   );
 }
 
