@@ -13,6 +13,8 @@ import { Chip } from '@/ui/lists/FilterChips';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/shell/theme';
+import { RefreshButton } from '@/ui/loading/pullToRefresh';
+import { BackButton } from '@/ui/navigation/BackButton';
 
 const BUCKETS = ['All', 'Open', 'Resolved'];
 
@@ -24,13 +26,30 @@ export function AdminPageSection() {
   const rest = () => undefined;
   return (
     <>
-      <Example title="Page header">
+      <Example title="Page header, as an AdminPage draws it">
         <AdminPageHeader
           eyebrow="Billing"
           title="Purchase orders and invoices"
           subtitle="What clients have confirmed, what is invoiced and what is still to be paid."
           meta="Updated 14:32"
           actions={<Button small kind="secondary" icon="download" label="Export" onPress={rest} />}
+        />
+        <AdminPageHeader
+          eyebrow="Projects"
+          title="Project Details"
+          actions={<AdminStatusBadge label="In review" />}
+          corner={
+            <>
+              <RefreshButton onRefresh={rest} refreshing={false} />
+              <BackButton framed back={rest} leave={rest} />
+            </>
+          }
+          commands={
+            <>
+              <Button small kind="secondary" icon="check-circle" label="Complete" onPress={rest} />
+              <Button small icon="plus" label="Add Activity" onPress={rest} />
+            </>
+          }
         />
         <AdminPageHeader title="Title alone" />
       </Example>

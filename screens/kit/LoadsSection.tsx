@@ -1,8 +1,8 @@
 import { Example } from '@/screens/kit/Example';
 import { NO_NETWORK } from '@/session/errors';
-import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { FileLink } from '@/ui/files/FileLink';
 import { LoadView, type LoadViewProps } from '@/ui/loading/LoadView';
+import { NotFound } from '@/ui/loading/NotFound';
 
 type Load = LoadViewProps<string | null>['load'];
 
@@ -30,7 +30,7 @@ export function LoadsSection() {
       <LoadView
         load={{ ...LOADED, ...state }}
         waiting="Loading document..."
-        missing={<AdminEmptyState title="Document not found" description="It may have been removed." />}
+        missing={<NotFound title="Document not found" home="/kit" />}
       >
         {(name) => <FileLink name={name} note="Report" onPress={() => undefined} />}
       </LoadView>
