@@ -1,15 +1,23 @@
-import { createContext, use, type ReactNode } from 'react';
-import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { createContext, use, type ReactNode, Children } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { space } from '@/ui/layout';
 import { useIsPhone } from '@/ui/useIsPhone';
 
 const SharesLine = createContext(false);
 
+export interface ButtonRowProps {
+  /** For a side column, which is as narrow as a phone in every window. */
+  fill?: boolean;
+  children: ReactNode;
+}
+
 /** Buttons side by side, on further lines when there is no room. On phones they fill their lines; elsewhere each is as wide as its label. */
-export function ButtonRow({ style, children }: { style?: StyleProp<ViewStyle>; children: ReactNode }) {
+export function ButtonRow({ fill = false, children }: ButtonRowProps) {
+  const isPhone = useIsPhone();
+  if (Children.toArray(children).length === 0) return null;
   return (
-    <SharesLine value={useIsPhone()}>
-      <View style={[styles.row, style]}>{children}</View>
+    <SharesLine value={fill || isPhone}>
+      <View style={styles.row}>{children}</View>
     </SharesLine>
   );
 }

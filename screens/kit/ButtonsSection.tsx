@@ -8,7 +8,7 @@ import { IconButton } from '@/ui/IconButton';
 import { space } from '@/ui/layout';
 import { useAction } from '@/ui/useAction';
 
-const KINDS: ButtonKind[] = ['primary', 'secondary', 'quiet', 'danger'];
+const KINDS: ButtonKind[] = ['primary', 'strong', 'secondary', 'quiet', 'caution', 'danger'];
 const FILTERS = [
   { value: 'all', label: 'All', count: 128 },
   { value: 'open', label: 'Open', count: 12 },

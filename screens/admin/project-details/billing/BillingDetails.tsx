@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { answersToOrder, ButtonRow } from '@/screens/admin/project-details/billing/BillingPanel';
+import { answersToOrder, StepButtons } from '@/screens/admin/project-details/billing/BillingPanel';
 import type { ShownBilling } from '@/screens/admin/project-details/billing/billingData';
 import type { PurchaseOrderActions } from '@/screens/admin/project-details/billing/usePurchaseOrders';
 import { TrailEntry } from '@/ui/sections/TrailEntry';
@@ -85,7 +85,7 @@ function Paper(paper: { title: string; name: string; date: string | null; button
         </Text>
       ) : null}
       <View style={styles.buttons}>
-        <ButtonRow buttons={paper.buttons} />
+        <StepButtons buttons={paper.buttons} />
       </View>
     </Remark>
   );

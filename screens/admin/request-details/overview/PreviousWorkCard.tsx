@@ -1,6 +1,5 @@
 import { router } from 'expo-router';
 import { Box, Line, Lines } from '@/screens/admin/request-details/parts/Box';
-import { ButtonRow } from '@/screens/admin/request-details/parts/ButtonRow';
 import { Cells } from '@/screens/admin/request-details/parts/Cells';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
@@ -11,6 +10,7 @@ import {
 } from '@/services/commercial/requests/previousWork';
 import { messageOf } from '@/session/errors';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 
 const LABELS = { project: 'Previous Project', request: 'Previous Request', none: 'Previous Work' };

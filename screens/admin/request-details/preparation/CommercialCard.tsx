@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { ButtonRow } from '@/screens/admin/request-details/parts/ButtonRow';
 import { EntryField } from '@/screens/admin/request-details/parts/EntryField';
 import { remainingDaysLabel } from '@/screens/admin/request-details/parts/labels';
 import { CurrencyField } from '@/screens/admin/request-details/preparation/CurrencyField';
@@ -12,6 +11,7 @@ import {
 } from '@/services/commercial/quotations/quotationAmounts';
 import { computeRemainingDays } from '@/services/commercial/quotations/quotationDraft';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Text } from '@/ui/Text';
 import DateField from '@/ui/forms/DateField';

@@ -1,8 +1,8 @@
 import { Line } from '@/screens/admin/request-details/parts/Box';
-import { ButtonRow } from '@/screens/admin/request-details/parts/ButtonRow';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Notice } from '@/ui/Notice';
 
 interface IncompleteProposalCardProps {

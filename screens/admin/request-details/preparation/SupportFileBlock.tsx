@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { ButtonRow } from '@/screens/admin/request-details/parts/ButtonRow';
 import { openQuotationFile } from '@/screens/admin/request-details/parts/openQuotationFile';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import type { SupportFileKind } from '@/services/commercial/quotations/quotationDraft';
@@ -7,6 +6,7 @@ import type { SupportFile } from '@/services/commercial/quotations/quotationOffe
 import { uploadSupportFile } from '@/services/commercial/quotations/saveQuotationDraft';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { FileLink } from '@/ui/files/FileLink';
 import { pickFiles } from '@/ui/forms/pickFiles';
 import { space } from '@/ui/layout';

@@ -1,7 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Box, Line } from '@/screens/admin/request-details/parts/Box';
-import { ButtonRow } from '@/screens/admin/request-details/parts/ButtonRow';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import { openRequestsTab } from '@/screens/admin/request-details/parts/requestsTab';
 import { handleSendQuotation } from '@/screens/admin/request-details/sending/handleSendQuotation';
@@ -14,6 +13,7 @@ import {
 import type { Workspace, WorkspaceNotice } from '@/screens/admin/request-details/state/useWorkspace';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Icon } from '@/ui/Icon';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';

@@ -1,5 +1,5 @@
 import { ActionButton } from '@/screens/admin/task-details/ActionButton';
-import { ButtonLine, fieldStyles, StateBox } from '@/screens/admin/task-details/StateBox';
+import { StateBox } from '@/screens/admin/task-details/StateBox';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
 import {
   type AccountabilityTarget,
@@ -8,6 +8,7 @@ import {
 import { messageOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
+import { ButtonRow } from '@/ui/ButtonRow';
 
 const TARGETS: [AccountabilityTarget, string][] = [
   ['individual', 'Message Individual'],
@@ -39,7 +40,7 @@ export function Accountability({ bench }: { bench: Workbench }) {
       tone="danger"
       lines={[`${overdue.detail} Accountable: ${overdue.accountableLabel}.`]}
     >
-      <ButtonLine>
+      <ButtonRow fill>
         {TARGETS.map(([target, label]) => (
           <ActionButton
             key={target}
@@ -47,11 +48,11 @@ export function Accountability({ bench }: { bench: Workbench }) {
             small
             kind="secondary"
             label={label}
-            style={fieldStyles.sharing}
+
             onPress={() => ask(target)}
           />
         ))}
-      </ButtonLine>
+      </ButtonRow>
     </StateBox>
   );
 }

@@ -1,5 +1,5 @@
 import { ActionButton } from '@/screens/admin/task-details/ActionButton';
-import { ButtonLine, fieldStyles, StateBox } from '@/screens/admin/task-details/StateBox';
+import { fieldStyles, StateBox } from '@/screens/admin/task-details/StateBox';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
 import { sendTaskClientNotice } from '@/services/work/activities/activityClientNotices';
 import { awaitsReviewAsShown } from '@/services/work/activities/activityGuards';
@@ -9,6 +9,7 @@ import {
 } from '@/services/work/activities/activityReview';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { openFile } from '@/ui/files/openFile';
 import { TextField } from '@/ui/forms/TextField';
@@ -59,7 +60,7 @@ export function ReviewCard({ bench }: { bench: Workbench }) {
     });
   }
 
-  const button = { bench, disabled: !awaitingApproval, style: fieldStyles.sharing };
+  const button = { bench, disabled: !awaitingApproval };
   return (
     <AdminSectionCard
       title="Staff Completion Review"
@@ -89,7 +90,7 @@ export function ReviewCard({ bench }: { bench: Workbench }) {
         style={fieldStyles.note}
         {...bench.bind('reviewNote')}
       />
-      <ButtonLine>
+      <ButtonRow fill>
         <ActionButton
           {...button}
           icon="check"
@@ -104,7 +105,7 @@ export function ReviewCard({ bench }: { bench: Workbench }) {
           label="Request Revision"
           onPress={sendBack}
         />
-      </ButtonLine>
+      </ButtonRow>
     </AdminSectionCard>
   );
 }
