@@ -30,7 +30,7 @@ export function LoadsSection() {
       <LoadView
         load={{ ...LOADED, ...state }}
         waiting="Loading document..."
-        missing={<NotFound title="Document not found" home="/kit" />}
+        missing={<NotFound title="Document not found" />}
       >
         {(name) => <FileLink name={name} note="Report" onPress={() => undefined} />}
       </LoadView>

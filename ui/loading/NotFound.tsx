@@ -8,8 +8,8 @@ import { useGoBack } from '@/ui/navigation/useGoBack';
 export interface NotFoundProps {
   title: string;
   text?: string;
-  /** Where "Go Back" leads when the page was opened by a link. */
-  home: Href;
+  /** Where "Go Back" leads when the page was opened by a link. The reader's own first page when absent. */
+  home?: Href;
   /** Another label for the button, or another way out. */
   wayOut?: Partial<Pick<ButtonProps, 'label' | 'onPress'>>;
 }
@@ -18,7 +18,7 @@ export interface NotFoundProps {
 export function NotFound({
   title,
   text = 'It may have been deleted, or its link is incomplete.',
-  home,
+  home = '/',
   wayOut,
 }: NotFoundProps) {
   const { colors } = useAppTheme();

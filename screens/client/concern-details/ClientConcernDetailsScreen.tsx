@@ -5,7 +5,6 @@ import { loadOwnConcern } from '@/screens/client/concern-details/concernData';
 import { useConcernReply } from '@/screens/client/concern-details/useConcernReply';
 import { findRefusal } from '@/screens/client/shared/company/ownRecord';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
-import { RecordNotFound } from '@/screens/client/shared/work/RecordNotFound';
 import { openActivity } from '@/screens/client/shared/work/workRoutes';
 import { type ClientConcern, isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
 import { subscribeDocRefresh } from '@/session/liveSubscriptions';
@@ -13,6 +12,7 @@ import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Screen } from '@/ui/Screen';
 import { LoadView } from '@/ui/loading/LoadView';
+import { NotFound } from '@/ui/loading/NotFound';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
@@ -45,7 +45,7 @@ export function ClientConcernDetailsScreen() {
   if (!id || (refusal && !load.fresh)) {
     return (
       <Screen {...PAGE}>
-        <RecordNotFound title="Issue not found" text={refusal ?? 'Concern ID is missing.'} />
+        <NotFound title="Issue not found" text={refusal ?? 'Concern ID is missing.'} />
       </Screen>
     );
   }

@@ -2,11 +2,11 @@ import { DocumentDetails } from '@/screens/client/document-details/DocumentDetai
 import { buildDirectItem, type DirectLink } from '@/screens/client/document-details/documentDetailsData';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { getClientDocumentById } from '@/screens/client/shared/documents/clientDocumentList';
-import { RecordNotFound } from '@/screens/client/shared/work/RecordNotFound';
 import { canOpenCommercialQuotationFiles } from '@/session/access/commercialAccess';
 import { openTab } from '@/shell/openTab';
 import { Screen } from '@/ui/Screen';
 import { LoadView } from '@/ui/loading/LoadView';
+import { NotFound } from '@/ui/loading/NotFound';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId, useRouteParam } from '@/ui/navigation/useRouteParam';
 
@@ -30,7 +30,7 @@ export function ClientDocumentDetailsScreen() {
     mode === 'broadcast' && link.url && isCommercial ? (
       <DocumentDetails document={buildDirectItem({ ...link, category: 'broadcast' })} isCommercial />
     ) : (
-      <RecordNotFound
+      <NotFound
         title="Document not found"
         text="This file may have moved or is no longer available in your workspace."
         wayOut={{ label: 'Back to Files & Reports', onPress: () => openTab(FILES) }}

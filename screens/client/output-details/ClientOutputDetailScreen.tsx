@@ -2,10 +2,10 @@ import { router } from 'expo-router';
 import { OutputDetails } from '@/screens/client/output-details/OutputDetails';
 import { findOutputById } from '@/screens/client/shared/outputs/clientOutputs';
 import { useClientOutputs } from '@/screens/client/shared/outputs/useClientOutputs';
-import { RecordNotFound } from '@/screens/client/shared/work/RecordNotFound';
 import { Button } from '@/ui/Button';
 import { Screen } from '@/ui/Screen';
 import { LoadView } from '@/ui/loading/LoadView';
+import { NotFound } from '@/ui/loading/NotFound';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
 
@@ -31,7 +31,7 @@ export function ClientOutputDetailScreen() {
         waiting="Loading deliverable..."
         failedText="Unable to load this deliverable right now."
         failedAction={<Button small kind="secondary" {...TO_FILES} />}
-        missing={<RecordNotFound title="Deliverable unavailable" text={reason} wayOut={TO_FILES} />}
+        missing={<NotFound title="Deliverable unavailable" text={reason} wayOut={TO_FILES} />}
       >
         {(found) => <OutputDetails output={found} />}
       </LoadView>

@@ -9,7 +9,6 @@ import { loadProjectBilling } from '@/screens/client/project-details/billing/bil
 import { loadProjectWorkspace } from '@/screens/client/project-details/projectData';
 import { type CompanyLoadOptions, useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { OutputList } from '@/screens/client/shared/delivery/OutputList';
-import { RecordNotFound } from '@/screens/client/shared/work/RecordNotFound';
 import { canViewCommercialData } from '@/session/access/commercialAccess';
 import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
 import { openTab } from '@/shell/openTab';
@@ -18,6 +17,7 @@ import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { TwoColumns } from '@/ui/TwoColumns';
 import { LoadView } from '@/ui/loading/LoadView';
+import { NotFound } from '@/ui/loading/NotFound';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 import { Section } from '@/ui/sections/Section';
@@ -102,7 +102,7 @@ function NoProject({ reason }: { reason: string }) {
       <Notice tone="danger" icon="alert-circle">
         {reason}
       </Notice>
-      <RecordNotFound title="No project found" text="The selected project could not be loaded." />
+      <NotFound title="No project found" text="The selected project could not be loaded." />
     </>
   );
 }

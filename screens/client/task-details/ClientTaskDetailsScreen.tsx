@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { findRefusal } from '@/screens/client/shared/company/ownRecord';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { indexConcerns, useOpenConcerns } from '@/screens/client/shared/delivery/workConcerns';
-import { RecordNotFound } from '@/screens/client/shared/work/RecordNotFound';
 import { ActivityHead, ActivityTracker } from '@/screens/client/task-details/ActivityHead';
 import { Deliverable, NextStep, WorkHierarchy } from '@/screens/client/task-details/ActivitySections';
 import { PhaseActivities, ProjectProgress } from '@/screens/client/task-details/ProgressLists';
@@ -13,6 +12,7 @@ import { subscribeDocRefresh } from '@/session/liveSubscriptions';
 import type { Row } from '@/session/reads';
 import { Screen } from '@/ui/Screen';
 import { LoadView } from '@/ui/loading/LoadView';
+import { NotFound } from '@/ui/loading/NotFound';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 
@@ -40,7 +40,7 @@ export function ClientTaskDetailsScreen() {
   if (!id || (refusal && !activity.fresh)) {
     return (
       <Screen {...PAGE}>
-        <RecordNotFound
+        <NotFound
           title="Activity not found"
           text="This activity may have been removed or is not available right now."
         />

@@ -1,9 +1,9 @@
 import { findRefusal } from '@/screens/client/shared/company/ownRecord';
 import { backToRequests } from '@/screens/client/shared/requests/backToRequests';
-import { RecordNotFound } from '@/screens/client/shared/work/RecordNotFound';
 import { Button } from '@/ui/Button';
 import { LoadView, type LoadViewProps } from '@/ui/loading/LoadView';
 import { Screen } from '@/ui/Screen';
+import { NotFound } from '@/ui/loading/NotFound';
 
 export interface RequestPageProps<Data> extends Pick<
   LoadViewProps<Data>,
@@ -26,7 +26,7 @@ export function RequestPage<Data>({ title, missingText, ...view }: RequestPagePr
       {...view}
       load={refusal ? { ...view.load, error: null, loading: false } : view.load}
       failedAction={<Button small kind="secondary" {...TO_REQUESTS} />}
-      missing={<RecordNotFound title={view.failedTitle} text={refusal ?? missingText} wayOut={TO_REQUESTS} />}
+      missing={<NotFound title={view.failedTitle} text={refusal ?? missingText} wayOut={TO_REQUESTS} />}
       frame={(state) => (
         <Screen
           wide
