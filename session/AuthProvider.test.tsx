@@ -28,7 +28,6 @@ afterEach(async () => {
   jest.clearAllMocks();
 });
 
-const stored = (path: string) => backend.records.get(path)?.data;
 const logins = () => backend.records.list('app_audit_events', { actionType: 'account_login' });
 
 async function startSession() {
@@ -93,7 +92,7 @@ test('somebody without an invite founds a company', async () => {
       isPrimaryCompanyUser: true,
     },
   });
-  expect(stored(`companies/${uid}`)).toMatchObject({ name: 'Fay & Co' });
+  expect(backend.read(`companies/${uid}`)).toMatchObject({ name: 'Fay & Co' });
 });
 
 test.each([
@@ -123,8 +122,11 @@ test.each([
       },
     }),
   );
-  expect(stored(`companies/${uid}`)).toBeUndefined();
-  expect(stored(`company_member_invites/${CODE}`)).toMatchObject({ status: 'accepted', acceptedByUid: uid });
+  expect(backend.read(`companies/${uid}`)).toBeUndefined();
+  expect(backend.read(`company_member_invites/${CODE}`)).toMatchObject({
+    status: 'accepted',
+    acceptedByUid: uid,
+  });
   expect(backend.accounts.get(uid)).toBeTruthy();
 });
 
@@ -143,7 +145,7 @@ test('a sign-up that fails leaves nothing behind', async () => {
   await act(() => expect(session.current.signUp(newMember(email))).rejects.toThrow('We could not complete'));
   heal();
   expect(backend.accounts.findByEmail(email)).toBeFalsy();
-  expect(stored(`company_member_invites/${CODE}`)).toMatchObject({ status: 'pending' });
+  expect(backend.read(`company_member_invites/${CODE}`)).toMatchObject({ status: 'pending' });
   await waitFor(() => expect(session.current).toMatchObject({ loading: false, firebaseUser: null }));
 });
 
@@ -208,7 +210,7 @@ test('an account without a profile gets one only when nobody can still be writin
   const session = await startSession();
   await act(() => session.current.signIn('nora@example.com', PASSWORD));
   expect(session.current).toMatchObject({ loading: false, firebaseUser: { uid: 'nora' }, appUser: null });
-  expect(stored('users/nora')).toBeUndefined();
+  expect(backend.read('users/nora')).toBeUndefined();
 
   const { now } = Date;
   jest.spyOn(Date, 'now').mockImplementation(() => now() + 3 * MINUTE);

@@ -10,10 +10,8 @@ import {
 } from 'firebase/auth';
 import { auth } from '@/session/backend';
 import { assertInviteUsableForEmail, type CompanyMemberInvite } from '@/session/company/companyInvites';
-import {
-  completeInvitedCompanySignup,
-  getCompanyMemberInviteByCode,
-} from '@/session/company/companyMembership';
+import { completeInvitedCompanySignup } from '@/session/company/invitedSignup';
+import { getCompanyMemberInviteByCode } from '@/session/company/memberInvites';
 import { createUserProfile } from '@/session/profiles';
 import { readRecord } from '@/session/reads';
 import { normalizeEmail, textOrNull } from '@/values/text';

@@ -9,8 +9,6 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-const stored = (path: string) => backend.records.get(path)?.data;
-
 beforeEach(async () => {
   await addPeople(backend);
   const paths = ['users/newcomer', 'companies/newcomer'];
@@ -32,7 +30,7 @@ test('a new client founds a company and receives its e-mails', async () => {
     photoURL: null,
     createdAt: expect.stringMatching(/^\d{4}-.*Z$/),
   });
-  expect(stored('companies/newcomer')).toEqual({
+  expect(backend.read('companies/newcomer')).toEqual({
     name: 'Ann Lee',
     primaryContactName: 'Ann Lee',
     primaryContactEmail: email,
@@ -57,7 +55,7 @@ test('an older client profile gets what it lacks, and its company record', async
     phoneNumber: '123',
     phone: ' 123 ',
   });
-  expect(stored('users/newcomer')).toMatchObject({
+  expect(backend.read('users/newcomer')).toMatchObject({
     companyId: 'newcomer',
     clientAccessTier: 'full_access',
     isPrimaryCompanyUser: true,
@@ -65,7 +63,7 @@ test('an older client profile gets what it lacks, and its company record', async
     membershipStatus: 'active',
     phoneNumber: '123',
   });
-  expect(stored('companies/newcomer')).toMatchObject({ name: 'Ann', notificationRecipients: [] });
+  expect(backend.read('companies/newcomer')).toMatchObject({ name: 'Ann', notificationRecipients: [] });
 });
 
 test('what a profile says already stays, and the company follows its primary user', async () => {
@@ -74,17 +72,17 @@ test('what a profile says already stays, and the company follows its primary use
     [`companies/${COMPANY}`]: { name: 'Old', status: 'closed', notificationRecipients: list },
   });
   await signInAs('restricted');
-  const before = stored('users/restricted');
+  const before = backend.read('users/restricted');
   expect(await normalizeLegacyClientProfile({ uid: 'restricted' })).toMatchObject({
     clientAccessTier: 'restricted_access',
     isPrimaryCompanyUser: false,
   });
-  expect(stored('users/restricted')).toEqual(before);
-  expect(stored(`companies/${COMPANY}`)).toMatchObject({ name: 'Old' });
+  expect(backend.read('users/restricted')).toEqual(before);
+  expect(backend.read(`companies/${COMPANY}`)).toMatchObject({ name: 'Old' });
 
   await signInAs('founder');
   await normalizeLegacyClientProfile({ uid: 'founder' });
-  expect(stored(`companies/${COMPANY}`)).toMatchObject({
+  expect(backend.read(`companies/${COMPANY}`)).toMatchObject({
     name: 'Acme',
     primaryContactName: 'founder',
     status: 'active',
@@ -96,7 +94,7 @@ test("an inactive primary user's session starts, and leaves the company as it is
   await backend.records.commit([{ update: 'users/founder', data: { isActive: false, companyName: 'Mine' } }]);
   await signInAs('founder');
   expect(await normalizeLegacyClientProfile({ uid: 'founder' })).toMatchObject({ isActive: false });
-  expect(stored(`companies/${COMPANY}`)).toMatchObject({ name: 'Acme' });
+  expect(backend.read(`companies/${COMPANY}`)).toMatchObject({ name: 'Acme' });
 });
 
 test('staff and administrators belong to no company', async () => {
@@ -110,6 +108,10 @@ test('staff and administrators belong to no company', async () => {
     fullName: '',
     createdAt: '',
   });
-  expect(stored('users/admin')).toEqual({ role: 'admin', adminTier: 'super_admin', createdAt: '2024-01-01' });
+  expect(backend.read('users/admin')).toEqual({
+    role: 'admin',
+    adminTier: 'super_admin',
+    createdAt: '2024-01-01',
+  });
   expect(await getUserProfile('nobody')).toBeNull();
 });

@@ -1,6 +1,6 @@
 import { arrayUnion, doc, serverTimestamp, Timestamp } from 'firebase/firestore';
-import { db } from './backend';
-import { stripUndefined } from './stripUndefined';
+import { db } from '@/session/backend';
+import { stripUndefined } from '@/session/stripUndefined';
 
 test('only what is undefined goes, at any depth', () => {
   const untouched = {

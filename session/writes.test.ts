@@ -11,7 +11,7 @@ import {
   deliverRecord,
   deliverWhenOnline,
   drawId,
-} from './writes';
+} from '@/session/writes';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -53,7 +53,7 @@ test('a notice whose arrival is in doubt counts as stored at the next press, and
   reconnect();
   await backend.records.commit([{ update: path, data: { read: true } }]);
   expect([await send(), await send()]).toEqual([true, false]);
-  expect(backend.records.get(path)?.data.read).toBe(true);
+  expect(backend.read(path)?.read).toBe(true);
 });
 
 test('a step knows its own write although somebody else has changed the record since', async () => {
@@ -72,7 +72,7 @@ test('a step knows its own write although somebody else has changed the record s
     return { result: length, mark: newEntry(project, 'history', entry.id) };
   });
   expect(earlier).toBe(0);
-  expect(backend.records.get('projects/p3')?.data).toEqual({ title: 'Theirs', history: [expect.anything()] });
+  expect(backend.read('projects/p3')).toEqual({ title: 'Theirs', history: [expect.anything()] });
 });
 
 test('what runs behind an action outlasts a network that an action would give up on', async () => {

@@ -80,6 +80,8 @@ export async function startTestBackend(options: BackendOptions = {}) {
     async put(records: Record<string, Fields>) {
       await backend.records.commit(Object.entries(records).map(([set, data]) => ({ set, data })));
     },
+    /** A record's fields as they are stored, without asking any rule. */
+    read: (path: string) => backend.records.get(path)?.data,
     /** Refuses what fits until the returned function is called: `fail('write', /^mail_queue/)`. */
     fail(action: Action, path: RegExp, status: ErrorStatus = 'PERMISSION_DENIED') {
       const fault = { action, path, status };

@@ -10,13 +10,10 @@ import {
   createAdminRequestProposal,
   deleteAdminRequestProposalDraft,
 } from '@/services/commercial/requests/proposalDrafts';
+import { sendTaskAccountabilityQuery } from '@/services/work/activities/accountabilityQuery';
 import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
-import { sendTaskAccountabilityQuery } from '@/services/work/activities/activityReview';
-import {
-  createAdminToClientConcern,
-  getConcernRecordsForTrackerScope,
-  updateConcernAsAdmin,
-} from '@/services/work/concerns/concerns';
+import { getConcernRecordsForTrackerScope } from '@/services/work/concerns/concernReads';
+import { createAdminToClientConcern, updateConcernAsAdmin } from '@/services/work/concerns/concerns';
 import {
   deleteAllNotificationsForAudience,
   markNotificationOpened,
@@ -28,15 +25,17 @@ import {
 import { deleteJobAndLinkedTasks, editJobAndSyncTasks } from '@/services/work/phases/workPhases';
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import { ADMIN_PERMISSION_TEMPLATES } from '@/session/access/adminPermissions';
+import { listCompanyMembers } from '@/session/company/companyMembers';
 import {
-  createCompanyMemberInvite,
-  listCompanyMemberInvites,
-  listCompanyMembers,
   removeCompanyMemberFromCompany,
-  revokeCompanyMemberInvite,
   updateCompanyMemberAccess,
 } from '@/session/company/companyMembership';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
+import {
+  createCompanyMemberInvite,
+  listCompanyMemberInvites,
+  revokeCompanyMemberInvite,
+} from '@/session/company/memberInvites';
 import { getCompanyNotificationRecipients } from '@/session/company/notificationRecipients';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';

@@ -1,7 +1,4 @@
 import { collection } from 'firebase/firestore';
-import { signInWithEmailAndPassword } from 'firebase/auth';
-import { writeDemo } from '@/backend/demo/demo';
-import { DEMO_PEOPLE } from '@/backend/demo/people';
 import {
   getAdminBillingBucket,
   getAdminBillingBucketLabel,
@@ -12,15 +9,15 @@ import {
 } from '@/services/commercial/billing/billingRecords';
 import { getBillingTimelineItems } from '@/services/commercial/billing/billingTimeline';
 import { normalizeProject } from '@/services/commercial/projects/projectRecord';
-import { auth, db } from '@/session/backend';
+import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
+import type { TestBackend } from '@/tests/backend';
+import { startDemoBackend, signInAsDemo } from '@/tests/demo';
 
 let backend: TestBackend;
 beforeAll(async () => {
-  backend = await startTestBackend();
-  await writeDemo(backend, 'secret-12');
-  await signInWithEmailAndPassword(auth, DEMO_PEOPLE.superAdmin.email, 'secret-12');
+  backend = await startDemoBackend();
+  await signInAsDemo('superAdmin');
 });
 afterAll(() => backend.close());
 

@@ -1,10 +1,9 @@
-import { writeDemo } from '@/backend/demo/demo';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
+import type { TestBackend } from '@/tests/backend';
+import { startDemoBackend } from '@/tests/demo';
 
 let backend: TestBackend;
 beforeAll(async () => {
-  backend = await startTestBackend();
-  await writeDemo(backend, 'secret-12');
+  backend = await startDemoBackend();
 });
 afterAll(() => backend.close());
 
@@ -21,6 +20,6 @@ test('concerns of both sides are in every state, and lie on work that is there',
     { id: jobId, path: `projects/${projectId}/jobs/${jobId}`, title: jobTitle },
     { id: taskId, path: `project_schedules/${taskId}`, title: taskTitle },
   ]);
-  const wrong = places.filter(({ id, path, title }) => id && backend.records.get(path)?.data.title !== title);
+  const wrong = places.filter(({ id, path, title }) => id && backend.read(path)?.title !== title);
   expect(wrong).toEqual([]);
 });

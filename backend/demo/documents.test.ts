@@ -1,22 +1,19 @@
-import { signInWithEmailAndPassword } from 'firebase/auth';
-import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { normalizeProject } from '@/services/commercial/projects/projectRecord';
 import { deriveWorkStatuses } from '@/services/work/statusDerivation';
-import { auth } from '@/session/backend';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
+import type { TestBackend } from '@/tests/backend';
+import { startDemoBackend, signInAsDemo } from '@/tests/demo';
 
 let backend: TestBackend;
 beforeAll(async () => {
-  backend = await startTestBackend();
-  await writeDemo(backend, 'secret-12');
+  backend = await startDemoBackend();
 });
 afterAll(() => backend.close());
 
 async function readDocuments(person: DemoPerson) {
-  const { uid, email } = DEMO_PEOPLE[person];
-  await signInWithEmailAndPassword(auth, email, 'secret-12');
+  const { uid } = DEMO_PEOPLE[person];
+  await signInAsDemo(person);
   const scope = resolveCompanyScope(uid, DEMO_PEOPLE.founder.uid);
   return Promise.all(
     ['client_documents', 'nested_client_documents'].map((name) =>

@@ -1,15 +1,11 @@
-import { signInWithEmailAndPassword } from 'firebase/auth';
-import { writeDemo } from '@/backend/demo/demo';
-import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { recalculateProjectHierarchyCompletion } from '@/services/work/completionRecalculation';
-import { auth } from '@/session/backend';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
+import type { TestBackend } from '@/tests/backend';
+import { startDemoBackend, signInAsDemo } from '@/tests/demo';
 
 let backend: TestBackend;
 beforeAll(async () => {
-  backend = await startTestBackend();
-  await writeDemo(backend, 'secret-12');
-  await signInWithEmailAndPassword(auth, DEMO_PEOPLE.superAdmin.email, 'secret-12');
+  backend = await startDemoBackend();
+  await signInAsDemo('superAdmin');
 });
 afterAll(() => backend.close());
 

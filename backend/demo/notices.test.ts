@@ -1,11 +1,10 @@
-import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
+import type { TestBackend } from '@/tests/backend';
+import { startDemoBackend } from '@/tests/demo';
 
 let backend: TestBackend;
 beforeAll(async () => {
-  backend = await startTestBackend();
-  await writeDemo(backend, 'secret-12');
+  backend = await startDemoBackend();
 });
 afterAll(() => backend.close());
 

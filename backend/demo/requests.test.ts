@@ -1,5 +1,3 @@
-import { signInWithEmailAndPassword } from 'firebase/auth';
-import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { PALM_OIL_STORIES } from '@/backend/demo/requestStories';
 import { getProposalPackageReadiness } from '@/services/commercial/quotations/proposalPackage';
@@ -9,23 +7,22 @@ import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/re
 import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 import { getRecurringProjectTemplateCounts } from '@/services/commercial/renewals/renewalTemplate';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
+import { startDemoBackend, signInAsDemo } from '@/tests/demo';
 import { readFields } from '@/values/recordShape';
 import { daysFromNow } from '@/values/storedTimes';
-import { auth } from '@/session/backend';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
 import { readRecord } from '@/session/reads';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
+import type { TestBackend } from '@/tests/backend';
 
 let backend: TestBackend;
 beforeAll(async () => {
-  backend = await startTestBackend();
-  await writeDemo(backend, 'secret-12');
+  backend = await startDemoBackend();
 });
 afterAll(() => backend.close());
 
 async function readRequests(person: DemoPerson) {
-  const { uid, email } = DEMO_PEOPLE[person];
-  await signInWithEmailAndPassword(auth, email, 'secret-12');
+  const { uid } = DEMO_PEOPLE[person];
+  await signInAsDemo(person);
   const scope = resolveCompanyScope(uid, DEMO_PEOPLE.founder.uid);
   return getCompanyScopedCollectionRows('project_requests', scope);
 }
@@ -73,8 +70,8 @@ test('the restricted member sees the requests without amounts and files', async 
 });
 
 test('the repeat service is renewed in a few days, as cycle 3', async () => {
-  const { uid, email } = DEMO_PEOPLE.superAdmin;
-  await signInWithEmailAndPassword(auth, email, 'secret-12');
+  const { uid } = DEMO_PEOPLE.superAdmin;
+  await signInAsDemo('superAdmin');
   const sourceRequestId = 'demo-request-monthly-wells';
   const sourceRequest = (await readRecord(`project_requests/${sourceRequestId}`))!;
   const due = daysFromNow(calculateNextRecurringRunDate(sourceRequest));

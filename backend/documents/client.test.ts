@@ -74,7 +74,6 @@ afterAll(() => backend.close());
 
 const notes = collection(db, 'notes');
 const ids = async (question: Query) => (await getDocs(question)).docs.map(({ id }) => id);
-const stored = (path: string) => backend.records.get(path)?.data;
 
 /** Collects what a listener hears; `next` waits until the latest state fits. */
 function listenTo<T>(
@@ -156,14 +155,14 @@ describe('writes', () => {
     ]);
     expect([first.status, second.status, third.status]).toEqual(['fulfilled', 'rejected', 'fulfilled']);
     expect(second).toMatchObject({ reason: { code: 'not-found' } });
-    expect([stored('notes/batch'), stored('notes/before'), stored('notes/after')]).toEqual([
+    expect([backend.read('notes/batch'), backend.read('notes/before'), backend.read('notes/after')]).toEqual([
       undefined,
       { a: 1 },
       { a: 1 },
     ]);
     await deleteDoc(doc(notes, 'before'));
     await deleteDoc(doc(notes, 'never-there'));
-    expect(stored('notes/before')).toBeUndefined();
+    expect(backend.read('notes/before')).toBeUndefined();
   });
 
   // One that took the square of it would keep everybody waiting for a minute, whoever sent it.
@@ -185,7 +184,7 @@ describe('writes', () => {
     };
     const body = JSON.stringify({ writes: [write] });
     await fetch(`http://127.0.0.1:${backend.port}/v1/${path}:commit`, { method: 'POST', body });
-    expect(stored('notes/large')?.list).toEqual(fields);
+    expect(backend.read('notes/large')?.list).toEqual(fields);
   }, 10_000);
 
   test('can be as many as come in at the same moment', async () => {
@@ -208,7 +207,7 @@ describe('writes', () => {
         transaction.set(counter, { n: n + 1 });
       });
     await Promise.all([addOne(), addOne(), addOne()]);
-    expect(stored('notes/counter')).toEqual({ n: 3 });
+    expect(backend.read('notes/counter')).toEqual({ n: 3 });
   });
 });
 
@@ -315,12 +314,12 @@ describe('access', () => {
     batch.update(doc(tasks, 'mine'), { done: true });
     batch.set(doc(db, 'logs/mine'), {});
     await batch.commit();
-    expect(stored('tasks/mine')).toMatchObject({ done: true });
+    expect(backend.read('tasks/mine')).toMatchObject({ done: true });
     const early = writeBatch(db);
     early.set(doc(tasks, 'new'), { owner: 'ann' });
     early.set(doc(db, 'logs/new'), {});
     await expect(early.commit()).rejects.toMatchObject(denied);
-    expect(stored('tasks/new')).toBeUndefined();
+    expect(backend.read('tasks/new')).toBeUndefined();
   });
 
   test('a rule that fails grants nothing', async () => {

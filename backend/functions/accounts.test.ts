@@ -64,7 +64,6 @@ beforeEach(async () => {
 });
 
 const signIn = (uid: string) => signInWithEmailAndPassword(auth, `${uid}@test.test`, 'secret');
-const stored = (path: string) => backend.records.get(path)?.data;
 
 async function call<Answer = Fields>(uid: string, name: string, input: object) {
   await signIn(uid);
@@ -117,7 +116,7 @@ describe('creating an account', () => {
     const input = { ...newClient, companyId: '', inviteCode: '', companyName: 'New Ltd' };
     await call('manager', 'adminCreateAccount', { ...input, accessTier: 'full_access' });
     const uid = findNew()?.uid ?? '';
-    expect(stored(`users/${uid}`)).toMatchObject({
+    expect(backend.read(`users/${uid}`)).toMatchObject({
       fullName: 'New Person',
       email: 'new@client.test',
       role: 'client',
@@ -125,7 +124,10 @@ describe('creating an account', () => {
       isPrimaryCompanyUser: true,
       clientAccessTier: 'full_access',
     });
-    expect(stored(`companies/${uid}`)).toMatchObject({ name: 'New Ltd', primaryContactName: 'New Person' });
+    expect(backend.read(`companies/${uid}`)).toMatchObject({
+      name: 'New Ltd',
+      primaryContactName: 'New Person',
+    });
     expect(backend.records.list(`companies/${uid}/notificationRecipients`)).toHaveLength(1);
     expect(backend.outbox.mails.map(({ to }) => to)).toEqual(['new@client.test']);
   });
@@ -136,14 +138,14 @@ describe('creating an account', () => {
     const input = { ...newClient, inviteCode, accessTier: 'full_access' };
     await call('manager', 'adminCreateAccount', input);
     const uid = findNew()?.uid;
-    expect(stored(`users/${uid}`)).toMatchObject({
+    expect(backend.read(`users/${uid}`)).toMatchObject({
       companyId: 'founder',
       companyName: 'Acme Ltd',
       clientAccessTier: 'restricted_access',
       isPrimaryCompanyUser: false,
       createdViaInvite: true,
     });
-    expect(stored(`company_member_invites/${String(inviteCode)}`)).toMatchObject({
+    expect(backend.read(`company_member_invites/${String(inviteCode)}`)).toMatchObject({
       status: 'accepted',
       acceptedByUid: uid,
     });
@@ -153,7 +155,7 @@ describe('creating an account', () => {
 
   test('an administrator gets the permissions of the one who makes him', async () => {
     await call('manager', 'adminCreateAccount', { ...newClient, role: 'admin' });
-    const access = stored(`admin_access/${findNew()?.uid}`);
+    const access = backend.read(`admin_access/${findNew()?.uid}`);
     expect(access).toMatchObject({ tier: 'standard', isActive: true });
     expect(granted(access?.permissions as Fields)).toEqual(granted(SOME));
   });
@@ -179,7 +181,7 @@ describe('inviting to a company', () => {
   test('stores the record that a sign-up looks for', async () => {
     const { inviteCode } = await call('manager', 'adminCreateCompanyInvite', invite);
     expect(inviteCode).toMatch(/^TAV(-[0-9A-Z]{4}){3}$/);
-    expect(stored(`company_member_invites/${String(inviteCode)}`)).toMatchObject({
+    expect(backend.read(`company_member_invites/${String(inviteCode)}`)).toMatchObject({
       inviteCode,
       companyId: 'founder',
       companyName: 'Acme Ltd',
@@ -208,28 +210,28 @@ describe('inviting to a company', () => {
 
 describe('changing a role', () => {
   test('a client who becomes an administrator and a client again has what he had', async () => {
-    const before = stored('users/member');
+    const before = backend.read('users/member');
     const answer = await call('manager', 'adminUpdateAccountRole', { targetUid: 'member', role: 'admin' });
     expect(answer.authIdentityMissing).toBe(false);
-    expect(stored('users/member')).toMatchObject({ role: 'admin', companyId: 'founder' });
-    expect(granted(stored('admin_access/member')?.permissions as Fields)).toEqual(granted(SOME));
+    expect(backend.read('users/member')).toMatchObject({ role: 'admin', companyId: 'founder' });
+    expect(granted(backend.read('admin_access/member')?.permissions as Fields)).toEqual(granted(SOME));
 
     await call('manager', 'adminUpdateAccountRole', { targetUid: 'member', role: 'client' });
-    expect(stored('users/member')).toMatchObject({ ...before, adminTier: null });
-    expect(stored('admin_access/member')).toBeUndefined();
+    expect(backend.read('users/member')).toMatchObject({ ...before, adminTier: null });
+    expect(backend.read('admin_access/member')).toBeUndefined();
   });
 
   test('a demoted Super Admin does not come back as one', async () => {
     await call('chief', 'adminUpdateAccountRole', { targetUid: 'deputy', role: 'staff' });
     await call('manager', 'adminUpdateAccountRole', { targetUid: 'deputy', role: 'admin' });
-    expect(stored('users/deputy')).toMatchObject({ role: 'admin', adminTier: 'standard' });
-    expect(stored('admin_access/deputy')).toMatchObject({ tier: 'standard' });
+    expect(backend.read('users/deputy')).toMatchObject({ role: 'admin', adminTier: 'standard' });
+    expect(backend.read('admin_access/deputy')).toMatchObject({ tier: 'standard' });
   });
 
   test('staff without a company found one when they become clients', async () => {
     await call('manager', 'adminUpdateAccountRole', { targetUid: 'staff', role: 'client' });
-    expect(stored('users/staff')).toMatchObject({ companyId: 'staff', isPrimaryCompanyUser: true });
-    expect(stored('companies/staff')).toMatchObject({ name: 'Sam Staff' });
+    expect(backend.read('users/staff')).toMatchObject({ companyId: 'staff', isPrimaryCompanyUser: true });
+    expect(backend.read('companies/staff')).toMatchObject({ name: 'Sam Staff' });
   });
 
   test('tells when nobody can sign in to the account', async () => {
@@ -242,7 +244,7 @@ describe('changing a role', () => {
 
 describe('deleting an account', () => {
   const later = () => new Date(Date.now() + UNDO_WINDOW + 1000);
-  const request = (uid = 'member') => stored(`account_deletion_requests/${uid}`);
+  const request = (uid = 'member') => backend.read(`account_deletion_requests/${uid}`);
 
   test('happens after half an hour and leaves the company and its records', async () => {
     await backend.put({
@@ -252,15 +254,15 @@ describe('deleting an account', () => {
     await call('manager', 'adminRequestAccountDeletion', { targetUid: 'member' });
     expect(request()).toMatchObject({ status: 'cooling_off', targetEmail: 'member@test.test' });
     await carryOutDueDeletions(backend, new Date());
-    expect(stored('users/member')).toBeDefined();
+    expect(backend.read('users/member')).toBeDefined();
 
     await carryOutDueDeletions(backend, later());
     expect(request()?.status).toBe('deleted');
-    expect(stored('users/member')).toBeUndefined();
+    expect(backend.read('users/member')).toBeUndefined();
     expect(backend.accounts.get('member')).toBeNull();
-    expect(stored('companies/founder')).toBeDefined();
-    expect(stored('project_requests/r1')).toBeDefined();
-    expect(stored('companies/founder/notificationRecipients/x')?.isActive).toBe(false);
+    expect(backend.read('companies/founder')).toBeDefined();
+    expect(backend.read('project_requests/r1')).toBeDefined();
+    expect(backend.read('companies/founder/notificationRecipients/x')?.isActive).toBe(false);
   });
 
   test('can be undone by any administrator who sees it, but not by the one to be deleted', async () => {
@@ -271,7 +273,7 @@ describe('deleting an account', () => {
     );
     await call('viewer', 'adminCancelAccountDeletion', undo);
     await carryOutDueDeletions(backend, later());
-    expect(stored('users/manager')).toBeDefined();
+    expect(backend.read('users/manager')).toBeDefined();
     await expect(call('viewer', 'adminCancelAccountDeletion', undo)).rejects.toThrow('not scheduled');
   });
 
@@ -282,7 +284,7 @@ describe('deleting an account', () => {
       'has already begun',
     );
     await carryOutDueDeletions(backend, later());
-    expect(stored('users/member')).toBeUndefined();
+    expect(backend.read('users/member')).toBeUndefined();
   });
 
   test('that came due while the backend was down happens at its next start', async () => {
@@ -290,14 +292,14 @@ describe('deleting an account', () => {
     await backend.put({ 'account_deletion_requests/member': { status: 'cooling_off', executeAfter } });
     const end = startScheduledDeletions(backend);
     await end();
-    expect(stored('users/member')).toBeUndefined();
+    expect(backend.read('users/member')).toBeUndefined();
   });
 
   test('spares the last active Super Admin', async () => {
     await call('chief', 'adminRequestAccountDeletion', { targetUid: 'deputy' });
     await call('deputy', 'superAdminSetAdminStatus', { targetUid: 'chief', enabled: false });
     await carryOutDueDeletions(backend, later());
-    expect(stored('users/deputy')).toBeDefined();
+    expect(backend.read('users/deputy')).toBeDefined();
     expect(request('deputy')?.status).toBe('refused');
   });
 });
@@ -307,13 +309,13 @@ describe('Super Admins', () => {
     await signIn('chief');
     const permissions = { ...all, billing_view: false } as never;
     await setAdministratorAccess({ targetUid: 'everything', tier: 'standard', permissions });
-    expect(stored('admin_access/everything')).toMatchObject({
+    expect(backend.read('admin_access/everything')).toMatchObject({
       permissions: { billing_view: false, audit_view: true },
     });
     await setAdministratorAccess({ targetUid: 'deputy', tier: 'standard', permissions });
-    expect(stored('users/deputy')?.adminTier).toBe('standard');
+    expect(backend.read('users/deputy')?.adminTier).toBe('standard');
     await setAdministratorAccess({ targetUid: 'chief', tier: 'super_admin', permissions });
-    expect(stored('admin_access/chief')).toMatchObject({ tier: 'super_admin', isActive: true });
+    expect(backend.read('admin_access/chief')).toMatchObject({ tier: 'super_admin', isActive: true });
   });
 
   test('suspend an administrator, who is out at once, and let him in again', async () => {
@@ -321,8 +323,8 @@ describe('Super Admins', () => {
     const token = await auth.currentUser?.getIdToken();
     await signIn('chief');
     await setAdministratorStatus('manager', false);
-    expect(stored('users/manager')?.isActive).toBe(false);
-    expect(stored('admin_access/manager')?.isActive).toBe(false);
+    expect(backend.read('users/manager')?.isActive).toBe(false);
+    expect(backend.read('admin_access/manager')?.isActive).toBe(false);
     await expect(signIn('manager')).rejects.toMatchObject({ code: 'auth/user-disabled' });
     const answer = await fetch(
       `http://127.0.0.1:${backend.port}/tavrel-local/us-central1/adminGetClientDirectory`,
@@ -341,7 +343,7 @@ describe('Super Admins', () => {
     // No record is made for one who had none: it would take away what he holds.
     await signIn('chief');
     await setAdministratorStatus('everything', false);
-    expect(stored('admin_access/everything')).toBeUndefined();
+    expect(backend.read('admin_access/everything')).toBeUndefined();
   });
 
   test('end the sign-ins of an administrator', async () => {

@@ -4,7 +4,7 @@ import { Example } from '@/screens/kit/Example';
 import type { AttachmentDraft, CollaborationAttachment } from '@/session/files/attachments';
 import { notifyAlert } from '@/shell/dialogs';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
-import DateField from '@/ui/forms/DateField';
+import { DateField } from '@/ui/forms/DateField';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { TextField } from '@/ui/forms/TextField';
 import { todayInputDate } from '@/ui/forms/dateInput';

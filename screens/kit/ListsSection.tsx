@@ -8,7 +8,7 @@ import { SearchField } from '@/ui/lists/SearchField';
 import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
 import { PagedList } from '@/ui/lists/PagedList';
-import PaginationBar from '@/ui/lists/PaginationBar';
+import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { Disclosure } from '@/ui/sections/Disclosure';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Example } from '@/screens/kit/Example';
 import { confirmAction, notifyAlert } from '@/shell/dialogs';
 import { Button } from '@/ui/Button';
-import DateField from '@/ui/forms/DateField';
+import { DateField } from '@/ui/forms/DateField';
 import { FormPage } from '@/ui/forms/FormPage';
 import { TextField } from '@/ui/forms/TextField';
 import { ChoiceSheet } from '@/ui/sheets/ChoiceSheet';

@@ -22,8 +22,8 @@ import type { QuotationAnswer } from '@/services/commercial/quotations/quotation
 import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
 import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 import { submitRequest } from '@/services/commercial/requests/requestSubmission';
+import { assignStaffToTask } from '@/services/work/activities/activityAssignment';
 import {
-  assignStaffToTask,
   startAssignedTask,
   submitTaskCompletionForReview,
 } from '@/services/work/activities/activityExecution';

@@ -42,7 +42,6 @@ async function finishProject(project: object = { completionDocumentUrl: 'https:/
   await signInAs('admin');
 }
 
-const read = (path: string) => backend.records.get(path)?.data;
 const noticesOfProject = () => backend.records.list('client_notifications', { projectId: 'p1' });
 
 test('a reopened activity takes back the completion, and its approval gives a new one', async () => {
@@ -52,7 +51,7 @@ test('a reopened activity takes back the completion, and its approval gives a ne
 
   const reason = 'Completion was reopened because an activity was returned for correction.';
   const finishedMs = Timestamp.fromMillis(finishedAt.toMillis());
-  expect(read('projects/p1')).toMatchObject({
+  expect(backend.read('projects/p1')).toMatchObject({
     status: 'correction_open',
     projectStatus: 'correction_open',
     closeoutStatus: 'correction_open',
@@ -64,13 +63,13 @@ test('a reopened activity takes back the completion, and its approval gives a ne
       { type: 'invalidated', reason, previousCompletedAt: finishedMs, nextStatus: 'correction_open' },
     ],
   });
-  expect(read('projects/p1/jobs/j1')).toMatchObject({
+  expect(backend.read('projects/p1/jobs/j1')).toMatchObject({
     completedAt: null,
     completionHistory: [
       { type: 'invalidated', reason: 'Hierarchy status was recalculated from child task changes.' },
     ],
   });
-  expect(read('project_requests/r1')).toMatchObject({
+  expect(backend.read('project_requests/r1')).toMatchObject({
     status: 'converted_to_project',
     linkedProjectStatus: 'correction_open',
     completedAt: null,
@@ -79,7 +78,7 @@ test('a reopened activity takes back the completion, and its approval gives a ne
 
   await backend.records.commit([{ update: 'project_schedules/t1', data: { correctionStatus: 'resolved' } }]);
   await recalculateJobAndProjectCompletion({ projectId: 'p1', jobId: 'j1' });
-  expect(read('projects/p1')).toMatchObject({
+  expect(backend.read('projects/p1')).toMatchObject({
     projectStatus: 'completed',
     closeoutStatus: 'completed',
     completedAt: expect.any(Timestamp),
@@ -87,7 +86,7 @@ test('a reopened activity takes back the completion, and its approval gives a ne
     completionInvalidatedAt: null,
     completionHistory: [{ type: 'invalidated' }, { type: 'completed', previousCompletedAt: finishedMs }],
   });
-  expect(read('project_requests/r1')).toMatchObject({
+  expect(backend.read('project_requests/r1')).toMatchObject({
     status: 'completed',
     completedAt: expect.any(Timestamp),
   });
@@ -98,8 +97,8 @@ test('a completion that stands keeps its time and its history', async () => {
   await finishProject();
   await recalculateProjectHierarchyCompletion({ projectId: 'p1' });
   for (const path of ['projects/p1', 'projects/p1/jobs/j1']) {
-    expect(read(path)?.completedAt).toEqual(finishedAt);
-    expect(read(path)?.completionHistory).toBeUndefined();
+    expect(backend.read(path)?.completedAt).toEqual(finishedAt);
+    expect(backend.read(path)?.completionHistory).toBeUndefined();
   }
 });
 
@@ -112,7 +111,7 @@ test('two activities that are approved at once complete the project once', async
   const before = noticesOfProject().length;
   const recalculate = () => recalculateJobAndProjectCompletion({ projectId: 'p1', jobId: 'j1' });
   expect(await Promise.all([recalculate(), recalculate()])).toEqual(['completed', 'completed']);
-  expect(read('projects/p1')?.completionHistory).toHaveLength(1);
+  expect(backend.read('projects/p1')?.completionHistory).toHaveLength(1);
   expect(noticesOfProject()).toHaveLength(before + 1);
 });
 
@@ -122,14 +121,14 @@ test('finished work waits for the final deliverable', async () => {
     projectStatus: 'awaiting_completion_report',
     jobStatuses: [{ jobId: 'j1', status: 'completed' }],
   });
-  expect(read('projects/p1')).toMatchObject({
+  expect(backend.read('projects/p1')).toMatchObject({
     status: 'active',
     projectStatus: 'awaiting_completion_report',
     closeoutStatus: 'awaiting_final_output',
     finalOutputRequired: true,
     finalOutputUploaded: false,
   });
-  expect(read('project_requests/r1')).toMatchObject({
+  expect(backend.read('project_requests/r1')).toMatchObject({
     status: 'converted_to_project',
     linkedProjectStatus: 'awaiting_completion_report',
   });
@@ -152,7 +151,7 @@ test('a work phase that lost its activities is pending, whatever an older field 
   await backend.put({ 'projects/p1/jobs/j2': { status: 'completed', projectTaskStatus: 'completed' } });
   const hierarchy = await recalculateProjectHierarchyCompletion({ projectId: 'p1', reason: 'Moved' });
   expect(hierarchy).toMatchObject({ projectStatus: 'in_progress' });
-  expect(read('projects/p1/jobs/j2')).toMatchObject({
+  expect(backend.read('projects/p1/jobs/j2')).toMatchObject({
     status: 'pending',
     completionInvalidationReason: 'Moved',
   });
@@ -167,5 +166,5 @@ test('nothing is written for a missing project, without a work phase or for staf
   await expect(recalculateJobAndProjectCompletion({ projectId: 'p1', jobId: 'j1' })).rejects.toMatchObject({
     code: 'permission-denied',
   });
-  expect(read('projects/p1/jobs/j1')).not.toHaveProperty('updatedAt');
+  expect(backend.read('projects/p1/jobs/j1')).not.toHaveProperty('updatedAt');
 });

@@ -1,8 +1,8 @@
+import { requiredPermissionForAdminPath } from '@/session/access/adminPaths';
 import {
   ADMIN_PERMISSION_DEFINITIONS,
   ADMIN_PERMISSION_TEMPLATES,
   normalizeAdminPermissions,
-  requiredPermissionForAdminPath,
 } from '@/session/access/adminPermissions';
 import { ADMIN_PERMISSION_KEYS } from '@/session/access/adminPermissionKeys';
 

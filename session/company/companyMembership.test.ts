@@ -1,16 +1,17 @@
 import { Timestamp, type Fields } from '@/backend/records';
 import { findInviteFault, normalizeCompanyInviteCode } from '@/session/company/companyInvites';
+import { listCompanyMembers } from '@/session/company/companyMembers';
 import {
-  completeInvitedCompanySignup,
-  createCompanyMemberInvite,
-  getCompanyInviteErrorMessage,
-  getCompanyMemberInviteByCode,
-  listCompanyMemberInvites,
-  listCompanyMembers,
   removeCompanyMemberFromCompany,
-  revokeCompanyMemberInvite,
   updateCompanyMemberAccess,
 } from '@/session/company/companyMembership';
+import { completeInvitedCompanySignup, getCompanyInviteErrorMessage } from '@/session/company/invitedSignup';
+import {
+  createCompanyMemberInvite,
+  getCompanyMemberInviteByCode,
+  listCompanyMemberInvites,
+  revokeCompanyMemberInvite,
+} from '@/session/company/memberInvites';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
@@ -39,7 +40,6 @@ beforeEach(async () => {
   await signInAs('admin');
 });
 
-const stored = (path: string) => backend.records.get(path)?.data;
 const recipients = () => backend.records.list(RECIPIENTS).map(({ data }) => data);
 
 /** Audit events and notices are written without anybody waiting for them. */
@@ -76,7 +76,7 @@ test('an invited account becomes a member of the company', async () => {
     fullName: 'New Person',
   });
 
-  expect(stored('users/newcomer')).toEqual({
+  expect(backend.read('users/newcomer')).toEqual({
     email: 'newcomer@example.com',
     fullName: 'New Person',
     role: 'client',
@@ -91,7 +91,7 @@ test('an invited account becomes a member of the company', async () => {
     createdAt: expect.any(Timestamp),
     updatedAt: expect.any(Timestamp),
   });
-  expect(stored(`company_member_invites/${inviteCode}`)).toMatchObject({
+  expect(backend.read(`company_member_invites/${inviteCode}`)).toMatchObject({
     status: 'accepted',
     acceptedByUid: 'newcomer',
     acceptedByEmail: 'newcomer@example.com',
@@ -110,7 +110,7 @@ test('an invited account becomes a member of the company', async () => {
 test.each(['accepted', 'revoked'])('an invite that is %s by now is left as it is', async (status) => {
   await backend.put({ 'company_member_invites/A': { companyId: COMPANY, status } });
   await expect(revokeCompanyMemberInvite('A', 'admin')).rejects.toThrow('This invite is no longer pending.');
-  expect(stored('company_member_invites/A')).toEqual({ companyId: COMPANY, status });
+  expect(backend.read('company_member_invites/A')).toEqual({ companyId: COMPANY, status });
 });
 
 test('an invite that has been revoked meanwhile admits nobody', async () => {
@@ -124,7 +124,7 @@ test('an invite that has been revoked meanwhile admits nobody', async () => {
     fullName: 'New Person',
   });
   await expect(signUp).rejects.toMatchObject({ code: 'invite_inactive' });
-  expect(stored('users/newcomer')).toBeUndefined();
+  expect(backend.read('users/newcomer')).toBeUndefined();
 });
 
 test('a sign-up that the backend refuses leaves the invite as it was', async () => {
@@ -139,8 +139,8 @@ test('a sign-up that the backend refuses leaves the invite as it was', async () 
   });
   await expect(signUp).rejects.toMatchObject({ code: 'invite_permission_denied' });
   heal();
-  expect(stored('users/newcomer')).toBeUndefined();
-  expect(stored(`company_member_invites/${created.inviteCode}`)).toMatchObject({ status: 'pending' });
+  expect(backend.read('users/newcomer')).toBeUndefined();
+  expect(backend.read(`company_member_invites/${created.inviteCode}`)).toMatchObject({ status: 'pending' });
 });
 
 test('who is a member or invited is not invited again; who was removed is', async () => {
@@ -184,15 +184,15 @@ test('a removed member keeps nothing, not even the e-mails', async () => {
     removedBy: 'admin',
   });
 
-  expect(stored('users/member')).toMatchObject({
+  expect(backend.read('users/member')).toMatchObject({
     isActive: false,
     membershipStatus: 'removed',
     removedFromCompanyBy: 'admin',
     companyId: COMPANY,
   });
   expect(recipients()).toEqual([expect.objectContaining({ isActive: false })]);
-  expect(stored('company_member_invites/A')).toMatchObject({ status: 'revoked', revokedBy: 'admin' });
-  expect(stored('company_member_invites/B')).toMatchObject({ status: 'pending' });
+  expect(backend.read('company_member_invites/A')).toMatchObject({ status: 'revoked', revokedBy: 'admin' });
+  expect(backend.read('company_member_invites/B')).toMatchObject({ status: 'pending' });
   // The trail says who did it, not to whom it was done.
   expect(await eventually('app_audit_events')).toMatchObject({
     actorUid: 'admin',
@@ -223,13 +223,16 @@ test("a member's e-mails follow his access", async () => {
     },
   });
   await updateCompanyMemberAccess({ userId: 'member', isActive: false });
-  expect(stored('users/member')).toMatchObject({ isActive: false, clientAccessTier: 'full_access' });
+  expect(backend.read('users/member')).toMatchObject({ isActive: false, clientAccessTier: 'full_access' });
   expect(recipients()).toEqual([
     expect.objectContaining({ isActive: false, categories: ['commercial', 'reports'] }),
   ]);
 
   await updateCompanyMemberAccess({ userId: 'member', clientAccessTier: 'restricted_access' });
-  expect(stored('users/member')).toMatchObject({ isActive: false, clientAccessTier: 'restricted_access' });
+  expect(backend.read('users/member')).toMatchObject({
+    isActive: false,
+    clientAccessTier: 'restricted_access',
+  });
   expect(recipients()).toEqual([
     expect.objectContaining({
       isActive: false,

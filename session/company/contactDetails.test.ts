@@ -10,8 +10,6 @@ beforeAll(async () => {
 beforeEach(() => addPeople(backend));
 afterAll(() => backend.close());
 
-const stored = (path: string) => backend.records.get(path)?.data;
-
 async function save(person: Person, typed: object) {
   await signInAs(person);
   const details = { companyName: '', fullName: '', phoneNumber: '', ...typed };
@@ -21,8 +19,8 @@ async function save(person: Person, typed: object) {
 test('a member whose profile names no company saves his number, and the company keeps its name', async () => {
   await backend.records.commit([{ update: 'users/member', data: { companyName: null } }]);
   await save('member', { fullName: 'Mo', phoneNumber: ' 0801 ' });
-  expect(stored('users/member')).toMatchObject({ fullName: 'Mo', phoneNumber: '0801', phone: '0801' });
-  expect(stored(`companies/${COMPANY}`)).toMatchObject({
+  expect(backend.read('users/member')).toMatchObject({ fullName: 'Mo', phoneNumber: '0801', phone: '0801' });
+  expect(backend.read(`companies/${COMPANY}`)).toMatchObject({
     name: 'Acme',
     primaryContactName: 'Mo',
     primaryContactPhone: '0801',
@@ -32,16 +30,16 @@ test('a member whose profile names no company saves his number, and the company 
 
 test('a company name alone names the member too, and the company keeps his former name as its contact', async () => {
   await save('restricted', { companyName: ' Acme Foods ' });
-  expect(stored('users/restricted')).toMatchObject({ fullName: 'Acme Foods', phone: null });
-  expect(stored(`companies/${COMPANY}`)).toMatchObject({
+  expect(backend.read('users/restricted')).toMatchObject({ fullName: 'Acme Foods', phone: null });
+  expect(backend.read(`companies/${COMPANY}`)).toMatchObject({
     name: 'Acme Foods',
     primaryContactName: 'restricted',
   });
 });
 
 test.each<Person>(['removed', 'inactive'])('a member who is %s saves his profile alone', async (person) => {
-  const company = stored(`companies/${COMPANY}`);
+  const company = backend.read(`companies/${COMPANY}`);
   await save(person, { companyName: 'Mine now' });
-  expect(stored(`users/${person}`)).toMatchObject({ companyName: 'Mine now' });
-  expect(stored(`companies/${COMPANY}`)).toEqual(company);
+  expect(backend.read(`users/${person}`)).toMatchObject({ companyName: 'Mine now' });
+  expect(backend.read(`companies/${COMPANY}`)).toEqual(company);
 });

@@ -37,7 +37,7 @@ async function store(listed: Fields[], documents: Record<string, Fields> = {}) {
   await signInAs('founder');
 }
 
-const listed = () => backend.records.get(`companies/${COMPANY}`)?.data.notificationRecipients;
+const listed = () => backend.read(`companies/${COMPANY}`)?.notificationRecipients;
 const documents = () => backend.records.list(DOCUMENTS).map(({ data }) => data);
 const shown = async () =>
   (await getCompanyNotificationRecipients(COMPANY)).map(({ id, isActive }) => [id, isActive]);

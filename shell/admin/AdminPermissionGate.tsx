@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import type { ReactElement, ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { requiredPermissionForAdminPath } from '@/session/access/adminPermissions';
+import { requiredPermissionForAdminPath } from '@/session/access/adminPaths';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';

@@ -35,7 +35,7 @@ export interface DateFieldProps {
 }
 
 /** A calendar day, shown readably and chosen in the system's date picker. */
-export default function DateField({
+export function DateField({
   value,
   onChange,
   label,

@@ -1,4 +1,4 @@
-import PaginationBar from '@/ui/lists/PaginationBar';
+import { PaginationBar } from '@/ui/lists/PaginationBar';
 import type { LocalPaginationState } from '@/ui/lists/useLocalPagination';
 
 export interface LoadMoreBarProps {

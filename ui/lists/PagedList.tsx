@@ -4,7 +4,7 @@ import { LoadFailed } from '@/ui/loading/LoadFailed';
 import { SkeletonCard, SkeletonRow } from '@/ui/loading/Skeleton';
 import { space } from '@/ui/layout';
 import { describeRange, LoadMoreBar } from '@/ui/lists/LoadMoreBar';
-import PaginationBar from '@/ui/lists/PaginationBar';
+import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 
 export interface PagedListProps<Item> {

@@ -32,7 +32,7 @@ export interface PaginationBarProps {
 }
 
 /** The foot of a paged list: what is shown of how much, and the way to the rest. */
-export default function PaginationBar({
+export function PaginationBar({
   summary,
   detail,
   page,

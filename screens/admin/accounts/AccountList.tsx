@@ -12,7 +12,7 @@ import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 import { DividedRows } from '@/ui/lists/DividedRows';
 import { Chip, FilterChips } from '@/ui/lists/FilterChips';
-import PaginationBar from '@/ui/lists/PaginationBar';
+import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';

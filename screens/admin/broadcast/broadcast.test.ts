@@ -66,7 +66,7 @@ test('each user gets a notice and a copy, and each company one event', async () 
     description: 'Hidden',
     category: 'Report',
   });
-  expect(backend.records.get('client_broadcasts/all')?.data).toMatchObject({
+  expect(backend.read('client_broadcasts/all')).toMatchObject({
     recipientCount: 5,
     documentUrl,
   });

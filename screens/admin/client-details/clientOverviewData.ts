@@ -14,12 +14,9 @@ import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestType
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { db } from '@/session/backend';
 import type { CompanyMemberInvite } from '@/session/company/companyInvites';
-import {
-  type CompanyMember,
-  listCompanyMemberInvites,
-  listCompanyMembers,
-} from '@/session/company/companyMembership';
+import { type CompanyMember, listCompanyMembers } from '@/session/company/companyMembers';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
+import { listCompanyMemberInvites } from '@/session/company/memberInvites';
 import { readRecords, type Row } from '@/session/reads';
 import { countOf } from '@/values/counts';
 import { sortNewestFirst } from '@/values/listOrder';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { AdminThread } from '@/screens/admin/client-messages/AdminThread';
 import { ClientThreadList } from '@/screens/admin/client-messages/ClientThreadList';
 import { useThreadActions } from '@/screens/admin/client-messages/useThreadActions';
-import AdminNewMessageModal from '@/screens/admin/shared/messages/AdminNewMessageModal';
+import { AdminNewMessageModal } from '@/screens/admin/shared/messages/AdminNewMessageModal';
 import { ThreadControls } from '@/screens/shared/client-threads/ThreadControls';
 import { filterThreads, OPEN_THREADS } from '@/screens/shared/client-threads/threadFilters';
 import { useOpenedMark } from '@/screens/shared/client-threads/useOpenedMark';

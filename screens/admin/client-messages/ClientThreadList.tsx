@@ -12,7 +12,7 @@ import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { ThreadRow } from '@/ui/chat/ThreadRow';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
 import { space } from '@/ui/layout';
-import PaginationBar from '@/ui/lists/PaginationBar';
+import { PaginationBar } from '@/ui/lists/PaginationBar';
 import type { LocalPaginationState } from '@/ui/lists/useLocalPagination';
 
 interface RowActions {

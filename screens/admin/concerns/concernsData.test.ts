@@ -60,7 +60,7 @@ test.each([
 ])('a concern raised to %s is filed under %s', async (uid, companyId) => {
   const id = await raiseConcernToMember(uid, { subject: 'Gate', message: 'Please open it.' });
   await backend.settle();
-  expect(backend.records.get(`client_concerns/${id}`)?.data).toMatchObject({ clientId: uid, companyId });
+  expect(backend.read(`client_concerns/${id}`)).toMatchObject({ clientId: uid, companyId });
 });
 
 test.each<[concern: object, title: string, subtitle: string]>([

@@ -13,7 +13,7 @@ import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { listPages } from '@/ui/lists/pageTokens';
-import PaginationBar from '@/ui/lists/PaginationBar';
+import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { ResultsLine } from '@/ui/lists/ResultsLine';
 import { RowGroup } from '@/ui/lists/RowGroup';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';

@@ -1,9 +1,7 @@
 import { loadProjectsHub } from '@/screens/admin/projects/projectsHubData';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { inDays } from '@/tests/days';
 import { addPeople, signInWith } from '@/tests/people';
-import { addDays } from '@/values/calendarDays';
-
-const inDays = (days: number) => addDays(new Date(), days);
 
 let backend: TestBackend;
 beforeAll(async () => {

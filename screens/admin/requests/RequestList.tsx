@@ -18,7 +18,7 @@ import { AdminFilterCards } from '@/ui/admin/AdminFilterCards';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
 import { space } from '@/ui/layout';
-import PaginationBar from '@/ui/lists/PaginationBar';
+import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { countOf } from '@/values/counts';

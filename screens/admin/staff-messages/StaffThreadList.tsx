@@ -20,7 +20,7 @@ import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { ThreadRow } from '@/ui/chat/ThreadRow';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
-import PaginationBar from '@/ui/lists/PaginationBar';
+import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { SectionHeading } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';

@@ -7,8 +7,8 @@ import {
 import { listStaffLocationEvents } from '@/services/staff/location/locationEventReads';
 import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { listStaffTeams } from '@/services/staff/teams/staffTeams';
+import { sendTaskAccountabilityQuery } from '@/services/work/activities/accountabilityQuery';
 import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
-import { sendTaskAccountabilityQuery } from '@/services/work/activities/activityReview';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInWith } from '@/tests/people';
 import { listField } from '@/tests/staffRecords';

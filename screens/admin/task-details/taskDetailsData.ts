@@ -9,11 +9,11 @@ import {
   normalizeScheduleTask,
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
-import { isOverrideCompletion } from '@/services/work/activities/activityReview';
 import { formatTaskDate, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { deriveOverdueSeverity } from '@/services/work/activities/overdueSeverity';
+import { isOverrideCompletion } from '@/services/work/activities/reviewFields';
+import { getConcernRecordsForTrackerScope } from '@/services/work/concerns/concernReads';
 import { buildConcernBlockerIndex, type ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
-import { getConcernRecordsForTrackerScope } from '@/services/work/concerns/concerns';
 import { type Job, normalizeJob } from '@/services/work/phases/workPhaseRecord';
 import { readJobTasks } from '@/services/work/phases/workPhases';
 import {

@@ -1,5 +1,5 @@
 import { getSignupErrorMessage } from '@/screens/auth/shared/form/authErrors';
-import { getCompanyInviteErrorMessage } from '@/session/company/companyMembership';
+import { getCompanyInviteErrorMessage } from '@/session/company/invitedSignup';
 import { codeOf } from '@/session/errors';
 
 const MIN_PASSWORD_LENGTH = 10;

@@ -2,18 +2,17 @@ import { buildHeroSlides } from '@/screens/client/home/hero/heroSlides';
 import { buildClientHomeDashboard, type HomeRecords } from '@/screens/client/home/homeData';
 import { formatClientDate } from '@/screens/client/shared/work/workLabels';
 import type { Row } from '@/session/reads';
-import { addDays } from '@/values/calendarDays';
+import { inDays } from '@/tests/days';
 
 const full = { role: 'client', clientAccessTier: 'full_access' };
 const restricted = { ...full, clientAccessTier: 'restricted_access' };
-const day = (days: number) => addDays(new Date(), days);
 const build = (records: Partial<HomeRecords>, viewer = full) =>
   buildClientHomeDashboard({ schedule: [], notices: [], documents: [], projects: [], ...records }, viewer);
 const activity = (id: string, days: number, more: object = {}): Row => ({
   id,
   title: id,
   projectId: 'p',
-  scheduledDate: day(days),
+  scheduledDate: inDays(days),
   ...more,
 });
 
@@ -21,11 +20,11 @@ test.each<[what: string, projects: Row[], shown: object, active: number]>([
   [
     'the late project that is due first',
     [
-      { id: 'running', status: 'in_progress', targetCompletionDate: day(1) },
+      { id: 'running', status: 'in_progress', targetCompletionDate: inDays(1) },
       { id: 'undated', status: 'overdue' },
-      { id: 'due', projectStatus: ' Overdue ', status: 'active', targetCompletionDate: day(9) },
+      { id: 'due', projectStatus: ' Overdue ', status: 'active', targetCompletionDate: inDays(9) },
     ],
-    { id: 'due', statusText: 'Overdue', progress: 40, scheduledDate: formatClientDate(day(9)) },
+    { id: 'due', statusText: 'Overdue', progress: 40, scheduledDate: formatClientDate(inDays(9)) },
     3,
   ],
   [
@@ -84,8 +83,8 @@ describe('notices', () => {
   test('a new one is not hidden by an older one with the same text', () => {
     const answer = { type: 'client_message', title: 'Tavrel has answered' };
     const notices = [
-      { id: 'a', ...answer, read: true, createdAt: day(-2) },
-      { id: 'b', ...answer, createdAt: day(-1) },
+      { id: 'a', ...answer, read: true, createdAt: inDays(-2) },
+      { id: 'b', ...answer, createdAt: inDays(-1) },
       { id: 'c', title: 'Seen elsewhere', isRead: true },
     ];
     expect(build({ notices })).toMatchObject({
@@ -127,14 +126,14 @@ test('each released file is pointed out once, the newest first, and no other', (
   const evidence = { staffCompletionReportUrl: 'e', staffCompletionEvidenceVisibility: 'client_visible' };
   const { outputHighlights } = build({
     documents: [
-      { id: 'final', projectId: 'p', outputLevel: 'project', downloadURL: 'f', createdAt: day(-3) },
-      { id: 'by purpose', documentPurpose: 'job_report_output', url: 'j', uploadedAt: day(-1) },
+      { id: 'final', projectId: 'p', outputLevel: 'project', downloadURL: 'f', createdAt: inDays(-3) },
+      { id: 'by purpose', documentPurpose: 'job_report_output', url: 'j', uploadedAt: inDays(-1) },
       { id: 'general', outputLevel: 'general', url: 'g' },
       { id: 'internal', outputLevel: 'job', visibility: 'internal_only', url: 'i' },
       { id: 'no file', outputLevel: 'job' },
     ],
     schedule: [
-      { id: 'approved', ...evidence, completionApprovalStatus: 'approved', updatedAt: day(-2) },
+      { id: 'approved', ...evidence, completionApprovalStatus: 'approved', updatedAt: inDays(-2) },
       { id: 'handed in', ...evidence, completionApprovalStatus: 'pending' },
       {
         id: 'report without a file',
@@ -144,7 +143,7 @@ test('each released file is pointed out once, the newest first, and no other', (
       },
     ],
     projects: [
-      { id: 'p', completionDocumentUrl: 'f', updatedAt: day(0) },
+      { id: 'p', completionDocumentUrl: 'f', updatedAt: inDays(0) },
       { id: 'older', completionDocumentUrl: 'o' },
       { id: 'kept back', completionDocumentUrl: 'k', completionDocumentVisibility: 'internal_only' },
     ],

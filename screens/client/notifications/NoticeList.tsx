@@ -23,7 +23,7 @@ import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { InboxRow } from '@/ui/lists/InboxRow';
 import { buildPageNumbers } from '@/ui/lists/pageTokens';
-import PaginationBar from '@/ui/lists/PaginationBar';
+import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { ResultsLine } from '@/ui/lists/ResultsLine';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';

@@ -9,7 +9,7 @@ import { Text } from '@/ui/Text';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 import { LinkRow } from '@/ui/lists/LinkRow';
-import PaginationBar from '@/ui/lists/PaginationBar';
+import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { RowGroup } from '@/ui/lists/RowGroup';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 

@@ -1,4 +1,4 @@
-import { buildQuotationReview, formatAmount } from './quotationReviewData';
+import { buildQuotationReview, formatAmount } from '@/screens/client/quotation-review/quotationReviewData';
 
 const full = { clientAccessTier: 'full_access' } as Parameters<typeof buildQuotationReview>[1];
 const restricted = { clientAccessTier: 'restricted_access' } as typeof full;

@@ -18,7 +18,7 @@ import { SectionHeading } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
 import { TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
 import { space } from '@/ui/layout';
-import PaginationBar from '@/ui/lists/PaginationBar';
+import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';

@@ -7,19 +7,18 @@ import {
   type WorkstreamLink,
 } from '@/screens/client/workstreams/workstreamsData';
 import { WORKSTREAM_CATALOG } from '@/services/commercial/requests/requestTypes';
-import { addDays } from '@/values/calendarDays';
+import { inDays } from '@/tests/days';
 
-const day = (days: number) => addDays(new Date(), days);
 const AIR = 'air-quality-studies';
 const NO_LINK: WorkstreamLink = { query: '', service: '' };
 
 const activities = relateActivities(
   [
-    { id: 'done', title: 'Stack Emission Monitoring, boiler', scheduledDate: day(-9), status: 'done' },
+    { id: 'done', title: 'Stack Emission Monitoring, boiler', scheduledDate: inDays(-9), status: 'done' },
     { id: 'undated', title: 'Audit' },
-    { id: 'afternoon', category: 'Air Quality Studies', scheduledDate: day(2), scheduledTime: '14:30' },
-    { id: 'morning', scheduledFor: day(2), status: 'in_progress' },
-    { id: 'in review', title: 'Boiler', scheduledDate: day(-1), executionStatus: 'submitted_for_review' },
+    { id: 'afternoon', category: 'Air Quality Studies', scheduledDate: inDays(2), scheduledTime: '14:30' },
+    { id: 'morning', scheduledFor: inDays(2), status: 'in_progress' },
+    { id: 'in review', title: 'Boiler', scheduledDate: inDays(-1), executionStatus: 'submitted_for_review' },
   ].map(toScheduleItem),
 );
 

@@ -1,4 +1,3 @@
-import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import {
   countUpdates,
@@ -6,13 +5,13 @@ import {
   loadStaffInbox,
   toStaffUpdate,
 } from '@/screens/staff/notifications/staffInboxData';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
+import type { TestBackend } from '@/tests/backend';
+import { startDemoBackend } from '@/tests/demo';
 import { addPeople, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
 beforeAll(async () => {
-  backend = await startTestBackend();
-  await writeDemo(backend, 'secret-12');
+  backend = await startDemoBackend();
   await addPeople(backend);
 });
 afterAll(() => backend.close());

@@ -5,7 +5,7 @@ import { useAppTheme } from '@/shell/theme';
 import { Text } from '@/ui/Text';
 import { FileLink } from '@/ui/files/FileLink';
 import { radius, space } from '@/ui/layout';
-import PaginationBar from '@/ui/lists/PaginationBar';
+import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { Section } from '@/ui/sections/Section';
 import { TrailEntry } from '@/ui/sections/TrailEntry';

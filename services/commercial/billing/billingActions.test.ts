@@ -63,12 +63,12 @@ test('an upload stays exactly when a record names it', async () => {
 });
 
 test('a reminder is an e-mail alone, is not written down when that fails, and goes out once', async () => {
-  const before = { notices: noticeTitles(), project: backend.records.get('projects/p1')?.data };
+  const before = { notices: noticeTitles(), project: backend.read('projects/p1') };
   const remind = prepareBillingReminder(bill, 'payment_reminder_sent', 'A-3');
   const healEmail = backend.fail('write', /^notification_events/);
   await expect(remind()).rejects.toThrow('Failed on purpose.');
   healEmail();
-  expect(backend.records.get('projects/p1')?.data).toEqual(before.project);
+  expect(backend.read('projects/p1')).toEqual(before.project);
 
   const healRecord = backend.fail('write', /commercial/);
   await expect(remind()).rejects.toThrow('Failed on purpose.');

@@ -6,9 +6,12 @@ import {
   getClientBillingMessage,
   getClientBillingStatusLabel,
   toDateLabel,
-} from './billingLabels';
-import { getSuggestedInvoiceDueDate, getSuggestedInvoiceNumber } from './invoiceSuggestions';
-import { normalizeProjectBillingSummary } from './projectBilling';
+} from '@/services/commercial/billing/billingLabels';
+import {
+  getSuggestedInvoiceDueDate,
+  getSuggestedInvoiceNumber,
+} from '@/services/commercial/billing/invoiceSuggestions';
+import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 
 const sent = { invoiceStatus: 'sent', paymentStatus: 'pending' };
 const paid = { poStatus: 'requested', invoiceStatus: 'paid', paymentStatus: 'paid' };

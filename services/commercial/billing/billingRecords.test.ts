@@ -6,7 +6,7 @@ import {
   getLatestProjectBillingSubmission,
   getProjectBillingCommercialRecord,
   recordBillingStep,
-} from './billingRecords';
+} from '@/services/commercial/billing/billingRecords';
 import {
   type BillingStep,
   confirmPurchaseOrder,
@@ -15,9 +15,12 @@ import {
   rejectPurchaseOrder,
   requestPurchaseOrder,
   sendInvoice,
-} from './billingSteps';
-import { submitProjectBillingPo, uploadProjectBillingDocument } from './billingSubmissions';
-import { getBillingTimelineItems } from './billingTimeline';
+} from '@/services/commercial/billing/billingSteps';
+import {
+  submitProjectBillingPo,
+  uploadProjectBillingDocument,
+} from '@/services/commercial/billing/billingSubmissions';
+import { getBillingTimelineItems } from '@/services/commercial/billing/billingTimeline';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -31,7 +34,7 @@ const store = (billing?: Fields) =>
   backend.put({
     [path]: { companyId: COMPANY, clientId: 'founder', requestId: ' r1 ', ...(billing && { billing }) },
   });
-const stored = () => backend.records.get(path)?.data.billing as Fields;
+const stored = () => backend.read(path)?.billing as Fields;
 
 const invoice = {
   invoiceNumber: 'INV-1',
@@ -183,7 +186,7 @@ test('a new version of an invoice keeps no text of the one before', async () => 
   await store({ poStatus: 'confirmed' });
   await bill(sendInvoice({ ...invoice, invoiceProfile: { billToCity: 'Lagos', billToPhone: '0801' } }));
   await bill(sendInvoice({ ...invoice, invoiceProfile: { billToState: 'Ogun', billToPhone: undefined } }));
-  expect(backend.records.get(`${path}/commercial/billing`)?.data.invoiceProfile).toMatchObject({
+  expect(backend.read(`${path}/commercial/billing`)?.invoiceProfile).toMatchObject({
     billToState: 'Ogun',
     billToCity: null,
     billToPhone: null,

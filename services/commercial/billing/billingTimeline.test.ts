@@ -1,5 +1,5 @@
-import { getBillingTimelineItems } from './billingTimeline';
-import { normalizeBillingSubmission } from './projectCommercial';
+import { getBillingTimelineItems } from '@/services/commercial/billing/billingTimeline';
+import { normalizeBillingSubmission } from '@/services/commercial/billing/projectCommercial';
 
 const at = new Date('2026-03-05T09:00:00Z');
 const step = { type: 'invoice_sent', createdAt: at, title: 'Invoice Sent' };

@@ -1,13 +1,17 @@
 import { Timestamp } from 'firebase/firestore';
-import { appendSafeBillingHistory, buildBillingSafeHistoryEntry, toMillis } from './billingHistory';
+import {
+  appendSafeBillingHistory,
+  buildBillingSafeHistoryEntry,
+  toMillis,
+} from '@/services/commercial/billing/billingHistory';
 import {
   getDefaultProjectBillingSummary,
   getEffectivePoStatus,
   isInvoiceBeforePo,
   isPaymentOverdue,
   normalizeProjectBillingSummary,
-} from './projectBilling';
-import { normalizeProjectBillingCommercialRecord } from './projectCommercial';
+} from '@/services/commercial/billing/projectBilling';
+import { normalizeProjectBillingCommercialRecord } from '@/services/commercial/billing/projectCommercial';
 
 const at = (text: string) => new Date(text);
 

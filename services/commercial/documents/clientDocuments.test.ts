@@ -1,8 +1,8 @@
 import { waitFor } from '@testing-library/react-native';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
-import type { ClientDocumentDetails } from './clientDocumentRecord';
-import { uploadClientDocument } from './clientDocuments';
+import type { ClientDocumentDetails } from '@/services/commercial/documents/clientDocumentRecord';
+import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -96,7 +96,7 @@ test('quotations and other files make no noise, and those of a request are not i
   const quotation = await upload({ category: 'quotation', requestId: ' r1 ' });
   expect(countDocuments()).toBe(before + 2);
   expect(quotation.storagePath).toMatch(/^quotation-documents\/r1\//);
-  expect(backend.records.get('project_requests/r1/commercial/private')?.data).toMatchObject({
+  expect(backend.read('project_requests/r1/commercial/private')).toMatchObject({
     quotationDraftDocumentId: quotation.id,
   });
 

@@ -5,7 +5,7 @@ import {
   type JobReportInput,
   uploadJobOperationalReport,
   uploadProjectMilestoneReport,
-} from './operationalReports';
+} from '@/services/commercial/documents/operationalReports';
 
 let backend: TestBackend;
 beforeAll(async () => {

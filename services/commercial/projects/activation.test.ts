@@ -2,8 +2,8 @@ import { type Fields, Timestamp } from '@/backend/records';
 import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
-import { activateApprovedRequestToProject } from './activation';
-import type { ActivatableRequest } from './activationState';
+import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
+import type { ActivatableRequest } from '@/services/commercial/projects/activationState';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -50,7 +50,6 @@ const approved: Fields = {
   quotationHistory: [version, first],
 };
 
-const read = (path: string) => backend.records.get(path)?.data;
 const projectsOf = (requestId: string) => backend.records.list('projects', { requestId });
 const noticesOf = (requestId: string) => backend.records.list('client_notifications', { requestId });
 
@@ -65,7 +64,7 @@ async function store(changes: Fields = {}) {
 const activate = (requestId: string, entered: ActivatableRequest = {}) =>
   activateApprovedRequestToProject({
     requestId,
-    request: { ...read(`project_requests/${requestId}`), ...entered },
+    request: { ...backend.read(`project_requests/${requestId}`), ...entered },
   });
 
 test('an approved request becomes a project, with what was entered on the screen', async () => {
@@ -88,7 +87,7 @@ test('an approved request becomes a project, with what was entered on the screen
     generatedCycleCount: 0,
     isRecurringCycle: false,
   };
-  expect(read(`projects/${projectId}`)).toMatchObject({
+  expect(backend.read(`projects/${projectId}`)).toMatchObject({
     companyId: COMPANY,
     clientId: 'founder',
     requestId,
@@ -116,10 +115,10 @@ test('an approved request becomes a project, with what was entered on the screen
     activatedAt: expect.any(Timestamp),
     ...plan,
   });
-  expect(Object.keys(read(`projects/${projectId}`)!)).toEqual(
+  expect(Object.keys(backend.read(`projects/${projectId}`)!)).toEqual(
     expect.arrayContaining(Object.keys({ ...RECURRENCE_SETTINGS, ...RECURRING_CYCLE_TRACKING })),
   );
-  const request = read(`project_requests/${requestId}`)!;
+  const request = backend.read(`project_requests/${requestId}`)!;
   expect(request).toMatchObject({
     status: 'converted_to_project',
     linkedProjectStatus: 'active',
@@ -143,7 +142,7 @@ test('an approved request becomes a project, with what was entered on the screen
     alreadyExisted: true,
     notificationSent: false,
   });
-  expect(read(`project_requests/${requestId}`)).toEqual(request);
+  expect(backend.read(`project_requests/${requestId}`)).toEqual(request);
 });
 
 test('two administrators at once make one project', async () => {
@@ -158,7 +157,7 @@ test('a project that its request has lost is linked again', async () => {
   const requestId = await store();
   await backend.put({ 'projects/lost': { requestId, status: 'active', projectStatus: 'in_review' } });
   expect(await activate(requestId)).toMatchObject({ projectId: 'lost', alreadyExisted: true });
-  expect(read(`project_requests/${requestId}`)).toMatchObject({
+  expect(backend.read(`project_requests/${requestId}`)).toMatchObject({
     projectId: 'lost',
     linkedProjectStatus: 'in_review',
     quotationHistory: [{}, { projectId: 'lost' }],
@@ -187,9 +186,9 @@ test.each<[what: string, stored: Fields, entered: ActivatableRequest, reason: st
   ['nobody knows whose it is', { clientId: '' }, {}, 'clientId is required'],
 ])('there is no project when %s', async (_, stored, entered, reason) => {
   const requestId = await store(stored);
-  const before = read(`project_requests/${requestId}`);
+  const before = backend.read(`project_requests/${requestId}`);
   await expect(activate(requestId, entered)).rejects.toThrow(reason);
-  expect(read(`project_requests/${requestId}`)).toEqual(before);
+  expect(backend.read(`project_requests/${requestId}`)).toEqual(before);
   expect(projectsOf(requestId)).toEqual([]);
 });
 
@@ -233,7 +232,7 @@ test('a renewal begins with the work of the cycle before, unstarted', async () =
     generatedCycleCount: 0,
     nextRecurringRunAt: '2026-06-01',
   });
-  expect(read(`projects/${projectId}`)).toMatchObject({
+  expect(backend.read(`projects/${projectId}`)).toMatchObject({
     ...plan,
     generatedCycleCount: 1,
     nextRecurringRunAt: noon(9, 1),

@@ -2,7 +2,7 @@ import {
   getRequestActivationState,
   getSimplifiedRequestPhase,
   hasClientAcceptedQuotation,
-} from './activationState';
+} from '@/services/commercial/projects/activationState';
 
 const version = {
   versionId: 'a',

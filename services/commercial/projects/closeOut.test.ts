@@ -3,10 +3,10 @@ import { type Fields, Timestamp } from '@/backend/records';
 import {
   requestCompletedTaskCorrection,
   resolveCompletedTaskCorrection,
-} from '@/services/work/activities/activityReview';
+} from '@/services/work/activities/activityCorrections';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
-import { completeProjectNormally } from './closeOut';
+import { completeProjectNormally } from '@/services/commercial/projects/closeOut';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -36,7 +36,6 @@ async function store({ task = {}, phases = 1 }: { task?: Fields; phases?: number
   });
   return { projectId, requestId };
 }
-const read = (path: string) => backend.records.get(path)?.data;
 const documentsOf = (projectId: string) => backend.records.list('client_documents', { projectId });
 const noticesOf = (projectId: string) => backend.records.list('client_notifications', { projectId });
 
@@ -61,7 +60,7 @@ test('a finished project is handed over with its deliverable', async () => {
   const deliverable = await complete(ids, { completionMessage: ' ' });
   expect(deliverable.completionDocumentName).toBe('Final report.pdf');
 
-  expect(read(`projects/${projectId}`)).toMatchObject({
+  expect(backend.read(`projects/${projectId}`)).toMatchObject({
     status: 'completed',
     projectStatus: 'completed',
     closeoutStatus: 'completed',
@@ -72,8 +71,8 @@ test('a finished project is handed over with its deliverable', async () => {
     finalOutputUploaded: true,
     ...deliverable,
   });
-  expect(read(`projects/${projectId}/jobs/j1`)).toMatchObject({ status: 'completed' });
-  expect(read(`project_requests/${requestId}`)).toMatchObject({
+  expect(backend.read(`projects/${projectId}/jobs/j1`)).toMatchObject({ status: 'completed' });
+  expect(backend.read(`project_requests/${requestId}`)).toMatchObject({
     status: 'completed',
     linkedProjectStatus: 'completed',
     completedAt: expect.any(Timestamp),
@@ -88,7 +87,7 @@ test('a finished project is handed over with its deliverable', async () => {
     storagePath: deliverable.completionDocumentStoragePath,
   });
   const copy = `users/founder/client_documents/${String(document!.data.legacyNestedDocumentId)}`;
-  expect(read(copy)).toMatchObject({ mirroredClientDocumentId: document!.id });
+  expect(backend.read(copy)).toMatchObject({ mirroredClientDocumentId: document!.id });
   expect((await fetch(deliverable.completionDocumentUrl)).status).toBe(200);
 
   expect(noticesOf(projectId)).toMatchObject([
@@ -114,10 +113,10 @@ test('a project is closed out once, by two at the same time as by an older page'
   const ids = await store();
   const tries = await Promise.allSettled([complete(ids), complete(ids)]);
   expect(tries.map(({ status }) => status).sort()).toEqual(['fulfilled', 'rejected']);
-  const closed = read(`projects/${ids.projectId}`);
+  const closed = backend.read(`projects/${ids.projectId}`);
 
   await expect(complete(ids)).rejects.toThrow('This project has its final deliverable already.');
-  expect(read(`projects/${ids.projectId}`)).toEqual(closed);
+  expect(backend.read(`projects/${ids.projectId}`)).toEqual(closed);
   expect(documentsOf(ids.projectId)).toMatchObject([
     { data: { storagePath: closed!.completionDocumentStoragePath } },
   ]);
@@ -129,9 +128,12 @@ test('work that was reopened and approved again ends with the first deliverable'
   const deliverable = await complete(ids);
   const decision = { taskId: `${ids.projectId}-2`, adminId: 'admin' };
   await requestCompletedTaskCorrection({ ...decision, reason: 'One value is wrong.' });
-  expect(read(`projects/${ids.projectId}`)).toMatchObject({ projectStatus: 'correction_open' });
+  expect(backend.read(`projects/${ids.projectId}`)).toMatchObject({ projectStatus: 'correction_open' });
   await resolveCompletedTaskCorrection({ ...decision, resolutionNotes: 'Measured again.' });
-  expect(read(`projects/${ids.projectId}`)).toMatchObject({ projectStatus: 'completed', ...deliverable });
+  expect(backend.read(`projects/${ids.projectId}`)).toMatchObject({
+    projectStatus: 'completed',
+    ...deliverable,
+  });
 });
 
 test('whoever closes a project hears when its client wasn’t told', async () => {
@@ -139,14 +141,14 @@ test('whoever closes a project hears when its client wasn’t told', async () =>
   const heal = backend.fail('write', /^client_notifications\//);
   await expect(complete(ids)).rejects.toMatchObject({ code: 'permission-denied' });
   heal();
-  expect(read(`projects/${ids.projectId}`)).toMatchObject({ projectStatus: 'completed' });
+  expect(backend.read(`projects/${ids.projectId}`)).toMatchObject({ projectStatus: 'completed' });
 });
 
 test('a project without a request, or whose request is gone, is completed like any other', async () => {
   const { projectId } = await store();
   await complete({ projectId, requestId: 'gone' });
-  expect(read(`projects/${projectId}`)).toMatchObject({ projectStatus: 'completed' });
-  expect(read('project_requests/gone')).toBeUndefined();
+  expect(backend.read(`projects/${projectId}`)).toMatchObject({ projectStatus: 'completed' });
+  expect(backend.read('project_requests/gone')).toBeUndefined();
 });
 
 test.each<[what: string, work: Parameters<typeof store>[0], status: string]>([
@@ -163,8 +165,8 @@ test.each<[what: string, work: Parameters<typeof store>[0], status: string]>([
     'Project completion is locked because some tasks are still pending, in review, overdue, or under correction.',
   );
   // Readers of the stored statuses learn why.
-  expect(read(`projects/${ids.projectId}/jobs/j1`)).toMatchObject({ status });
-  expect(read(`projects/${ids.projectId}`)).not.toHaveProperty('completedBy');
+  expect(backend.read(`projects/${ids.projectId}/jobs/j1`)).toMatchObject({ status });
+  expect(backend.read(`projects/${ids.projectId}`)).not.toHaveProperty('completedBy');
   expect(documentsOf(ids.projectId)).toEqual([]);
 });
 
@@ -175,7 +177,7 @@ test.each<[reason: string, phases: number, input: object]>([
   ['Create at least one job before completing this project.', 0, {}],
 ])('no close-out: %s', async (reason, phases, input) => {
   const ids = await store({ phases });
-  const before = read(`projects/${ids.projectId}`);
+  const before = backend.read(`projects/${ids.projectId}`);
   await expect(complete(ids, input)).rejects.toThrow(reason);
-  expect(read(`projects/${ids.projectId}`)).toEqual(before);
+  expect(backend.read(`projects/${ids.projectId}`)).toEqual(before);
 });

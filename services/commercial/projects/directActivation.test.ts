@@ -33,7 +33,7 @@ afterAll(() => backend.close());
 
 const store = (changed: Fields) =>
   backend.put({ [`project_requests/${shown.id}`]: { ...APPROVED, ...changed } });
-const readStored = () => backend.records.get(`project_requests/${shown.id}`)?.data;
+const readStored = () => backend.read(`project_requests/${shown.id}`);
 const listOwn = (name: string) => backend.records.list(name, { requestId: shown.id }).map(({ data }) => data);
 
 describe('activating', () => {

@@ -10,7 +10,6 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-const read = (path: string) => backend.records.get(path)?.data;
 const converted = { convertedToProject: true, clientId: 'founder' };
 
 test('only what is flagged as converted is looked at', async () => {
@@ -39,21 +38,27 @@ test('older requests get a project and a work phase, planned work stays, and a s
   });
   expect(await runMigration()).toEqual({ created: 1, reused: 1, linked: 3, skipped: 1 });
 
-  const projectId = String(read('project_requests/older')?.projectId);
-  expect(read(`projects/${projectId}`)).toMatchObject({
+  const projectId = String(backend.read('project_requests/older')?.projectId);
+  expect(backend.read(`projects/${projectId}`)).toMatchObject({
     requestId: 'older',
     title: 'Effluent',
     quotationAmount: 0,
   });
   const [phase] = backend.records.list(`projects/${projectId}/jobs`);
-  expect(read('project_schedules/older-1')).toMatchObject({
+  expect(backend.read('project_schedules/older-1')).toMatchObject({
     projectId,
     jobId: phase?.id,
     projectTitle: 'Effluent',
   });
-  expect(read('project_schedules/older-plan')).toEqual({ requestId: 'older', scheduleType: 'project' });
-  expect(read('project_schedules/planned-1')).toEqual(planned);
-  expect(read('project_schedules/planned-lost')).toMatchObject({ jobId: 'a', jobTitle: 'General Execution' });
+  expect(backend.read('project_schedules/older-plan')).toEqual({
+    requestId: 'older',
+    scheduleType: 'project',
+  });
+  expect(backend.read('project_schedules/planned-1')).toEqual(planned);
+  expect(backend.read('project_schedules/planned-lost')).toMatchObject({
+    jobId: 'a',
+    jobTitle: 'General Execution',
+  });
 
   expect(await runMigration()).toEqual({ created: 0, reused: 2, linked: 3, skipped: 1 });
   expect(backend.records.group('jobs')).toHaveLength(3);
@@ -70,7 +75,7 @@ test('two runs at once give a request one project and one work phase', async () 
   const projects = backend.records.list('projects', { requestId: 'twice' });
   const phases = backend.records.list(`projects/${projects[0]?.id}/jobs`);
   expect([projects.length, phases.length]).toEqual([1, 1]);
-  expect(read('project_schedules/twice-1')).toMatchObject({
+  expect(backend.read('project_schedules/twice-1')).toMatchObject({
     projectId: projects[0]?.id,
     jobId: phases[0]?.id,
   });

@@ -4,7 +4,7 @@ import {
   getProjectTitle,
   isClientProjectActive,
   normalizeProject,
-} from './projectRecord';
+} from '@/services/commercial/projects/projectRecord';
 
 test.each([
   [{}, 'Untitled Project', 'active', true],

@@ -3,8 +3,14 @@ import {
   getRequestProposalLabel,
   getRequestProposalStatusMessage,
 } from '@/services/commercial/requests/proposalTexts';
-import { getProposalPackageReadiness, hasAcceptedAdminProposalPackage } from './proposalPackage';
-import { detectMeaningfulQuotationChanges, findTermsChangedSinceApproval } from './quotationChanges';
+import {
+  getProposalPackageReadiness,
+  hasAcceptedAdminProposalPackage,
+} from '@/services/commercial/quotations/proposalPackage';
+import {
+  detectMeaningfulQuotationChanges,
+  findTermsChangedSinceApproval,
+} from '@/services/commercial/quotations/quotationChanges';
 
 const noon = new Date(2026, 2, 31, 12);
 

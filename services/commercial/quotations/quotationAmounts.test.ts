@@ -1,4 +1,8 @@
-import { formatAmountWithCommas, formatMoneyPreview, sanitizeAmountForSave } from './quotationAmounts';
+import {
+  formatAmountWithCommas,
+  formatMoneyPreview,
+  sanitizeAmountForSave,
+} from '@/services/commercial/quotations/quotationAmounts';
 
 test.each([
   ['1.2.3', '1.23', '1.23', 'NGN 1.23'],

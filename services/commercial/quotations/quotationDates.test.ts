@@ -1,5 +1,5 @@
 import { Timestamp } from 'firebase/firestore';
-import { normalizeDateForQuotationComparison } from './quotationDates';
+import { normalizeDateForQuotationComparison } from '@/services/commercial/quotations/quotationDates';
 
 const evening = new Date(2026, 2, 5, 23, 30);
 const unreadable = {

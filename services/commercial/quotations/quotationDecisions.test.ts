@@ -3,7 +3,7 @@ import {
   deriveActiveQuotationDecisionState,
   deriveQuotationHistoryEntryDecisionState,
   readQuotationDecision,
-} from './quotationDecisions';
+} from '@/services/commercial/quotations/quotationDecisions';
 
 const day = (date: number) => Timestamp.fromDate(new Date(2026, 2, date));
 const first = { versionId: 'a', versionNumber: 1, sentAt: day(1), clientDecisionStatus: 'Approved' };

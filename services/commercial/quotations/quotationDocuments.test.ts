@@ -6,7 +6,7 @@ import {
   findLegacyQuotationDocument,
   readProtectedQuotationDocument,
   uploadProtectedQuotationDocument,
-} from './quotationDocuments';
+} from '@/services/commercial/quotations/quotationDocuments';
 
 let backend: TestBackendOnDisk;
 beforeAll(async () => {

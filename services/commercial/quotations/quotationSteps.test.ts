@@ -4,8 +4,12 @@ import { changeStoredRequest } from '@/services/commercial/requests/changeStored
 import { REPEATABLE } from '@/session/marks';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
-import type { QuotationOffer } from './quotationOffer';
-import { addApprovalNote, answerQuotation, sendQuotation } from './quotationSteps';
+import type { QuotationOffer } from '@/services/commercial/quotations/quotationOffer';
+import {
+  addApprovalNote,
+  answerQuotation,
+  sendQuotation,
+} from '@/services/commercial/quotations/quotationSteps';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -70,7 +74,7 @@ const details = {
 async function store(changes: Fields = {}) {
   await backend.put({ [path]: { ...request, ...changes } });
 }
-const stored = () => backend.records.get(path)?.data;
+const stored = () => backend.read(path);
 const answer = { status: 'approved', decidedBy: 'member', decidedByName: 'Mo' } as const;
 
 describe('the answer of a client', () => {
@@ -187,7 +191,7 @@ describe('a quotation that is sent', () => {
         { versionId: version.versionId, sentAt: StoredTime.fromDate(version.sentAt!) },
       ],
     });
-    expect(backend.records.get(commercialPath)?.data).toMatchObject({
+    expect(backend.read(commercialPath)).toMatchObject({
       quotationDraftDocumentId: 'quotation_7',
       quotationDocumentName: 'Quote',
       quotationDocumentUpdatedAt: expect.any(StoredTime),
@@ -220,7 +224,7 @@ describe('a quotation that is sent', () => {
       sendQuotation({ requestId: 'r1', shownRequest: request, offer, details }),
     ).rejects.toMatchObject({ change });
     expect(stored()).toEqual(before);
-    expect(backend.records.get(commercialPath)?.data).toEqual({});
+    expect(backend.read(commercialPath)).toEqual({});
   });
 
   test('waits for an answer that arrives at the same moment', async () => {

@@ -7,7 +7,7 @@ import {
   getNextQuotationHistoryVersionNumber,
   resolveQuotationHistoryVersionNumber,
   sortQuotationHistoryChronologically,
-} from './quotationVersions';
+} from '@/services/commercial/quotations/quotationVersions';
 
 const day = (date: number) => Timestamp.fromDate(new Date(2026, 2, date));
 const first = { versionId: 'a', versionNumber: 1, sentAt: day(1), clientDecisionStatus: 'Approved' };

@@ -2,7 +2,7 @@ import { Timestamp, type Fields } from '@/backend/records';
 import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
-import { sendProposalAnswer, sendQuotationAnswer } from './sendAnswer';
+import { sendProposalAnswer, sendQuotationAnswer } from '@/services/commercial/quotations/sendAnswer';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -44,7 +44,7 @@ const stored = {
 const request = { id: 'r1', companyId: COMPANY, clientId: 'founder', title: 'Air monitoring' };
 
 const listAll = (name: string) => backend.records.list(name).map(({ data }) => data);
-const readStored = () => backend.records.get('project_requests/r1')?.data;
+const readStored = () => backend.read('project_requests/r1');
 
 async function answer(status: QuotationDecisionStatus, options: object) {
   await backend.put({ 'project_requests/r1': stored });

@@ -2,8 +2,12 @@ import { saveQuotationDraft } from '@/services/commercial/quotations/saveQuotati
 import { readRecord, type Row } from '@/session/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
-import { generateNextRenewal } from './generateNextRenewal';
-import { buildPlanRecord, readPlanEntries, setRecurringCopySetting } from './planEntries';
+import { generateNextRenewal } from '@/services/commercial/renewals/generateNextRenewal';
+import {
+  buildPlanRecord,
+  readPlanEntries,
+  setRecurringCopySetting,
+} from '@/services/commercial/renewals/planEntries';
 
 let backend: TestBackend;
 beforeAll(async () => {

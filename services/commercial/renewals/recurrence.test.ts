@@ -8,8 +8,8 @@ import {
   getRecurrenceFrequencyLabel,
   getRecurrenceTimingLabel,
   type RecurringLike,
-} from './recurrence';
-import { normalizeRecurrenceStatus } from './recurrenceOptions';
+} from '@/services/commercial/renewals/recurrence';
+import { normalizeRecurrenceStatus } from '@/services/commercial/renewals/recurrenceOptions';
 
 const filled = {
   isRecurringService: true,

@@ -5,7 +5,7 @@ import {
   generateRecurringCycleTitle,
   getRecurringBaseTitle,
   type RepeatServiceLike,
-} from './renewalDates';
+} from '@/services/commercial/renewals/renewalDates';
 
 const plan = { recurrenceEnabled: true };
 

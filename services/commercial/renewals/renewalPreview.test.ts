@@ -1,5 +1,8 @@
-import type { RepeatServiceLike } from './renewalDates';
-import { canGenerateNextRecurringCycle, getEffectiveRecurringCycleTarget } from './renewalPreview';
+import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
+import {
+  canGenerateNextRecurringCycle,
+  getEffectiveRecurringCycleTarget,
+} from '@/services/commercial/renewals/renewalPreview';
 
 const plan: RepeatServiceLike = {
   title: 'Air audit',

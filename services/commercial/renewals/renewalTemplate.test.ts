@@ -5,7 +5,7 @@ import {
   copyRecurringProjectTemplate,
   getRecurringProjectTemplateCounts,
   type TemplateCopying,
-} from './renewalTemplate';
+} from '@/services/commercial/renewals/renewalTemplate';
 
 let backend: TestBackend;
 beforeAll(async () => {

@@ -1,8 +1,8 @@
 import { Timestamp, type Fields } from '@/backend/records';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
-import type { RepeatServiceLike } from './renewalDates';
-import { generateNextRecurringCycle } from './renewals';
+import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
+import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -50,7 +50,6 @@ async function storePlan(changes: Fields = {}, project: Fields | null = { compan
   });
   return { sourceRequestId, sourceRequest, sourceProjectId, sourceProject: project, createdByUid: 'admin' };
 }
-const read = (path: string) => backend.records.get(path)?.data;
 const renewalsOf = ({ sourceRequestId }: { sourceRequestId: string }) =>
   ['project_requests', 'projects'].flatMap((name) =>
     backend.records.list(name, { recurringPlanId: sourceRequestId, isRecurringCycle: true }),
@@ -70,7 +69,7 @@ test('a renewal begins as a request, and the plan moves on to the next date', as
     copiedJobCount: 0,
     warningMessage: null,
   });
-  expect(read(`project_requests/${result.createdId}`)).toMatchObject({
+  expect(backend.read(`project_requests/${result.createdId}`)).toMatchObject({
     requestCode: expect.stringMatching(/^REQ-\d{8}-\d{4}$/),
     companyId: COMPANY,
     clientId: 'founder',
@@ -112,9 +111,9 @@ test('a renewal begins as a request, and the plan moves on to the next date', as
     nextRecurringRunAt: noon(9, 1),
     generatedCycleCount: 1,
   };
-  const stored = read(`project_requests/${source.sourceRequestId}`)!;
+  const stored = backend.read(`project_requests/${source.sourceRequestId}`)!;
   expect(stored).toMatchObject({ ...plan, ...tracking });
-  expect(read(`projects/${source.sourceProjectId}`)).toMatchObject({
+  expect(backend.read(`projects/${source.sourceProjectId}`)).toMatchObject({
     scopeSummary: 'Eight points',
     ...tracking,
   });
@@ -167,8 +166,10 @@ test('a renewal is made although its project is gone', async () => {
   const { templateCopyDeferred } = await generateNextRecurringCycle(source);
   expect(templateCopyDeferred).toBe(true);
   expect(renewalsOf(source)).toMatchObject([{ data: { recurrenceStatus: 'draft' } }]);
-  expect(read(`project_requests/${source.sourceRequestId}`)).toMatchObject({ recurrenceStatus: 'draft' });
-  expect(read(`projects/${source.sourceProjectId}`)).toBeUndefined();
+  expect(backend.read(`project_requests/${source.sourceRequestId}`)).toMatchObject({
+    recurrenceStatus: 'draft',
+  });
+  expect(backend.read(`projects/${source.sourceProjectId}`)).toBeUndefined();
 });
 
 test('the last renewal of a plan begins as a project with the work of the one before', async () => {
@@ -180,7 +181,7 @@ test('the last renewal of a plan begins as a project with the work of the one be
   });
   const result = await generateNextRecurringCycle(source);
   expect(result).toMatchObject({ createdCollection: 'projects', copiedJobCount: 1, copiedActivityCount: 1 });
-  expect(read(`projects/${result.createdId}`)).toMatchObject({
+  expect(backend.read(`projects/${result.createdId}`)).toMatchObject({
     companyId: COMPANY,
     clientId: 'member',
     clientName: 'Ann',
@@ -198,7 +199,7 @@ test('the last renewal of a plan begins as a project with the work of the one be
   expect(backend.records.list('project_schedules', { projectId: result.createdId })).toMatchObject([
     { data: { clientId: 'member', scheduledDate: noon(6, 1), projectTitle: 'Annual Air Audit — Q2 2026' } },
   ]);
-  const stored = read(`project_requests/${source.sourceRequestId}`)!;
+  const stored = backend.read(`project_requests/${source.sourceRequestId}`)!;
   expect(stored).toMatchObject({ recurrenceStatus: 'ended', lastGeneratedProjectId: result.createdId });
   await expect(generateNextRecurringCycle({ ...source, sourceRequest: stored })).rejects.toThrow(
     'This recurring plan has ended.',

@@ -1,6 +1,9 @@
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInWith } from '@/tests/people';
-import { copyPreviousWorkPackage, derivePreviousWorkSource } from './previousWork';
+import {
+  copyPreviousWorkPackage,
+  derivePreviousWorkSource,
+} from '@/services/commercial/requests/previousWork';
 
 const OWN = { title: 'New audit', adminNotes: 'Ask Ada', quotationAmount: '500', estimatedCost: '500' };
 

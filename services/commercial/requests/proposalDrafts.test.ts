@@ -6,7 +6,10 @@ import { changeStoredRequest } from '@/services/commercial/requests/changeStored
 import { REPEATABLE } from '@/session/marks';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
-import { createAdminRequestProposal, deleteAdminRequestProposalDraft } from './proposalDrafts';
+import {
+  createAdminRequestProposal,
+  deleteAdminRequestProposalDraft,
+} from '@/services/commercial/requests/proposalDrafts';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -27,7 +30,6 @@ const draft = {
   adminScopeSummary: ' Six points ',
 };
 const pdf = new Blob(['%PDF-'], { type: 'application/pdf' });
-const read = (path: string) => backend.records.get(path)?.data;
 const opens = async (url: string) => (await fetch(url)).ok;
 const auditOf = (entityId: string) =>
   new Set(backend.records.list('app_audit_events', { entityId }).map(({ data }) => data.actionType));
@@ -40,7 +42,7 @@ test('a draft is opened for a client, who isn’t told', async () => {
     sourcePreviousType: 'request',
   });
   expect(notificationSent).toBe(false);
-  expect(read(`project_requests/${requestId}`)).toEqual({
+  expect(backend.read(`project_requests/${requestId}`)).toEqual({
     requestCode,
     companyId: COMPANY,
     clientId: 'founder',
@@ -115,7 +117,7 @@ test('a draft is deleted with all that was prepared for it', async () => {
     `client_documents/${report.id}`,
     `users/founder/client_documents/${report.legacyNestedDocumentId}`,
   ]) {
-    expect([path, read(path)]).toEqual([path, undefined]);
+    expect([path, backend.read(path)]).toEqual([path, undefined]);
   }
   expect([await opens(quotation.downloadURL), await opens(report.downloadURL)]).toEqual([false, false]);
   await waitFor(() =>
@@ -128,7 +130,7 @@ test('a quotation file stays as long as another request has it', async () => {
   const { requestId } = earlier;
   const file = await uploadProtectedQuotationDocument({ requestId, fileName: 'Quote.pdf', file: pdf });
   // Taking over a package copies the pointers, not the file.
-  const commercial = read(`project_requests/${requestId}/commercial/private`)!;
+  const commercial = backend.read(`project_requests/${requestId}/commercial/private`)!;
   const takeOver = (id: string) =>
     backend.records.commit([
       { update: `project_requests/${id}`, data: { sourcePreviousQuotationDocumentInherited: true } },
@@ -155,9 +157,9 @@ test.each<[changes: Fields | null, reason: string]>([
   const { requestId } = await createAdminRequestProposal(draft);
   const path = `project_requests/${requestId}`;
   await backend.records.commit([changes ? { update: path, data: changes } : { delete: path }]);
-  const before = read(path);
+  const before = backend.read(path);
   await expect(deleteAdminRequestProposalDraft({ requestId })).rejects.toThrow(reason);
-  expect(read(path)).toEqual(before);
+  expect(backend.read(path)).toEqual(before);
 });
 
 test('a draft that is sent while it is being deleted stays', async () => {
@@ -175,7 +177,7 @@ test('a draft that is sent while it is being deleted stays', async () => {
     { status: 'fulfilled' },
     { reason: { message: 'Only admin-created draft proposals can be deleted.' } },
   ]);
-  expect(read(`project_requests/${requestId}`)).toMatchObject({ status: 'quotation_sent' });
+  expect(backend.read(`project_requests/${requestId}`)).toMatchObject({ status: 'quotation_sent' });
 });
 
 test('a second press of one form makes no twin', async () => {

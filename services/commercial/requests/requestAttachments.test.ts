@@ -5,7 +5,7 @@ import {
   type RequestFile,
   uploadRequestFiles,
   uploadRequestFilesDetailed,
-} from './requestAttachments';
+} from '@/services/commercial/requests/requestAttachments';
 
 let backend: TestBackendOnDisk;
 beforeAll(async () => {

@@ -4,7 +4,7 @@ import {
   getRequestOrigin,
   getRequestProposalGateReason,
   hasLiveProjectPhase,
-} from './requestStatus';
+} from '@/services/commercial/requests/requestStatus';
 
 test.each([
   [' Quotation_Sent', undefined, 'quotation_sent'],

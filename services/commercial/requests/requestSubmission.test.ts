@@ -91,7 +91,7 @@ test.each<[what: string, recurrence: RecurringLike, stored: object]>([
 ])('a service is repeated %s', async (_, recurrence, stored) => {
   const data = await submit({ recurrenceEnabled: true, recurrenceStartDate: start, ...recurrence });
   expect(data).toMatchObject({ ...stored, baseRecurringTitle: 'Recycling plan' });
-  expect(backend.records.get(`project_requests/${data.recurringPlanId as string}`)?.data).toEqual(data);
+  expect(backend.read(`project_requests/${data.recurringPlanId as string}`)).toEqual(data);
 });
 
 test('a custom service keeps its name beside the chosen one, and a request its origin', async () => {

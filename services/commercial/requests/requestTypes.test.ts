@@ -7,7 +7,7 @@ import {
   REQUEST_TYPE_OPTIONS,
   searchRequestTypeOptions,
   searchWorkstreamCatalog,
-} from './requestTypes';
+} from '@/services/commercial/requests/requestTypes';
 
 test('the catalogue opens with the default service', () => {
   expect(REQUEST_TYPE_OPTIONS).toHaveLength(49);

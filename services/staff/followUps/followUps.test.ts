@@ -54,7 +54,7 @@ async function explain(explanation = 'The ferry was late.', note?: string) {
 
 const decide = (resolution: AttendanceResolution, note?: string) =>
   resolveStaffAttendanceExplanation({ ...day, resolution, note });
-const stored = (path = PATH) => cleanAttendanceRecord({ id: '', ...backend.records.get(path)?.data });
+const stored = (path = PATH) => cleanAttendanceRecord({ id: '', ...backend.read(path) });
 const state = () => getAttendanceFollowUpStatusLabel(getAttendanceFollowUpStatus(stored()));
 const toldStaff = () => listField(backend, 'staff_notifications', 'title');
 const toldAdmins = () => listField(backend, 'admin_notifications', 'title');

@@ -31,7 +31,7 @@ interface Copies {
 }
 
 export interface AdminThreadAction {
-  /** From `drawThreadEntryId`, once for each draft: then a second try stores no second entry. */
+  /** From `drawTimedId`, once for each draft: then a second try stores no second entry. */
   entryId?: string;
   adminUid?: OptionalText;
   adminName?: OptionalText;

@@ -15,7 +15,7 @@ import { normalizeText, type OptionalText } from '@/values/text';
 
 export interface StaffReply {
   messageId: string;
-  /** From `drawThreadEntryId`, once for each draft: then a second try stores no second entry. */
+  /** From `drawTimedId`, once for each draft: then a second try stores no second entry. */
   entryId?: string;
   staffId: string;
   staffName?: OptionalText;

@@ -160,7 +160,7 @@ test('a reply keeps what older copies hold in other forms', async () => {
   });
   await reply('bare');
   await reply('loose');
-  const historyOf = (id: string) => backend.records.get(`staff_messages/${id}`)?.data.responseHistory;
+  const historyOf = (id: string) => backend.read(`staff_messages/${id}`)?.responseHistory;
   const then = createdAt.toDate().toISOString();
   expect(historyOf('bare')).toMatchObject([
     { message: 'It leaks.', attachments, createdAt: then },

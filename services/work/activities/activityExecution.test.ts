@@ -1,11 +1,10 @@
 import { waitFor } from '@testing-library/react-native';
 import { Timestamp } from '@/backend/records';
+import { assignStaffToTask, type TaskAssignment } from '@/services/work/activities/activityAssignment';
 import {
   addStaffProgressNote,
-  assignStaffToTask,
   startAssignedTask,
   submitTaskCompletionForReview,
-  type TaskAssignment,
 } from '@/services/work/activities/activityExecution';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
@@ -17,7 +16,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-const read = (taskId: string) => backend.records.get(`project_schedules/${taskId}`)?.data;
+const read = (taskId: string) => backend.read(`project_schedules/${taskId}`);
 const plan = (taskId: string, fields: object = {}) =>
   backend.put({
     [`project_schedules/${taskId}`]: {

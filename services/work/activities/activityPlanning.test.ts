@@ -1,4 +1,5 @@
-import { assignStaffToTask } from '@/services/work/activities/activityExecution';
+import { assignStaffToTask } from '@/services/work/activities/activityAssignment';
+import { resolveCompletedTaskCorrection } from '@/services/work/activities/activityCorrections';
 import { awaitsReviewAsShown, isAssignable, isStillOpen } from '@/services/work/activities/activityGuards';
 import {
   createActivity,
@@ -12,7 +13,6 @@ import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import {
   approveTaskCompletion,
   requestTaskCompletionRevision,
-  resolveCompletedTaskCorrection,
 } from '@/services/work/activities/activityReview';
 import { toProjectSubject } from '@/services/work/notices/projectSubject';
 import { createWorkPhase, deleteWorkPhase, editWorkPhase } from '@/services/work/phases/phasePlanning';
@@ -21,8 +21,8 @@ import { completeTaskAndRecalculate } from '@/services/work/phases/workPhases';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { inDays } from '@/tests/days';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
-import { addDays } from '@/values/calendarDays';
 import { toLocalDay } from '@/values/storedTimes';
 
 const PROJECT = { title: 'Air study', clientId: COMPANY, requestId: 'r1' };
@@ -42,10 +42,8 @@ beforeEach(async () => {
 });
 afterAll(() => backend.close());
 
-const read = (path: string) => backend.records.get(path)?.data;
 const list = (collection: string, where: Record<string, string>) =>
   backend.records.list(collection, where).map(({ data }) => data);
-const inDays = (days: number) => addDays(new Date(), days);
 
 function draft(changes: Partial<NewActivity> = {}): NewActivity {
   const when = { scheduledDate: inDays(1), scheduledTime: '2:30 PM', correction: null };
@@ -62,7 +60,9 @@ async function plan(state: object = {}) {
 }
 
 function store(id: string, fields: object) {
-  return backend.put({ [`project_schedules/${id}`]: { ...read(`project_schedules/${id}`), ...fields } });
+  return backend.put({
+    [`project_schedules/${id}`]: { ...backend.read(`project_schedules/${id}`), ...fields },
+  });
 }
 
 const submitted = (at: number) => ({
@@ -82,19 +82,19 @@ test.each([
 ] as const)('an activity in %d days, corrected by %j, begins as %s', async (days, correction, status) => {
   const activity = draft({ scheduledDate: inDays(days), correction });
   await createActivity(activity);
-  expect(read(`project_schedules/${activity.id}`)).toMatchObject({
+  expect(backend.read(`project_schedules/${activity.id}`)).toMatchObject({
     companyId: COMPANY,
     projectTitle: 'Air study',
     status,
     executionStatus: 'scheduled',
     manualStatusOverride: correction !== null,
   });
-  expect(read(`projects/p1/jobs/${jobId}`)?.status).toBe(status === 'scheduled' ? 'pending' : status);
+  expect(backend.read(`projects/p1/jobs/${jobId}`)?.status).toBe(status === 'scheduled' ? 'pending' : status);
 });
 
 test('a second try makes no twin of a work phase or an activity, and tells the client once', async () => {
   await createWorkPhase({ id: jobId, projectId: 'p1', title: 'Field', description: '', sortOrder: 2 });
-  expect(read(`projects/p1/jobs/${jobId}`)).toMatchObject({ title: 'Field', sortOrder: 1 });
+  expect(backend.read(`projects/p1/jobs/${jobId}`)).toMatchObject({ title: 'Field', sortOrder: 1 });
 
   const activity = draft();
   const heal = backend.fail('write', /^client_notifications/);
@@ -128,7 +128,7 @@ test('a second try makes no twin of a work phase or an activity, and tells the c
 test('the company hears of a renamed and of a deleted work phase, under which nothing is stored any more', async () => {
   const { id } = await plan();
   await editWorkPhase(project, jobId, { title: 'Survey', description: '' });
-  expect(read(`project_schedules/${id}`)?.jobTitle).toBe('Survey');
+  expect(backend.read(`project_schedules/${id}`)?.jobTitle).toBe('Survey');
   await deleteWorkPhase(project, jobId, 'Survey');
   expect(
     list('client_notifications', { companyId: COMPANY, title: 'Project Update' }).map(({ body }) => body),
@@ -173,7 +173,7 @@ test('work that is sent back stays with whoever is assigned by then', async () =
   const shown = await plan(submitted(1000));
   await store(shown.id, { assignedStaffId: 'bob', assignedStaffName: 'Bob' });
   await ACTIONS.revise(shown);
-  expect(read(`project_schedules/${shown.id}`)).toMatchObject({
+  expect(backend.read(`project_schedules/${shown.id}`)).toMatchObject({
     assignedStaffIds: ['bob'],
     assignedStaffNames: ['Bob'],
     assignmentMode: 'individual',
@@ -185,10 +185,10 @@ test('an activity is deleted only once the client knows', async () => {
   const heal = backend.fail('write', /^client_notifications/);
   await expect(deleteActivity(shown)).rejects.toThrow('Failed on purpose.');
   heal();
-  expect(read(`project_schedules/${shown.id}`)).toBeDefined();
+  expect(backend.read(`project_schedules/${shown.id}`)).toBeDefined();
   await deleteActivity(shown);
-  expect(read(`project_schedules/${shown.id}`)).toBeUndefined();
-  expect(read(`projects/p1/jobs/${jobId}`)?.status).toBe('pending');
+  expect(backend.read(`project_schedules/${shown.id}`)).toBeUndefined();
+  expect(backend.read(`projects/p1/jobs/${jobId}`)?.status).toBe('pending');
 });
 
 const decision = ({ id }: ScheduleTask) => ({ taskId: id, adminId: null, notes: 'Why' });
@@ -223,7 +223,7 @@ test.each<[keyof typeof ACTIONS, string, object, object]>([
 ])('%s is refused after %s that the page has not shown', async (action, _, seen, meanwhile) => {
   const shown = await plan(seen);
   await store(shown.id, meanwhile);
-  const before = read(`project_schedules/${shown.id}`);
+  const before = backend.read(`project_schedules/${shown.id}`);
   await expect(ACTIONS[action](shown)).rejects.toThrow('This Activity has changed meanwhile.');
-  expect(read(`project_schedules/${shown.id}`)).toEqual(before);
+  expect(backend.read(`project_schedules/${shown.id}`)).toEqual(before);
 });

@@ -1,7 +1,12 @@
 import { type Fields, Timestamp } from '@/backend/records';
+import { sendTaskAccountabilityQuery } from '@/services/work/activities/accountabilityQuery';
+import { assignStaffToTask } from '@/services/work/activities/activityAssignment';
+import {
+  requestCompletedTaskCorrection,
+  resolveCompletedTaskCorrection,
+} from '@/services/work/activities/activityCorrections';
 import {
   addStaffProgressNote,
-  assignStaffToTask,
   startAssignedTask,
   submitTaskCompletionForReview,
 } from '@/services/work/activities/activityExecution';
@@ -10,10 +15,7 @@ import {
   markTaskCompletedByAdminOverride,
   reopenAdminOverrideCompletion,
   reopenApprovedCompletionForRevision,
-  requestCompletedTaskCorrection,
   requestTaskCompletionRevision,
-  resolveCompletedTaskCorrection,
-  sendTaskAccountabilityQuery,
 } from '@/services/work/activities/activityReview';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
@@ -32,8 +34,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-const read = (path: string) => backend.records.get(path)?.data;
-const readTask = (taskId: string) => read(`project_schedules/${taskId}`);
+const readTask = (taskId: string) => backend.read(`project_schedules/${taskId}`);
 const list = (collection: string, filter: Fields) =>
   backend.records
     .list(collection, filter)
@@ -87,9 +88,9 @@ test('from the plan to the approval and through a correction, with project and r
   const follow = () =>
     states.push([
       readTask(taskId)?.executionStatus,
-      read('projects/p1/jobs/j1')?.status,
-      read('projects/p1')?.projectStatus,
-      read('project_requests/r1')?.status,
+      backend.read('projects/p1/jobs/j1')?.status,
+      backend.read('projects/p1')?.projectStatus,
+      backend.read('project_requests/r1')?.status,
     ]);
   await backend.put({
     'projects/p1': {
@@ -414,6 +415,6 @@ test('an approval stays when staff cannot be told', async () => {
   });
   heal();
   expect(readTask('untold')?.executionStatus).toBe('approved_completed');
-  expect(read('projects/p1/jobs/j1')?.status).toBe('completed');
+  expect(backend.read('projects/p1/jobs/j1')?.status).toBe('completed');
   await settle('untold', 1, 0);
 });

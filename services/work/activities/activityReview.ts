@@ -1,12 +1,9 @@
 import { serverTimestamp } from 'firebase/firestore';
 import type { ActivityGuard } from '@/services/work/activities/activityGuards';
-import { buildAdminNotice, tellStaff } from '@/services/work/activities/activityNotices';
-import { readActivity } from '@/services/work/activities/activityReads';
+import { tellStaff } from '@/services/work/activities/activityNotices';
 import {
-  buildExecutionHistoryEntry,
   getAssignedStaffIds,
   isOfficiallyCompleted,
-  type ExecutionHistoryType,
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
 import {
@@ -14,13 +11,23 @@ import {
   notifyAssignedStaff,
   queueActivityAudit,
   queueActivityEmail,
-  storeActivityStep,
   type ActivityStep,
 } from '@/services/work/activities/activitySteps';
+import {
+  COMPLETED,
+  correctionOpened,
+  correctionResolved,
+  buildAdminEntry,
+  getConcernedStaffIds,
+  isOverrideCompletion,
+  needText,
+  NO_DELIVERABLE,
+  reviewed,
+  TAKEN_UP_AGAIN,
+} from '@/services/work/activities/reviewFields';
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
-import { createAdminNotice } from '@/services/work/notices/noticeInbox';
-import { firstText, normalizeText, textOrNull } from '@/values/text';
+import { normalizeText, textOrNull } from '@/values/text';
 
 // What administrators decide about an activity. Each step is stored first; then the project follows, and whoever is
 // concerned is told. When one of these fails the step stays, and the administrator hears of the failure.
@@ -35,69 +42,6 @@ interface Decision {
 /** These decisions can be taken in any state, unless their guard says otherwise. */
 interface GuardedDecision extends Decision {
   guard?: ActivityGuard;
-}
-
-function needText(value: unknown, message: string): string {
-  const text = normalizeText(value);
-  if (!text) throw new Error(message);
-  return text;
-}
-
-/** What an approval, an override and a resolved correction leave. */
-const COMPLETED = {
-  executionStatus: 'approved_completed',
-  completionApprovalStatus: 'approved',
-  status: 'completed',
-};
-
-/** Work that was complete and is taken up again. */
-const TAKEN_UP_AGAIN = {
-  executionStatus: 'correction_requested',
-  completionApprovalStatus: 'rejected',
-  status: 'in_progress',
-  completedAt: null,
-  completionSource: null,
-  manualStatusOverride: false,
-};
-
-/** The client sees no evidence as the activity's deliverable. */
-const NO_DELIVERABLE = {
-  approvedTaskReportUrl: null,
-  approvedTaskReportName: null,
-  approvedTaskReportType: null,
-  approvedTaskReportVisibility: 'internal_only',
-  approvedTaskReportApprovedAt: null,
-};
-
-function reviewed(adminId: string | null, notes: string | null) {
-  return {
-    adminCompletionReviewedAt: serverTimestamp(),
-    adminCompletionReviewedBy: adminId,
-    adminCompletionReviewNotes: notes,
-  };
-}
-
-function correctionOpened(adminId: string | null, reason: string) {
-  return {
-    correctionStatus: 'open',
-    changeOrderStatus: 'open',
-    correctionReason: reason,
-    correctionRequestedAt: serverTimestamp(),
-    correctionRequestedBy: adminId,
-    correctionResolutionNotes: null,
-    correctionResolvedAt: null,
-    correctionResolvedBy: null,
-  };
-}
-
-function correctionResolved(adminId: string | null, notes: string) {
-  return {
-    correctionStatus: 'resolved',
-    changeOrderStatus: 'resolved',
-    correctionResolutionNotes: notes,
-    correctionResolvedAt: serverTimestamp(),
-    correctionResolvedBy: adminId,
-  };
 }
 
 /** The evidence that an approval releases to the client. */
@@ -136,19 +80,6 @@ function completeAssignment(task: ScheduleTask): ActivityStep['fields'] {
   };
 }
 
-export function isOverrideCompletion(task: ScheduleTask): boolean {
-  return task.completionSource === 'admin_override' || task.manualStatusOverride === true;
-}
-
-function entryOf(type: ExecutionHistoryType, adminId: string | null, notes: string) {
-  return buildExecutionHistoryEntry(type, 'admin', adminId, notes);
-}
-
-/** Everybody assigned, and whoever submitted the work if that is somebody else by now. */
-function getConcernedStaffIds(task: ScheduleTask): string[] {
-  return [...new Set([task.staffCompletionSubmittedBy ?? '', ...getAssignedStaffIds(task)])].filter(Boolean);
-}
-
 /** Completes an activity that staff have submitted, and releases its evidence. */
 export async function approveTaskCompletion(input: GuardedDecision): Promise<void> {
   const taskId = needText(input.taskId, 'taskId is required to approve completion.');
@@ -170,7 +101,7 @@ export async function approveTaskCompletion(input: GuardedDecision): Promise<voi
           correctionResolved(adminId, notes || 'Corrected work approved by admin.')),
         latestUpdate: update,
       },
-      entry: entryOf('admin_approval', adminId, update),
+      entry: buildAdminEntry('admin_approval', adminId, update),
     }),
     input.guard,
   );
@@ -216,7 +147,7 @@ export async function requestTaskCompletionRevision(input: GuardedDecision): Pro
         ...reviewed(adminId, notes),
         latestUpdate: notes,
       },
-      entry: entryOf('admin_revision_requested', adminId, notes),
+      entry: buildAdminEntry('admin_revision_requested', adminId, notes),
     }),
     input.guard,
   );
@@ -262,7 +193,7 @@ export async function reopenApprovedCompletionForRevision(input: Decision): Prom
         ...correctionOpened(adminId, reason),
         latestUpdate: `Approved completion reopened for revision: ${reason}`,
       },
-      entry: entryOf('admin_approval_reopened', adminId, reason),
+      entry: buildAdminEntry('admin_approval_reopened', adminId, reason),
     };
   });
 
@@ -291,7 +222,7 @@ export async function markTaskCompletedByAdminOverride(input: GuardedDecision): 
         ...reviewed(adminId, reason),
         latestUpdate: reason,
       },
-      entry: entryOf('admin_override', adminId, reason),
+      entry: buildAdminEntry('admin_override', adminId, reason),
     }),
     input.guard,
   );
@@ -319,7 +250,7 @@ export async function reopenAdminOverrideCompletion(input: Decision): Promise<vo
         ...reviewed(adminId, reason),
         latestUpdate: `Emergency override reopened: ${reason}`,
       },
-      entry: entryOf('override_reopened', adminId, reason),
+      entry: buildAdminEntry('override_reopened', adminId, reason),
     };
   });
 
@@ -328,132 +259,4 @@ export async function reopenAdminOverrideCompletion(input: Decision): Promise<vo
     staffIds: getAssignedStaffIds(task),
     ...tellStaff('override_reopened', task),
   });
-}
-
-/** Opens a formal correction of completed work. */
-export async function requestCompletedTaskCorrection(input: {
-  taskId: unknown;
-  adminId: unknown;
-  reason: unknown;
-}): Promise<void> {
-  const taskId = needText(input.taskId, 'taskId is required to request a correction.');
-  const reason = needText(input.reason, 'A correction reason is required.');
-  const adminId = textOrNull(input.adminId);
-
-  const task = await changeActivity(taskId, (stored) => {
-    if (!isOfficiallyCompleted(stored)) {
-      throw new Error('Formal correction can only be opened after official completion.');
-    }
-    return {
-      fields: {
-        ...TAKEN_UP_AGAIN,
-        ...correctionOpened(adminId, reason),
-        ...NO_DELIVERABLE,
-        latestUpdate: `Formal correction opened: ${reason}`,
-      },
-      entry: entryOf('correction_requested', adminId, reason),
-    };
-  });
-
-  await recalculateJobAndProjectCompletion(task);
-  await notifyAssignedStaff(task, {
-    staffIds: getConcernedStaffIds(task),
-    ...tellStaff('correction_requested', task),
-  });
-  queueActivityEmail(task, {
-    step: 'correction',
-    eventType: 'general_update',
-    title: 'Activity Correction Opened',
-    body: `${task.title || 'A completed activity'} has a formal correction/change-order record.`,
-    payload: { correctionStatus: 'open' },
-    createdBy: adminId,
-  });
-  queueActivityAudit(task, {
-    actionType: 'activity_correction_opened',
-    actorUid: adminId,
-    summary: reason,
-  });
-}
-
-/** Closes a correction, with or without new work by staff. */
-export async function resolveCompletedTaskCorrection(input: {
-  taskId: unknown;
-  adminId: unknown;
-  resolutionNotes?: unknown;
-  reason?: unknown;
-  guard?: ActivityGuard;
-}): Promise<void> {
-  const taskId = needText(input.taskId, 'taskId is required to resolve a correction.');
-  const notes = needText(firstText(input.resolutionNotes, input.reason), 'Resolution notes are required.');
-  const adminId = textOrNull(input.adminId);
-
-  const task = await changeActivity(
-    taskId,
-    (stored) => ({
-      fields: {
-        ...COMPLETED,
-        completedAt: stored.completedAt ?? serverTimestamp(),
-        completionSource: stored.completionSource ?? 'staff_submission',
-        manualStatusOverride: isOverrideCompletion(stored),
-        ...correctionResolved(adminId, notes),
-        latestUpdate: `Formal correction resolved: ${notes}`,
-      },
-      entry: entryOf('correction_resolved', adminId, notes),
-    }),
-    input.guard,
-  );
-
-  await recalculateJobAndProjectCompletion(task);
-  queueActivityEmail(task, {
-    step: 'correction resolution',
-    eventType: 'general_update',
-    title: 'Activity Correction Resolved',
-    body: `${task.title || 'A completed activity'} correction/change-order record has been resolved.`,
-    payload: { correctionStatus: 'resolved' },
-    createdBy: adminId,
-  });
-  queueActivityAudit(task, {
-    actionType: 'activity_correction_resolved',
-    actorUid: adminId,
-    summary: notes,
-  });
-}
-
-export type AccountabilityTarget = 'team' | 'team_lead' | 'individual';
-
-/** Asks staff how far they are. They and the administrators are told before the activity keeps a note of it. */
-export async function sendTaskAccountabilityQuery(input: {
-  taskId: unknown;
-  adminId: unknown;
-  target?: AccountabilityTarget;
-  message?: unknown;
-}): Promise<void> {
-  const taskId = needText(input.taskId, 'taskId is required to send an accountability query.');
-  const adminId = textOrNull(input.adminId);
-  const task = await readActivity(taskId);
-  const staffIds = findAnswerable(task, input.target ?? 'team');
-  if (staffIds.length === 0) {
-    throw new Error('No assigned staff member is available for this accountability query.');
-  }
-  const told = tellStaff('accountability_query', task);
-  const message = normalizeText(input.message) || told.message;
-
-  await notifyAssignedStaff(task, { ...told, staffIds, message });
-  await createAdminNotice(
-    buildAdminNotice(task, {
-      actionType: 'task_accountability_query_sent',
-      title: 'Accountability Query Sent',
-      message,
-    }),
-  );
-  await storeActivityStep(taskId, {
-    fields: { latestUpdate: `Admin requested an operational update: ${message}` },
-    entry: entryOf('task_updated', adminId, `Accountability query sent: ${message}`),
-  });
-}
-
-function findAnswerable(task: ScheduleTask, target: AccountabilityTarget): string[] {
-  if (target === 'team_lead' && task.teamLeadId) return [task.teamLeadId];
-  if (target === 'individual') return task.assignedStaffId ? [task.assignedStaffId] : [];
-  return getAssignedStaffIds(task);
 }

@@ -1,10 +1,10 @@
 import type { Fields } from '@/backend/records';
+import { getConcernRecordsForTrackerScope } from '@/services/work/concerns/concernReads';
 import type { ConcernPriority, ConcernStatus } from '@/services/work/concerns/concernRecord';
 import {
   type ClientNotToldError,
   createAdminToClientConcern,
   createClientToAdminConcern,
-  getConcernRecordsForTrackerScope,
   respondToConcernAsClient,
   updateConcernAsAdmin,
 } from '@/services/work/concerns/concerns';

@@ -1,4 +1,4 @@
-import { arrayUnion, collection, doc, query, serverTimestamp, where } from 'firebase/firestore';
+import { arrayUnion, doc, serverTimestamp } from 'firebase/firestore';
 import { sendClientNotification, type ClientNoticeInput } from '@/services/work/notices/clientNotices';
 import {
   buildConcernAnswerNotice,
@@ -31,7 +31,6 @@ import {
   uploadCollaborationAttachments,
 } from '@/session/files/attachments';
 import { markIn, newRecord, REPEATABLE } from '@/session/marks';
-import { readRecords } from '@/session/reads';
 import { getVisibleClientDirectory } from '@/session/serverFunctions';
 import type { CompanyScope } from '@/session/types';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
@@ -282,35 +281,6 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
     return { result: null, mark };
   });
   await createAdminNotice(buildConcernAnswerNotice(concernId, concern, client)).catch(() => {});
-}
-
-/** As many ids as one query takes. */
-const IDS_PER_QUERY = 10;
-
-/** Every concern about a project or one of these work phases and activities. */
-export async function getConcernRecordsForTrackerScope(scope: {
-  projectId?: OptionalText;
-  jobIds?: readonly OptionalText[];
-  taskIds?: readonly OptionalText[];
-}): Promise<ClientConcern[]> {
-  const projectId = normalizeText(scope.projectId);
-  const filters = [
-    ...(projectId ? [where('projectId', '==', projectId)] : []),
-    ...chunkIds(scope.jobIds).map((ids) => where('jobId', 'in', ids)),
-    ...chunkIds(scope.taskIds).map((ids) => where('taskId', 'in', ids)),
-  ];
-  const answers = await Promise.all(
-    filters.map((filter) => readRecords(query(collection(db, 'client_concerns'), filter))),
-  );
-  const concerns = new Map(answers.flat().map((row) => [row.id, row]));
-  return [...concerns.values()].map(normalizeConcern);
-}
-
-function chunkIds(values: readonly OptionalText[] = []): string[][] {
-  const ids = [...new Set(values.map(normalizeText).filter(Boolean))];
-  return Array.from({ length: Math.ceil(ids.length / IDS_PER_QUERY) }, (_, index) =>
-    ids.slice(index * IDS_PER_QUERY, (index + 1) * IDS_PER_QUERY),
-  );
 }
 
 /** What every new concern says, whoever raises it. */

@@ -87,7 +87,7 @@ test('members of restricted access get a message without money', async () => {
   });
   expect(queued).toMatchObject({ emailQueueCount: 2, emailSkipReason: null });
 
-  const stored = backend.records.get(`notification_events/${queued?.eventId}`)?.data;
+  const stored = backend.read(`notification_events/${queued?.eventId}`);
   expect(stored).toMatchObject({ companyId: COMPANY, status: 'processed', emailQueueCount: 2, payload });
   const emails = findEmails(queued?.eventId);
   const toAnn = emails.find(({ recipientEmail }) => recipientEmail === 'ann@example.com');
@@ -133,7 +133,7 @@ test.each<[who: string, entry: Fields | null, kind: Partial<NotificationEventInp
   await setRecipients(entry ? { ann: entry } : {});
   const queued = await queueNotificationEvent({ ...event, ...kind });
   expect(queued).toMatchObject({ emailQueueCount: 0, emailSkipReason });
-  expect(backend.records.get(`notification_events/${queued?.eventId}`)?.data).toMatchObject({
+  expect(backend.read(`notification_events/${queued?.eventId}`)).toMatchObject({
     status: 'processed',
     emailSkipReason,
   });

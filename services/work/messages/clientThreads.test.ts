@@ -51,7 +51,7 @@ async function restore() {
   });
 }
 
-const stored = (path = THREAD) => backend.records.get(path)?.data;
+const stored = (path = THREAD) => backend.read(path);
 
 async function traces() {
   await backend.settle();

@@ -27,7 +27,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-const read = (id: string) => backend.records.get(`client_notifications/${id}`)?.data;
+const read = (id: string) => backend.read(`client_notifications/${id}`);
 
 /** The e-mail that follows a notice comes by itself. */
 const findEmail = (id: string) =>

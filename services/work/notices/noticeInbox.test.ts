@@ -32,7 +32,7 @@ test('a staff member gets, opens and deletes notices', async () => {
   ]);
 
   await signInAs('staff');
-  const read = (id: string) => backend.records.get(`staff_notifications/${id}`)?.data;
+  const read = (id: string) => backend.read(`staff_notifications/${id}`);
   expect(read(first)).toMatchObject({ ...notice, staffId: 'staff', read: false });
   await markNotificationOpened('staff', ` ${first} `);
   expect(read(first)).toMatchObject({ read: true, isRead: true, openedAt: expect.anything() });

@@ -6,19 +6,13 @@ import { queueNotificationEvent, type QueuedEvent } from '@/services/work/emails
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
-// What clients are told about their requests, projects and activities: one function for each thing that happens. All of
+// What clients are told about their projects and activities: one function for each thing that happens. All of
 // them answer the notice's id, and fail when it can't be written. Under one `noticeId` a notice goes out only once.
 
-interface Addressee {
+interface ProjectNotice {
   clientId: OptionalText;
   companyId?: OptionalText;
-}
-
-interface RequestNotice extends Addressee {
   requestId?: OptionalText;
-}
-
-interface ProjectNotice extends RequestNotice {
   projectId?: OptionalText;
 }
 

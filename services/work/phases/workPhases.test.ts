@@ -18,7 +18,6 @@ afterAll(() => backend.close());
 
 const ids = { projectId: 'p1', jobId: 'j1' };
 const phase = 'projects/p1/jobs/j1';
-const read = (path: string) => backend.records.get(path)?.data;
 const ownTasks = () =>
   backend.records.list('project_schedules', ids).filter((task) => !task.data.scheduleType);
 
@@ -36,7 +35,8 @@ async function plan(taskCount: number) {
   });
 }
 
-const strangers = () => ['schedule', 'foreign'].map((id) => read(`project_schedules/${id}`)?.jobTitle);
+const strangers = () =>
+  ['schedule', 'foreign'].map((id) => backend.read(`project_schedules/${id}`)?.jobTitle);
 
 test('renaming a work phase renames it on its activities', async () => {
   await plan(0);
@@ -46,7 +46,7 @@ test('renaming a work phase renames it on its activities', async () => {
   expect(await editJobAndSyncTasks({ ...ids, title: ' New ', description: ' Six sites ' })).toEqual({
     updatedTaskCount: 451,
   });
-  expect(read(phase)).toMatchObject({ title: 'New', description: 'Six sites' });
+  expect(backend.read(phase)).toMatchObject({ title: 'New', description: 'Six sites' });
   expect(ownTasks().every((task) => task.data.jobTitle === 'New')).toBe(true);
   expect(strangers()).toEqual(['Old', 'Old']);
 });
@@ -56,16 +56,16 @@ test('a deletion that fails halfway leaves the work phase, and is finished by th
   const heal = backend.fail('write', /\/jobs\//);
   await expect(deleteJobAndLinkedTasks(ids)).rejects.toMatchObject({ code: 'permission-denied' });
   heal();
-  expect(read(phase)).toBeDefined();
+  expect(backend.read(phase)).toBeDefined();
   expect(ownTasks()).toHaveLength(1);
 
   expect(await deleteJobAndLinkedTasks(ids)).toMatchObject({ deletedTaskCount: 1 });
-  expect(read(phase)).toBeUndefined();
+  expect(backend.read(phase)).toBeUndefined();
   expect(strangers()).toEqual(['Old', 'Old']);
 
   await plan(0);
   expect(await deleteJobAndLinkedTasks(ids)).toEqual({ deletedTaskCount: 0, deletedTaskIds: [] });
-  expect(read(phase)).toBeUndefined();
+  expect(backend.read(phase)).toBeUndefined();
 });
 
 test('an activity is completed by override only with a reason, and its work phase follows', async () => {
@@ -75,11 +75,11 @@ test('an activity is completed by override only with a reason, and its work phas
     completeTaskAndRecalculate({ taskId: 't0', adminId: 'admin', statusOverrideReason });
   await expect(complete(' ')).rejects.toThrow('Emergency admin override requires a reason.');
   expect(await complete(' Seen on site ')).toBe('completed');
-  expect(read('project_schedules/t0')).toMatchObject({
+  expect(backend.read('project_schedules/t0')).toMatchObject({
     completionSource: 'admin_override',
     statusOverrideReason: 'Seen on site',
   });
-  expect(read(phase)?.status).toBe('completed');
+  expect(backend.read(phase)?.status).toBe('completed');
 });
 
 test('a deleted activity no longer counts for its work phase', async () => {
@@ -87,7 +87,7 @@ test('a deleted activity no longer counts for its work phase', async () => {
   await backend.put({ 'project_schedules/t1': { ...ids, status: 'completed' } });
   expect(await deleteTaskAndRecalculate({ ...ids, taskId: 't0' })).toBe('completed');
   expect(await deleteTaskAndRecalculate({ ...ids, taskId: 't1' })).toBe('pending');
-  expect(read(phase)?.status).toBe('pending');
+  expect(backend.read(phase)?.status).toBe('pending');
   expect(await deleteTaskAndRecalculate({ ...ids, taskId: ' ' })).toBeNull();
 });
 
@@ -98,12 +98,12 @@ test('an activity without its work phase can be deleted, other failures are told
   heal();
   await backend.records.commit([{ delete: phase }]);
   expect(await deleteTaskAndRecalculate({ ...ids, taskId: 't1' })).toBeNull();
-  expect(read('project_schedules/t1')).toBeUndefined();
+  expect(backend.read('project_schedules/t1')).toBeUndefined();
 });
 
 test('an activity that is being changed counts with its new fields', async () => {
   await plan(1);
   const change = { overrideTaskId: 't0', overrideTaskPatch: { status: 'completed' } };
   expect(await recalculateProjectJobStatus({ ...ids, ...change })).toBe('completed');
-  expect(read(phase)?.status).toBe('completed');
+  expect(backend.read(phase)?.status).toBe('completed');
 });

@@ -71,7 +71,7 @@ test('what comes pops up once, hides amounts from whom they are hidden, and lead
     [{ pathname: '/(client)/quotation-review/[id]', params: { id: 'r1' } }],
   ]);
   expect(screen.queryByText('Quotation Sent')).toBeNull();
-  await waitFor(() => expect(backend.records.get('client_notifications/new')?.data.read).toBe(true));
+  await waitFor(() => expect(backend.read('client_notifications/new')?.read).toBe(true));
 });
 
 test('an administrator sees nothing pop up that his screens refuse him', async () => {

@@ -1,6 +1,6 @@
 import type { ManagedCompany } from '@/screens/admin/client-details/company-access/managedCompany';
 import { COMPANY_ACCESS_TIER_OPTIONS } from '@/session/access/accessTiers';
-import { createCompanyMemberInvite } from '@/session/company/companyMembership';
+import { createCompanyMemberInvite } from '@/session/company/memberInvites';
 import { messageOf } from '@/session/errors';
 import type { ClientAccessTier } from '@/session/types';
 import { notifyAlert } from '@/shell/dialogs';

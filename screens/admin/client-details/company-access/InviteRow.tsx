@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ManagedCompany } from '@/screens/admin/client-details/company-access/managedCompany';
 import { formatCompanyAccessTierLabel } from '@/session/access/accessTiers';
 import type { CompanyMemberInvite } from '@/session/company/companyInvites';
-import { revokeCompanyMemberInvite } from '@/session/company/companyMembership';
+import { revokeCompanyMemberInvite } from '@/session/company/memberInvites';
 import { messageOf } from '@/session/errors';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';

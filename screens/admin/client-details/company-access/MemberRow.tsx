@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import type { ManagedCompany } from '@/screens/admin/client-details/company-access/managedCompany';
 import { COMPANY_ACCESS_TIER_OPTIONS } from '@/session/access/accessTiers';
-import { type CompanyMember, updateCompanyMemberAccess } from '@/session/company/companyMembership';
+import type { CompanyMember } from '@/session/company/companyMembers';
+import { updateCompanyMemberAccess } from '@/session/company/companyMembership';
 import { messageOf } from '@/session/errors';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { space } from '@/ui/layout';

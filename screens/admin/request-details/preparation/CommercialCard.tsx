@@ -14,7 +14,7 @@ import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Text } from '@/ui/Text';
-import DateField from '@/ui/forms/DateField';
+import { DateField } from '@/ui/forms/DateField';
 import { space } from '@/ui/layout';
 
 /** What it costs and how long it takes. */

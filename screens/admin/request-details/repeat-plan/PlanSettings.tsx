@@ -13,7 +13,7 @@ import {
   RECURRENCE_QUARTER_TIMING_OPTIONS,
 } from '@/services/commercial/renewals/recurrenceOptions';
 import { Notice } from '@/ui/Notice';
-import DateField from '@/ui/forms/DateField';
+import { DateField } from '@/ui/forms/DateField';
 import { FormField } from '@/ui/forms/FormField';
 import { type ChipOption, FilterChips } from '@/ui/lists/FilterChips';
 import { keepDigits } from '@/values/text';

@@ -1,4 +1,4 @@
-import { useWorkspace } from './useWorkspace';
+import { useWorkspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { Fields } from '@/backend/records';
 import { handleSendQuotation } from '@/screens/admin/request-details/sending/handleSendQuotation';

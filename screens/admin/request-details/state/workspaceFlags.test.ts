@@ -6,9 +6,15 @@ import {
   getSendNotice,
 } from '@/screens/admin/request-details/sending/sendTexts';
 import type { LinkedQuotationDocument } from '@/services/commercial/quotations/linkedDocuments';
-import { getUnlockDialogMessage, getUnlockPromptMessage } from './lockTexts';
-import { getNextStepCopy, withoutBrokenPromise } from './workflow';
-import { deriveWorkspaceFlags, type WorkspaceInputs } from './workspaceFlags';
+import {
+  getUnlockDialogMessage,
+  getUnlockPromptMessage,
+} from '@/screens/admin/request-details/state/lockTexts';
+import { getNextStepCopy, withoutBrokenPromise } from '@/screens/admin/request-details/state/workflow';
+import {
+  deriveWorkspaceFlags,
+  type WorkspaceInputs,
+} from '@/screens/admin/request-details/state/workspaceFlags';
 
 const document = {
   id: 'q1',

@@ -7,15 +7,14 @@ import {
 } from '@/screens/admin/shared/clients/projectSummaries';
 import { countDaysToTarget } from '@/screens/admin/shared/clients/targetDays';
 import type { Row } from '@/session/reads';
-import { addDays } from '@/values/calendarDays';
+import { inDays } from '@/tests/days';
 import { toLocalDay } from '@/values/storedTimes';
 
-const day = (days: number) => addDays(new Date(), days);
 const task = (id: string, jobId: string, days: number, fields = {}): Row => ({
   id,
   projectId: ' p1 ',
   jobId,
-  scheduledDate: day(days),
+  scheduledDate: inDays(days),
   ...fields,
 });
 const DONE = { executionStatus: 'approved_completed' };
@@ -78,16 +77,16 @@ test('only a project that derives as completed is not live', () => {
 
 test('equal times keep their order, and an unreadable date is none', () => {
   const tasks = [
-    { id: 'unreadable', scheduledDate: 'soon', scheduledFor: day(-5) },
-    { id: 'z', title: 'Z', scheduledDate: day(1) },
-    { id: 'a', title: 'A', scheduledFor: day(1) },
+    { id: 'unreadable', scheduledDate: 'soon', scheduledFor: inDays(-5) },
+    { id: 'z', title: 'Z', scheduledDate: inDays(1) },
+    { id: 'a', title: 'A', scheduledFor: inDays(1) },
   ];
   expect(sortAdminTasksByDate(tasks).map(({ id }) => id)).toEqual(['z', 'a', 'unreadable']);
 });
 
 test.each([
-  [{ targetCompletionDate: toLocalDay(day(2)), remainingDays: 5 }, 2],
-  [{ targetCompletionDate: day(0), remainingDays: 5 }, 0],
+  [{ targetCompletionDate: toLocalDay(inDays(2)), remainingDays: 5 }, 2],
+  [{ targetCompletionDate: inDays(0), remainingDays: 5 }, 0],
   [{ remainingDays: 5 }, 5],
   [{}, null],
 ])('the days to the target of %j are %s', (fields, days) => {

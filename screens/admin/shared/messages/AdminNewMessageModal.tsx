@@ -29,7 +29,7 @@ export interface AdminNewMessageModalProps {
 }
 
 /** The form with which an administrator starts a conversation with a client or a staff member. Each opening starts empty. */
-export default function AdminNewMessageModal(props: AdminNewMessageModalProps) {
+export function AdminNewMessageModal(props: AdminNewMessageModalProps) {
   const { audience, visible } = props;
   const [openings, setOpenings] = useState({ count: 0, visible });
   if (openings.visible !== visible) setOpenings({ count: openings.count + Number(visible), visible });

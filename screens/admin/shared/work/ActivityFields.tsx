@@ -1,5 +1,5 @@
 import type { ActivityEntries } from '@/screens/admin/shared/work/activityEntries';
-import DateField from '@/ui/forms/DateField';
+import { DateField } from '@/ui/forms/DateField';
 import { TextField } from '@/ui/forms/TextField';
 
 export interface ActivityFieldsProps {

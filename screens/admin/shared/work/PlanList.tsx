@@ -4,7 +4,7 @@ import { WIDE_WORK_PAGE } from '@/screens/admin/shared/work/WorkPage';
 import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { space } from '@/ui/layout';
-import PaginationBar from '@/ui/lists/PaginationBar';
+import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 
 export interface PlanListProps<Item> {

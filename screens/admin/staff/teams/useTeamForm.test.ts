@@ -1,4 +1,4 @@
-import { useTeamForm } from './useTeamForm';
+import { useTeamForm } from '@/screens/admin/staff/teams/useTeamForm';
 import { act, renderHook } from '@testing-library/react-native';
 import { listStaffTeams } from '@/services/staff/teams/staffTeams';
 import { getActiveStaffOptions } from '@/services/work/activities/activityReads';

@@ -4,7 +4,7 @@ import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
 import {
   type AccountabilityTarget,
   sendTaskAccountabilityQuery,
-} from '@/services/work/activities/activityReview';
+} from '@/services/work/activities/accountabilityQuery';
 import { messageOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';

@@ -1,5 +1,5 @@
 import type { StaffTeam } from '@/services/staff/teams/teamRecord';
-import type { TaskAssignment } from '@/services/work/activities/activityExecution';
+import type { TaskAssignment } from '@/services/work/activities/activityAssignment';
 import type { StaffOption } from '@/services/work/activities/activityReads';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import type { AlertText } from '@/shell/dialogs';

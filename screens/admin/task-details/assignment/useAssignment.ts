@@ -13,7 +13,7 @@ import {
 } from '@/screens/admin/task-details/assignment/assignmentChoice';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
 import { createStaffTeam, listStaffTeams } from '@/services/staff/teams/staffTeams';
-import { assignStaffToTask } from '@/services/work/activities/activityExecution';
+import { assignStaffToTask } from '@/services/work/activities/activityAssignment';
 import { isAssignable } from '@/services/work/activities/activityGuards';
 import { getStaffOptions } from '@/services/work/activities/activityReads';
 import { drawId } from '@/session/writes';

@@ -5,7 +5,7 @@ import { getTaskExecutionHistory, type ScheduleTask } from '@/services/work/acti
 import { useAppTheme } from '@/shell/theme';
 import { Text } from '@/ui/Text';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
-import PaginationBar from '@/ui/lists/PaginationBar';
+import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { toStatusWords } from '@/values/statusWords';
 

@@ -4,7 +4,7 @@ import { rescheduleActivity } from '@/services/work/activities/activityPlanning'
 import { buildScheduledDateTime } from '@/services/work/activities/activitySchedule';
 import { notifyAlert } from '@/shell/dialogs';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
-import DateField from '@/ui/forms/DateField';
+import { DateField } from '@/ui/forms/DateField';
 
 export function RescheduleCard({ bench }: { bench: Workbench }) {
   const { details, shownTitle: title, adminId } = bench;

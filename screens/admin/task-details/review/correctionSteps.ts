@@ -1,9 +1,11 @@
 import type { TaskText } from '@/screens/admin/task-details/useWorkbench';
 import {
-  reopenAdminOverrideCompletion,
-  reopenApprovedCompletionForRevision,
   requestCompletedTaskCorrection,
   resolveCompletedTaskCorrection,
+} from '@/services/work/activities/activityCorrections';
+import {
+  reopenAdminOverrideCompletion,
+  reopenApprovedCompletionForRevision,
 } from '@/services/work/activities/activityReview';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import type { AlertText } from '@/shell/dialogs';

@@ -3,7 +3,7 @@ import {
   type PurchaseOrderFlow,
 } from '@/screens/client/project-details/billing/usePurchaseOrder';
 import { notifyFailure } from '@/shell/notifyFailure';
-import DateField from '@/ui/forms/DateField';
+import { DateField } from '@/ui/forms/DateField';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
 import { TextField } from '@/ui/forms/TextField';
 import { pickFiles } from '@/ui/forms/pickFiles';

@@ -6,9 +6,8 @@ import {
 } from '@/screens/client/projects/workspace/projectDeliverables';
 import { buildClientProjectSummaries } from '@/screens/client/shared/experience/projectSummaries';
 import type { Row } from '@/session/reads';
-import { addDays } from '@/values/calendarDays';
+import { inDays } from '@/tests/days';
 
-const day = (days: number) => addDays(new Date(), days);
 const done = { status: 'completed' };
 
 function summarize(project: object, jobs: Row[], tasks: Row[]) {
@@ -21,10 +20,10 @@ function summarize(project: object, jobs: Row[], tasks: Row[]) {
 }
 
 const tasks: Row[] = [
-  { id: 'next', jobId: 'a', scheduledDate: day(2) },
-  { id: 'first', jobId: 'a', scheduledDate: day(-2), ...done },
-  { id: 'finished', jobId: 'c', scheduledDate: day(-1), ...done },
-  { id: 'lost', jobId: 'gone', scheduledDate: day(5) },
+  { id: 'next', jobId: 'a', scheduledDate: inDays(2) },
+  { id: 'first', jobId: 'a', scheduledDate: inDays(-2), ...done },
+  { id: 'finished', jobId: 'c', scheduledDate: inDays(-1), ...done },
+  { id: 'lost', jobId: 'gone', scheduledDate: inDays(5) },
 ];
 
 test('each work phase has its own activities', () => {
@@ -44,7 +43,7 @@ test('without work phases one plan holds all activities, if there are any', () =
 });
 
 describe('files', () => {
-  const final = { completionDocumentUrl: 'f', completionDocumentName: 'Final.pdf', completedAt: day(-1) };
+  const final = { completionDocumentUrl: 'f', completionDocumentName: 'Final.pdf', completedAt: inDays(-1) };
 
   function listFiles(project: object, activities: Row[], documents: Row[]) {
     const documentsByProject = new Map([['p', documents]]);
@@ -53,16 +52,20 @@ describe('files', () => {
 
   test('each released one is listed once, the newest first', () => {
     const activities = [
-      { id: 't', title: 'Survey', approvedTaskReportUrl: 'r', completedAt: day(-3) },
-      { id: 'older', title: 'Old', deliverables: [{ id: 'listed', name: 'Map', createdAt: day(-4) }, null] },
+      { id: 't', title: 'Survey', approvedTaskReportUrl: 'r', completedAt: inDays(-3) },
+      {
+        id: 'older',
+        title: 'Old',
+        deliverables: [{ id: 'listed', name: 'Map', createdAt: inDays(-4) }, null],
+      },
       { id: 'kept back', approvedTaskReportUrl: 'k', approvedTaskReportVisibility: 'internal_only' },
       { id: 'handed in', staffCompletionReportUrl: 'e' },
     ];
     const documents = [
-      { id: 'twin', category: 'report', downloadURL: 'f', createdAt: day(0) },
+      { id: 'twin', category: 'report', downloadURL: 'f', createdAt: inDays(0) },
       { id: 'listed', category: 'report', downloadURL: 'm' },
       { id: 'bill', category: 'Invoice', downloadURL: 'b' },
-      { id: 'approved', title: 'Results', type: 'Approved_Report', createdAt: day(-2) },
+      { id: 'approved', title: 'Results', type: 'Approved_Report', createdAt: inDays(-2) },
     ];
     expect(listFiles(final, activities, documents).map(({ title, taskTitle }) => [title, taskTitle])).toEqual(
       [

@@ -5,7 +5,10 @@ import type { AppUserProfile } from '@/session/types';
 import { notifyAlert } from '@/shell/dialogs';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
-import { type QuotationAnswerWording, useQuotationAnswer } from './useQuotationAnswer';
+import {
+  type QuotationAnswerWording,
+  useQuotationAnswer,
+} from '@/screens/client/shared/answers/useQuotationAnswer';
 
 jest.mock('@/shell/dialogs', () => ({ notifyAlert: jest.fn() }));
 
@@ -61,7 +64,7 @@ function answerAs(clientAccessTier: string) {
 }
 
 const alerts = () => jest.mocked(notifyAlert).mock.calls.map(([title, message]) => [title, message]);
-const readStored = () => backend.records.get('project_requests/r1')?.data;
+const readStored = () => backend.read('project_requests/r1');
 
 test('a reason that could not be sent is still there for the next try', async () => {
   const { flow, start, onStored } = answerAs('full_access');

@@ -1,16 +1,14 @@
-import { signInWithEmailAndPassword } from 'firebase/auth';
-import { writeDemo } from '@/backend/demo/demo';
-import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { buildCounts, findDocuments, toDocumentRows } from '@/screens/client/documents/documentsData';
 import {
   getClientDocumentById,
   listClientDocuments,
 } from '@/screens/client/shared/documents/clientDocumentList';
 import { normalizeCategory } from '@/screens/client/shared/documents/documentItem';
-import { auth } from '@/session/backend';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import { getCompanyScope } from '@/session/company/companyScope';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
+import type { TestBackend } from '@/tests/backend';
+import { signInAsDemo, startDemoBackend } from '@/tests/demo';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 const own = { companyId: COMPANY, clientId: 'founder' };
@@ -36,8 +34,7 @@ const bulletin = {
 
 let backend: TestBackend;
 beforeAll(async () => {
-  backend = await startTestBackend();
-  await writeDemo(backend, 'secret-12');
+  backend = await startDemoBackend();
   await addPeople(backend);
   await backend.put({
     'project_requests/r1': {
@@ -97,7 +94,7 @@ beforeAll(async () => {
 afterAll(() => backend.close());
 
 function viewerOf(uid: string) {
-  const profile = { ...backend.records.get(`users/${uid}`)?.data, id: uid };
+  const profile = { ...backend.read(`users/${uid}`), id: uid };
   return [getCompanyScope(profile), profile] as const;
 }
 
@@ -151,18 +148,18 @@ test('refused billing costs only its own rows', async () => {
 });
 
 test("the demo's quotations and invoices reach neither a restricted member's screen nor his device", async () => {
-  async function look({ uid, email }: { uid: string; email: string }, isCommercial: boolean) {
-    await signInWithEmailAndPassword(auth, email, 'secret-12');
-    return toDocumentRows(await listClientDocuments(...viewerOf(uid)), isCommercial);
+  async function look(person: DemoPerson, isCommercial: boolean) {
+    await signInAsDemo(person);
+    return toDocumentRows(await listClientDocuments(...viewerOf(DEMO_PEOPLE[person].uid)), isCommercial);
   }
-  const commercial = (await look(DEMO_PEOPLE.founder, true))
+  const commercial = (await look('founder', true))
     .map(({ document }) => document)
     .filter(
       ({ sourceCollection, category }) => category === 'quotation' || sourceCollection === 'project_billing',
     );
   expect(new Set(commercial.map(({ category }) => category))).toEqual(new Set(['quotation', 'billing']));
 
-  const rows = await look(DEMO_PEOPLE.restrictedMember, false);
+  const rows = await look('restrictedMember', false);
   expect(buildCounts(rows, false).map(({ label }) => label)).not.toContain('Quotes');
   expect([...findDocuments(rows, 'all', 'quotation'), ...findDocuments(rows, 'all', 'invoice')]).toEqual([]);
   const [scope] = viewerOf(DEMO_PEOPLE.restrictedMember.uid);

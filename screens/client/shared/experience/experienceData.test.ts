@@ -4,16 +4,15 @@ import { formatClientDate } from '@/screens/client/shared/work/workLabels';
 import { getUserProfile } from '@/session/profiles';
 import type { Row } from '@/session/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { inDays } from '@/tests/days';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
-import { addDays } from '@/values/calendarDays';
 
-const day = (days: number) => addDays(new Date(), days);
 const task = (id: string, days: number, more: object = {}): Row => ({
   id,
   title: id,
   projectId: 'p',
   jobId: 'first',
-  scheduledDate: day(days),
+  scheduledDate: inDays(days),
   ...more,
 });
 const approved = { completionApprovalStatus: 'approved' };
@@ -81,12 +80,12 @@ describe('from the backend', () => {
     await backend.put({
       'projects/p': { ...own, requestId: 'r', status: 'in_progress', quotationAmount: '900' },
       'projects/p/jobs/first': { title: 'Survey' },
-      'project_schedules/t': { ...own, projectId: 'p', jobId: 'first', scheduledDate: day(1) },
+      'project_schedules/t': { ...own, projectId: 'p', jobId: 'first', scheduledDate: inDays(1) },
       'project_schedules/old': { ...own, projectId: 'p', scheduleType: 'project' },
       'project_requests/r': { ...own, status: 'quotation_sent', quotationAmount: '900' },
-      'client_documents/report': { ...report, createdAt: day(-2) },
+      'client_documents/report': { ...report, createdAt: inDays(-2) },
       [`users/${COMPANY}/client_documents/mirror`]: report,
-      [`users/${COMPANY}/client_documents/news`]: { title: 'News', url: 'n', createdAt: day(-1) },
+      [`users/${COMPANY}/client_documents/news`]: { title: 'News', url: 'n', createdAt: inDays(-1) },
       'client_documents/offer': { ...own, title: 'Offer', category: 'quotation' },
       'client_notifications/n': { ...own, title: 'Your quotation', message: 'NGN 900', isRead: true },
     });

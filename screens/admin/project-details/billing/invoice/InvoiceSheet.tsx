@@ -12,7 +12,7 @@ import {
   suggestInvoiceNumber,
 } from '@/screens/admin/project-details/billing/invoice/invoiceDraft';
 import { Button } from '@/ui/Button';
-import DateField from '@/ui/forms/DateField';
+import { DateField } from '@/ui/forms/DateField';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
 import { TextField } from '@/ui/forms/TextField';
 import { space } from '@/ui/layout';

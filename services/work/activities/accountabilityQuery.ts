@@ -1,0 +1,46 @@
+import { buildAdminNotice, tellStaff } from '@/services/work/activities/activityNotices';
+import { readActivity } from '@/services/work/activities/activityReads';
+import { getAssignedStaffIds, type ScheduleTask } from '@/services/work/activities/activityRecord';
+import { notifyAssignedStaff, storeActivityStep } from '@/services/work/activities/activitySteps';
+import { buildAdminEntry, needText } from '@/services/work/activities/reviewFields';
+import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import { normalizeText, textOrNull } from '@/values/text';
+
+export type AccountabilityTarget = 'team' | 'team_lead' | 'individual';
+
+/** Asks staff how far they are. They and the administrators are told before the activity keeps a note of it. */
+export async function sendTaskAccountabilityQuery(input: {
+  taskId: unknown;
+  adminId: unknown;
+  target?: AccountabilityTarget;
+  message?: unknown;
+}): Promise<void> {
+  const taskId = needText(input.taskId, 'taskId is required to send an accountability query.');
+  const adminId = textOrNull(input.adminId);
+  const task = await readActivity(taskId);
+  const staffIds = findAnswerable(task, input.target ?? 'team');
+  if (staffIds.length === 0) {
+    throw new Error('No assigned staff member is available for this accountability query.');
+  }
+  const told = tellStaff('accountability_query', task);
+  const message = normalizeText(input.message) || told.message;
+
+  await notifyAssignedStaff(task, { ...told, staffIds, message });
+  await createAdminNotice(
+    buildAdminNotice(task, {
+      actionType: 'task_accountability_query_sent',
+      title: 'Accountability Query Sent',
+      message,
+    }),
+  );
+  await storeActivityStep(taskId, {
+    fields: { latestUpdate: `Admin requested an operational update: ${message}` },
+    entry: buildAdminEntry('task_updated', adminId, `Accountability query sent: ${message}`),
+  });
+}
+
+function findAnswerable(task: ScheduleTask, target: AccountabilityTarget): string[] {
+  if (target === 'team_lead' && task.teamLeadId) return [task.teamLeadId];
+  if (target === 'individual') return task.assignedStaffId ? [task.assignedStaffId] : [];
+  return getAssignedStaffIds(task);
+}

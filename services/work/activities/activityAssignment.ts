@@ -1,0 +1,123 @@
+import { serverTimestamp } from 'firebase/firestore';
+import type { ActivityGuard } from '@/services/work/activities/activityGuards';
+import { buildAdminNotice, tellStaff } from '@/services/work/activities/activityNotices';
+import {
+  buildExecutionHistoryEntry,
+  type TaskAssignmentMode,
+} from '@/services/work/activities/activityRecord';
+import {
+  changeActivity,
+  notifyAssignedStaff,
+  queueActivityAudit,
+  queueActivityEmail,
+  type ActivityStep,
+} from '@/services/work/activities/activitySteps';
+import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import { readTexts } from '@/values/recordShape';
+import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
+
+export interface TaskAssignment {
+  taskId: string;
+  /** Without anybody, and without a team, the activity is nobody's again. */
+  staffIds?: readonly string[] | null;
+  /** In the order of the ids. */
+  staffNames?: readonly string[] | null;
+  staffId?: OptionalText;
+  staffName?: OptionalText;
+  teamId?: OptionalText;
+  teamName?: OptionalText;
+  teamLeadId?: OptionalText;
+  teamLeadName?: OptionalText;
+  assignmentMode?: TaskAssignmentMode | null;
+  /** The administrator. */
+  assignedBy: OptionalText;
+  /** Whether staff must hand in evidence; stays as it is when absent. */
+  reportRequired?: boolean;
+  guard?: ActivityGuard;
+}
+
+/** Hands an activity to staff or a team, in whatever state its guard allows, and tells them. */
+export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
+  const taskId = normalizeText(input.taskId);
+  if (!taskId) throw new Error('taskId is required to assign staff.');
+  const assignedBy = textOrNull(input.assignedBy);
+  const assignment = readAssignment(input);
+  const { assignedStaffIds: staffIds, assignedStaffName, assignedTeamId, assignedTeamName } = assignment;
+  const isAssigned = staffIds.length > 0 || assignedTeamId !== null;
+  const step = staffIds.length > 1 || assignedTeamId ? 'team_assignment' : 'staff_assignment';
+  const assignee =
+    assignedTeamName ?? (assignment.assignedStaffNames.join(', ') || assignedStaffName || 'assigned staff');
+
+  const change: ActivityStep = {
+    fields: {
+      ...assignment,
+      ...(input.reportRequired !== undefined && { reportRequired: input.reportRequired }),
+      assignedStaffName: staffIds.length > 0 ? (assignedStaffName ?? 'Assigned Staff') : null,
+      executionStatus: isAssigned ? 'assigned' : 'scheduled',
+      completionApprovalStatus: null,
+      assignedAt: isAssigned ? serverTimestamp() : null,
+      assignedBy,
+    },
+    entry: buildExecutionHistoryEntry(
+      step,
+      'admin',
+      assignedBy,
+      isAssigned ? `Activity assigned to ${assignee}.` : 'Activity assignment cleared.',
+    ),
+  };
+  const task = await changeActivity(taskId, () => change, input.guard);
+  if (!isAssigned) return;
+
+  // Assignments are in-house: what is told of them names the company, but neither its user nor the request.
+  const inHouse = {
+    ...task,
+    companyId: task.companyId ?? task.clientId,
+    clientId: null,
+    requestId: null,
+  };
+  const title = task.title || 'An activity';
+  const message = `${title} was assigned to ${assignee}.`;
+  await createAdminNotice(
+    buildAdminNotice(inHouse, { actionType: 'task_assigned', title: 'Activity Assigned', message }),
+  );
+  await notifyAssignedStaff(task, { staffIds, ...tellStaff(step, task) });
+  queueActivityEmail(inHouse, {
+    step: 'assignment',
+    eventType: 'task_assigned',
+    title: 'Activity Assigned',
+    body: `${title} has been assigned internally for execution.`,
+    payload: assignment,
+    createdBy: assignedBy,
+  });
+  queueActivityAudit(task, { actionType: 'activity_assigned', actorUid: assignedBy, summary: message });
+}
+
+function readAssignment(input: TaskAssignment) {
+  const givenIds = (input.staffIds ?? [input.staffId]).map(normalizeText);
+  const givenNames = (input.staffNames ?? [input.staffName]).map(normalizeText);
+  const staffIds = [...new Set(readTexts(givenIds))];
+  const staffNames = [...new Set(readTexts(givenNames))];
+  const teamId = textOrNull(input.teamId);
+
+  const givenLead = normalizeText(input.teamLeadId);
+  const lead = staffIds.includes(givenLead) ? givenLead : (staffIds[0] ?? null);
+  // Names and ids stand side by side only as given: two people of one name leave one name.
+  const leadName = textOrNull(input.teamLeadName) ?? textOrNull(givenNames[givenIds.indexOf(lead ?? '')]);
+  return {
+    assignedStaffId: staffIds[0] ?? null,
+    assignedStaffName: staffNames[0] ?? textOrNull(input.staffName),
+    assignedStaffIds: staffIds,
+    assignedStaffNames: staffNames,
+    assignedTeamId: teamId,
+    assignedTeamName: textOrNull(input.teamName),
+    teamLeadId: teamId && lead,
+    teamLeadName: teamId && leadName,
+    assignmentMode: input.assignmentMode ?? readMode(staffIds.length, teamId),
+  };
+}
+
+function readMode(staffCount: number, teamId: string | null): TaskAssignmentMode | null {
+  if (teamId) return 'team';
+  if (staffCount > 1) return 'multi_staff';
+  return staffCount === 1 ? 'individual' : null;
+}

@@ -1,0 +1,112 @@
+import { serverTimestamp } from 'firebase/firestore';
+import type { ActivityGuard } from '@/services/work/activities/activityGuards';
+import { tellStaff } from '@/services/work/activities/activityNotices';
+import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord';
+import {
+  changeActivity,
+  notifyAssignedStaff,
+  queueActivityAudit,
+  queueActivityEmail,
+} from '@/services/work/activities/activitySteps';
+import {
+  COMPLETED,
+  correctionOpened,
+  correctionResolved,
+  buildAdminEntry,
+  getConcernedStaffIds,
+  isOverrideCompletion,
+  needText,
+  NO_DELIVERABLE,
+  TAKEN_UP_AGAIN,
+} from '@/services/work/activities/reviewFields';
+import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
+import { firstText, textOrNull } from '@/values/text';
+
+/** Opens a formal correction of completed work. */
+export async function requestCompletedTaskCorrection(input: {
+  taskId: unknown;
+  adminId: unknown;
+  reason: unknown;
+}): Promise<void> {
+  const taskId = needText(input.taskId, 'taskId is required to request a correction.');
+  const reason = needText(input.reason, 'A correction reason is required.');
+  const adminId = textOrNull(input.adminId);
+
+  const task = await changeActivity(taskId, (stored) => {
+    if (!isOfficiallyCompleted(stored)) {
+      throw new Error('Formal correction can only be opened after official completion.');
+    }
+    return {
+      fields: {
+        ...TAKEN_UP_AGAIN,
+        ...correctionOpened(adminId, reason),
+        ...NO_DELIVERABLE,
+        latestUpdate: `Formal correction opened: ${reason}`,
+      },
+      entry: buildAdminEntry('correction_requested', adminId, reason),
+    };
+  });
+
+  await recalculateJobAndProjectCompletion(task);
+  await notifyAssignedStaff(task, {
+    staffIds: getConcernedStaffIds(task),
+    ...tellStaff('correction_requested', task),
+  });
+  queueActivityEmail(task, {
+    step: 'correction',
+    eventType: 'general_update',
+    title: 'Activity Correction Opened',
+    body: `${task.title || 'A completed activity'} has a formal correction/change-order record.`,
+    payload: { correctionStatus: 'open' },
+    createdBy: adminId,
+  });
+  queueActivityAudit(task, {
+    actionType: 'activity_correction_opened',
+    actorUid: adminId,
+    summary: reason,
+  });
+}
+
+/** Closes a correction, with or without new work by staff. */
+export async function resolveCompletedTaskCorrection(input: {
+  taskId: unknown;
+  adminId: unknown;
+  resolutionNotes?: unknown;
+  reason?: unknown;
+  guard?: ActivityGuard;
+}): Promise<void> {
+  const taskId = needText(input.taskId, 'taskId is required to resolve a correction.');
+  const notes = needText(firstText(input.resolutionNotes, input.reason), 'Resolution notes are required.');
+  const adminId = textOrNull(input.adminId);
+
+  const task = await changeActivity(
+    taskId,
+    (stored) => ({
+      fields: {
+        ...COMPLETED,
+        completedAt: stored.completedAt ?? serverTimestamp(),
+        completionSource: stored.completionSource ?? 'staff_submission',
+        manualStatusOverride: isOverrideCompletion(stored),
+        ...correctionResolved(adminId, notes),
+        latestUpdate: `Formal correction resolved: ${notes}`,
+      },
+      entry: buildAdminEntry('correction_resolved', adminId, notes),
+    }),
+    input.guard,
+  );
+
+  await recalculateJobAndProjectCompletion(task);
+  queueActivityEmail(task, {
+    step: 'correction resolution',
+    eventType: 'general_update',
+    title: 'Activity Correction Resolved',
+    body: `${task.title || 'A completed activity'} correction/change-order record has been resolved.`,
+    payload: { correctionStatus: 'resolved' },
+    createdBy: adminId,
+  });
+  queueActivityAudit(task, {
+    actionType: 'activity_correction_resolved',
+    actorUid: adminId,
+    summary: notes,
+  });
+}

@@ -1,0 +1,86 @@
+import { serverTimestamp } from 'firebase/firestore';
+import {
+  buildExecutionHistoryEntry,
+  getAssignedStaffIds,
+  type ExecutionHistoryType,
+  type ScheduleTask,
+} from '@/services/work/activities/activityRecord';
+import { normalizeText } from '@/values/text';
+
+// What the administrators' decisions about an activity have in common.
+
+export function needText(value: unknown, message: string): string {
+  const text = normalizeText(value);
+  if (!text) throw new Error(message);
+  return text;
+}
+
+/** What an approval, an override and a resolved correction leave. */
+export const COMPLETED = {
+  executionStatus: 'approved_completed',
+  completionApprovalStatus: 'approved',
+  status: 'completed',
+};
+
+/** Work that was complete and is taken up again. */
+export const TAKEN_UP_AGAIN = {
+  executionStatus: 'correction_requested',
+  completionApprovalStatus: 'rejected',
+  status: 'in_progress',
+  completedAt: null,
+  completionSource: null,
+  manualStatusOverride: false,
+};
+
+/** The client sees no evidence as the activity's deliverable. */
+export const NO_DELIVERABLE = {
+  approvedTaskReportUrl: null,
+  approvedTaskReportName: null,
+  approvedTaskReportType: null,
+  approvedTaskReportVisibility: 'internal_only',
+  approvedTaskReportApprovedAt: null,
+};
+
+export function reviewed(adminId: string | null, notes: string | null) {
+  return {
+    adminCompletionReviewedAt: serverTimestamp(),
+    adminCompletionReviewedBy: adminId,
+    adminCompletionReviewNotes: notes,
+  };
+}
+
+export function correctionOpened(adminId: string | null, reason: string) {
+  return {
+    correctionStatus: 'open',
+    changeOrderStatus: 'open',
+    correctionReason: reason,
+    correctionRequestedAt: serverTimestamp(),
+    correctionRequestedBy: adminId,
+    correctionResolutionNotes: null,
+    correctionResolvedAt: null,
+    correctionResolvedBy: null,
+  };
+}
+
+export function correctionResolved(adminId: string | null, notes: string) {
+  return {
+    correctionStatus: 'resolved',
+    changeOrderStatus: 'resolved',
+    correctionResolutionNotes: notes,
+    correctionResolvedAt: serverTimestamp(),
+    correctionResolvedBy: adminId,
+  };
+}
+
+export function isOverrideCompletion(task: ScheduleTask): boolean {
+  return task.completionSource === 'admin_override' || task.manualStatusOverride === true;
+}
+
+export function buildAdminEntry(type: ExecutionHistoryType, adminId: string | null, notes: string) {
+  return buildExecutionHistoryEntry(type, 'admin', adminId, notes);
+}
+
+/** Everybody assigned, and whoever submitted the work if that is somebody else by now. */
+export function getConcernedStaffIds(task: ScheduleTask): string[] {
+  return [...new Set([task.staffCompletionSubmittedBy ?? '', ...getAssignedStaffIds(task)])].filter(Boolean);
+}

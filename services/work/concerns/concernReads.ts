@@ -1,0 +1,34 @@
+import { collection, query, where } from 'firebase/firestore';
+import { normalizeConcern, type ClientConcern } from '@/services/work/concerns/concernRecord';
+import { db } from '@/session/backend';
+import { readRecords } from '@/session/reads';
+import { normalizeText, type OptionalText } from '@/values/text';
+
+/** As many ids as one query takes. */
+const IDS_PER_QUERY = 10;
+
+/** Every concern about a project or one of these work phases and activities. */
+export async function getConcernRecordsForTrackerScope(scope: {
+  projectId?: OptionalText;
+  jobIds?: readonly OptionalText[];
+  taskIds?: readonly OptionalText[];
+}): Promise<ClientConcern[]> {
+  const projectId = normalizeText(scope.projectId);
+  const filters = [
+    ...(projectId ? [where('projectId', '==', projectId)] : []),
+    ...chunkIds(scope.jobIds).map((ids) => where('jobId', 'in', ids)),
+    ...chunkIds(scope.taskIds).map((ids) => where('taskId', 'in', ids)),
+  ];
+  const answers = await Promise.all(
+    filters.map((filter) => readRecords(query(collection(db, 'client_concerns'), filter))),
+  );
+  const concerns = new Map(answers.flat().map((row) => [row.id, row]));
+  return [...concerns.values()].map(normalizeConcern);
+}
+
+function chunkIds(values: readonly OptionalText[] = []): string[][] {
+  const ids = [...new Set(values.map(normalizeText).filter(Boolean))];
+  return Array.from({ length: Math.ceil(ids.length / IDS_PER_QUERY) }, (_, index) =>
+    ids.slice(index * IDS_PER_QUERY, (index + 1) * IDS_PER_QUERY),
+  );
+}

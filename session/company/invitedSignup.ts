@@ -1,0 +1,126 @@
+import { collection, doc, serverTimestamp } from 'firebase/firestore';
+import { queueAppAuditEvent } from '@/session/auditEvents';
+import { db } from '@/session/backend';
+import {
+  assertInviteUsableForEmail,
+  CompanyInviteError,
+  type CompanyMemberInvite,
+  normalizeCompanyInviteCode,
+} from '@/session/company/companyInvites';
+import { getCompanyMemberInviteByCode } from '@/session/company/memberInvites';
+import { ensureCompanyMemberNotificationRecipient } from '@/session/company/notificationRecipients';
+import { codeOf } from '@/session/errors';
+import { readRecord } from '@/session/reads';
+import { normalizeEmail, normalizeText, textOrNull } from '@/values/text';
+import { commitWrites, deliverWhenOnline } from '@/session/writes';
+
+export function getCompanyInviteErrorMessage(error: unknown): string {
+  if (codeOf(error) === 'permission-denied') {
+    return 'We could not verify this invite code. Ask Tavrel to confirm the invite is still active.';
+  }
+  const message = normalizeText((error as { message?: unknown } | null)?.message);
+  return message || 'Unable to complete this company invite signup.';
+}
+
+/** Makes a new account a member of the company that invited it. */
+export async function completeInvitedCompanySignup(input: {
+  invite: CompanyMemberInvite;
+  uid: string;
+  email: string;
+  fullName: string;
+  fallbackCompanyName?: string | null;
+}): Promise<void> {
+  const uid = normalizeText(input.uid);
+  const email = normalizeEmail(input.email);
+  const fullName = normalizeText(input.fullName);
+  const inviteCode = normalizeCompanyInviteCode(input.invite.inviteCode);
+  if (!uid) throw new Error('Unable to confirm your account.');
+  if (!inviteCode) throw new Error('Enter a valid company invite code.');
+  assertInviteUsableForEmail(input.invite, email);
+  // It may have been revoked while the account was being made.
+  const invite = await getCompanyMemberInviteByCode(inviteCode);
+  assertInviteUsableForEmail(invite, email);
+
+  const { companyId, clientAccessTier } = invite;
+  const companyName = invite.companyName ?? textOrNull(input.fallbackCompanyName);
+  const profile = {
+    email,
+    fullName,
+    role: 'client',
+    companyId,
+    clientAccessTier,
+    companyName,
+    isPrimaryCompanyUser: false,
+    isActive: true,
+    companyInviteCode: inviteCode,
+    createdViaInvite: true,
+    membershipStatus: 'active',
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  };
+  const acceptance = {
+    status: 'accepted',
+    acceptedAt: serverTimestamp(),
+    acceptedByUid: uid,
+    acceptedByEmail: email,
+    updatedAt: serverTimestamp(),
+  };
+  await commitWrites(
+    (batch) => {
+      batch.set(doc(db, 'users', uid), profile);
+      batch.update(doc(db, 'company_member_invites', inviteCode), acceptance);
+    },
+    async () => (await readRecord(`users/${uid}`))?.companyInviteCode === inviteCode,
+  ).catch((error: unknown) => {
+    const isRefused = codeOf(error) === 'permission-denied';
+    throw isRefused ? new CompanyInviteError('invite_permission_denied') : error;
+  });
+
+  const label = fullName || email;
+  const route = `/(admin)/clients/${uid}`;
+  const notice = doc(collection(db, 'admin_notifications'));
+  deliverWhenOnline((batch) =>
+    batch.set(notice, {
+      type: 'system',
+      actionType: 'company_member_joined',
+      title: 'New Company Member Joined',
+      message: `${label} joined ${invite.companyName ?? 'a company'} via invite code ${inviteCode}.`,
+      clientId: uid,
+      companyId,
+      read: false,
+      route,
+      createdAt: serverTimestamp(),
+      updatedAt: serverTimestamp(),
+    }),
+  ).catch((error: unknown) => console.warn('Admin member join notification failed:', error));
+
+  // A member from here on, whatever fails after it.
+  const actorName = fullName || invite.displayName || email;
+  queueAppAuditEvent({
+    actorUid: uid,
+    actorRole: 'client',
+    actorName,
+    actorEmail: email,
+    companyId,
+    companyName,
+    clientId: uid,
+    clientName: actorName,
+    actionType: 'company_member_joined',
+    actionLabel: 'Company member joined',
+    entityType: 'user',
+    entityId: uid,
+    entityLabel: label,
+    route,
+    summary: `${label} joined ${invite.companyName ?? 'the company'}.`,
+  });
+
+  await ensureCompanyMemberNotificationRecipient({
+    companyId,
+    userId: uid,
+    email,
+    displayName: fullName || invite.displayName,
+    visibilityTier: clientAccessTier,
+    isActive: true,
+    resetCategoriesForVisibility: true,
+  });
+}

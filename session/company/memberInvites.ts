@@ -1,0 +1,126 @@
+import { getRandomBytes } from 'expo-crypto';
+import { collection, doc, query, serverTimestamp, where } from 'firebase/firestore';
+import { queueAppAuditEvent } from '@/session/auditEvents';
+import { db } from '@/session/backend';
+import {
+  assertCanInvite,
+  assertInviteIsComplete,
+  buildInviteCode,
+  buildInviteRecord,
+  CompanyInviteError,
+  type CompanyMemberInvite,
+  normalizeCompanyInviteCode,
+  normalizeInvite,
+} from '@/session/company/companyInvites';
+import { listCompanyMembers } from '@/session/company/companyMembers';
+import { markIn } from '@/session/marks';
+import { readRecord, readRecords } from '@/session/reads';
+import { normalizeText, textOrNull } from '@/values/text';
+import type { ClientAccessTier } from '@/session/types';
+import { changeRecords, commitWrites } from '@/session/writes';
+
+export interface NewCompanyInvite {
+  companyId: string;
+  companyName?: string | null;
+  email: string;
+  displayName?: string | null;
+  clientAccessTier?: ClientAccessTier;
+  /** The inviting administrator. */
+  invitedBy?: string | null;
+}
+
+export async function getCompanyMemberInviteByCode(code: unknown): Promise<CompanyMemberInvite | null> {
+  const inviteCode = normalizeCompanyInviteCode(code);
+  const stored = inviteCode ? await readRecord(`company_member_invites/${inviteCode}`) : null;
+  return stored && normalizeInvite(stored.id, stored);
+}
+
+/** Pending invites first, then by name. */
+export async function listCompanyMemberInvites(companyId: unknown): Promise<CompanyMemberInvite[]> {
+  const id = normalizeText(companyId);
+  if (!id) return [];
+  const rows = await readRecords(
+    query(collection(db, 'company_member_invites'), where('companyId', '==', id)),
+  );
+  const rank = ({ status }: CompanyMemberInvite) => (status === 'pending' ? 0 : 1);
+  const nameOf = ({ displayName, email }: CompanyMemberInvite) => displayName ?? email;
+  return rows
+    .map((row) => normalizeInvite(row.id, row))
+    .sort((one, other) => rank(one) - rank(other) || nameOf(one).localeCompare(nameOf(other)));
+}
+
+export async function createCompanyMemberInvite(input: NewCompanyInvite): Promise<CompanyMemberInvite> {
+  assertInviteIsComplete(input);
+  const [members, invites] = await Promise.all([
+    listCompanyMembers(input.companyId),
+    listCompanyMemberInvites(input.companyId),
+  ]);
+  const memberEmails = members.map(({ email }) => email);
+  assertCanInvite(input, memberEmails, invites);
+
+  const inviteCode = await drawUnusedCode();
+  const record = buildInviteRecord(inviteCode, input, serverTimestamp());
+  await commitWrites((batch) => batch.set(doc(db, 'company_member_invites', inviteCode), record));
+  const invite = await getCompanyMemberInviteByCode(inviteCode);
+  if (!invite) throw new CompanyInviteError('invite_not_found');
+
+  const { companyId, companyName, displayName, email } = invite;
+  const label = displayName ?? email;
+  queueAppAuditEvent({
+    actorUid: input.invitedBy,
+    companyId,
+    companyName,
+    actionType: 'company_member_invited',
+    actionLabel: 'Company member invited',
+    entityType: 'company_member_invite',
+    entityId: inviteCode,
+    entityLabel: label,
+    route: '/(admin)/(tabs)/clients',
+    summary: `${label} was invited to ${companyName ?? 'the company'}.`,
+  });
+  return invite;
+}
+
+export async function revokeCompanyMemberInvite(code: string, revokedBy?: string | null): Promise<void> {
+  const inviteCode = normalizeCompanyInviteCode(code);
+  if (!inviteCode) throw new Error('Invite code is missing.');
+  const invite = doc(db, 'company_member_invites', inviteCode);
+  await changeRecords(async (transaction) => {
+    const stored = (await transaction.get(invite)).data();
+    // One that was used would read as revoked, while its person stays a member.
+    if (!stored || normalizeInvite(inviteCode, stored).status !== 'pending') {
+      throw new Error('This invite is no longer pending.');
+    }
+    transaction.update(invite, buildRevocation(textOrNull(revokedBy)));
+    return { result: null, mark: markIn(invite, ({ status }) => status === 'revoked') };
+  });
+  queueAppAuditEvent({
+    actorUid: revokedBy,
+    actionType: 'company_invite_revoked',
+    actionLabel: 'Company invite revoked',
+    entityType: 'company_member_invite',
+    entityId: inviteCode,
+    entityLabel: inviteCode,
+    route: '/(admin)/(tabs)/clients',
+    summary: `Invite ${inviteCode} was revoked.`,
+  });
+}
+
+export function buildRevocation(revokedBy: string | null) {
+  return { status: 'revoked', revokedBy, revokedAt: serverTimestamp(), updatedAt: serverTimestamp() };
+}
+
+/** Evenly spread below the bound: the bare remainder of a byte would favour the first few. */
+function drawSecurely(bound: number): number {
+  const byte = getRandomBytes(1)[0]!;
+  return byte < 256 - (256 % bound) ? byte % bound : drawSecurely(bound);
+}
+
+async function drawUnusedCode(): Promise<string> {
+  for (let tries = 0; tries < 8; tries += 1) {
+    const code = buildInviteCode(drawSecurely);
+    // oxlint-disable-next-line no-await-in-loop -- the next code is only drawn when this one is taken
+    if ((await readRecord(`company_member_invites/${code}`)) === null) return code;
+  }
+  throw new Error('Unable to generate a unique invite code. Please try again.');
+}

@@ -1,0 +1,18 @@
+import { signInWithEmailAndPassword } from 'firebase/auth';
+import { writeDemo } from '@/backend/demo/demo';
+import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
+import { auth } from '@/session/backend';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+
+const PASSWORD = 'secret-12';
+
+/** Like `startTestBackend`, with the demo data. */
+export async function startDemoBackend(): Promise<TestBackend> {
+  const backend = await startTestBackend();
+  await writeDemo(backend, PASSWORD);
+  return backend;
+}
+
+export async function signInAsDemo(person: DemoPerson) {
+  await signInWithEmailAndPassword(auth, DEMO_PEOPLE[person].email, PASSWORD);
+}
