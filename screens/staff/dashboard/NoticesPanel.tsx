@@ -10,6 +10,7 @@ import { Text } from '@/ui/Text';
 import { UnreadDot } from '@/ui/UnreadDot';
 import { radius, space } from '@/ui/layout';
 import { PagedList } from '@/ui/lists/PagedList';
+import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Section } from '@/ui/sections/Section';
 
 export function openNotifications() {
@@ -18,7 +19,6 @@ export function openNotifications() {
 
 /** `notices` are absent until the first load has ended. */
 export function NoticesPanel({ notices }: { notices: readonly LatestNotice[] | undefined }) {
-  const { colors } = useAppTheme();
   return (
     <Section
       title="Notifications"
@@ -29,7 +29,7 @@ export function NoticesPanel({ notices }: { notices: readonly LatestNotice[] | u
         <PagedList
           items={notices}
           things="notifications"
-          empty={<Text style={{ color: colors.muted }}>No staff notifications yet.</Text>}
+          empty={<EmptyLine>No staff notifications yet.</EmptyLine>}
           render={(notice) => <NoticeRow key={notice.id} notice={notice} />}
         />
       )}

@@ -9,6 +9,7 @@ import { messageOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
 import { TextField } from '@/ui/forms/TextField';
 import { type PickedFile, pickFiles } from '@/ui/forms/pickFiles';
@@ -120,23 +121,25 @@ export function CompletionCard({
         onPick={() => void picking.run()}
         onClear={() => onChange({ evidence: null })}
       />
-      {isTaskStartable(task) && (
+      <ButtonRow>
+        {isTaskStartable(task) && (
+          <Button
+            kind="secondary"
+            icon="play"
+            label={starting.running ? 'Starting...' : 'Mark In Progress'}
+            running={starting.running}
+            disabled={!mayAct}
+            onPress={() => void starting.run()}
+          />
+        )}
         <Button
-          kind="secondary"
-          icon="play"
-          label={starting.running ? 'Starting...' : 'Mark In Progress'}
-          running={starting.running}
-          disabled={!mayAct}
-          onPress={() => void starting.run()}
+          icon="check-circle"
+          label={submitting.running ? 'Submitting...' : nameSubmitButton(activity)}
+          running={submitting.running}
+          disabled={!mayAct || !isTaskSubmittable(task)}
+          onPress={submit}
         />
-      )}
-      <Button
-        icon="check-circle"
-        label={submitting.running ? 'Submitting...' : nameSubmitButton(activity)}
-        running={submitting.running}
-        disabled={!mayAct || !isTaskSubmittable(task)}
-        onPress={submit}
-      />
+      </ButtonRow>
     </Section>
   );
 }

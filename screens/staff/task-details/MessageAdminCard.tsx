@@ -7,6 +7,7 @@ import type { StaffActivity } from '@/screens/staff/task-details/activityData';
 import { messageOf } from '@/session/errors';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
@@ -58,12 +59,14 @@ export function MessageAdminCard({ activity, sender, form }: MessageAdminCardPro
           <Notice icon="check-circle" tone="success">
             Message sent. Admin will reply in your message threads.
           </Notice>
-          <Button
-            kind="secondary"
-            icon="message-circle"
-            label="View threads"
-            onPress={() => router.push('/(staff)/messages')}
-          />
+          <ButtonRow>
+            <Button
+              kind="secondary"
+              icon="message-circle"
+              label="View threads"
+              onPress={() => router.push('/(staff)/messages')}
+            />
+          </ButtonRow>
         </>
       ) : (
         <>
@@ -81,13 +84,15 @@ export function MessageAdminCard({ activity, sender, form }: MessageAdminCardPro
             disabled={running}
             onDraftsChange={(files) => change({ files })}
           />
-          <Button
-            icon="send"
-            label="Send to Admin"
-            running={running}
-            disabled={draft.message.trim() === ''}
-            onPress={() => void run()}
-          />
+          <ButtonRow>
+            <Button
+              icon="send"
+              label="Send to Admin"
+              running={running}
+              disabled={draft.message.trim() === ''}
+              onPress={() => void run()}
+            />
+          </ButtonRow>
         </>
       )}
     </Section>

@@ -6,6 +6,7 @@ import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { TextField } from '@/ui/forms/TextField';
 import { Section } from '@/ui/sections/Section';
 import { useAction } from '@/ui/useAction';
@@ -52,14 +53,16 @@ export function ProgressNoteCard({ activity, staffId, note, onNote, reloadQuietl
           setEntryId(drawId());
         }}
       />
-      <Button
-        kind="secondary"
-        icon="edit-3"
-        label={running ? 'Saving note...' : 'Log Progress Note'}
-        running={running}
-        disabled={!activity.mayAct || note.trim() === ''}
-        onPress={() => void run()}
-      />
+      <ButtonRow>
+        <Button
+          kind="secondary"
+          icon="edit-3"
+          label={running ? 'Saving note...' : 'Log Progress Note'}
+          running={running}
+          disabled={!activity.mayAct || note.trim() === ''}
+          onPress={() => void run()}
+        />
+      </ButtonRow>
     </Section>
   );
 }

@@ -10,6 +10,7 @@ import { Text } from '@/ui/Text';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { space } from '@/ui/layout';
 import { PagedList } from '@/ui/lists/PagedList';
+import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { groupBy } from '@/values/groupBy';
 
 export interface TeamListProps {
@@ -60,7 +61,7 @@ function TeamWorkspaceCard({ team, linked }: { team: StaffTeam; linked: readonly
         items={linked}
         pageSize={5}
         things="linked activities"
-        empty={<Text style={{ color: colors.muted }}>No active activities are linked to this team yet.</Text>}
+        empty={<EmptyLine>No active activities are linked to this team yet.</EmptyLine>}
         render={(activity) => <TaskRow key={activity.id} activity={activity} />}
       />
     </Card>

@@ -11,6 +11,7 @@ import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { ActionCard } from '@/ui/ActionCard';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { FormField } from '@/ui/forms/FormField';
 import { TextField } from '@/ui/forms/TextField';
@@ -98,12 +99,14 @@ export function MessagesPanel({ activities, sender }: MessagesPanelProps) {
             onClear={() => change({ activityId: '' })}
           />
         </FormField>
-        <Button
-          icon="send"
-          label={running ? 'Sending...' : 'Send Message'}
-          running={running}
-          onPress={send}
-        />
+        <ButtonRow>
+          <Button
+            icon="send"
+            label={running ? 'Sending...' : 'Send Message'}
+            running={running}
+            onPress={send}
+          />
+        </ButtonRow>
       </Section>
       <ActivityPicker
         visible={isPicking}

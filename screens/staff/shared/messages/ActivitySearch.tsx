@@ -1,13 +1,13 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { LinkableActivity } from '@/screens/staff/shared/messages/linkableActivities';
 import { useAppTheme } from '@/shell/theme';
-import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useRowsInSight } from '@/ui/lists/useRowsInSight';
 import { LoadView } from '@/ui/loading/LoadView';
 import type { Loaded } from '@/ui/loading/useLoad';
+import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { ChoiceRow } from '@/ui/sheets/ChoiceSheet';
 import { filterBySearch } from '@/values/search';
 
@@ -49,7 +49,7 @@ function Matches({ activities, search, selectedId, onChoose }: MatchesProps) {
   const { colors } = useAppTheme();
   const inSight = useRowsInSight(search);
   const matches = filterBySearch(activities, search);
-  if (matches.length === 0) return <Text style={{ color: colors.muted }}>No assigned activities found.</Text>;
+  if (matches.length === 0) return <EmptyLine>No assigned activities found.</EmptyLine>;
   return (
     <ScrollView
       nestedScrollEnabled
