@@ -1,21 +1,14 @@
 import { useState, type ReactNode } from 'react';
-import {
-  StyleSheet,
-  View,
-  type NativeScrollEvent,
-  type NativeSyntheticEvent,
-  useWindowDimensions,
-} from 'react-native';
+import { StyleSheet, View, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
 import { AboveKeyboard } from '@/ui/forms/AboveKeyboard';
-import { Text } from '@/ui/Text';
+import { ScreenHeader } from '@/ui/ScreenHeader';
 import { FormScrollView } from '@/ui/forms/FormScrollView';
-import { type Back, BackButton } from '@/ui/navigation/BackButton';
+import type { Back } from '@/ui/navigation/BackButton';
 import { useFrameInsets } from '@/ui/navigation/frameInsets';
-import { READABLE_WIDTH, space, TOUCH_SIZE, WIDE_PAGE_WIDTH } from '@/ui/layout';
+import { READABLE_WIDTH, space, WIDE_PAGE_WIDTH } from '@/ui/layout';
 import { pullToRefresh, RefreshButton } from '@/ui/loading/pullToRefresh';
 import { useAppTheme } from '@/shell/theme';
 import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
-import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { focusClearOf } from '@/ui/styles/focusClearOf';
 
 export interface ScreenProps {
@@ -59,8 +52,6 @@ export function Screen({
   const { colors } = useAppTheme();
   const insets = useFrameInsets();
   const leave = useUnsavedEntries(unsaved);
-  usePageTitle(title);
-  const isRoomy = useWindowDimensions().width >= READABLE_WIDTH;
   const [isScrolled, setScrolled] = useState(false);
   const column = [styles.column, { maxWidth: wide ? WIDE_PAGE_WIDTH : READABLE_WIDTH }];
   const refresh = onRefresh && { onRefresh, refreshing };
@@ -86,32 +77,11 @@ export function Screen({
       <AboveKeyboard offset={-insets.bottom} style={styles.fill}>
         {title ? (
           <View style={[styles.header, { borderBottomColor: isScrolled ? colors.border : 'transparent' }]}>
-            <View style={[column, styles.headerRow, isRoomy && styles.roomy]}>
-              {back ? <BackButton back={back} leave={leave} style={styles.back} /> : null}
-              <View style={styles.titles}>
-                {eyebrow ? (
-                  <Text kind="eyebrow" numberOfLines={1} style={{ color: colors.soft }}>
-                    {eyebrow}
-                  </Text>
-                ) : null}
-                <Text
-                  kind={back && !isRoomy ? 'heading' : 'title'}
-                  accessibilityRole="header"
-                  aria-level={1}
-                  numberOfLines={2}
-                >
-                  {title}
-                </Text>
-                {subtitle ? (
-                  <Text kind="small" style={{ color: colors.muted }}>
-                    {subtitle}
-                  </Text>
-                ) : null}
-              </View>
-              <View style={styles.actions}>
+            <View style={column}>
+              <ScreenHeader title={title} eyebrow={eyebrow} subtitle={subtitle} back={back} leave={leave}>
                 {refresh ? <RefreshButton {...refresh} /> : null}
                 {actions}
-              </View>
+              </ScreenHeader>
             </View>
           </View>
         ) : null}
@@ -150,12 +120,6 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   column: { width: '100%', alignSelf: 'center', paddingHorizontal: space.lg },
   header: { borderBottomWidth: StyleSheet.hairlineWidth },
-  headerRow: { flexDirection: 'row', alignItems: 'center', gap: space.sm, paddingVertical: space.sm },
-  roomy: { paddingTop: space.lg },
-  // The arrow stands on the column's edge, its touch area beyond.
-  back: { marginLeft: -12, marginRight: -space.xs },
-  titles: { flex: 1, minWidth: 0, minHeight: TOUCH_SIZE, justifyContent: 'center' },
-  actions: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
   content: { gap: space.lg },
   footer: { paddingTop: space.md, borderTopWidth: StyleSheet.hairlineWidth },
 });

@@ -7,10 +7,10 @@ import { isThreadClosed } from '@/services/staff/threads/threadStatus';
 import { useAppTheme } from '@/shell/theme';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
-import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Conversation, type ConversationHandle } from '@/ui/chat/Conversation';
 import { space } from '@/ui/layout';
 import { LoadView } from '@/ui/loading/LoadView';
+import { NotFound } from '@/ui/loading/NotFound';
 import type { Loaded } from '@/ui/loading/useLoad';
 
 const TEXTS = {
@@ -37,7 +37,13 @@ export function ThreadConversation({ ref, load, layout }: ThreadConversationProp
       waiting="Loading thread..."
       failedTitle={THREAD_NOT_LOADED}
       staleText="Some messages of this thread may be missing."
-      missing={<AdminEmptyState title="Thread not found" description="This message may have been removed." />}
+      missing={
+        <NotFound
+          title="Thread not found"
+          text="This message may have been removed."
+          home="/(staff)/messages"
+        />
+      }
       frame={(state) => <View style={styles.state}>{state}</View>}
     >
       {({ thread, history }, notice) => (

@@ -9,14 +9,12 @@ import { StatusCard } from '@/screens/staff/task-details/StatusCard';
 import { loadStaffActivity, type StaffActivity } from '@/screens/staff/task-details/activityData';
 import { subscribeDocRefresh } from '@/session/liveSubscriptions';
 import { AppearanceToggle } from '@/ui/AppearanceToggle';
-import { Button } from '@/ui/Button';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
-import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { LoadView } from '@/ui/loading/LoadView';
+import { NotFound } from '@/ui/loading/NotFound';
 import { loadAgain, useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
-import { useGoBack } from '@/ui/navigation/useGoBack';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 import { Section } from '@/ui/sections/Section';
 
@@ -27,7 +25,6 @@ const NOT_LOADED = 'Failed to load activity details.';
 export function StaffTaskDetailsScreen() {
   const { uid, fullName, displayName } = useStaffMember();
   const id = useRecordId('id');
-  const goBack = useGoBack(DASHBOARD);
   const key = ['staff-activity', uid, id];
   const load = useLoad(key, () => loadStaffActivity(id, uid), {
     enabled: uid !== '' && id !== '',
@@ -43,13 +40,7 @@ export function StaffTaskDetailsScreen() {
       load={load}
       waiting="Loading activity..."
       failedTitle={NOT_LOADED}
-      missing={
-        <AdminEmptyState
-          title="Activity not found"
-          description="It may have been removed."
-          action={<Button small kind="secondary" label="Go back" onPress={goBack} />}
-        />
-      }
+      missing={<NotFound title="Activity not found" home={DASHBOARD} wayOut={{ label: 'Go back' }} />}
       frame={(state) => (
         <Screen back={DASHBOARD} title="Assigned Activity">
           {state}

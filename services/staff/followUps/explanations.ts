@@ -3,7 +3,10 @@ import { readDayAgain } from '@/services/staff/attendance/attendanceReads';
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { normalizeAttendanceIssueTags } from '@/services/staff/attendance/issueTags';
 import { buildExplanation, linkChange, type Actor } from '@/services/staff/followUps/followUpChanges';
-import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
+import {
+  awaitsStaffExplanation,
+  getAttendanceFollowUpStatus,
+} from '@/services/staff/followUps/followUpStatus';
 import {
   auditFollowUp,
   changeDay,
@@ -24,6 +27,8 @@ export interface StaffExplanation extends FollowUpInput {
   explanation: string;
   note?: OptionalText;
   issueTags?: readonly string[];
+  /** From `drawTimedId`, once for each form: then a second try tells the administrators, if the first couldn't. */
+  entryId?: string;
 }
 
 /**
@@ -33,6 +38,7 @@ export interface StaffExplanation extends FollowUpInput {
 export async function submitStaffAttendanceExplanation(input: StaffExplanation): Promise<AttendanceRecord> {
   const day = identifyDay(input);
   const { staffId } = day;
+  const { entryId } = input;
   const explanation = normalizeText(input.explanation);
   if (!explanation) throw new Error('Add an explanation before submitting.');
   const note = textOrNull(input.note);
@@ -40,7 +46,8 @@ export async function submitStaffAttendanceExplanation(input: StaffExplanation):
 
   const { staff, messageId } = await changeDay(day, async (stored) => {
     if (stored.staffId !== staffId) throw new Error('You can only explain your own attendance record.');
-    if (!awaitsStaffExplanation(stored))
+    const isSecondTry = entryId !== undefined && isWaitingWith(stored, said);
+    if (!isSecondTry && !awaitsStaffExplanation(stored))
       throw new Error('There is no pending explanation request for this attendance day.');
     const actor: Actor = {
       actorId: staffId,
@@ -49,22 +56,30 @@ export async function submitStaffAttendanceExplanation(input: StaffExplanation):
     };
     const [relatedMessageId] = await findLinkedCopyIds(day, stored);
     return {
-      change: linkChange(buildExplanation(actor, said, serverTimestamp()), { relatedMessageId }),
+      change: isSecondTry
+        ? undefined
+        : linkChange(buildExplanation(actor, said, serverTimestamp()), { relatedMessageId }),
       result: { staff: actor, messageId: relatedMessageId },
     };
   });
 
   const reply = note ? `${explanation}\n\nAdditional note: ${note}` : explanation;
-  if (!messageId || !(await replyIfOpen({ messageId, staffId, staffName: staff.actorName, reply }))) {
-    await createAdminNotice({
-      type: 'staff_attendance',
-      actionType: 'staff_attendance_explanation_submitted',
-      title: 'Attendance explanation submitted',
-      message: `${staff.actorName ?? 'Staff'} submitted an explanation for ${day.dayKey}.`,
-      staffId,
-      attendanceId: day.id,
-      route: STAFF_ROUTES.workspace,
-    });
+  if (
+    !messageId ||
+    !(await replyIfOpen({ messageId, entryId, staffId, staffName: staff.actorName, reply }))
+  ) {
+    await createAdminNotice(
+      {
+        type: 'staff_attendance',
+        actionType: 'staff_attendance_explanation_submitted',
+        title: 'Attendance explanation submitted',
+        message: `${staff.actorName ?? 'Staff'} submitted an explanation for ${day.dayKey}.`,
+        staffId,
+        attendanceId: day.id,
+        route: STAFF_ROUTES.workspace,
+      },
+      entryId,
+    );
   }
   auditFollowUp(day, staff, {
     actionType: 'staff_attendance_explanation_submitted',
@@ -73,6 +88,14 @@ export async function submitStaffAttendanceExplanation(input: StaffExplanation):
     summary: `${day.staffName ?? 'Staff'} submitted an attendance explanation.`,
   });
   return readDayAgain(day.id);
+}
+
+function isWaitingWith(day: AttendanceRecord, said: { explanation: string; note: string | null }): boolean {
+  return (
+    getAttendanceFollowUpStatus(day) === 'explanation_submitted' &&
+    day.staffExplanation === said.explanation &&
+    day.staffExplanationNote === said.note
+  );
 }
 
 async function replyIfOpen(reply: StaffReply): Promise<boolean> {

@@ -304,6 +304,21 @@ test.each([
   expect(await toldStaff()).toEqual(['Admin response', 'Explanation requested']);
 });
 
+test('an explanation that was stored but not told is told by a second try, once', async () => {
+  const threadId = await requestStaffAttendanceExplanation(day);
+  await backend.settle();
+  await signInAs('staff');
+  const send = () => submitStaffAttendanceExplanation({ ...day, explanation: 'Ferry.', entryId: 'form' });
+  const mend = backend.fail('write', /^staff_messages/);
+  await expect(send()).rejects.toMatchObject({ code: 'permission-denied' });
+  mend();
+  await send();
+  await send();
+  expect(stored().followUpHistory).toHaveLength(2);
+  expect((await getStaffMessageById(threadId))?.responseHistory).toHaveLength(2);
+  expect(await toldAdmins()).toEqual(['Staff reply']);
+});
+
 test('an excuse that a clock-in has taken back can be given again', async () => {
   const today = { ...day, dayKey: getAttendanceDayKey(), reason: 'At the clinic.' };
   await markStaffAttendanceExcused(today);
