@@ -4,6 +4,7 @@ import { Example } from '@/screens/kit/Example';
 import type { AttachmentDraft, CollaborationAttachment } from '@/session/files/attachments';
 import { notifyAlert } from '@/shell/dialogs';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
+import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { DateField } from '@/ui/forms/DateField';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { TextField } from '@/ui/forms/TextField';
@@ -31,7 +32,10 @@ const UPLOADED: CollaborationAttachment[] = ['Site plan.pdf', 'Permit 2026.pdf']
   uploadedByUid: null,
 }));
 
+const PRIORITIES = ['Low', 'Normal', 'High'].map((label) => ({ value: label, label }));
+
 export function FormsSection() {
+  const [priority, setPriority] = useState('Normal');
   const [subject, setSubject] = useState('');
   const [drafts, setDrafts] = useState(DRAFTS);
   const [day, setDay] = useState('2026-03-05');
@@ -55,6 +59,9 @@ export function FormsSection() {
       <Example title="Yes or no">
         <SwitchField label="Urgent" hint="We answer on the same day." value={isUrgent} onChange={setUrgent} />
         <SwitchField disabled label="Disabled" value={false} onChange={setUrgent} />
+      </Example>
+      <Example title="One of a few">
+        <ChoiceField label="Priority" options={PRIORITIES} selected={priority} onSelect={setPriority} />
       </Example>
       <Example title="Dates">
         <View style={styles.form}>

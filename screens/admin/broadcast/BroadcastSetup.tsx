@@ -4,6 +4,7 @@ import type { BroadcastForm } from '@/screens/admin/broadcast/useBroadcast';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { IconButton } from '@/ui/IconButton';
 import { IconTile } from '@/ui/IconTile';
 import { Notice } from '@/ui/Notice';
@@ -13,7 +14,6 @@ import { FormField } from '@/ui/forms/FormField';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { TextField } from '@/ui/forms/TextField';
 import { radius, space } from '@/ui/layout';
-import { FilterChips } from '@/ui/lists/FilterChips';
 import { formatFileSize } from '@/values/fileNames';
 
 /** The form. While it sends nothing in it can be changed: a send that succeeds empties it. */
@@ -28,25 +28,21 @@ export function BroadcastSetup({ form }: { form: BroadcastForm }) {
           {'Uploading and sending a broadcast need the permission "Manage clients".'}
         </Notice>
       )}
-      <FormField label="Broadcast Type">
-        <FilterChips
-          wrap
-          options={MODES}
-          selected={entries.mode}
-          disabled={isSending}
-          onSelect={(mode) => change({ mode })}
-        />
-      </FormField>
+      <ChoiceField
+        label="Broadcast Type"
+        options={MODES}
+        selected={entries.mode}
+        disabled={isSending}
+        onSelect={(mode) => change({ mode })}
+      />
       {hasDocument && (
-        <FormField label="Client Document Category">
-          <FilterChips
-            wrap
-            options={DOCUMENT_KINDS}
-            selected={entries.documentKind}
-            disabled={isSending}
-            onSelect={(documentKind) => change({ documentKind })}
-          />
-        </FormField>
+        <ChoiceField
+          label="Client Document Category"
+          options={DOCUMENT_KINDS}
+          selected={entries.documentKind}
+          disabled={isSending}
+          onSelect={(documentKind) => change({ documentKind })}
+        />
       )}
       <TextField
         label="Title"

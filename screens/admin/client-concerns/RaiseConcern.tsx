@@ -9,11 +9,10 @@ import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
-import { FormField } from '@/ui/forms/FormField';
+import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { TextField } from '@/ui/forms/TextField';
 import { useEntries } from '@/ui/forms/useEntries';
-import { FilterChips } from '@/ui/lists/FilterChips';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { useAction } from '@/ui/useAction';
 
@@ -106,15 +105,13 @@ function ConcernForm({ uid, onRaised, onClose }: RaiseConcernProps & { onClose: 
         onChangeText={(message) => change({ message })}
         editable={!running}
       />
-      <FormField label="Priority">
-        <FilterChips
-          wrap
-          options={PRIORITY_OPTIONS}
-          selected={entries.priority}
-          onSelect={(priority) => change({ priority })}
-          disabled={running}
-        />
-      </FormField>
+      <ChoiceField
+        label="Priority"
+        options={PRIORITY_OPTIONS}
+        selected={entries.priority}
+        onSelect={(priority) => change({ priority })}
+        disabled={running}
+      />
       <TextField
         label="Due Date"
         placeholder="Optional, e.g. 2026-04-30"

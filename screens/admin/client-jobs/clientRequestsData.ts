@@ -1,6 +1,7 @@
 import { Timestamp } from 'firebase/firestore';
 import { type ClientAccount, readClientAccount } from '@/screens/admin/shared/clients/clientAccount';
 import { countDaysToTarget } from '@/screens/admin/shared/clients/targetDays';
+import { indexProjectStatuses } from '@/services/commercial/projects/projectStatuses';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
@@ -41,14 +42,7 @@ export async function loadClientRequests(uid: string): Promise<ClientRequests> {
 }
 
 export function toRequestRows(requests: readonly Row[], projects: readonly Row[]): RequestRow[] {
-  const statusByProject = new Map<string, string>();
-  const statusByRequest = new Map<string, string>();
-  for (const project of projects) {
-    const status = normalizeText(project.projectStatus || project.status);
-    if (!status) continue;
-    statusByProject.set(project.id, status);
-    statusByRequest.set(normalizeText(project.requestId), status);
-  }
+  const { statusByProject, statusByRequest } = indexProjectStatuses(projects);
   return sortNewestFirst(requests, ({ createdAt }) => createdAt instanceof Timestamp && createdAt).map(
     (stored) => {
       const linkedProjectStatus = firstText(

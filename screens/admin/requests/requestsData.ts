@@ -3,6 +3,7 @@ import type {
   PreviousWorkOption,
   ProposalClientOption,
 } from '@/screens/admin/shared/proposals/proposalEntries';
+import { indexProjectStatuses } from '@/services/commercial/projects/projectStatuses';
 import { readScopeAndPlan } from '@/services/commercial/requests/previousWork';
 import {
   getRequestDisplayStatus,
@@ -58,20 +59,13 @@ export async function loadAdminRequests(): Promise<AdminRequests> {
 }
 
 export function toRequestListRows(requests: readonly Row[], projects: readonly Row[]): RequestListRow[] {
-  const statusOfProject = new Map<string, string>();
-  const statusByRequest = new Map<string, string>();
-  for (const project of projects) {
-    const status = readProjectStatus(project);
-    if (!status) continue;
-    statusOfProject.set(project.id, status);
-    statusByRequest.set(normalizeText(project.requestId), status);
-  }
+  const { statusByProject, statusByRequest } = indexProjectStatuses(projects);
   return requests.map((stored) => {
     const linkedProjectStatus =
       stored.linkedProjectStatus ??
       stored.projectStatus ??
       statusByRequest.get(stored.id) ??
-      statusOfProject.get(normalizeText(stored.linkedProjectId ?? stored.projectId)) ??
+      statusByProject.get(normalizeText(stored.linkedProjectId ?? stored.projectId)) ??
       null;
     const status = getRequestDisplayStatus(stored.status, linkedProjectStatus);
     const request: Row = { ...stored, status, linkedProjectStatus };

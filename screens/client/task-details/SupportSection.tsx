@@ -2,9 +2,8 @@ import { ISSUE_CATEGORY_OPTIONS, type IssueReport } from '@/screens/client/task-
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
-import { FormField } from '@/ui/forms/FormField';
+import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { TextField } from '@/ui/forms/TextField';
-import { FilterChips } from '@/ui/lists/FilterChips';
 import { Callout } from '@/ui/sections/Callout';
 import { Section } from '@/ui/sections/Section';
 import { Sheet } from '@/ui/sheets/Sheet';
@@ -53,14 +52,12 @@ export function SupportSection({ isDelayed, report }: { isDelayed: boolean; repo
           />
         }
       >
-        <FormField label="Category">
-          <FilterChips
-            wrap
-            options={CATEGORIES}
-            selected={report.category}
-            onSelect={(category) => change({ category })}
-          />
-        </FormField>
+        <ChoiceField
+          label="Category"
+          options={CATEGORIES}
+          selected={report.category}
+          onSelect={(category) => change({ category })}
+        />
         <TextField
           multiline
           label="Issue"

@@ -106,3 +106,10 @@ function keepStoredFile(file: RequestFile): RequestAttachment {
     storagePath: file.storagePath ?? '',
   };
 }
+
+/** Deletes the files of a write that wasn't stored. Never fails: the write's own failure is the one to tell. */
+export function takeBackRequestFiles(files: readonly RequestAttachment[]): Promise<void> {
+  return deleteRequestFilesFromStorage(files).catch((failure: unknown) =>
+    console.warn('Rollback request attachment cleanup error:', failure),
+  );
+}

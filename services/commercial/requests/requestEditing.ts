@@ -2,6 +2,7 @@ import { arrayRemove, arrayUnion, doc, serverTimestamp } from 'firebase/firestor
 import {
   deleteRequestFilesFromStorage,
   type RequestFile,
+  takeBackRequestFiles,
   uploadRequestFilesDetailed,
 } from '@/services/commercial/requests/requestAttachments';
 import { isOpenForClient } from '@/services/commercial/requests/requestStatus';
@@ -64,9 +65,7 @@ export async function editRequest(
     // Only the answer may have been lost. While nobody can tell, the new files stay: the request may name them.
     const stored = await findOwnCompanyRow('project_requests', request.id).catch(() => Promise.reject(error));
     if (!stored || !listFiles(stored).some(isAmong(added))) {
-      await deleteRequestFilesFromStorage(added).catch((failure: unknown) =>
-        console.warn('Rollback request attachment cleanup error:', failure),
-      );
+      await takeBackRequestFiles(added);
       throw error;
     }
   }

@@ -6,8 +6,8 @@ import {
 } from '@/services/commercial/renewals/recurrence';
 import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/renewalDates';
 import {
-  deleteRequestFilesFromStorage,
   type RequestFile,
+  takeBackRequestFiles,
   uploadRequestFilesDetailed,
 } from '@/services/commercial/requests/requestAttachments';
 import { generateRequestCode, UNQUOTED_REQUEST } from '@/services/commercial/requests/requestRecord';
@@ -78,9 +78,7 @@ export async function submitRequest(
     // While nobody can tell whether it is stored, its files stay.
     const stored = await findOwnCompanyRow('project_requests', id).catch(() => Promise.reject(error));
     if (stored?.requestCode !== requestCode) {
-      await deleteRequestFilesFromStorage(documents).catch((failure: unknown) =>
-        console.warn('Rollback request attachment cleanup error:', failure),
-      );
+      await takeBackRequestFiles(documents);
     }
     if (!stored) throw error;
     return normalizeText(stored.requestCode);

@@ -6,15 +6,14 @@ import { messageOf } from '@/session/errors';
 import { uploadCollaborationAttachments, type AttachmentDraft } from '@/session/files/attachments';
 import { drawId } from '@/session/writes';
 import { notifyFailure } from '@/shell/notifyFailure';
+import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { firstText, normalizeText } from '@/values/text';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
-import { FilterChips } from '@/ui/lists/FilterChips';
 import { Text } from '@/ui/Text';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { DateField } from '@/ui/forms/DateField';
-import { FormField } from '@/ui/forms/FormField';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { TextField } from '@/ui/forms/TextField';
 import { radius, space } from '@/ui/layout';
@@ -158,15 +157,13 @@ function RaiseConcernForm({
         onDraftsChange={setDrafts}
         disabled={isLocked}
       />
-      <FormField label="Priority">
-        <FilterChips
-          wrap
-          options={PRIORITY_OPTIONS}
-          selected={priority}
-          onSelect={setPriority}
-          disabled={isLocked}
-        />
-      </FormField>
+      <ChoiceField
+        label="Priority"
+        options={PRIORITY_OPTIONS}
+        selected={priority}
+        onSelect={setPriority}
+        disabled={isLocked}
+      />
       <DateField
         label="Due Date (optional)"
         placeholder="Select a due date"

@@ -3,8 +3,7 @@ import { LockableCard } from '@/screens/admin/request-details/preparation/Lockab
 import { SupportFileBlock } from '@/screens/admin/request-details/preparation/SupportFileBlock';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { NO_REASON } from '@/services/commercial/quotations/quotationDraft';
-import { FormField } from '@/ui/forms/FormField';
-import { FilterChips } from '@/ui/lists/FilterChips';
+import { ChoiceField } from '@/ui/forms/ChoiceField';
 
 const ANSWERS = [
   { value: 'yes', label: 'Yes' },
@@ -59,15 +58,13 @@ export function PreparationCard({ workspace }: { workspace: Workspace }) {
         onChangeText={(changeSummary) => change({ changeSummary, ...(!changeSummary.trim() && NO_REASON) })}
       />
       {draft.changeSummary.trim() !== '' && (
-        <FormField label="Do you have a reason for this change?">
-          <FilterChips
-            wrap
-            options={ANSWERS}
-            selected={draft.reasonAnswer}
-            disabled={!mayManage}
-            onSelect={answer}
-          />
-        </FormField>
+        <ChoiceField
+          label="Do you have a reason for this change?"
+          options={ANSWERS}
+          selected={draft.reasonAnswer}
+          disabled={!mayManage}
+          onSelect={answer}
+        />
       )}
       {draft.reasonAnswer === 'yes' && (
         <EntryField

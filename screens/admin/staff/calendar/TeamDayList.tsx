@@ -19,6 +19,7 @@ import { space } from '@/ui/layout';
 import { Section } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
 
+/** Shorter than those of the review queue, which also say whose turn it is. */
 const FOLLOW_UP_LINES: Partial<Record<AttendanceFollowUpStatus, string>> = {
   explanation_submitted: 'Explanation submitted',
   explanation_requested: 'Awaiting reply',

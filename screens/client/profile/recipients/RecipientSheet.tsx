@@ -16,12 +16,13 @@ import { NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS } from '@/session/company/recip
 import { messageOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
+import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { FormField } from '@/ui/forms/FormField';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { TextField } from '@/ui/forms/TextField';
 import { useEntries } from '@/ui/forms/useEntries';
 import { space } from '@/ui/layout';
-import { Chip, FilterChips } from '@/ui/lists/FilterChips';
+import { Chip } from '@/ui/lists/FilterChips';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useAction } from '@/ui/useAction';
@@ -93,14 +94,13 @@ export function RecipientSheet({ company, edited, onClose, onSaved }: RecipientS
         value={entries.email}
         onChangeText={(email) => change({ email })}
       />
-      <FormField label="Notification Scope" hint="Choose the update types this contact should receive.">
-        <FilterChips
-          wrap
-          options={COMPANY_ACCESS_TIER_OPTIONS}
-          selected={entries.visibilityTier}
-          onSelect={(tier) => change(setRecipientVisibility(entries, tier))}
-        />
-      </FormField>
+      <ChoiceField
+        label="Notification Scope"
+        hint="Choose the update types this contact should receive."
+        options={COMPANY_ACCESS_TIER_OPTIONS}
+        selected={entries.visibilityTier}
+        onSelect={(tier) => change(setRecipientVisibility(entries, tier))}
+      />
       <FormField label="Categories">
         <View style={styles.chips}>
           {NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS.map(({ value, label }) => (

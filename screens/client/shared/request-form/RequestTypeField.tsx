@@ -4,7 +4,7 @@ import type { RequestEntries } from '@/screens/client/shared/request-form/reques
 import { searchRequestTypeOptions } from '@/services/commercial/requests/requestTypes';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
-import { FilterChips } from '@/ui/lists/FilterChips';
+import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
@@ -67,14 +67,12 @@ export function RequestTypeField({ form }: { form: EntriesForm<RequestEntries> }
         emptyText="No matching service types found."
         onClose={() => setListOpen(false)}
       />
-      <FormField label="Did you find the service you need?">
-        <FilterChips
-          wrap
-          options={ANSWERS}
-          selected={entries.requestTypeWasCustom ? 'no' : 'yes'}
-          onSelect={(value) => answer(value === 'yes')}
-        />
-      </FormField>
+      <ChoiceField
+        label="Did you find the service you need?"
+        options={ANSWERS}
+        selected={entries.requestTypeWasCustom ? 'no' : 'yes'}
+        onSelect={(value) => answer(value === 'yes')}
+      />
       {entries.requestTypeWasCustom && (
         <>
           <TextField

@@ -16,7 +16,7 @@ export type MessageForm = ReturnType<typeof useMessageDraft>;
 
 const EMPTY: MessageDraft = { id: '', subject: '', message: '', files: [], activityId: '' };
 
-/** A new message to the administrators while it is being written. */
+/** A new message to the administrators while it is being written. Replies, one for each thread, are `useReplyDraft`. */
 export function useMessageDraft() {
   const [draft, setDraft] = useState(EMPTY);
 

@@ -1,0 +1,18 @@
+import type { Row } from '@/session/reads';
+import { firstText, normalizeText } from '@/values/text';
+
+/**
+ * The stored statuses of projects, for lists of requests: older requests don't say how their project stands. Each list
+ * has its own rule for which of the two comes first.
+ */
+export function indexProjectStatuses(projects: readonly Row[]) {
+  const statusByProject = new Map<string, string>();
+  const statusByRequest = new Map<string, string>();
+  for (const project of projects) {
+    const status = firstText(project.projectStatus, project.status);
+    if (!status) continue;
+    statusByProject.set(project.id, status);
+    statusByRequest.set(normalizeText(project.requestId), status);
+  }
+  return { statusByProject, statusByRequest };
+}
