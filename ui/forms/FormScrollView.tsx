@@ -1,7 +1,7 @@
 import { createContext, use, useRef } from 'react';
 import { ScrollView, type ScrollViewProps, type View } from 'react-native';
 import { useScrollerTabStop } from '@/ui/forms/useScrollerTabStop';
-import { focusWrongField } from '@/ui/keyboard/keyboardFocus';
+import { focusPlace, focusWrongField } from '@/ui/keyboard/keyboardFocus';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 
 /** What stays free above a place that is scrolled to. */
@@ -34,6 +34,11 @@ export function FormScrollView({ onScroll, children, ...props }: ScrollViewProps
     });
   }
 
+  function leadTo(place: View | null) {
+    if (place) focusPlace(place);
+    scrollTo(place);
+  }
+
   function reveal(field: View) {
     if (firstField.current) return;
     firstField.current = field;
@@ -56,7 +61,7 @@ export function FormScrollView({ onScroll, children, ...props }: ScrollViewProps
         onScroll?.(event);
       }}
     >
-      <ScrollTo value={scrollTo}>
+      <ScrollTo value={leadTo}>
         <RevealField value={reveal}>{children}</RevealField>
       </ScrollTo>
     </ScrollView>

@@ -13,3 +13,6 @@ export function focusPage() {}
 
 /** Takes somebody who has sent a form by a key to the field that is wrong. */
 export function focusWrongField(_field: View) {}
+
+/** When a key has scrolled the page to a place, the next Tab leads to the first control there. */
+export function focusPlace(_place: View) {}

@@ -91,8 +91,15 @@ export function focusPage() {
 }
 
 export function focusWrongField(field: HTMLElement) {
-  if (usesKeyboard && (lastKey === 'Enter' || lastKey === ' '))
+  if (wasPressedByKey())
     field.querySelector<HTMLElement>('input, textarea, button')?.focus({ preventScroll: true });
+}
+
+export function focusPlace(place: HTMLElement) {
+  if (!wasPressedByKey() || place.contains(document.activeElement)) return;
+  place.tabIndex = -1;
+  place.style.outline = 'none';
+  place.focus({ preventScroll: true });
 }
 
 /** The dialog on top, or else the page. */
@@ -100,6 +107,7 @@ function findFront(): HTMLElement | undefined {
   return [...document.querySelectorAll<HTMLElement>('main, dialog[open]')].findLast(isShown);
 }
 
+const wasPressedByKey = () => usesKeyboard && (lastKey === 'Enter' || lastKey === ' ');
 const isShown = (element: HTMLElement) => element.getClientRects().length > 0;
 const isDisabled = (control: HTMLElement) => control.matches(':disabled');
 const isInMenu = (control: HTMLElement) => control.closest('nav') !== null;

@@ -14,6 +14,7 @@ import {
   type BillingSort,
   COUNT_CARDS,
   findBillingRows,
+  matchesBillingFilter,
   sortBillingRows,
 } from '@/screens/admin/billing/billingFilters';
 import {
@@ -105,10 +106,10 @@ function CountCards(props: {
 }) {
   const { rows, filter, onFilter } = props;
   const isWide = useHasTwoColumns();
-  const cards = COUNT_CARDS.map(({ bucket, alsoCounts, helper, icon }) => ({
+  const cards = COUNT_CARDS.map(({ bucket, helper, icon }) => ({
     bucket,
     label: getAdminBillingBucketLabel(bucket),
-    value: rows.filter((row) => row.bucket === bucket || row.bucket === alsoCounts).length,
+    value: rows.filter((row) => matchesBillingFilter(row, bucket)).length,
     helper,
     icon,
     tone: getAdminBillingBucketTone(bucket),

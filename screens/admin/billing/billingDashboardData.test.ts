@@ -78,4 +78,5 @@ test('a refused record leaves its row without amounts', async () => {
     record: null,
     bucket: 'awaiting_payment',
   });
+  expect(ids(findBillingRows(rows, 'invoice_sent', ''))).toEqual(['late']);
 });

@@ -26,13 +26,12 @@ export const BILLING_FILTERS: { value: BillingFilter; label: string }[] = [
   ...BUCKETS.map((value) => ({ value, label: getAdminBillingBucketLabel(value) })),
 ];
 
-/** Each is also the filter of its bucket. "Invoice Sent" counts more than that filter shows. */
-export const COUNT_CARDS: { bucket: Bucket; alsoCounts?: Bucket; helper: string; icon: IconName }[] = [
+/** Each is also the filter of its bucket. */
+export const COUNT_CARDS: { bucket: Bucket; helper: string; icon: IconName }[] = [
   { bucket: 'awaiting_po', helper: 'PO requested, not yet submitted', icon: 'clock' },
   { bucket: 'po_received', helper: 'Submitted by client, not confirmed', icon: 'inbox' },
   {
     bucket: 'invoice_sent',
-    alsoCounts: 'awaiting_payment',
     helper: 'Invoice issued, awaiting payment',
     icon: 'send',
   },
@@ -68,8 +67,15 @@ export function sortBillingRows(rows: BillingDashboardRow[], sort: BillingSort):
   return [...rows].sort((one, other) => byAlphabet.compare(one[field], other[field]));
 }
 
+/** Sending an invoice makes its payment pending: by its own bucket alone "Invoice Sent" would be empty. */
+export function matchesBillingFilter({ bucket }: BillingDashboardRow, filter: BillingFilter): boolean {
+  return (
+    filter === 'all' || filter === bucket || (filter === 'invoice_sent' && bucket === 'awaiting_payment')
+  );
+}
+
 export function findBillingRows(rows: BillingDashboardRow[], filter: BillingFilter, search: string) {
   const fits = ({ projectTitle, clientName, companyName, record }: BillingDashboardRow) =>
     matchesOneText(search, [projectTitle, clientName, companyName, record?.invoiceNumber]);
-  return rows.filter((row) => (filter === 'all' || row.bucket === filter) && fits(row));
+  return rows.filter((row) => matchesBillingFilter(row, filter) && fits(row));
 }

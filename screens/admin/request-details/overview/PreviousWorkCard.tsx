@@ -54,7 +54,7 @@ export function PreviousWorkCard({ workspace }: { workspace: Workspace }) {
       aside={<AdminStatusBadge label={basedOn} tone="info" textStyle={{ textTransform: 'none' }} />}
     >
       <Box title={basedOn}>
-        <Line>{`This client started this request using details from ${title}.`}</Line>
+        <Line>{`${source.createdBy === 'admin' ? 'Tavrel' : 'This client'} started this request using details from ${title}.`}</Line>
         <Lines lines={BY_CREATOR[source.createdBy]} />
       </Box>
       <Cells

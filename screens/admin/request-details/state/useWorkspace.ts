@@ -120,7 +120,11 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
       title: 'Unlock Request Editing',
       message: dialogMessage,
       confirmLabel: 'Unlock Editing',
-      onConfirm: () => setEditingUnlocked(true),
+      onConfirm: () => {
+        setEditingUnlocked(true);
+        // "Quotation sent" would stand above the button of a revision that isn't.
+        setNotice(null);
+      },
     });
   }
 

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FieldGroup, FieldRow } from '@/screens/admin/project-details/billing/invoice/FieldGroup';
 import { type ChangeDraft, ProfileInput } from '@/screens/admin/project-details/billing/invoice/ProfileInput';
@@ -19,6 +19,7 @@ import { formatMoneyInput } from '@/services/commercial/invoices/invoiceMoney';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { IconButton } from '@/ui/IconButton';
+import { HAS_KEYS } from '@/ui/keyboard/keyboardFocus';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/forms/TextField';
 import { radius, space } from '@/ui/layout';
@@ -31,15 +32,25 @@ export function InvoiceItems({ draft, onChange }: { draft: InvoiceDraft; onChang
   const currency = draft.invoiceCurrency.trim() || 'NGN';
   const { subTotal, vatAmount, grandTotal } = getDraftTotals(draft);
 
+  const [addedId, setAddedId] = useState('');
+
   function add(getCode: (items: InvoiceItemEntries[]) => string) {
     const item = EMPTY_INVOICE_ITEM(getCode(items));
     onChange((now) => ({ items: [...now.items, item] }));
+    setAddedId(item.id);
   }
 
   return (
     <FieldGroup title="Invoice Items">
       {items.map((item, index) => (
-        <SteadyItem key={item.id} item={item} number={index + 1} currency={currency} onChange={onChange} />
+        <SteadyItem
+          key={item.id}
+          item={item}
+          number={index + 1}
+          isNew={item.id === addedId}
+          currency={currency}
+          onChange={onChange}
+        />
       ))}
       {items.length === 0 && (
         <Text kind="small" style={{ color: colors.muted }}>
@@ -89,11 +100,13 @@ export function InvoiceItems({ draft, onChange }: { draft: InvoiceDraft; onChang
 interface LineItemProps {
   item: InvoiceItemEntries;
   number: number;
+  /** It appears above the button that added it, where the Tab key doesn't lead. */
+  isNew: boolean;
   currency: string;
   onChange: ChangeDraft;
 }
 
-function LineItem({ item, number, currency, onChange }: LineItemProps) {
+function LineItem({ item, number, isNew, currency, onChange }: LineItemProps) {
   const { colors } = useAppTheme();
   const name = `Line Item ${number}`;
   const input = (field: InvoiceItemField, label: string) => ({
@@ -121,7 +134,12 @@ function LineItem({ item, number, currency, onChange }: LineItemProps) {
         placeholder="Item / sub-item code (001, a, b, c)"
         autoCapitalize="none"
       />
-      <TextField multiline {...input('description', 'Description')} style={styles.description} />
+      <TextField
+        multiline
+        autoFocus={isNew && HAS_KEYS}
+        {...input('description', 'Description')}
+        style={styles.description}
+      />
       <View style={styles.figures}>
         <View style={styles.quantity}>
           <TextField {...input('quantity', 'Qty')} style={styles.figure} />
