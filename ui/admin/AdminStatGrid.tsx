@@ -17,7 +17,7 @@ export interface AdminStatGridProps {
   minItemWidth?: number;
   /** As many as there are cards when absent. */
   maxColumns?: number;
-  /** On phones, whatever the two above say. Two when absent, but three cards share one row. */
+  /** On phones, whatever the two above say. */
   phoneColumns?: number;
 }
 
@@ -29,7 +29,7 @@ export function AdminStatGrid({ stats, minItemWidth = 180, maxColumns, phoneColu
   return (
     <AdminResponsiveGrid
       minItemWidth={isPhone ? 0 : minItemWidth}
-      maxColumns={isPhone ? (phoneColumns ?? (shown.length === 3 ? 3 : 2)) : (maxColumns ?? shown.length)}
+      maxColumns={isPhone ? phoneColumns : (maxColumns ?? shown.length)}
       gap={gap}
       style={{ marginBottom: -gap }}
     >
