@@ -22,7 +22,12 @@ export interface AdminStatGridProps {
 }
 
 /** A grid of stat cards from a table of them, each icon in its card's tone. */
-export function AdminStatGrid({ stats, minItemWidth = 180, maxColumns, phoneColumns }: AdminStatGridProps) {
+export function AdminStatGrid({
+  stats,
+  minItemWidth = 180,
+  maxColumns,
+  phoneColumns = 2,
+}: AdminStatGridProps) {
   const isPhone = useIsPhone();
   const shown = stats.filter((stat) => stat !== false);
   const gap = isPhone ? space.sm : space.md;
