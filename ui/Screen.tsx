@@ -79,8 +79,8 @@ export function Screen({
           <View style={[styles.header, { borderBottomColor: isScrolled ? colors.border : 'transparent' }]}>
             <View style={column}>
               <ScreenHeader title={title} eyebrow={eyebrow} subtitle={subtitle} back={back} leave={leave}>
-                {refresh ? <RefreshButton {...refresh} /> : null}
                 {actions}
+                {refresh ? <RefreshButton {...refresh} /> : null}
               </ScreenHeader>
             </View>
           </View>

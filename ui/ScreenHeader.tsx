@@ -5,6 +5,7 @@ import { Text } from '@/ui/Text';
 import { READABLE_WIDTH, space, TOUCH_SIZE } from '@/ui/layout';
 import { type Back, BackButton, type BackButtonProps } from '@/ui/navigation/BackButton';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
+import { useFittedFontSize } from '@/ui/styles/useFittedFontSize';
 
 export interface ScreenHeaderProps extends Pick<BackButtonProps, 'leave'> {
   title: string;
@@ -19,18 +20,21 @@ export interface ScreenHeaderProps extends Pick<BackButtonProps, 'leave'> {
 export function ScreenHeader({ title, eyebrow, subtitle, back, leave, children }: ScreenHeaderProps) {
   const { colors } = useAppTheme();
   const isRoomy = useWindowDimensions().width >= READABLE_WIDTH;
+  const isSmall = Boolean(back) && !isRoomy;
+  const { fontSize, onLayout } = useFittedFontSize(title, isSmall ? 17 : 22);
   usePageTitle(title);
   return (
     <View style={[styles.row, isRoomy && styles.roomy]}>
       {back ? <BackButton back={back} leave={leave} style={styles.back} /> : null}
-      <View style={styles.titles}>
+      <View style={styles.titles} onLayout={onLayout}>
         {eyebrow ? (
-          <Text kind="eyebrow" numberOfLines={1} style={{ color: colors.soft }}>
+          <Text kind="eyebrow" numberOfLines={1} style={{ color: colors.brandDark }}>
             {eyebrow}
           </Text>
         ) : null}
         <Text
-          kind={back && !isRoomy ? 'heading' : 'title'}
+          style={{ fontSize }}
+          kind={isSmall ? 'heading' : 'title'}
           accessibilityRole="header"
           aria-level={1}
           numberOfLines={2}

@@ -26,12 +26,7 @@ export function AdminClientBroadcastScreen() {
       onRefresh={clients.reload}
       refreshing={clients.refreshing}
     >
-      <LoadView
-        load={clients}
-        waiting="Loading broadcast workspace..."
-        failedTitle="Failed to load clients."
-        staleText="The clients couldn't be loaded again. Showing those that were loaded last."
-      >
+      <LoadView load={clients} waiting="Loading broadcast workspace..." failedTitle="Failed to load clients.">
         {(loaded) => (
           <>
             <BroadcastOverview clients={loaded} broadcast={form.broadcast} />

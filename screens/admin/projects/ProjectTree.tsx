@@ -191,7 +191,7 @@ const styles = StyleSheet.create({
   texts: { flex: 1, minWidth: 0 },
   stacked: { marginTop: 6 },
   signal: { marginBottom: space.xs },
-  progress: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
+  progress: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.sm },
   percent: { minWidth: 40, fontWeight: '700', textAlign: 'right' },
   noPhases: { paddingVertical: space.lg },
   noActivities: { paddingVertical: space.sm },

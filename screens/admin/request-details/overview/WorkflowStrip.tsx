@@ -10,7 +10,10 @@ import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { radius, space } from '@/ui/layout';
+import { useFittedFontSize } from '@/ui/styles/useFittedFontSize';
 
+/** All labels are set in the size at which this one fits. */
+const LONGEST_WORD = 'Submitted';
 const MARKER = 26;
 
 /** Where the request stands, what comes next, and whether its client may still change it. */
@@ -78,10 +81,16 @@ function Steps({ phase }: { phase: RequestPhase }) {
 
 function Step({ label, state, isLast }: WorkflowStep & { isLast: boolean }) {
   const { colors } = useAppTheme();
+  const { fontSize, onLayout } = useFittedFontSize(LONGEST_WORD, 11);
   const isReached = state !== 'upcoming';
   const ink = { complete: colors.brandDark, current: colors.text, upcoming: colors.soft }[state];
   return (
-    <View role="listitem" aria-current={state === 'current' && 'step'} style={styles.step}>
+    <View
+      role="listitem"
+      aria-current={state === 'current' && 'step'}
+      style={styles.step}
+      onLayout={onLayout}
+    >
       {!isLast && (
         <View
           style={[styles.connector, { backgroundColor: state === 'complete' ? colors.brand : colors.border }]}
@@ -102,7 +111,10 @@ function Step({ label, state, isLast }: WorkflowStep & { isLast: boolean }) {
           <View style={[styles.dot, { backgroundColor: isReached ? ON_BRAND : colors.border }]} />
         )}
       </View>
-      <Text numberOfLines={2} style={[styles.label, { color: ink, fontWeight: isReached ? '600' : '500' }]}>
+      <Text
+        numberOfLines={2}
+        style={[styles.label, { color: ink, fontSize, fontWeight: isReached ? '600' : '500' }]}
+      >
         {label}
       </Text>
     </View>
@@ -127,5 +139,5 @@ const styles = StyleSheet.create({
     borderRadius: radius.round,
   },
   dot: { width: 8, height: 8, borderRadius: radius.round },
-  label: { paddingHorizontal: 3, fontSize: 11, lineHeight: 16, textAlign: 'center' },
+  label: { lineHeight: 16, textAlign: 'center' },
 });
