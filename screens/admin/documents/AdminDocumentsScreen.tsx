@@ -11,7 +11,7 @@ import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 /** The documents that clients have been given, in one folder for each company. */
 export function AdminDocumentsScreen() {
   const withContacts = useAdminAccess().hasPermission('clients_contacts');
-  const documents = useLoad(['admin-documents', withContacts], loadAdminDocuments, { reloadOnFocus: true });
+  const documents = useLoad(['admin-documents', withContacts], loadAdminDocuments, { reloadOnReturn: true });
   useLoadFailure(documents, 'Load admin documents error:');
   const { reload, refreshing } = documents;
   return (

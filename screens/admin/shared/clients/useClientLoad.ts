@@ -18,7 +18,8 @@ export function useClientLoad<Data>(
   const uid = useRecordId('uid');
   const withContacts = useAdminAccess().hasPermission('clients_contacts');
   const loaded = useLoad([page, uid, withContacts], () => load(uid, withContacts), {
-    reloadOnFocus: true,
+    // The pages that it leads to change what it shows.
+    reloadOnReturn: true,
   });
   useLoadFailure(loaded, logContext);
   return { uid, load: loaded };

@@ -35,7 +35,7 @@ export function ClientConcernsPage({ subtitle, action, renderCards }: ClientConc
   const uid = useRecordId('uid');
   const load = useLoad(['client-concerns', uid], () => loadClientConcerns(uid), {
     enabled: uid !== '',
-    reloadOnFocus: true,
+    reloadOnReturn: true,
   });
   useLoadFailure(load, 'Load client concerns error:');
   const { data, reload, refreshing } = load;
@@ -44,7 +44,8 @@ export function ClientConcernsPage({ subtitle, action, renderCards }: ClientConc
       eyebrow="Client Concerns"
       title={(data ?? NO_CLIENT).clientName}
       subtitle={subtitle}
-      back={() => router.push({ pathname: '/(admin)/clients/[uid]', params: { uid } })}
+      // Not on top of this page: from there Back would lead here again.
+      back={() => router.dismissTo({ pathname: '/(admin)/clients/[uid]', params: { uid } })}
       onRefresh={reload}
       refreshing={refreshing}
     >
