@@ -211,12 +211,16 @@ describe('inviting to a company', () => {
 describe('changing a role', () => {
   test('a client who becomes an administrator and a client again has what he had', async () => {
     const before = backend.read('users/member');
+    const recipient = 'companies/founder/notificationRecipients/member';
+    await backend.put({ [recipient]: { userId: 'member', isActive: true } });
     const answer = await call('manager', 'adminUpdateAccountRole', { targetUid: 'member', role: 'admin' });
     expect(answer.authIdentityMissing).toBe(false);
     expect(backend.read('users/member')).toMatchObject({ role: 'admin', companyId: 'founder' });
     expect(granted(backend.read('admin_access/member')?.permissions as Fields)).toEqual(granted(SOME));
+    expect(backend.read(recipient)?.isActive).toBe(false);
 
     await call('manager', 'adminUpdateAccountRole', { targetUid: 'member', role: 'client' });
+    expect(backend.read(recipient)?.isActive).toBe(true);
     expect(backend.read('users/member')).toMatchObject({ ...before, adminTier: null });
     expect(backend.read('admin_access/member')).toBeUndefined();
   });

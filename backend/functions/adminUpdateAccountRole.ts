@@ -1,4 +1,5 @@
 import { joinCompany } from '@/backend/functions/joiningCompanies';
+import { switchMemberRecipient } from '@/backend/functions/memberRecipients';
 import {
   becomeAdmin,
   leaveAdmin,
@@ -19,12 +20,20 @@ export const adminUpdateAccountRole: ServerFunction = async (input, context) => 
 
   const email = normalizeText(data.email);
   const fullName = normalizeText(data.fullName) || normalizeText(data.name);
-  const needsCompany = role === 'client' && previousRole !== 'client' && !normalizeText(data.companyId);
+  const companyId = normalizeText(data.companyId);
+  const needsCompany = role === 'client' && previousRole !== 'client' && !companyId;
   const steps = [
     needsCompany && joinCompany(records, { uid, email, fullName }, { ...input, inviteCode: null }),
     role === 'admin' && previousRole !== 'admin' && becomeAdmin(actor, uid),
     role !== 'admin' && previousRole === 'admin' && leaveAdmin(uid),
   ].filter((step) => step !== false);
+
+  // The company's e-mails follow his membership.
+  const isMember = role === 'client' && data.isActive !== false && data.membershipStatus !== 'removed';
+  const changesSides = (role === 'client') !== (previousRole === 'client') && !needsCompany;
+  const recipients = changesSides
+    ? switchMemberRecipient(records, companyId || uid, { uid, email }, isMember)
+    : [];
 
   await records.commit([
     {
@@ -32,6 +41,7 @@ export const adminUpdateAccountRole: ServerFunction = async (input, context) => 
       data: { ...Object.assign({}, ...steps.map(({ profile }) => profile)), role, updatedAt: serverTime },
     },
     ...steps.flatMap(({ changes }) => changes),
+    ...recipients,
   ]);
   return { authIdentityMissing: accounts.get(uid) === null };
 };

@@ -31,13 +31,14 @@ export function addMemberRecipient(
   return [{ set: path, data: { ...entry, createdAt: serverTime, updatedAt: serverTime } }];
 }
 
-/** Whoever has no account any more must not go on receiving quotations. */
-export function switchOffMemberRecipient(
+/** Whoever is no client any more must not go on receiving the company's quotations. */
+export function switchMemberRecipient(
   records: RecordReader,
   companyId: string,
   member: Member,
+  isActive: boolean,
 ): RecordChange[] {
-  return changeOwnEntries(records, companyId, member, { isActive: false });
+  return changeOwnEntries(records, companyId, member, { isActive });
 }
 
 /** Entries stand in documents below the company and, for older companies, in a list on its own record. */

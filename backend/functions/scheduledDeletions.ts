@@ -1,4 +1,4 @@
-import { switchOffMemberRecipient } from '@/backend/functions/memberRecipients';
+import { switchMemberRecipient } from '@/backend/functions/memberRecipients';
 import { isLastSuperAdmin } from '@/backend/functions/protection';
 import type { CallContext } from '@/backend/functions/types';
 import { serverTime, type StoredRecord, Timestamp } from '@/backend/records';
@@ -77,7 +77,7 @@ async function carryOut(context: Context, request: StoredRecord) {
   const profile = records.get(`users/${uid}`)?.data;
   const email = normalizeText(profile?.email);
   await records.commit([
-    ...switchOffMemberRecipient(records, normalizeText(profile?.companyId) || uid, { uid, email }),
+    ...switchMemberRecipient(records, normalizeText(profile?.companyId) || uid, { uid, email }, false),
     { delete: `users/${uid}` },
     { delete: `admin_access/${uid}` },
     { update: path, data: { status: 'deleted', deletedAt: serverTime, updatedAt: serverTime } },

@@ -52,6 +52,7 @@ export function AccountForm({ visible, onClose }: { visible: boolean; onClose: (
       running={secure.processing}
       closableWhileRunning
       onClose={onClose}
+      onSubmit={prepareCreateAccount}
       footer={
         <SheetButtons
           label="Create account"
