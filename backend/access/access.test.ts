@@ -191,6 +191,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     (uid) => add('app_audit_events', { actorUid: uid, createdAt: new Date(2020, 1, 1) }),
     [],
   ],
+  [
+    'write down what they will do',
+    (uid) => add('app_audit_events', { actorUid: uid, createdAt: new Date(2999, 1, 1) }),
+    [],
+  ],
   ['read the audit trail', () => readRecords(collection(db, 'app_audit_events')), ['admin']],
   ['change the audit trail', () => change('app_audit_events/e1', { actorUid: 'x' }), []],
   ['clear the audit trail', () => deleteDoc(doc(db, 'app_audit_events', 'e1')), []],

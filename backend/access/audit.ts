@@ -1,7 +1,8 @@
 import { adminMay } from '@/backend/access/administrators';
 import { findPerson, isSelf } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
-import { type Fields, Timestamp } from '@/backend/records';
+import { isServerTime } from '@/backend/access/serverTime';
+import type { Fields } from '@/backend/records';
 import { AUDIT_TEXT_LENGTHS } from '@/session/auditEventTexts';
 import { normalizeEmail } from '@/values/text';
 
@@ -37,10 +38,7 @@ function isOfRealSize(event: Fields): boolean {
   });
 }
 
-/** Nobody proves afterwards that he was in time. */
-function isNew({ now }: RuleContext, { createdAt }: Fields): boolean {
-  return (
-    createdAt === undefined ||
-    (createdAt instanceof Timestamp && createdAt.toMillis() > now.getTime() - 60_000)
-  );
+/** Nobody proves afterwards that he was in time, nor pushes the others' events out of sight with some from the future. */
+function isNew(context: RuleContext, { createdAt }: Fields): boolean {
+  return createdAt === undefined || isServerTime(context, createdAt);
 }
