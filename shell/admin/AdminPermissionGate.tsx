@@ -11,7 +11,7 @@ import { radius, space } from '@/ui/layout';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
 
 interface AdminScreen {
-  route: { name: string; params?: object };
+  route: { name: string };
   children: ReactElement;
 }
 
@@ -22,13 +22,8 @@ interface AdminScreen {
 export function gateAdminScreen({ route, children }: AdminScreen) {
   // The tabs are screens with gates of their own.
   if (route.name === '(tabs)') return children;
-  return <AdminPermissionGate path={pathOf(route)}>{children}</AdminPermissionGate>;
-}
-
-/** "clients/[uid]/jobs" with its parameters filled in. */
-function pathOf({ name, params }: AdminScreen['route']): string {
-  const values = params as Record<string, unknown> | undefined;
-  return `/${name.replace(/\[(\w+)\]/g, (_, key: string) => String(values?.[key]))}`;
+  // "clients/[uid]/jobs", without its ids: one that was drawn with "job" in it would ask for another permission.
+  return <AdminPermissionGate path={route.name}>{children}</AdminPermissionGate>;
 }
 
 /** Opens a screen of the admin console only to those who hold the permission that its path asks for. */

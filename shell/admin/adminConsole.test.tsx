@@ -26,16 +26,16 @@ const open = (href: Href) => act(async () => router.push(href));
 const listed = () => ADMIN_NAV_ITEMS.filter(({ helper }) => screen.queryByText(helper)).length;
 
 test('the console follows what the administrator may do', async () => {
-  const app = renderRouter('./routes', { initialUrl: '/clients/ann/jobs' });
+  const app = renderRouter('./routes', { initialUrl: '/clients/aRequestB/jobs' });
   // The router stops the clock, and the backend would wait for ever.
   jest.useRealTimers();
 
-  // The screen's own path decides, not that of its section; and a shut gate doesn't lose the screen.
+  // The screen's own path decides, not that of its section nor a word in its id; and a shut gate doesn't lose the screen.
   await grant('standard', ['clients_view']);
   await screen.findByText('Access restricted');
   await grant('standard', ['projects_view']);
   await waitFor(() => expect(screen.queryByText('Access restricted')).toBeNull());
-  expect(app.getPathname()).toBe('/clients/ann/jobs');
+  expect(app.getPathname()).toBe('/clients/aRequestB/jobs');
 
   await open('/(admin)/(tabs)/dashboard');
   await grant('standard', ['dashboard_view']);
