@@ -9,7 +9,7 @@ const PICTURES: Record<string, [address: string, text: string, top: number]> = {
     165,
   ],
   'project-tracker': ['/projects', 'Calendar', 88],
-  'documents-support': ['/quotation-review/demo-request-tank-farm-audit', 'Scope Summary', 91],
+  'documents-support': ['/documents', 'Open Reports & Files', 24],
 };
 
 /**
