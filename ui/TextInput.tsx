@@ -13,7 +13,7 @@ export interface TextInputProps extends NativeTextInputProps {
   ref?: Ref<NativeTextInput>;
 }
 
-/** Where Enter sends a form. After a refusal one types on in the same field. */
+/** Where Enter sends a form, and where it has no keyboard to put away: one types on in the same field. */
 export const KeepsFocusOnEnter = createContext(HAS_KEYS);
 
 /** The bare input in the app's font and colours; frames and labels belong to the caller. */

@@ -13,3 +13,6 @@ export const WIDE_PAGE_WIDTH = 1180;
 
 /** Strips that scroll sideways cut off what stands beyond their edges; so much must stay for the ring around a focus. */
 export const FOCUS_RING = 4;
+
+/** For rows that touch their neighbours or the window's edge, which would cover a ring around them. */
+export const RING_INSIDE = { outlineOffset: -2 } as const;

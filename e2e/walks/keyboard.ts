@@ -44,7 +44,11 @@ const keyboard: Walk = async ({ open, screenshot }) => {
   await client.keyboard.press('Escape');
   await expectFocus(client, '[aria-label^="Preferred Start Date"]');
   await tabTo(client, 'Back', 'Shift+Tab');
-  await client.keyboard.press('Enter');
+  // Held until it repeats, the key doesn't open the form again.
+  await client.keyboard.down('Enter');
+  await expectFocus(client, '[aria-label="Edit request"]');
+  await client.keyboard.down('Enter');
+  await client.keyboard.up('Enter');
   await expectFocus(client, '[aria-label="Edit request"]');
 
   // Back on the list he stands on the card that he had opened.

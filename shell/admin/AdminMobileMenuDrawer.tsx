@@ -11,7 +11,7 @@ import { IconButton } from '@/ui/IconButton';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { useDeviceInsets } from '@/ui/navigation/frameInsets';
-import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { radius, RING_INSIDE, space, TOUCH_SIZE } from '@/ui/layout';
 import { Backdrop } from '@/ui/sheets/Backdrop';
 import { ModalLayer } from '@/ui/sheets/ModalLayer';
 
@@ -155,6 +155,7 @@ const styles = StyleSheet.create({
   title: { fontSize: 20, lineHeight: 28, fontWeight: '700' },
   list: { gap: 2, paddingHorizontal: space.md, paddingTop: space.xs },
   row: {
+    ...RING_INSIDE,
     minHeight: 62,
     flexDirection: 'row',
     alignItems: 'center',

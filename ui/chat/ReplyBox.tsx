@@ -10,7 +10,7 @@ import type { ReplyDraft } from '@/ui/chat/useReplyDraft';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { fieldFrame } from '@/ui/forms/fieldFrame';
 import { useFocus } from '@/ui/forms/useFocus';
-import { radius, space } from '@/ui/layout';
+import { FOCUS_RING, radius, space } from '@/ui/layout';
 import { growsWithText } from '@/ui/styles/growsWithText';
 
 export interface ReplyBoxProps {
@@ -46,7 +46,7 @@ export function ReplyBox({
   return (
     <View style={styles.box}>
       {filesField ? (
-        <ScrollView style={styles.filesField}>
+        <ScrollView style={styles.filesField} contentContainerStyle={{ padding: FOCUS_RING }}>
           <AttachmentField {...filesField} {...picking} />
         </ScrollView>
       ) : (
@@ -122,7 +122,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: space.sm },
   input: { flex: 1, minWidth: 0, paddingHorizontal: 14, paddingVertical: 13, fontSize: 16, lineHeight: 22 },
   send: { width: 50, height: 50, alignItems: 'center', justifyContent: 'center', borderRadius: radius.round },
-  filesField: { flexGrow: 0, maxHeight: 230 },
+  filesField: { flexGrow: 0, maxHeight: 230, margin: -FOCUS_RING },
   files: { gap: space.sm },
   file: { flexDirection: 'row', alignItems: 'center', paddingLeft: space.md, borderRadius: radius.md },
   fileName: { maxWidth: 170, marginLeft: space.sm },

@@ -2,7 +2,7 @@ import type { View } from 'react-native';
 
 // Only browsers are worked with the Tab key.
 
-/** Enter in a one-line field puts an on-screen keyboard away. Where there are real keys, one types on. */
+/** The device has real keys: no keyboard comes up over the page when a field gets the focus. */
 export const HAS_KEYS: boolean = false;
 
 /** Before the app is drawn. */

@@ -10,11 +10,13 @@ export const HAS_KEYS = window.matchMedia('(pointer: fine)').matches;
 let trail: HTMLElement[] = [];
 /** The page on which the latest got it. */
 let path = '';
-/** The latest has been disabled since, and gets it back when it can take it. */
-let isOwed = false;
+/** The latest has been disabled since, while its own action or another one runs. It gets the focus back afterwards. */
+let waitsFor: 'own' | 'other' | null = null;
 /** Since the last click or touch. Phones have no Tab key, and their keyboards must not come up unasked. */
 let usesKeyboard = false;
 let lastKey = '';
+/** It waits while an alert about it is in front. */
+let wrongField: HTMLElement | null = null;
 
 export function watchFocus() {
   let frame = 0;
@@ -23,19 +25,23 @@ export function watchFocus() {
     frame = requestAnimationFrame(pickUpFocus);
   });
 
-  function noteKey({ key }: KeyboardEvent) {
-    lastKey = key;
-    if (usesKeyboard || key !== 'Tab') return;
+  function noteKey(event: KeyboardEvent) {
+    lastKey = event.key;
+    // Held a little too long, it would press the button that the focus has gone on to as well.
+    if (event.repeat && lastKey === 'Enter' && event.target instanceof HTMLButtonElement)
+      event.preventDefault();
+    if (usesKeyboard || lastKey !== 'Tab') return;
     usesKeyboard = true;
     changes.observe(document, {
       subtree: true,
       childList: true,
-      attributeFilter: ['disabled', 'aria-hidden'],
+      attributeFilter: ['disabled', 'aria-busy', 'aria-hidden'],
     });
   }
 
   function notePointer() {
     usesKeyboard = false;
+    wrongField = null;
     changes.disconnect();
     cancelAnimationFrame(frame);
   }
@@ -49,20 +55,26 @@ function noteFocus({ target }: FocusEvent) {
   if (!(target instanceof HTMLElement)) return;
   trail = [...trail.filter((control) => control.isConnected && control !== target), target];
   path = window.location.pathname;
-  isOwed = false;
+  waitsFor = null;
+  // A browser is content with a corner of it in sight.
+  if (usesKeyboard && lastKey === 'Tab') target.scrollIntoView({ block: 'nearest', inline: 'nearest' });
 }
 
 function pickUpFocus() {
+  if (wrongField && findFront()?.contains(wrongField)) {
+    wrongField.focus({ preventScroll: true });
+    wrongField = null;
+  }
   const latest = trail.at(-1);
   if (!latest) return;
-  if (isShown(latest) && isDisabled(latest)) {
-    // The Tab key goes on from there meanwhile.
-    isOwed = true;
+  // Where its own action leaves it disabled, as sending does with an emptied form, there is nothing to wait for.
+  if (isShown(latest) && isDisabled(latest) && (isRunning(latest) || waitsFor !== 'own')) {
+    waitsFor = isRunning(latest) ? 'own' : 'other';
     return;
   }
   // A menu that has led to another page has done its work.
   const hasLeftMenu = isInMenu(latest) && path !== window.location.pathname;
-  if (isShown(latest) && !isOwed && !hasLeftMenu) return;
+  if (isShown(latest) && !waitsFor && !hasLeftMenu) return;
 
   const front = findFront();
   const place = trail.findLast(
@@ -72,7 +84,7 @@ function pickUpFocus() {
       isShown(control) &&
       !isInMenu(control) &&
       // One whose action still runs is waited for.
-      (!isDisabled(control) || control.ariaBusy === 'true'),
+      (!isDisabled(control) || isRunning(control)),
   );
   if (place) place.focus();
   else focusPage();
@@ -91,8 +103,9 @@ export function focusPage() {
 }
 
 export function focusWrongField(field: HTMLElement) {
-  if (wasPressedByKey())
-    field.querySelector<HTMLElement>('input, textarea, button')?.focus({ preventScroll: true });
+  if (!wasPressedByKey()) return;
+  wrongField = field.querySelector('input, textarea, button');
+  pickUpFocus();
 }
 
 export function focusPlace(place: HTMLElement) {
@@ -110,4 +123,5 @@ function findFront(): HTMLElement | undefined {
 const wasPressedByKey = () => usesKeyboard && (lastKey === 'Enter' || lastKey === ' ');
 const isShown = (element: HTMLElement) => element.getClientRects().length > 0;
 const isDisabled = (control: HTMLElement) => control.matches(':disabled');
+const isRunning = (control: HTMLElement) => control.ariaBusy === 'true';
 const isInMenu = (control: HTMLElement) => control.closest('nav') !== null;

@@ -4,7 +4,8 @@ import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
 import { SearchField } from '@/ui/lists/SearchField';
 import { Text } from '@/ui/Text';
-import { radius, space } from '@/ui/layout';
+import { HAS_KEYS } from '@/ui/keyboard/keyboardFocus';
+import { radius, RING_INSIDE, space } from '@/ui/layout';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useRowsInSight } from '@/ui/lists/useRowsInSight';
 import { Sheet } from '@/ui/sheets/Sheet';
@@ -73,6 +74,7 @@ function OpenChoiceSheet({
       top={
         <SearchField
           {...searchInputGuardProps}
+          autoFocus={HAS_KEYS}
           placeholder={placeholder}
           value={text}
           onChangeText={setText}
@@ -156,6 +158,7 @@ const styles = StyleSheet.create({
   list: { minHeight: 340 },
   group: { paddingTop: space.md, paddingBottom: space.xs },
   row: {
+    ...RING_INSIDE,
     flexDirection: 'row',
     alignItems: 'center',
     gap: space.md,

@@ -6,7 +6,7 @@ import { Rising } from '@/ui/motion/Rising';
 import { Text } from '@/ui/Text';
 import { FormScrollView } from '@/ui/forms/FormScrollView';
 import { useDeviceInsets } from '@/ui/navigation/frameInsets';
-import { radius, space } from '@/ui/layout';
+import { FOCUS_RING, radius, space } from '@/ui/layout';
 import { Backdrop } from '@/ui/sheets/Backdrop';
 import { ModalLayer } from '@/ui/sheets/ModalLayer';
 import { useAppTheme } from '@/shell/theme';
@@ -132,8 +132,8 @@ const styles = StyleSheet.create({
   eyebrow: { paddingHorizontal: space.xl, paddingTop: space.xl, marginBottom: -18 },
   title: { flex: 1, paddingVertical: 10 },
   top: { paddingHorizontal: space.xl, paddingTop: space.xs, paddingBottom: space.md },
-  scroll: { flexGrow: 0, flexShrink: 1 },
-  content: { gap: space.lg, paddingHorizontal: space.xl, paddingBottom: space.xl },
+  scroll: { flexGrow: 0, flexShrink: 1, marginTop: -FOCUS_RING },
+  content: { gap: space.lg, paddingHorizontal: space.xl, paddingTop: FOCUS_RING, paddingBottom: space.xl },
   footer: {
     flexDirection: 'row',
     justifyContent: 'flex-end',

@@ -13,7 +13,7 @@ import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
-import { FOCUS_RING } from '@/ui/layout';
+import { RING_INSIDE } from '@/ui/layout';
 
 const LAST = SLIDES.length - 1;
 const SETTLED_MS = 80;
@@ -120,8 +120,7 @@ export function OnboardingScreen() {
         onScroll={Animated.event([{ nativeEvent: { contentOffset: { x: motion.scroll } } }], {
           useNativeDriver: HAS_NATIVE_DRIVER,
         })}
-        // Outside, the focus ring would lie beyond the window's edges.
-        style={{ flex: 1, outlineOffset: -FOCUS_RING }}
+        style={{ flex: 1, ...RING_INSIDE }}
       >
         {SLIDES.map((slide, index) => (
           <SlidePage
@@ -165,7 +164,13 @@ export function OnboardingScreen() {
           disabledOpacity={0}
           pressedOpacity={0.6}
           onPress={() => void finish()}
-          style={{ height: 44, minWidth: 88, alignItems: 'center', justifyContent: 'center' }}
+          style={{
+            height: 44,
+            minWidth: 88,
+            alignItems: 'center',
+            justifyContent: 'center',
+            borderRadius: 22,
+          }}
         >
           <Text style={{ fontSize: 14.5, fontWeight: '700', color: colors.muted }}>Skip</Text>
         </Pressable>

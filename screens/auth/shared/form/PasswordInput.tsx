@@ -54,6 +54,7 @@ export function PasswordInput({ containerStyle, editable = true, style, ...props
           height: 44,
           alignItems: 'center',
           justifyContent: 'center',
+          borderRadius: 12,
         }}
       >
         <Icon name={shown ? 'eye-off' : 'eye'} size={20} color={colors.muted} />

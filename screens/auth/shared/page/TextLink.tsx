@@ -3,18 +3,25 @@ import { View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
-import { TOUCH_SIZE } from '@/ui/layout';
+import { radius, RING_INSIDE, TOUCH_SIZE } from '@/ui/layout';
 
 /** "No account yet? Create one": the way from one sign-in form to the other. */
 export function TextLink({ question, label, href }: { question: string; label: string; href: Href }) {
   const { colors } = useAppTheme();
   return (
     <View style={{ flexDirection: 'row', alignItems: 'center', justifyContent: 'center', marginTop: 10 }}>
-      <Text style={{ color: colors.muted }}>{question} </Text>
+      <Text style={{ color: colors.muted }}>{question}</Text>
       <Link href={href} push asChild>
         <Pressable
           accessibilityRole="link"
-          style={{ minHeight: TOUCH_SIZE, minWidth: TOUCH_SIZE, justifyContent: 'center' }}
+          style={{
+            minHeight: TOUCH_SIZE,
+            minWidth: TOUCH_SIZE,
+            justifyContent: 'center',
+            paddingHorizontal: 6,
+            borderRadius: radius.sm,
+            ...RING_INSIDE,
+          }}
         >
           <Text style={{ fontWeight: '800', color: colors.brandDark }}>{label}</Text>
         </Pressable>
