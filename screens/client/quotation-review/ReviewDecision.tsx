@@ -1,19 +1,16 @@
-import { StyleSheet, View } from 'react-native';
 import type { QuotationReviewRecord } from '@/screens/client/quotation-review/quotationReviewData';
 import { getReviewStatus, isAnswered } from '@/screens/client/quotation-review/reviewStatus';
 import { PACKAGE_NOT_READY, type useReviewAnswer } from '@/screens/client/quotation-review/useReviewAnswer';
+import { AnswerButtons } from '@/screens/client/shared/answers/AnswerButtons';
 import { Facts } from '@/ui/sections/Facts';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
-import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
 import {
   isAdminCreatedRequest,
   isAwaitingQuotationAnswer,
 } from '@/services/commercial/requests/requestStatus';
 import { useAppTheme } from '@/shell/theme';
-import { Button, type ButtonProps } from '@/ui/Button';
 import { Text } from '@/ui/Text';
-import { space } from '@/ui/layout';
 
 export interface ReviewDecisionProps {
   quotation: QuotationReviewRecord;
@@ -59,23 +56,19 @@ interface AnswersProps extends Pick<ReturnType<typeof useReviewAnswer>, 'start' 
 
 function Answers({ isProposal, start, saving, isReady }: AnswersProps) {
   const { colors } = useAppTheme();
-  const answers: [QuotationDecisionStatus, Pick<ButtonProps, 'label' | 'kind' | 'icon'>][] = [
-    ['approved', { label: isProposal ? 'Accept Proposal' : 'Approve Quote', icon: 'check' }],
-    ['revision_requested', { label: 'Ask for Changes', kind: 'secondary' }],
-    ['declined', { label: isProposal ? 'Decline' : 'Decline Quote', kind: 'quiet' }],
-  ];
+
   const [title, text] = PACKAGE_NOT_READY;
   return (
-    <View style={styles.answers}>
-      {answers.map(([answer, button]) => (
-        <Button
-          key={answer}
-          {...button}
-          running={saving === answer}
-          disabled={saving !== null}
-          onPress={() => start(answer)}
-        />
-      ))}
+    <>
+      <AnswerButtons
+        choices={[
+          ['approved', isProposal ? 'Accept Proposal' : 'Approve Quote'],
+          ['revision_requested', 'Ask for Changes'],
+          ['declined', isProposal ? 'Decline' : 'Decline Quote'],
+        ]}
+        saving={saving}
+        onAnswer={start}
+      />
       {!isReady && (
         <Remark title={title}>
           <Text kind="small" style={{ color: colors.muted }}>
@@ -83,7 +76,7 @@ function Answers({ isProposal, start, saving, isReady }: AnswersProps) {
           </Text>
         </Remark>
       )}
-    </View>
+    </>
   );
 }
 
@@ -102,5 +95,3 @@ function Outcome({ status }: { status: string }) {
     </Remark>
   );
 }
-
-const styles = StyleSheet.create({ answers: { gap: space.sm } });

@@ -1,5 +1,5 @@
-import { StyleSheet, View } from 'react-native';
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
+import { AnswerButtons } from '@/screens/client/shared/answers/AnswerButtons';
 import { QuotationAnswerDialogs } from '@/screens/client/shared/answers/QuotationAnswerDialogs';
 import {
   type QuotationAnswerWording,
@@ -15,9 +15,7 @@ import {
 } from '@/services/commercial/requests/requestStatus';
 import { canApproveQuotation } from '@/session/access/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
-import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
-import { space } from '@/ui/layout';
 import type { Loaded } from '@/ui/loading/useLoad';
 
 const WORDING: QuotationAnswerWording = {
@@ -66,7 +64,6 @@ export function QuotationDecision({ request, viewer, change, reload }: Quotation
   const canAnswer = canApproveQuotation(profile);
   // A proposal that still awaits its own answer, or was declined, comes first.
   const isHeldBack = isClientRequestProposalPending(request) || isClientRequestProposalDeclined(request);
-  const isDisabled = answering.saving !== null;
 
   return (
     <>
@@ -78,26 +75,15 @@ export function QuotationDecision({ request, viewer, change, reload }: Quotation
               : 'Quote approval is handled by your company contact. You can still follow the timeline and service progress.'}
           </Text>
           {canAnswer && (
-            <View style={styles.buttons}>
-              <Button
-                label="Approve Quote"
-                icon="check"
-                disabled={isDisabled}
-                onPress={() => answering.start('approved')}
-              />
-              <Button
-                kind="secondary"
-                label="Ask for Changes"
-                disabled={isDisabled}
-                onPress={() => answering.start('revision_requested')}
-              />
-              <Button
-                kind="quiet"
-                label="Decline"
-                disabled={isDisabled}
-                onPress={() => answering.start('declined')}
-              />
-            </View>
+            <AnswerButtons
+              choices={[
+                ['approved', 'Approve Quote'],
+                ['revision_requested', 'Ask for Changes'],
+                ['declined', 'Decline'],
+              ]}
+              saving={answering.saving}
+              onAnswer={answering.start}
+            />
           )}
         </Section>
       )}
@@ -105,5 +91,3 @@ export function QuotationDecision({ request, viewer, change, reload }: Quotation
     </>
   );
 }
-
-const styles = StyleSheet.create({ buttons: { gap: space.sm } });

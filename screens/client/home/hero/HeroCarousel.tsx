@@ -25,7 +25,7 @@ function Strip({ slides, windowClass }: HeroCarouselProps) {
   const [viewport, setViewport] = useState(0);
   const peek = windowClass === 'tablet' ? 22 : 18;
   const step = viewport > peek ? viewport - peek + GAP : 0;
-  const { strip, active, moveTo, onScroll } = useCarousel(slides.length, step);
+  const { strip, active, moveTo, onScroll, hold, release } = useCarousel(slides.length, step);
   const snap = snapping(step, FOCUS_RING);
   const isWide = windowClass === 'wide';
   return (
@@ -47,8 +47,13 @@ function Strip({ slides, windowClass }: HeroCarouselProps) {
           style={[styles.strip, snap.strip.style]}
           contentContainerStyle={styles.content}
         >
-          {slides.map((slide) => (
-            <View key={slide.id} style={[{ width: step - GAP }, snap.item]}>
+          {slides.map((slide, index) => (
+            <View
+              key={slide.id}
+              onFocus={() => hold(index)}
+              onBlur={release}
+              style={[{ width: step - GAP }, snap.item]}
+            >
               <HeroCard slide={slide} isWide={isWide} />
             </View>
           ))}

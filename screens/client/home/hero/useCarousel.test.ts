@@ -7,7 +7,7 @@ const STEP = 300;
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('a slide stands for ten seconds from the last movement, and the first follows the last', () => {
+test('a slide stands for ten seconds from the last movement, or while it has the focus, and the first follows the last', () => {
   const { result, unmount } = renderHook(() => useCarousel(3, STEP));
   const scrollTo = ({ x }: { x: number }) =>
     result.current.onScroll({
@@ -23,6 +23,10 @@ test('a slide stands for ten seconds from the last movement, and the first follo
   // A swipe to the end, which lies a little before the last slide's own place.
   act(() => scrollTo({ x: 2 * STEP - 18 }));
   expect([0, 9_900, 100].map(slideAfter)).toEqual([2, 2, 0]);
+  act(() => result.current.hold(1));
+  expect([0, 30_000].map(slideAfter)).toEqual([1, 1]);
+  act(() => result.current.release());
+  expect([9_900, 100].map(slideAfter)).toEqual([1, 2]);
   unmount();
   expect(jest.getTimerCount()).toBe(0);
 });

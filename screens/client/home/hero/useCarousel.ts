@@ -14,6 +14,8 @@ export function useCarousel(count: number, step: number) {
   const strip = useRef<ScrollView>(null);
   const movedAt = useRef(0);
   const [active, setActive] = useState(0);
+  // A slide that has the keyboard's focus must stay in sight.
+  const [isHeld, setHeld] = useState(false);
   const isInFront = useIsInFront();
 
   function moveTo(index: number, animated = !isMotionReduced()) {
@@ -29,7 +31,7 @@ export function useCarousel(count: number, step: number) {
   const keepPlace = useEffectEvent(() => moveTo(active, false));
   const advance = useEffectEvent(() => moveTo((active + 1) % count));
   useEffect(() => {
-    if (step === 0 || !isInFront) return undefined;
+    if (step === 0 || !isInFront || isHeld) return undefined;
     keepPlace();
     let timer = setTimeout(look, WAIT_MS);
     function look() {
@@ -38,7 +40,12 @@ export function useCarousel(count: number, step: number) {
       timer = setTimeout(look, left > 0 ? Math.min(left, WAIT_MS) : WAIT_MS);
     }
     return () => clearTimeout(timer);
-  }, [step, isInFront]);
+  }, [step, isInFront, isHeld]);
 
-  return { strip, active, moveTo, onScroll };
+  function hold(index: number) {
+    setHeld(true);
+    moveTo(index, false);
+  }
+
+  return { strip, active, moveTo, onScroll, hold, release: () => setHeld(false) };
 }

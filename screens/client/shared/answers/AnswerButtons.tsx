@@ -1,0 +1,39 @@
+import { StyleSheet, View } from 'react-native';
+import { Button } from '@/ui/Button';
+import { space } from '@/ui/layout';
+
+type Choice<Answer> = readonly [answer: Answer, label: string];
+
+interface AnswerButtonsProps<Answer> {
+  /** Yes, not like this, and no. */
+  choices: readonly [Choice<Answer>, Choice<Answer>, Choice<Answer>];
+  /** The answer that is being stored. */
+  saving: Answer | null;
+  onAnswer: (answer: Answer) => void;
+}
+
+const LOOKS = [{ icon: 'check' }, { kind: 'secondary' }, { kind: 'quiet' }] as const;
+
+/** The three answers to a quotation or a proposal. */
+export function AnswerButtons<Answer extends string>({
+  choices,
+  saving,
+  onAnswer,
+}: AnswerButtonsProps<Answer>) {
+  return (
+    <View style={styles.buttons}>
+      {choices.map(([answer, label], place) => (
+        <Button
+          key={answer}
+          {...LOOKS[place]}
+          label={label}
+          running={saving === answer}
+          disabled={saving !== null}
+          onPress={() => onAnswer(answer)}
+        />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ buttons: { maxWidth: 400, gap: space.sm } });
