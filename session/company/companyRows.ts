@@ -2,7 +2,7 @@ import { collection, query, where } from 'firebase/firestore';
 import { auth, db } from '@/session/backend';
 import { callServerFunction } from '@/session/callServerFunction';
 import { getCompanyScope, type UserLike } from '@/session/company/companyScope';
-import { readRecord, readRecords, type Row } from '@/session/reads';
+import { readRecords, type Row } from '@/session/reads';
 import { normalizeText } from '@/values/text';
 import type { CompanyScope } from '@/session/types';
 
@@ -60,9 +60,12 @@ export async function getCompanyScopedCollectionRows(
   return [...rows.values()];
 }
 
-/** One record of the signed-in client's company, as the server shows it to him. Null when the company has no such one. */
+/**
+ * One record of the signed-in client's company, of a kind that the server picks. Null when the company has no such one.
+ * His id is all that the server needs: so it answers right after an outage, while the database's reads still pause.
+ */
 export async function findOwnCompanyRow(collectionName: string, id: string): Promise<Row | null> {
-  const profile = await readRecord(`users/${auth.currentUser?.uid}`);
-  const rows = await getCompanyScopedCollectionRows(collectionName, getCompanyScope(profile));
+  const scope = resolveCompanyScope(auth.currentUser?.uid ?? '');
+  const rows = await getCompanyScopedCollectionRows(collectionName, scope);
   return rows.find((row) => row.id === id) ?? null;
 }

@@ -57,7 +57,7 @@ export function ClientActivityTrackerScreen() {
       <LoadView
         load={{ ...load, data: lists }}
         waiting="Loading activity tracker..."
-        failedTitle={LOAD_FAILED}
+        failedText={LOAD_FAILED}
         staleText={LOAD_FAILED}
       >
         {(found) =>

@@ -53,7 +53,7 @@ export function ClientConcernDetailsScreen() {
     <LoadView
       load={load}
       waiting="Loading issue details..."
-      failedTitle="Failed to load concern details."
+      failedText="Failed to load concern details."
       staleText={
         wasPulled && load.error
           ? 'Could not refresh concern details. Showing the latest loaded version.'

@@ -44,7 +44,7 @@ export function ClientJobOverviewScreen() {
       <LoadView
         load={{ ...phase, liveError: phase.liveError ?? concerns.error ?? concerns.liveError }}
         waiting={<LoadingSkeleton />}
-        failedTitle="Unable to load this task overview right now."
+        failedText="Unable to load this task overview right now."
         staleText="Live task update paused. Showing the latest loaded task overview."
         missing={
           <AdminEmptyState

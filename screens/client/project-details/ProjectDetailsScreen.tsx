@@ -62,7 +62,7 @@ export function ProjectDetailsScreen() {
         // The line about old data stays while the next try runs: otherwise the page would jump.
         load={{ ...workspace, refreshing: false }}
         waiting="Loading project workspace..."
-        failedTitle={LOAD_FAILED}
+        failedText={LOAD_FAILED}
         staleText={LOAD_FAILED}
         missing={<NoProject reason={id ? 'Project details not found.' : 'Project ID is missing.'} />}
       >

@@ -52,7 +52,7 @@ export function ClientTaskDetailsScreen() {
     <LoadView
       load={{ ...activity, liveError: activity.liveError ?? concerns.error ?? concerns.liveError }}
       waiting="Loading activity..."
-      failedTitle="Unable to load this activity right now."
+      failedText="Unable to load this activity right now."
       staleText={refusal ?? `${paused} Showing the latest loaded activity details.`}
       frame={(state) => <Screen {...PAGE}>{state}</Screen>}
     >

@@ -52,14 +52,21 @@ export async function answerQuotation({
   shownVersion,
   answer,
   endsEditing = false,
+  isSecondTry = false,
 }: {
   requestId: string;
   shownVersion: QuotationVersionLike | null;
   answer: QuotationAnswer;
   /** Whether the client may no longer change what he asked for. */
   endsEditing?: boolean;
+  /** The try before has failed, and may have stored the answer all the same. Then that one counts. */
+  isSecondTry?: boolean;
 }): Promise<QuotationVersion[]> {
   return changeStoredRequest(requestId, (request) => {
+    const mark = answerMark(requestId, shownVersion, answer);
+    if (isSecondTry && mark.isIn(request)) {
+      return { fields: null, result: readQuotationVersions(request.quotationHistory), mark };
+    }
     const decision = readQuotationDecision(request);
     if (normalizeText(request.status) && !isAwaitingQuotationAnswer(request.status)) {
       throw new RequestChangedError(decision ? 'answered' : 'not_awaiting');
@@ -75,7 +82,7 @@ export async function answerQuotation({
         ...(endsEditing && { isClientEditable: false }),
       },
       result: readQuotationVersions(history),
-      mark: answerMark(requestId, shownVersion, answer),
+      mark,
     };
   });
 }

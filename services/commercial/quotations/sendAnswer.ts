@@ -77,6 +77,8 @@ export interface QuotationAnswerInput {
   endsEditing?: boolean;
   /** Whether his company hears of it by e-mail. */
   mailsCompany?: boolean;
+  /** The try before has failed, and so has told nobody. */
+  isSecondTry?: boolean;
 }
 
 /** What a request says once it is answered, as it will be read again. */
@@ -92,9 +94,16 @@ export async function sendQuotationAnswer({
   answer,
   endsEditing,
   mailsCompany = false,
+  isSecondTry,
 }: QuotationAnswerInput): Promise<AnsweredFields> {
   const requestId = request.id;
-  const quotationHistory = await answerQuotation({ requestId, shownVersion, answer, endsEditing });
+  const quotationHistory = await answerQuotation({
+    requestId,
+    shownVersion,
+    answer,
+    endsEditing,
+    isSecondTry,
+  });
 
   const { actionType, title, noticed } = QUOTATION_REPORTS[answer.status];
   tellAdmins(request, {
@@ -165,17 +174,17 @@ export async function sendProposalAnswer({
   decidedBy: string;
 }): Promise<void> {
   // Members who may not read the request may answer it: the server tests whether it still awaits an answer.
-  await commitWrites(
-    (batch) =>
-      batch.update(
-        doc(db, 'project_requests', request.id),
-        getClientRequestProposalDecisionUpdate(answer, decidedBy, reason),
-      ),
-    async () => {
-      const stored = await findOwnCompanyRow('project_requests', request.id);
-      return stored?.clientRequestAcceptanceStatus === answer && stored.clientRequestDecisionBy === decidedBy;
-    },
-  );
+  await commitWrites((batch) =>
+    batch.update(
+      doc(db, 'project_requests', request.id),
+      getClientRequestProposalDecisionUpdate(answer, decidedBy, reason),
+    ),
+  ).catch(async (error: unknown) => {
+    // What stands in its way may be this very answer, stored by a try that seemed to fail.
+    const stored = await findOwnCompanyRow('project_requests', request.id).catch(() => null);
+    if (stored?.clientRequestAcceptanceStatus !== answer || stored.clientRequestDecisionBy !== decidedBy)
+      throw error;
+  });
   const { actionType, title, did } = PROPOSAL_REPORTS[answer];
   await tellAdmins(request, { actionType, title, message: describe(`Client ${did}`, request, reason) }).catch(
     (error: unknown) => console.warn('Admin request proposal notification failed:', error),

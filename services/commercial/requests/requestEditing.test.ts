@@ -112,6 +112,8 @@ test('an edit that is stored although every answer is lost keeps its new files',
   const edit = { ...wishes, files: [pick('new.txt')] };
   expect(await editRequest({ id: 'r', ...place, documents: [] }, edit, scope).finally(stop)).toBe(true);
 
+  // Nor does a second press store them twice.
+  await editRequest({ id: 'r', ...place, documents: [] }, edit, scope);
   expect(listNames()).toEqual(['new.txt']);
   const [file] = readRequest().documents as { downloadURL: string }[];
   expect((await fetch(file!.downloadURL)).ok).toBe(true);

@@ -43,8 +43,14 @@ export async function editRequest(
   scope: CompanyScope,
 ): Promise<boolean> {
   // Asked before the upload, for which he would wait in vain, and again after it: that can take minutes.
-  await readOpenRequest(request.id, scope);
-  const { documents, uploadedStoragePaths } = await uploadFiles(request, edit, scope);
+  const before = listFiles(await readOpenRequest(request.id, scope));
+  // An earlier try may have stored a picked file unnoticed.
+  const files = edit.files.map(
+    (file) =>
+      (!file.downloadURL && before.find(({ name, uri }) => uri && uri === file.uri && name === file.name)) ||
+      file,
+  );
+  const { documents, uploadedStoragePaths } = await uploadFiles(request, files, scope);
   const added = documents.filter(({ storagePath }) => uploadedStoragePaths.includes(storagePath));
   const isKept = isAmong(documents);
   const removed = request.documents.filter((file) => !isKept(file));
@@ -79,7 +85,7 @@ export async function editRequest(
   }
 }
 
-async function uploadFiles(request: EditedRequest, { files }: RequestEdit, { uid }: CompanyScope) {
+async function uploadFiles(request: EditedRequest, files: RequestFile[], { uid }: CompanyScope) {
   try {
     const { clientId, requestCode } = request;
     return await uploadRequestFilesDetailed({ clientId: clientId || uid, requestCode, files });

@@ -53,7 +53,7 @@ interface BillingProps {
 export function BillingSection({ load, ...props }: BillingProps & { load: Loaded<ProjectBilling> }) {
   return (
     <Section title="Billing & Payment">
-      <LoadView load={load} waiting={<SkeletonRow />} failedTitle={LOAD_FAILED} staleText={LOAD_FAILED}>
+      <LoadView load={load} waiting={<SkeletonRow />} failedText={LOAD_FAILED} staleText={LOAD_FAILED}>
         {(billing) => <Bill {...props} {...billing} />}
       </LoadView>
     </Section>

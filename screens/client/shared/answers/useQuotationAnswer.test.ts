@@ -83,6 +83,32 @@ test('a reason that could not be sent is still there for the next try', async ()
   expect(readStored()).toMatchObject({ status: 'rejected_by_client', clientDeclineReason: 'Too dear' });
 });
 
+test('an answer that was stored unnoticed is told to the administrators by the next try', async () => {
+  const { flow, start } = answerAs('full_access');
+  start('declined');
+  act(() => flow().setReason('Lost on its way back'));
+  const heal = [backend.fail('answer', /^project_requests/)];
+  const stop = backend.intercept((_, commit) => {
+    try {
+      return commit();
+    } finally {
+      heal.push(backend.fail('get', /^project_requests/));
+    }
+  });
+  await act(() => flow().save());
+  [stop, ...heal].forEach((undo) => undo());
+  expect(readStored()).toMatchObject({ status: 'rejected_by_client' });
+
+  await act(() => flow().save());
+  await backend.settle();
+  expect(alerts()).toEqual([
+    ['Action Failed', 'Please try again.'],
+    ['Declined', ''],
+  ]);
+  const told = backend.records.list('admin_notifications').map(({ data }) => String(data.message));
+  expect(told.filter((message) => message.includes('Lost on its way back'))).toHaveLength(1);
+});
+
 test('nobody approves a version that came while the dialog was open', async () => {
   const { flow, start, onOutdated, showVersion } = answerAs('full_access');
   start('approved');

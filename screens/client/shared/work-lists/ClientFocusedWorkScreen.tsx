@@ -71,7 +71,7 @@ export function ClientFocusedWorkScreen({ mode }: { mode: Mode }) {
       <LoadView
         load={load}
         waiting={`Loading ${title.toLowerCase()}...`}
-        failedTitle={LOAD_FAILED}
+        failedText={LOAD_FAILED}
         staleText={LOAD_FAILED}
       >
         {() =>
