@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { ProjectDetails } from '@/screens/admin/project-details/projectDetailsData';
+import { describeProjectClient } from '@/screens/admin/shared/work/projectClient';
 import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { getProjectPageColours } from '@/screens/admin/shared/work/workColours';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
@@ -27,7 +28,7 @@ export function ProjectHero({ details }: { details: ProjectDetails }) {
             {subject.projectTitle}
           </Text>
           <Text style={[styles.client, { color: colors.muted }]}>
-            {[project.clientName || 'Client', project.companyName].filter(Boolean).join(' • ')}
+            {describeProjectClient(project.clientName, project.companyName, ' • ')}
           </Text>
           <WorkPill label={toStatusWords(status)} colours={getProjectPageColours(status)} />
         </View>

@@ -6,6 +6,7 @@ import { BillingSection } from '@/screens/admin/project-details/billing/BillingS
 import type { ProjectDetails } from '@/screens/admin/project-details/projectDetailsData';
 import { useNewPhase } from '@/screens/admin/project-details/useNewPhase';
 import { useProjectCompletion } from '@/screens/admin/project-details/useProjectCompletion';
+import { describeProjectClient } from '@/screens/admin/shared/work/projectClient';
 import { ReportCard } from '@/screens/admin/shared/work/ReportCard';
 import { HeaderButton, type PageLoad, WIDE_WORK_PAGE, WorkPage } from '@/screens/admin/shared/work/WorkPage';
 import { type ReportTexts, useReportForm } from '@/screens/admin/shared/work/useReportForm';
@@ -69,7 +70,7 @@ export function ProjectPage({
   return (
     <WorkPage
       title={PROJECT_PAGE_TITLE}
-      subtitle={[project.clientName || 'Client', project.companyName].filter(Boolean).join(' | ')}
+      subtitle={describeProjectClient(project.clientName, project.companyName, ' | ')}
       status={toStatusWords(status)}
       load={load}
       notice={notice}

@@ -1,4 +1,5 @@
 import { collection } from 'firebase/firestore';
+import { describeProjectClient } from '@/screens/admin/shared/work/projectClient';
 import { withoutConcerns } from '@/screens/admin/shared/work/workQueries';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
@@ -107,9 +108,7 @@ function summarize(
   const count = (wanted: string[]) => activities.filter(({ status }) => wanted.includes(status)).length;
   const completedTasks = count(['completed']);
   const title = getProjectTitle(project);
-  const client = [firstText(project.clientName, 'Client'), normalizeText(project.companyName)]
-    .filter(Boolean)
-    .join(' - ');
+  const client = describeProjectClient(project.clientName, project.companyName, ' - ');
   const status = statuses.projects.get(project.id)!;
   return {
     id: project.id,
