@@ -118,7 +118,7 @@ function RaiseConcernForm({
       visible
       title={title}
       message={subtitle}
-      unsaved={typedSubject !== undefined || message !== '' || drafts.length > 0}
+      unsaved={typedSubject !== undefined || message !== '' || drafts.length > 0 || dueDate !== ''}
       running={isLocked}
       onClose={onClose}
       footer={

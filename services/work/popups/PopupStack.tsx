@@ -38,7 +38,7 @@ export function PopupStack({ cards, onOpen, onClose }: PopupStackProps) {
     >
       {cards.map((card, index) => (
         <View
-          key={`${card.kind}/${card.recordId}`}
+          key={card.subject}
           // The end of the stack has just come to lie over the screen, maybe under a finger on its way.
           style={[
             styles.place,

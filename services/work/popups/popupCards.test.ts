@@ -19,7 +19,12 @@ test.each<[PopupKind, record: object, card: Partial<PopupCard>]>([
   [
     'client_message',
     { subject: ' ', clientName: 'Emeka', message: 'Hello', isPriority: false },
-    { title: 'Emeka', message: 'Hello', route: '/(admin)/client-messages', isPriority: true },
+    {
+      title: 'Emeka',
+      message: 'Hello',
+      route: { pathname: '/(admin)/client-messages', params: { id: 'r1' } },
+      isPriority: true,
+    },
   ],
   ['staff_message', {}, { title: 'New staff message', message: 'A staff member sent a new message.' }],
   // The first title that is there at all counts, even a blank one.
@@ -53,8 +58,10 @@ test.each<[PopupKind, record: object]>([
   ['client_message', { readByAdmin: true }],
   ['staff_message', { status: ' Archived' }],
   ['concern', { status: 'Closed' }],
+  ['concern', { createdByUid: 'viewer' }],
+  ['request', { createdByUid: 'viewer' }],
 ])('no news: a %s %j', (kind, record) => {
-  expect(buildPopupCard(sourceOf(kind), { id: 'r1', ...record }, {})).toBeNull();
+  expect(buildPopupCard(sourceOf(kind), { id: 'r1', ...record }, { id: 'viewer' })).toBeNull();
 });
 
 test('a conversation pops up with each message, everything else once', () => {
@@ -80,6 +87,16 @@ test('four cards: those for administrators first, the newest first, and no recor
   expect(show(card('n', 'notification'), a, b, c, d)).toEqual(['d', 'c', 'b', 'a']);
   expect(show(a, b, c, d, card('e', 'concern'))).toEqual(['e', 'd', 'c', 'b']);
   expect(show(a, b, a)).toEqual(['a', 'b']);
+});
+
+test.each([
+  ['staff_message', { staffMessageId: 't1' }],
+  ['client_message', { clientMessageId: 't1' }],
+] as const)('a %s pops up once, whether its thread or its notice comes first', (kind, link) => {
+  const thread = buildPopupCard(sourceOf(kind), { id: 't1' }, {})!;
+  const notice = buildPopupCard(sourceOf('notification'), { id: 'n1', ...link }, {})!;
+  expect(addPopupCard([thread], notice)).toEqual([thread]);
+  expect(addPopupCard([notice], thread)).toEqual([thread]);
 });
 
 test("of a broadcast a member is shown his own notice, and not his colleagues' too", () => {

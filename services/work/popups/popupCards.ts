@@ -98,6 +98,8 @@ export const POPUP_SOURCES: Record<NotificationAudience, readonly PopupSource[]>
 
 export interface PopupCard {
   recordId: string;
+  /** What it tells of. A message is one piece of news, although its thread changes and a notice is written. */
+  subject: string;
   /** Milliseconds. A conversation can pop up again. */
   raisedAt: number;
   audience: NotificationAudience;
@@ -125,18 +127,27 @@ export function buildPopupCard(
   record: Row,
   viewer: CommercialViewer,
 ): PopupCard | null {
+  // Whoever has raised a concern or opened a request has just been told so by his form.
+  if (record.createdByUid && record.createdByUid === viewer.id) return null;
   const content =
     kind === 'notification' ? describeNotice(audience, record, viewer) : ADMIN_CONTENTS[kind](record);
   return (
     content && {
       ...content,
       recordId: record.id,
+      subject:
+        (audience === 'admin' && kind === 'notification' && findThread(record)) || `${kind}/${record.id}`,
       raisedAt: Date.now(),
       audience,
       kind,
       isPriority: kind !== 'notification',
     }
   );
+}
+
+function findThread({ clientMessageId, staffMessageId }: Row): string | null {
+  if (staffMessageId) return `staff_message/${normalizeText(staffMessageId)}`;
+  return clientMessageId ? `client_message/${normalizeText(clientMessageId)}` : null;
 }
 
 function describeNotice(
@@ -171,7 +182,7 @@ const ADMIN_CONTENTS: Record<Exclude<PopupKind, 'notification'>, (record: Row) =
           kicker: 'Client message',
           title: firstText(thread.subject, thread.clientName) || 'New client message',
           message: firstText(thread.lastMessagePreview, thread.message) || 'A client sent a new message.',
-          route: '/(admin)/client-messages',
+          route: { pathname: '/(admin)/client-messages', params: { id: thread.id } },
         },
   staff_message: (thread) =>
     thread.readByAdmin === true || normalizeWord(thread.status) === 'archived'
@@ -227,8 +238,10 @@ const MOST_CARDS = 4;
 
 /** The cards with a new one: what is written to administrators stands first, and the newest before the older ones. */
 export function addPopupCard(cards: readonly PopupCard[], card: PopupCard): PopupCard[] {
-  // A client's notice can arrive for him and for his company.
-  const others = cards.filter(({ kind, recordId }) => kind !== card.kind || recordId !== card.recordId);
+  // A client's notice can arrive for him and for his company, and a thread says more than the notice about it.
+  const twin = cards.find(({ subject }) => subject === card.subject);
+  if (twin?.isPriority && !card.isPriority) return [...cards];
+  const others = cards.filter((other) => other !== twin);
   const all = [card, ...others];
   return [
     ...all.filter(({ isPriority }) => isPriority),
