@@ -6,6 +6,7 @@ import { pickWorkFile } from '@/screens/admin/shared/work/pickWorkFile';
 import { useWorkCheck } from '@/screens/admin/shared/work/useWorkCheck';
 import { completeProjectNormally } from '@/services/commercial/projects/closeOut';
 import { readRecord } from '@/session/reads';
+import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
 import { FormField } from '@/ui/forms/FormField';
@@ -14,6 +15,8 @@ import type { PickedFile } from '@/ui/forms/pickFiles';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 
+type Deliverable = PickedFile & { documentId: string };
+
 /** Completing a project: the form with the final deliverable, then the password. `dialogs` is to be rendered once. */
 export function useProjectCompletion(details: ProjectDetails, reload: () => Promise<void>) {
   const { subject } = details;
@@ -21,7 +24,7 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
   const secure = useSecureAction();
   const [isOpen, setOpen] = useState(false);
   const [message, setMessage] = useState('');
-  const [file, setFile] = useState<PickedFile | null>(null);
+  const [file, setFile] = useState<Deliverable | null>(null);
   const leftOver = describeOpenWork(details.open);
 
   function reset() {
@@ -35,10 +38,10 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
       unusable: ['Document not selected', 'Choose a valid completion document.'],
       failed: ['Upload error', 'Failed to select the completion document.'],
     });
-    if (picked) setFile(picked);
+    if (picked) setFile({ ...picked, documentId: drawId() });
   }
 
-  async function complete(completionDocument: PickedFile) {
+  async function complete({ documentId, ...completionDocument }: Deliverable) {
     const { clientId } = subject;
     if (!clientId) {
       notifyAlert('Client missing', 'This project does not have a client id.');
@@ -49,6 +52,7 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
       clientId,
       completionMessage: message,
       completionDocument,
+      documentId,
     });
     reset();
     await reload();

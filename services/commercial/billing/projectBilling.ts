@@ -80,12 +80,12 @@ export function getEffectivePoStatus(summary: BillingSummaryLike, submission?: L
   return poStatus !== 'confirmed' && submission?.id ? 'submitted' : poStatus;
 }
 
-/** An invoice can be sent, and sent anew, until it is paid. */
 /** One that waits for its review or is confirmed: another would take its place. A rejection makes room again. */
 export function hasStandingPurchaseOrder(summary: BillingSummaryLike): boolean {
   return ['submitted', 'confirmed'].includes(normalizeProjectBillingSummary(summary).poStatus);
 }
 
+/** An invoice can be sent, and sent anew, until it is paid. */
 export function canAdminSendInvoice(summary: BillingSummaryLike): boolean {
   return normalizeProjectBillingSummary(summary).paymentStatus !== 'paid';
 }

@@ -111,6 +111,15 @@ test('a milestone report joins those of its project', async () => {
   );
 });
 
+test('a second try after a failure shares a report no second time', async () => {
+  const report = { ...input, projectTitle: 'Twice', documentId: 'drawn' };
+  const mend = backend.fail('write', /^projects\//);
+  await expect(uploadProjectMilestoneReport(report)).rejects.toThrow('Failed on purpose.');
+  mend();
+  await uploadProjectMilestoneReport(report);
+  expect(backend.records.list('client_documents', { projectType: 'Twice' })).toHaveLength(1);
+});
+
 test.each([
   [{ jobId: ' ' }, 'Project and project task are required.'],
   [{ file: { name: ' ', uri: 'data:,ok' } }, 'Choose a valid project task report file.'],

@@ -25,6 +25,8 @@ export interface ProjectReportInput {
   projectTitle?: string | null;
   notes?: string | null;
   file: { name: string; uri: string; mimeType?: string | null };
+  /** Drawn with the file: then a second try shares it with the client no second time. */
+  documentId?: string;
   visibility: ClientDocumentVisibility;
   /** Whoever is signed in unless given. */
   uploadedBy?: string | null;
@@ -139,6 +141,7 @@ async function storeReport(
     stored = await uploadClientDocument({
       ...document,
       ...content,
+      documentId: input.documentId,
       clientUid,
       companyId: normalizeText(input.companyId),
       category: 'report',

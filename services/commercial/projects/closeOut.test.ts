@@ -123,6 +123,15 @@ test('a project is closed out once, by two at the same time as by an older page'
   expect(noticesOf(ids.projectId)).toHaveLength(1);
 });
 
+test('a second try after a failure issues the deliverable no second time', async () => {
+  const ids = await store();
+  const mend = backend.fail('write', /^project_requests/);
+  await expect(complete(ids, { documentId: 'drawn' })).rejects.toThrow('Failed on purpose.');
+  mend();
+  const { completionDocumentUrl } = await complete(ids, { documentId: 'drawn' });
+  expect(documentsOf(ids.projectId).map(({ data }) => data.downloadURL)).toEqual([completionDocumentUrl]);
+});
+
 test('work that was reopened and approved again ends with the first deliverable', async () => {
   const ids = await store();
   const deliverable = await complete(ids);

@@ -1,4 +1,4 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { doc, type DocumentData, serverTimestamp } from 'firebase/firestore';
 import {
   uploadClientDocument,
   type UploadedClientDocument,
@@ -34,6 +34,8 @@ export interface CloseOut {
   completionMessage?: OptionalText;
   /** As it was picked; browsers give the content along with it. */
   completionDocument: { name: string; uri: string; mimeType?: OptionalText; file?: Blob | null } | null;
+  /** Drawn with the file: then a second try issues it to the client no second time. */
+  documentId?: string;
 }
 
 /**
@@ -59,6 +61,7 @@ export async function completeProjectNormally(input: CloseOut) {
   const companyId = textOrNull(input.companyId);
   const requestId = textOrNull(input.requestId);
   const document = await uploadClientDocument({
+    documentId: input.documentId,
     clientUid: clientId,
     companyId,
     title: `${title} Completion Document`,
@@ -176,9 +179,11 @@ function storeCompletion(
   details: { completionMessage: string | null; completionDocumentStoragePath: string },
 ) {
   const project = doc(db, 'projects', projectId);
+  const namesDeliverable = (stored: DocumentData) =>
+    stored.completionDocumentStoragePath === details.completionDocumentStoragePath;
   return changeRecords<boolean>(async (transaction) => {
-    if (hasFinalOutput((await transaction.get(project)).data() ?? {}))
-      return { result: false, mark: REPEATABLE };
+    const before = (await transaction.get(project)).data() ?? {};
+    if (hasFinalOutput(before)) return { result: namesDeliverable(before), mark: REPEATABLE };
     const request = requestId ? await transaction.get(doc(db, 'project_requests', requestId)) : null;
     transaction.update(project, {
       status: 'completed',
@@ -202,12 +207,6 @@ function storeCompletion(
         updatedAt: serverTimestamp(),
       });
     }
-    return {
-      result: true,
-      mark: markIn(
-        project,
-        (stored) => stored.completionDocumentStoragePath === details.completionDocumentStoragePath,
-      ),
-    };
+    return { result: true, mark: markIn(project, namesDeliverable) };
   });
 }

@@ -5,6 +5,7 @@ import type { ClientDocumentVisibility } from '@/services/commercial/documents/c
 import type { ProjectReportInput } from '@/services/commercial/documents/operationalReports';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { messageOf } from '@/session/errors';
+import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import type { PickedFile } from '@/ui/forms/pickFiles';
@@ -27,6 +28,7 @@ export interface ReportTexts {
 
 interface ReportEntries {
   file: PickedFile | null;
+  documentId?: string;
   visibility: ClientDocumentVisibility;
   notes: string;
 }
@@ -49,18 +51,18 @@ export function useReportForm(options: {
 
   async function pick() {
     const file = await pickWorkFile(texts.pickAlerts);
-    if (file) change({ file });
+    if (file) change({ file, documentId: drawId() });
   }
 
   const upload = useAction(
     async () => {
-      const { file, visibility, notes } = entries;
+      const { file, visibility } = entries;
       if (!mayManage() || !file) return;
       if (visibility === 'client_visible' && !project.clientId) {
         notifyAlert('Client link missing', 'Shared reports require a linked client record.');
         return;
       }
-      await store({ ...project, file, visibility, notes });
+      await store({ ...project, ...entries, file });
       setEntries(EMPTY);
       await onStored();
       notifyAlert('Report uploaded', texts.uploaded);
