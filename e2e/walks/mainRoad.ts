@@ -9,7 +9,9 @@ import { DEMO_PASSWORD, type Stage, type Walk } from '@/e2e/walk';
 
 const TITLE = 'Dust at the new boiler house';
 const ACTIVITY = 'Measure at the four corners';
+const ORDER_NUMBER = 'PO-2041';
 const EVIDENCE = aPdf('Readings.pdf');
+const FINAL_FILE = aPdf('Final report.pdf');
 
 const starting = (text: string) => new RegExp(`^${text}`);
 /** Of the bar at the bottom, which comes after the page's own. */
@@ -39,7 +41,9 @@ const mainRoad: Walk = async ({ open, backend, screenshot }) => {
   await openTab(client, 'Home');
   await planWork(admin);
   await screenshot(admin, 'assigned');
-  await findLiveProject(client);
+  await sendPurchaseOrder(client);
+  await openTab(client, 'Projects');
+  await seeActivityAs(client, 'Current');
 
   // She hands her work in while half a note of his review is typed.
   await field(admin, 'Admin review note').fill('Thank');
@@ -52,6 +56,7 @@ const mainRoad: Walk = async ({ open, backend, screenshot }) => {
 
   await completeProject(admin);
   await findFinalFile(client);
+  await openFinalFile(client);
   await bill(admin);
   await screenshot(admin, 'paid');
 
@@ -142,11 +147,15 @@ async function planWork(admin: Page) {
   await confirmAlert(admin, 'Activity assignment updated.');
 }
 
-/** His home page has been open all the while, and from here on his tracker is. */
-async function findLiveProject(client: Page) {
-  await client.getByRole('button', { name: new RegExp(`^Project Update.*${TITLE}.*Open Project`) }).waitFor();
-  await openTab(client, 'Projects');
-  await seeActivityAs(client, 'Current');
+/** Unasked, as soon as his home page, which has been open all the while, tells him of the project. */
+async function sendPurchaseOrder(client: Page) {
+  await press(client, new RegExp(`^Project Update.*${TITLE}.*Open Project`));
+  await press(client, 'Submit Purchase Order');
+  await field(client, 'PO Number').fill(ORDER_NUMBER);
+  await pick(client, 'Upload PO Document', aPdf('Order.pdf'));
+  await press(client, 'Send Purchase Order');
+  await press(client, 'OK');
+  await press(client, 'Back');
 }
 
 function seeActivityAs(client: Page, status: string) {
@@ -170,6 +179,15 @@ async function findFinalFile(client: Page) {
   await openTab(client, 'Home');
   await client.getByRole('button', { name: starting(`${TITLE} Completion`) }).waitFor();
   deepStrictEqual(await files.count(), 1);
+}
+
+async function openFinalFile(client: Page) {
+  await press(client, starting(`${TITLE} Completion`));
+  const opened = client.context().waitForEvent('response', (answer) => answer.url().includes('Final_report'));
+  await press(client, 'Open / Download File');
+  deepStrictEqual(await (await client.request.get((await opened).url())).body(), FINAL_FILE.buffer);
+  await client.bringToFront();
+  await press(client, 'Back');
 }
 
 async function carryOut(staff: Page) {
@@ -204,8 +222,8 @@ async function completeProject(admin: Page) {
   await press(admin, 'Open Project');
   await see(admin, 'Awaiting completion report');
   await press(admin, 'Complete Project');
-  await pick(admin, 'Attach Final Deliverable', aPdf('Final report.pdf'));
-  await see(admin, 'Final report.pdf');
+  await pick(admin, 'Attach Final Deliverable', FINAL_FILE);
+  await see(admin, FINAL_FILE.name);
   await press(admin, 'Continue');
   await givePassword(admin, 'Complete Project');
   await confirmAlert(admin, 'The project has been marked as completed.');
@@ -213,6 +231,9 @@ async function completeProject(admin: Page) {
 }
 
 async function bill(admin: Page) {
+  await press(admin, 'Confirm PO');
+  await givePassword(admin, 'Confirm PO');
+  await confirmAlert(admin, 'The submitted Purchase Order has been confirmed.');
   await press(admin, 'Send Invoice');
   await press(admin, 'Generate Invoice PDF');
   await confirmAlert(admin, 'Invoice PDF Ready');
@@ -235,6 +256,7 @@ function checkRecords({ records }: Stage['backend']) {
       request: request!.data.status,
       project: project!.data.status,
       payment: (project!.data.billing as { paymentStatus: string }).paymentStatus,
+      order: records.get(`projects/${projectId}/commercial/billing`)?.data.poNumber,
       review: [activity.adminCompletionReviewNotes, activity.approvedTaskReportVisibility],
       finalFiles: records.list('client_documents', { projectId, documentPurpose: 'final_project_closeout' })
         .length,
@@ -248,6 +270,7 @@ function checkRecords({ records }: Stage['backend']) {
       request: 'completed',
       project: 'completed',
       payment: 'paid',
+      order: ORDER_NUMBER,
       review: ['Thank', 'client_visible'],
       finalFiles: 1,
       notices: [
@@ -257,6 +280,7 @@ function checkRecords({ records }: Stage['backend']) {
         'New activity added',
         'Payment Confirmed',
         'Project Update',
+        'Purchase Order Confirmed',
         'Quotation Sent',
       ],
     },
