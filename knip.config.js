@@ -8,6 +8,7 @@ module.exports = ({ production }) => ({
     'backend/main.ts!',
     'scripts/*.{mjs,cjs}',
     'e2e/{run.mjs,walk.ts}',
+    'e2e/notices/takeSteps.ts',
     'e2e/{walks,measures}/*.ts',
     'tests/{setup.ts,dynamicImports.js,openBackend.ts}',
     '**/*.test.{ts,tsx}',

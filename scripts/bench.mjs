@@ -6,22 +6,9 @@ import { basename } from 'node:path';
 
 import { build } from 'esbuild';
 
+import { AS_ON_A_PHONE, withBackendOn } from './asOnAPhone.mjs';
 import { root } from './install.mjs';
 import { findFreePort } from './ports.mjs';
-
-/** Lets services load in Node: they get the client library's build for phones, and a stand-in for the phone. */
-const asOnAPhone = {
-  name: 'as-on-a-phone',
-  setup(bundler) {
-    bundler.onResolve({ filter: /^(@?expo|@?react-native)/ }, () => ({ path: 'phone', namespace: 'phone' }));
-    bundler.onLoad({ filter: /^phone$/, namespace: 'phone' }, () => ({
-      contents: `module.exports = { Platform: { OS: 'ios' } };`,
-    }));
-    bundler.onResolve({ filter: /^(\w|@\w)/ }, ({ path, importer }) => ({
-      external: !path.startsWith('firebase/') && !importer.includes('node_modules'),
-    }));
-  },
-};
 
 process.chdir(root);
 const known = readdirSync('e2e/measures').map((file) => basename(file, '.ts'));
@@ -52,30 +39,11 @@ async function take(name) {
     import measure from '@/e2e/measures/${name}';
     process.send(await measure(), () => process.exit());
   `;
-  const isBuilt = await build({
-    stdin: { contents, resolveDir: root },
-    outfile,
-    bundle: true,
-    format: 'esm',
-    platform: 'neutral',
-    conditions: ['react-native'],
-    mainFields: ['react-native', 'module', 'main'],
-    plugins: [asOnAPhone],
-    sourcemap: true,
-    logLevel: 'warning',
-  }).catch(() => false);
+  const stdin = { contents, resolveDir: root };
+  const isBuilt = await build({ ...AS_ON_A_PHONE, stdin, outfile }).catch(() => false);
   if (!isBuilt) return null;
 
-  // The app's modules read the backend's address while they load, so it has to be known before.
-  const port = await findFreePort(20_000 + (process.pid % 10_000));
-  const child = fork(outfile, {
-    execArgv: ['--enable-source-maps'],
-    env: {
-      ...process.env,
-      EXPO_PUBLIC_FIREBASE_PROJECT_ID: '',
-      EXPO_PUBLIC_LOCAL_BACKEND: `127.0.0.1:${port}`,
-    },
-  });
+  const child = fork(outfile, withBackendOn(await findFreePort(20_000 + (process.pid % 10_000))));
   let figures = null;
   child.once('message', (message) => {
     figures = message;

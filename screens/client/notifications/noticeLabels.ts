@@ -45,6 +45,7 @@ export function getNotificationDestinationLabel(notice: Row): string {
   if (action === 'open_quotation' || isClientQuotationNotificationType(type)) return 'Review Quote';
   if (action === 'open_request' || isClientRequestNotificationType(type)) return 'Open service details';
   if (action === 'open_client_message' || type === 'client_message') return 'Open message';
+  if (action === 'open_project_tracker') return 'Open project';
   if (isTask || isJob) return 'Open activity';
   if (isProject) return 'Open project';
   return action === 'open_documents' || isFile ? 'Open file' : 'Open update';

@@ -1,4 +1,5 @@
 import type { NotificationEventInput } from '@/services/work/emails/emailEvents';
+import { CLIENT_INBOX } from '@/services/work/notices/noticeRoutes';
 
 // One update for every active client user. Clients never read the broadcast's own record: they get a notice, an e-mail
 // and a copy of its document, which all name its id. The demo data use these too, so times are left to the writer.
@@ -97,7 +98,7 @@ export function buildBroadcastEvent(
     title,
     body: getBody(broadcast),
     actionType: 'open_documents',
-    route: '/(client)/documents',
+    route: findPage(broadcast),
     payload: {
       broadcastId: id,
       documentTitle: documentTitle || null,
@@ -106,6 +107,12 @@ export function buildBroadcastEvent(
     },
     source: { collection: 'client_broadcasts', documentId: id },
   };
+}
+
+/** Where clients find the broadcast. One that goes out by e-mail alone has no page, and so no button. */
+function findPage({ saveAsDocument, documentUrl, sendAsNotification }: ClientBroadcast): string | null {
+  if (saveAsDocument && documentUrl) return '/(client)/documents';
+  return sendAsNotification ? CLIENT_INBOX : null;
 }
 
 function getBody({ mode, message, documentTitle }: ClientBroadcast): string {

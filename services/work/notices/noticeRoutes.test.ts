@@ -38,6 +38,11 @@ test.each<[what: string, notice: NoticeLike, target: RouteTarget, options?: Clie
     '/(client)/(tabs)/projects',
   ],
   [
+    'the project of an activity that was removed',
+    { actionType: 'open_project_tracker', taskId: 't1', jobId: 'j1', projectId: 'p1' },
+    { pathname: '/(client)/project-details/[id]', params: id('p1') },
+  ],
+  [
     'a quotation',
     { type: 'quotation', requestId: 'r1' },
     { pathname: '/(client)/quotation-review/[id]', params: id('r1') },

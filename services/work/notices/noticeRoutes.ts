@@ -83,7 +83,7 @@ function findClientRecord(notice: Notice, options: ClientRouteOptions): RouteTar
   if (outputId) return { pathname: '/(client)/outputs/[id]', params: { id: outputId } };
   if (action === 'open_output' || type === 'output_released') return '/(client)/outputs';
   // Such a notice names an activity that has been removed.
-  if (action === 'open_project_tracker') return '/(client)/(tabs)/projects';
+  if (action === 'open_project_tracker') return openProject(notice) ?? '/(client)/(tabs)/projects';
   if (taskId) return { pathname: '/(client)/task-details/[id]', params: { id: taskId } };
   if (requestId && (action === 'open_quotation' || isClientQuotationNotificationType(type))) {
     return openQuotation(requestId, options);
@@ -98,9 +98,14 @@ function findClientRecord(notice: Notice, options: ClientRouteOptions): RouteTar
     return openDocument(normalizeText(document.id), name);
   }
   if (notice.jobId) return { pathname: '/(client)/job-overview/[id]', params: { id: notice.jobId } };
-  if (notice.projectId)
-    return { pathname: '/(client)/project-details/[id]', params: { id: notice.projectId } };
-  return null;
+  // The status of a request that is no project yet: nothing among the projects would show it.
+  if (type === 'job_status' && requestId && !notice.projectId)
+    return { pathname: '/(client)/request-details/[id]', params: { id: requestId } };
+  return openProject(notice);
+}
+
+function openProject({ projectId }: Notice): RouteTarget | null {
+  return projectId ? { pathname: '/(client)/project-details/[id]', params: { id: projectId } } : null;
 }
 
 /** The screen whose address is stored. */
@@ -212,6 +217,9 @@ function findAdminRecord(notice: Notice): RouteTarget | null {
       params: { ...(staffId && { staffId }), ...(isLocation && { profileTab: 'location' }) },
     };
   }
+  // Its project's page doesn't show the answer.
+  if (concernId && action === 'client_responded_to_concern')
+    return { pathname: '/(admin)/concerns/[id]', params: { id: concernId } };
   if (taskId) return { pathname: '/(admin)/task-details/[id]', params: { id: taskId } };
   if (jobId)
     return { pathname: '/(admin)/jobs/[id]', params: { id: jobId, ...(projectId && { projectId }) } };

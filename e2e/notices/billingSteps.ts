@@ -1,0 +1,53 @@
+import { project } from '@/e2e/notices/requestSteps';
+import { ADMIN, aFile, CLIENT, step } from '@/e2e/notices/step';
+import {
+  acceptPurchaseOrder,
+  confirmPayment,
+  issueInvoice,
+  prepareBillingReminder,
+  preparePurchaseOrderRequest,
+  sendPurchaseOrderBack,
+} from '@/services/commercial/billing/billingActions';
+import { getLatestProjectBillingSubmission } from '@/services/commercial/billing/billingRecords';
+import { sendPurchaseOrder } from '@/services/commercial/billing/billingSubmissions';
+import type { BillingReminderType } from '@/services/work/notices/projectNotices';
+import { drawId } from '@/session/writes';
+import { INVOICE } from '@/tests/requestEntries';
+
+const PROJECT = project.projectTitle;
+const bill = { project, actor: { id: ADMIN.uid, name: ADMIN.fullName } };
+const file = { fileName: 'Paper.pdf', fileUri: aFile('Paper.pdf').uri };
+
+const readOrder = async () => (await getLatestProjectBillingSubmission(project.projectId))!;
+const invoice = () => issueInvoice(bill, { details: INVOICE, file }, () => {});
+
+export const BILLING_STEPS = [
+  step('superAdmin', PROJECT, ['client project', 'email purchase_order_requested'], () =>
+    preparePurchaseOrderRequest(bill, '')(),
+  ),
+  remind('po_reminder_sent'),
+  step('founder', PROJECT, ['admin po_submitted_by_client'], order),
+  step('superAdmin', PROJECT, ['client project', 'email general_update'], async () =>
+    sendPurchaseOrderBack(bill, { submission: await readOrder(), reason: '' }, () => {}),
+  ),
+  step('founder', PROJECT, ['admin po_submitted_by_client'], order),
+  step('superAdmin', PROJECT, ['client project', 'email purchase_order_confirmed'], async () =>
+    acceptPurchaseOrder(bill, await readOrder()),
+  ),
+  step('superAdmin', PROJECT, ['client project', 'email invoice_ready'], invoice),
+  step('superAdmin', PROJECT, ['client project', 'email invoice_updated'], invoice),
+  remind('payment_reminder_sent'),
+  remind('overdue_payment_reminder_sent'),
+  step('superAdmin', PROJECT, ['client project', 'email payment_confirmed'], () =>
+    confirmPayment(bill, { reference: '', note: '' }, () => {}),
+  ),
+];
+
+function order() {
+  const sender = { clientId: CLIENT.uid, submittedBy: CLIENT.uid, submittedByName: CLIENT.fullName };
+  return sendPurchaseOrder({ ...project, ...sender, submissionId: drawId(), poNumber: 'PO-1' }, file);
+}
+
+function remind<Type extends BillingReminderType>(type: Type) {
+  return step('superAdmin', PROJECT, [`email ${type}`], () => prepareBillingReminder(bill, type, null)());
+}

@@ -1,0 +1,116 @@
+import { doc } from 'firebase/firestore';
+
+import { CLIENT, OWNER, step } from '@/e2e/notices/step';
+import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
+import type { ProposalAnswer } from '@/services/commercial/quotations/clientAnswers';
+import { readQuotationDraft } from '@/services/commercial/quotations/quotationDraft';
+import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
+import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
+import { sendProposalAnswer, sendQuotationAnswer } from '@/services/commercial/quotations/sendAnswer';
+import { sendQuotationDraft } from '@/services/commercial/quotations/sendQuotationDraft';
+import { generateNextRenewal } from '@/services/commercial/renewals/generateNextRenewal';
+import { saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
+import { submitRequest } from '@/services/commercial/requests/requestSubmission';
+import type { ProjectSubject } from '@/services/work/notices/projectSubject';
+import { db } from '@/session/backend';
+import { readRecord } from '@/session/reads';
+import { commitWrites } from '@/session/writes';
+import { SUBMISSION } from '@/tests/requestEntries';
+
+const TITLE = 'Odour at the effluent pond';
+const REQUEST = { ...OWNER, id: 'odour', title: TITLE };
+const PROPOSAL = { ...OWNER, id: 'leak-test', title: 'Leak test of the diesel tank' };
+
+/** Its id is known once the request is activated. */
+export const project: ProjectSubject = {
+  ...OWNER,
+  projectId: '',
+  projectTitle: TITLE,
+  requestId: REQUEST.id,
+};
+
+const readRequest = async ({ id } = REQUEST) => (await readRecord(`project_requests/${id}`))!;
+
+export const REQUEST_STEPS = [
+  step('founder', TITLE, [], () =>
+    submitRequest({ ...SUBMISSION, title: TITLE }, { ...CLIENT, ...OWNER }, REQUEST.id),
+  ),
+  step('superAdmin', TITLE, ['client quotation', 'email quotation_sent'], () => quote('900000')),
+  step(
+    'founder',
+    TITLE,
+    ['admin quotation_revision_requested_by_client', 'email quotation_revision_requested'],
+    () => answer('revision_requested'),
+  ),
+  step('superAdmin', TITLE, ['client quotation', 'email quotation_revised'], () => quote('850000')),
+  step('founder', TITLE, ['admin quotation_declined_by_client', 'email quotation_declined'], () =>
+    answer('declined'),
+  ),
+  step('superAdmin', TITLE, ['client quotation', 'email quotation_revised'], () => quote('800000')),
+  step('founder', TITLE, ['admin quotation_approved_by_client', 'email quotation_approved'], () =>
+    answer('approved'),
+  ),
+  step('superAdmin', TITLE, ['client project', 'email project_activated'], async () => {
+    const activation = { requestId: REQUEST.id, request: await readRequest() };
+    project.projectId = (await activateApprovedRequestToProject(activation)).projectId;
+  }),
+
+  step('superAdmin', `${TITLE} — Q2 2026`, ['client general'], () => renew({})),
+  step('superAdmin', `${TITLE} — Q3 2026`, ['client project'], () =>
+    renew({
+      recurrenceApprovalMode: 'auto_activate_project',
+      recurrenceCycleCreationTarget: 'project_direct',
+    }),
+  ),
+
+  ...proposeAndAnswer('revision_requested'),
+  ...proposeAndAnswer('declined'),
+  ...proposeAndAnswer('accepted'),
+  step('superAdmin', PROPOSAL.title, ['client job_status', 'email task_updated'], async () =>
+    saveRequestStatusAndNotes({
+      ...OWNER,
+      shown: await readRequest(PROPOSAL),
+      status: { value: 'pending_client_confirmation', label: 'Pending Client Confirmation' },
+      saveId: 'confirm',
+    }),
+  ),
+];
+
+async function quote(amount: string) {
+  const request = await readRequest();
+  const draft = readQuotationDraft(request, { amount });
+  const isResend = request.quotationSendCount > 0;
+  await sendQuotationDraft({ request, title: TITLE, draft, document: null, isResend });
+}
+
+async function answer(status: QuotationDecisionStatus) {
+  await sendQuotationAnswer({
+    request: REQUEST,
+    shownVersion: getLatestQuotationHistoryEntry((await readRequest()).quotationHistory),
+    answer: { status, reason: 'The price.', decidedBy: CLIENT.uid },
+    mailsCompany: true,
+  });
+}
+
+async function renew(settings: object) {
+  const request = await readRequest();
+  await generateNextRenewal(request, {
+    ...request,
+    ...settings,
+    sourceRecurringProjectId: project.projectId,
+  });
+}
+
+/** Only older proposals wait for an answer of their own, so no service makes one. */
+function proposeAndAnswer<Answer extends ProposalAnswer>(given: Answer) {
+  const { id, ...fields } = PROPOSAL;
+  const older = { ...fields, status: 'under_review', requestOrigin: 'admin_created' };
+  return [
+    step('superAdmin', PROPOSAL.title, [], () =>
+      commitWrites((batch) => batch.set(doc(db, 'project_requests', id), older)),
+    ),
+    step('founder', PROPOSAL.title, [`admin request_${given}_by_client`], () =>
+      sendProposalAnswer({ request: PROPOSAL, answer: given, reason: 'The season.', decidedBy: CLIENT.uid }),
+    ),
+  ];
+}

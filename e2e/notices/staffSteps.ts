@@ -1,0 +1,93 @@
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { ADMIN, STAFF, step } from '@/e2e/notices/step';
+import { clockInStaffDay, clockOutStaffDay } from '@/services/staff/attendance/clocking';
+import {
+  createAdminAttendanceMessage,
+  requestStaffAttendanceExplanation,
+  sendStaffAttendanceReminder,
+} from '@/services/staff/followUps/askingStaff';
+import { resolveStaffAttendanceExplanation } from '@/services/staff/followUps/decisions';
+import { submitStaffAttendanceExplanation } from '@/services/staff/followUps/explanations';
+import { captureAttendanceLocationAudit } from '@/services/staff/location/deviceLocation';
+import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
+import { recordStaffSessionLocationEvent } from '@/services/staff/staffLocationEvents';
+import {
+  deleteStaffMessagesForAdmin,
+  updateStaffMessageAdminAction,
+} from '@/services/staff/threads/adminActions';
+import { createAdminStaffMessage, createStaffMessageToAdmin } from '@/services/staff/threads/newThreads';
+import { addStaffReplyToThread } from '@/services/staff/threads/staffReplies';
+
+const HER = { staffId: STAFF.uid, staffName: STAFF.fullName };
+const HIM = { staffId: DEMO_PEOPLE.wasteStaff.uid, staffName: DEMO_PEOPLE.wasteStaff.fullName };
+const THREAD = {
+  ...HER,
+  messageId: 'battery',
+  subject: 'The pump battery is flat',
+  message: 'Is there another?',
+};
+const OUR_THREAD = { ...HER, subject: 'New gloves have come', message: 'They lie in the store.' };
+const DAY = { ...HER, dayKey: '2026-03-02', adminUid: ADMIN.uid };
+const SAID = {
+  reminder: 'Please look at that Monday.',
+  question: 'Where were you on that Monday?',
+  decision: 'The ferry is excuse enough.',
+  followUp: 'Do take the early ferry.',
+};
+
+const fromAfar = async () => ({
+  ...HER,
+  locationAudit: await captureAttendanceLocationAudit(await getAttendancePolicy()),
+});
+
+export const STAFF_STEPS = [
+  step('fieldStaff', THREAD.subject, ['admin staff_message_created'], () =>
+    createStaffMessageToAdmin(THREAD),
+  ),
+  step('superAdmin', THREAD.subject, ['staff staff_message_response'], () =>
+    updateStaffMessageAdminAction({ ...THREAD, adminUid: ADMIN.uid, response: 'In the van.' }),
+  ),
+  step('fieldStaff', THREAD.subject, ['admin staff_message_reply'], () =>
+    addStaffReplyToThread({ ...THREAD, reply: 'Found it.' }),
+  ),
+  step('superAdmin', THREAD.subject, ['staff staff_message_status_updated'], () =>
+    updateStaffMessageAdminAction({ ...THREAD, adminUid: ADMIN.uid, status: 'resolved' }),
+  ),
+  step('superAdmin', OUR_THREAD.subject, ['staff staff_message_response'], () =>
+    createAdminStaffMessage({ ...OUR_THREAD, adminUid: ADMIN.uid }),
+  ),
+
+  step('fieldStaff', HER.staffName, ['admin staff_login_outside_office'], () =>
+    recordStaffSessionLocationEvent({ ...HER, action: 'login' }),
+  ),
+  step('fieldStaff', HER.staffName, ['admin staff_attendance_outside_office_clock_in'], async () =>
+    clockInStaffDay(await fromAfar()),
+  ),
+  step('fieldStaff', HER.staffName, ['admin staff_attendance_outside_office_clock_out'], async () =>
+    clockOutStaffDay(await fromAfar()),
+  ),
+  step('fieldStaff', HER.staffName, ['admin staff_logout_outside_office'], () =>
+    recordStaffSessionLocationEvent({ ...HER, action: 'logout' }),
+  ),
+  step('wasteStaff', HIM.staffName, ['admin staff_attendance_issue_reported'], async () => {
+    await clockInStaffDay(HIM);
+    await clockOutStaffDay({ ...HIM, issueTags: ['safety_concern'], note: 'The ladder is loose.' });
+  }),
+
+  step('superAdmin', SAID.reminder, ['staff staff_attendance_reminder'], () =>
+    sendStaffAttendanceReminder({ ...DAY, note: SAID.reminder }),
+  ),
+  // While the day has its thread, explanation and decision are told as answers in it.
+  step('superAdmin', SAID.question, ['staff staff_attendance_explanation_requested'], async () =>
+    deleteStaffMessagesForAdmin(await requestStaffAttendanceExplanation({ ...DAY, note: SAID.question })),
+  ),
+  step('fieldStaff', HER.staffName, ['admin staff_attendance_explanation_submitted'], () =>
+    submitStaffAttendanceExplanation({ ...DAY, explanation: 'The ferry did not run.' }),
+  ),
+  step('superAdmin', SAID.decision, ['staff staff_attendance_resolution'], () =>
+    resolveStaffAttendanceExplanation({ ...DAY, resolution: 'accepted_excused', note: SAID.decision }),
+  ),
+  step('superAdmin', SAID.followUp, ['staff staff_attendance_follow_up'], () =>
+    createAdminAttendanceMessage({ ...DAY, message: SAID.followUp }),
+  ),
+];

@@ -1,0 +1,39 @@
+import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
+import type { NotificationEventType } from '@/services/work/emails/emailCopy';
+import type { AdminNotice, ClientNotificationType, StaffNotice } from '@/services/work/notices/noticeRecords';
+
+/** Whatever somebody can be told: a notice in one of the three inboxes, or an e-mail. */
+export type Kind =
+  | `admin ${AdminNotice['actionType']}`
+  | `staff ${StaffNotice['actionType']}`
+  | `client ${ClientNotificationType}`
+  | `email ${NotificationEventType}`;
+
+export interface Step<Told extends Kind = Kind> {
+  as: DemoPerson;
+  /** The name that a page must show to whoever follows one of its notices or e-mails. */
+  about: string;
+  /** All that it writes. */
+  tells: Told[];
+  take: () => Promise<unknown>;
+}
+
+export function step<Told extends Kind = never>(
+  as: DemoPerson,
+  about: string,
+  tells: Told[],
+  take: Step['take'],
+): Step<NoInfer<Told>> {
+  return { as, about, tells, take };
+}
+
+export const ADMIN = DEMO_PEOPLE.superAdmin;
+export const CLIENT = DEMO_PEOPLE.founder;
+export const STAFF = DEMO_PEOPLE.fieldStaff;
+
+/** A company has the id of its founder. */
+export const OWNER = { clientId: CLIENT.uid, companyId: CLIENT.uid };
+
+export function aFile(name: string) {
+  return { name, uri: 'data:application/pdf,%25PDF-1.4', mimeType: 'application/pdf' };
+}

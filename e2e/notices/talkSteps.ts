@@ -1,0 +1,106 @@
+import { createUserWithEmailAndPassword } from 'firebase/auth';
+
+import { project } from '@/e2e/notices/requestSteps';
+import { ADMIN, CLIENT, OWNER, step } from '@/e2e/notices/step';
+import type { ClientBroadcast } from '@/services/work/broadcasts/broadcastRecords';
+import { sendBroadcast } from '@/services/work/broadcasts/sendBroadcast';
+import type { ConcernStatus } from '@/services/work/concerns/concernRecord';
+import {
+  createAdminToClientConcern,
+  respondToConcernAsClient,
+  updateConcernAsAdmin,
+} from '@/services/work/concerns/concerns';
+import { replyToClientAdminMessage } from '@/services/work/messages/clientThreadReplies';
+import { createAdminClientMessage, sendClientAdminMessage } from '@/services/work/messages/newClientThreads';
+import { auth } from '@/session/backend';
+import { completeInvitedCompanySignup } from '@/session/company/invitedSignup';
+import { createCompanyMemberInvite } from '@/session/company/memberInvites';
+import { readRecord } from '@/session/reads';
+import { drawId } from '@/session/writes';
+
+// Between the consultancy and a client company: concerns, threads, broadcasts and a new member.
+
+const CONCERN = { concernId: 'gate', subject: 'The pond gate is locked', message: 'Who has the key?' };
+const HINT = { concernId: 'wasps', subject: 'Wasps in the pump house', message: 'Just so that you know.' };
+const THREAD = {
+  ...OWNER,
+  messageId: 'parking',
+  subject: 'Parking For The Van',
+  message: 'Behind the mill.',
+};
+const OUR_THREAD = { ...OWNER, messageId: 'boots', subject: 'Boots For Visitors', message: 'Size 44.' };
+const MEMBER = { email: 'tobi.lawal@deltapalm.example', fullName: 'Tobi Lawal' };
+
+export const TALK_STEPS = [
+  step(
+    'superAdmin',
+    CONCERN.subject,
+    ['client concern_update', 'email admin_raised_client_action_issue'],
+    () => createAdminToClientConcern({ ...project, ...CONCERN, adminUid: ADMIN.uid }),
+  ),
+  step('founder', CONCERN.subject, ['admin client_responded_to_concern'], async () =>
+    respondToConcernAsClient({ ...(await readConcern()), response: 'The porter.', clientUid: CLIENT.uid }),
+  ),
+  step('superAdmin', CONCERN.subject, ['client concern_update', 'email concern_updated'], () =>
+    markConcern('open'),
+  ),
+  step('superAdmin', CONCERN.subject, ['client concern_update', 'email concern_resolved'], () =>
+    markConcern('resolved'),
+  ),
+  step('superAdmin', HINT.subject, ['client concern_update', 'email concern_raised'], () =>
+    createAdminToClientConcern({ ...OWNER, ...HINT, adminUid: ADMIN.uid, requiresClientAction: false }),
+  ),
+
+  step('founder', THREAD.subject, ['admin client_message_received', 'email general_update'], () =>
+    sendClientAdminMessage(THREAD),
+  ),
+  step('superAdmin', THREAD.subject, ['client client_message', 'email client_message'], () =>
+    replyToClientAdminMessage({ ...THREAD, authorRole: 'admin', authorUid: ADMIN.uid, body: 'Thank you.' }),
+  ),
+  step('founder', THREAD.subject, ['admin client_message_reply'], () =>
+    replyToClientAdminMessage({ ...THREAD, authorRole: 'client', authorUid: CLIENT.uid, body: 'Gladly.' }),
+  ),
+  step('superAdmin', OUR_THREAD.subject, ['client client_message', 'email client_message'], () =>
+    createAdminClientMessage({ ...OUR_THREAD, adminUid: ADMIN.uid }),
+  ),
+
+  broadcast('Closed on Friday', { mode: 'message_only', documentTitle: '', documentUrl: '' }),
+  broadcast('Harmattan advice', {}),
+  broadcast('Flood advice', { saveAsDocument: false }),
+
+  // The last of all: from here on the new member is signed in.
+  step('superAdmin', MEMBER.fullName, ['admin company_member_joined'], async () => {
+    const invite = await createCompanyMemberInvite({ ...OWNER, ...MEMBER, invitedBy: ADMIN.uid });
+    const { user } = await createUserWithEmailAndPassword(auth, MEMBER.email, drawId());
+    await completeInvitedCompanySignup({ ...MEMBER, invite, uid: user.uid });
+  }),
+];
+
+async function readConcern() {
+  const { concernId } = CONCERN;
+  return { concernId, concern: (await readRecord(`client_concerns/${concernId}`))! };
+}
+
+async function markConcern(status: ConcernStatus) {
+  await updateConcernAsAdmin({ ...(await readConcern()), status, adminUid: ADMIN.uid });
+}
+
+function broadcast(title: string, differences: Partial<ClientBroadcast>) {
+  const sent: ClientBroadcast = {
+    title,
+    message: `For all sites: ${title}.`,
+    mode: 'message_and_document',
+    documentKind: 'other',
+    documentTitle: title,
+    documentUrl: `https://files.tavrel.example/${encodeURIComponent(title)}.pdf`,
+    documentName: '',
+    documentMimeType: '',
+    documentSize: null,
+    sendAsNotification: true,
+    saveAsDocument: true,
+    ...differences,
+  };
+  return step('superAdmin', title, ['client broadcast', 'email broadcast_sent'], () =>
+    sendBroadcast(drawId(), sent, [{ uid: CLIENT.uid, ...OWNER }]),
+  );
+}

@@ -1,0 +1,87 @@
+import { deepStrictEqual } from 'node:assert';
+import { fork } from 'node:child_process';
+import { on } from 'node:events';
+import { setTimeout as wait } from 'node:timers/promises';
+
+import { build } from 'esbuild';
+
+import type { Fields } from '@/backend/records';
+import type { Kind, Step } from '@/e2e/notices/step';
+import { DEMO_PASSWORD, type Stage } from '@/e2e/walk';
+import { AS_ON_A_PHONE, withBackendOn } from '@/scripts/asOnAPhone.mjs';
+
+/** Where each kind is stored, and the field that names it. */
+export const STORES = {
+  admin: { collection: 'admin_notifications', kindField: 'actionType' },
+  staff: { collection: 'staff_notifications', kindField: 'actionType' },
+  client: { collection: 'client_notifications', kindField: 'type' },
+  email: { collection: 'notification_events', kindField: 'eventType' },
+};
+
+/** A notice, or the event behind the e-mails to a company. */
+export interface Written {
+  kind: Kind;
+  about: string;
+  path: string;
+  id: string;
+  data: Fields;
+}
+
+type Records = Stage['backend']['records'];
+
+/**
+ * Lets the app's own services write every kind of notice and e-mail. They run in a process of their own: it has one client
+ * for one backend, and one person signed in.
+ */
+export async function writeEveryNotice({ records, port }: Stage['backend']): Promise<Written[]> {
+  const outfile = '.cache/noticeSteps.mjs';
+  await build({ ...AS_ON_A_PHONE, entryPoints: ['e2e/notices/takeSteps.ts'], outfile });
+  // At some hours the demo's staff have clocked in already.
+  await records.commit(records.list('staff_attendance').map(({ path }) => ({ delete: path })));
+
+  const written: Written[] = [];
+  const known = new Set(listStored(records).map(({ path }) => path));
+  const services = fork(outfile, [DEMO_PASSWORD], { ...withBackendOn(port), silent: true });
+  let log = '';
+  services.stderr!.on('data', (text) => void (log += String(text)));
+  try {
+    for await (const [report] of on(services, 'message', { close: ['close'] })) {
+      const { about, tells } = report as Step;
+      const stored = await waitForNew(records, known, tells.length);
+      deepStrictEqual(
+        { about, tells: stored.map(({ kind }) => kind).sort() },
+        { about, tells: tells.sort() },
+      );
+      for (const record of stored) {
+        known.add(record.path);
+        written.push({ ...record, about });
+      }
+      services.send('next');
+    }
+  } finally {
+    services.kill();
+  }
+  if (services.exitCode !== 0) throw new Error(`A step has failed:\n${log}`);
+  return written;
+}
+
+/** E-mails and some notices follow their step when it has ended. */
+async function waitForNew(records: Records, known: Set<string>, count: number) {
+  const end = Date.now() + 20_000;
+  for (;;) {
+    const stored = listStored(records).filter(
+      ({ path, data }) => !known.has(path) && data.status !== 'pending',
+    );
+    if (stored.length >= count || Date.now() > end) return stored;
+    // oxlint-disable-next-line no-await-in-loop -- one look after the other
+    await wait(10);
+  }
+}
+
+function listStored(records: Records) {
+  return Object.entries(STORES).flatMap(([store, { collection, kindField }]) =>
+    records
+      .list(collection)
+      .map(({ path, id, data }) => ({ kind: `${store} ${String(data[kindField])}` as Kind, path, id, data })),
+  );
+}
