@@ -27,6 +27,7 @@ import {
   createAdminToClientConcern,
   createClientToAdminConcern,
   respondToConcernAsClient,
+  updateConcernAsAdmin,
 } from '@/services/work/concerns/concerns';
 import { removeCompanyMemberFromCompany } from '@/session/company/companyMembership';
 import { completeInvitedCompanySignup } from '@/session/company/invitedSignup';
@@ -244,6 +245,12 @@ test.each<[who: Person, what: string, stored: Record<string, Fields>, step: () =
     'answers it',
     { 'client_concerns/c1': concern },
     () => respondToConcernAsClient({ concernId: 'c1', concern, response: 'It is open.' }),
+  ],
+  [
+    'admin',
+    'resolves it',
+    { 'client_concerns/c1': concern },
+    () => updateConcernAsAdmin({ concernId: 'c1', concern, status: 'resolved', adminResponse: 'We got in.' }),
   ],
   [
     'member',

@@ -66,7 +66,7 @@ function ConcernPage({ details, load, notice, onCancel }: ConcernPageProps) {
   return (
     <Screen
       {...PAGE}
-      unsaved={update.hasChanges || update.isUntold || update.files.drafts.length > 0}
+      unsaved={update.hasChanges || update.files.drafts.length > 0}
       onRefresh={() => update.saving || load.reload()}
       refreshing={load.refreshing}
     >

@@ -32,7 +32,7 @@ interface ConcernResponseProps {
 /** The status to set and the answer to send. */
 export function ConcernResponse({ concern, update, onCancel }: ConcernResponseProps) {
   const { colors } = useAppTheme();
-  const { status, response, files, saving, hasChanges, isUntold, mayManage } = update;
+  const { status, response, files, saving, hasChanges, mayManage } = update;
   const isLocked = saving || !mayManage;
   const isOwn = isRaisedByAdmin(concern);
   const chosen = getStatusMeta(status.value);
@@ -108,7 +108,7 @@ export function ConcernResponse({ concern, update, onCancel }: ConcernResponsePr
             icon="save"
             label={saveLabel}
             running={saving}
-            disabled={!(hasChanges || isUntold) || !mayManage}
+            disabled={!hasChanges || !mayManage}
             onPress={update.save}
             style={styles.save}
           />
@@ -127,12 +127,7 @@ function listAnswerFiles(concern: ClientConcern) {
   return getConcernAttachmentsForRole(concern, 'admin').filter(({ storagePath }) => !first.has(storagePath));
 }
 
-function describeSaving({
-  saving,
-  hasChanges,
-  isUntold,
-  mayManage,
-}: ConcernUpdate): [label: string, hint: string] {
+function describeSaving({ saving, hasChanges, mayManage }: ConcernUpdate): [label: string, hint: string] {
   if (saving) {
     return [
       'Saving & Notifying...',
@@ -140,8 +135,6 @@ function describeSaving({
     ];
   }
   if (!mayManage) return ['Save & Notify Client', 'Your access lets you read concerns, but not answer them.'];
-  if (isUntold && !hasChanges)
-    return ['Notify Client', 'The update is saved, but the client has not been notified yet.'];
   return hasChanges
     ? ['Save & Notify Client', 'Once clicked, this action is temporarily locked until the save completes.']
     : ['No Changes to Save', 'Make a status or response change before saving.'];

@@ -2,7 +2,6 @@ import type { Fields } from '@/backend/records';
 import { getConcernRecordsForTrackerScope } from '@/services/work/concerns/concernReads';
 import type { ConcernPriority, ConcernStatus } from '@/services/work/concerns/concernRecord';
 import {
-  type ClientNotToldError,
   createAdminToClientConcern,
   createClientToAdminConcern,
   respondToConcernAsClient,
@@ -212,18 +211,14 @@ test('the answer that an administrator found there is not said again', async () 
   );
 });
 
-test('an answer whose notice has failed can still be told, once, and stands in the history once', async () => {
+test('an answer is stored with its notice or not at all', async () => {
   const id = await raise();
   const heal = backend.fail('write', /^client_notifications/);
   const update = { concernId: id, concern: stored(id), adminResponse: 'We got in.' };
-  const failure = (await updateConcernAsAdmin({ ...update, status: 'resolved' }).catch(
-    (error: unknown) => error,
-  )) as ClientNotToldError;
-  heal();
-  expect(noticesAbout(id)).toHaveLength(1);
+  await expect(updateConcernAsAdmin({ ...update, status: 'resolved' }).finally(heal)).rejects.toBeDefined();
+  expect(stored(id)).toEqual(update.concern);
 
-  await failure.tellAgain();
-  await failure.tellAgain();
+  await updateConcernAsAdmin({ ...update, status: 'resolved' });
   expect(noticesAbout(id).filter(({ title }) => title === 'Concern Resolved')).toMatchObject([
     { body: 'This concern has been resolved by the Tavrel team. We got in.' },
   ]);

@@ -1,4 +1,4 @@
-import { arrayUnion, doc, serverTimestamp } from 'firebase/firestore';
+import { arrayUnion, doc, serverTimestamp, type Transaction } from 'firebase/firestore';
 import { sendClientNotification, type ClientNoticeInput } from '@/services/work/notices/clientNotices';
 import {
   buildConcernAnswerNotice,
@@ -189,17 +189,7 @@ export async function raiseConcernToMember(
   return createAdminToClientConcern({ ...concern, clientId, companyId: clients[0]?.companyId || clientId });
 }
 
-/** An update is stored, but its notice isn't. `tellAgain` sends only that, and never twice. */
-export class ClientNotToldError extends Error {
-  readonly tellAgain: () => Promise<unknown>;
-
-  constructor(cause: unknown, tellAgain: () => Promise<unknown>) {
-    super('The concern is updated, but the client could not be notified.', { cause });
-    this.tellAgain = tellAgain;
-  }
-}
-
-/** Sets a concern's status, answers the client and tells him. Throws `ClientNotToldError` when only that fails. */
+/** Sets a concern's status and answers the client. His notice is stored with that, so he can't be left untold. */
 export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<void> {
   const concernId = normalizeText(update.concernId);
   if (!concernId) throw new Error('Concern id is required.');
@@ -213,16 +203,15 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
   const attachments = normalizeCollaborationAttachments(update.attachments);
   const isResponse = message !== '' || attachments.length > 0;
   const entry = buildConcernResponse({ authorRole: 'admin', message, status, attachments });
-  await commitWrites((batch) =>
+  const write = (batch: Transaction) =>
     batch.update(doc(db, 'client_concerns', concernId), {
       status,
       ...(isNewText && { adminResponse: text }),
       ...(isResponse && { responseHistory: arrayUnion(entry) }),
       updatedBy: normalizeText(update.adminUid) || 'admin',
       ...updateTimes(),
-    }),
-  );
-  if (!owner.clientId) return;
+    });
+  if (!owner.clientId) return commitWrites(write);
 
   const notice: ConcernNotice = {
     ...tellOfConcernStatus(status, message),
@@ -232,11 +221,7 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
       status,
     },
   };
-  const noticeId = drawId();
-  const tell = () => tellClient(concernId, { ...concern, ...owner }, notice, noticeId);
-  await tell().catch((error: unknown) => {
-    throw new ClientNotToldError(error, tell);
-  });
+  await tellClient(concernId, { ...concern, ...owner }, notice, drawId(), write);
 }
 
 /** Every member reads the company's concerns, but only the one to whom it was raised answers. */
@@ -328,6 +313,7 @@ function tellClient(
   about: Pick<ClientNoticeInput, 'clientId' | 'companyId' | 'requestId' | 'projectId' | 'jobId' | 'taskId'>,
   { metadata, ...notice }: ConcernNotice,
   noticeId: string,
+  alongside?: (batch: Transaction) => void,
 ) {
   return sendClientNotification(
     {
@@ -338,5 +324,6 @@ function tellClient(
       metadata: { ...metadata, emailCategory: 'concerns', emailVisibility: 'all_company_users' },
     },
     noticeId,
+    alongside,
   );
 }

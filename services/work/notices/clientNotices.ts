@@ -1,4 +1,4 @@
-import { serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { queueClientNotificationEmailEvent } from '@/services/work/emails/emailEvents';
 import type {
   ClientNoticeAction,
@@ -43,6 +43,8 @@ export interface ClientNoticeInput {
 export async function sendClientNotification(
   notice: ClientNoticeInput,
   notificationId = drawId(),
+  /** Stores what the notice tells of: both or neither. */
+  alongside?: (batch: Transaction) => void,
 ): Promise<string> {
   for (const field of ['clientId', 'title', 'body'] as const) {
     if (!normalizeText(notice[field])) throw new Error(`${field} is required`);
@@ -60,7 +62,7 @@ export async function sendClientNotification(
     documentTitle: notice.documentTitle || null,
   };
   const documentUrl = notice.documentUrl || null;
-  const isNew = await deliverRecord(`client_notifications/${notificationId}`, {
+  const record = {
     clientId: notice.clientId,
     companyId: notice.companyId || null,
     title,
@@ -78,7 +80,8 @@ export async function sendClientNotification(
     metadata,
     createdAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
-  });
+  };
+  const isNew = await deliverRecord(`client_notifications/${notificationId}`, record, alongside);
   if (!isNew) return notificationId;
 
   queueClientNotificationEmailEvent({
