@@ -30,8 +30,12 @@ function findBrowser() {
 export function launchBrowser() {
   return chromium.launch({
     executablePath: findBrowser() ?? undefined,
-    // When the backend is gone, its client asks this address whether there is a network at all.
-    args: ['--host-resolver-rules=MAP www.google.com ~NOTFOUND'],
+    args: [
+      // When the backend is gone, its client asks this address whether there is a network at all.
+      '--host-resolver-rules=MAP www.google.com ~NOTFOUND',
+      // Letters stand unevenly otherwise, and lines break where they don't in a person's browser.
+      '--font-render-hinting=none',
+    ],
   });
 }
 
