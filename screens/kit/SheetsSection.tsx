@@ -7,6 +7,7 @@ import { FormPage } from '@/ui/forms/FormPage';
 import { TextField } from '@/ui/forms/TextField';
 import { ChoiceSheet } from '@/ui/sheets/ChoiceSheet';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useAction } from '@/ui/useAction';
 import { matchesSearch } from '@/values/search';
 
@@ -46,10 +47,12 @@ export function SheetsSection() {
           onSubmit={() => void send.run()}
           onClose={close}
           footer={
-            <>
-              <Button kind="quiet" label="Cancel" disabled={send.running} onPress={close} />
-              <Button label="Send" running={send.running} onPress={() => void send.run()} />
-            </>
+            <SheetButtons
+              label="Send"
+              running={send.running}
+              onPress={() => void send.run()}
+              onCancel={close}
+            />
           }
         >
           <TextField label="Subject" />

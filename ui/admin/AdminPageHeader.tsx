@@ -41,7 +41,7 @@ export function AdminPageHeader({
   const sentence = subtitle ? <Text style={{ color: colors.muted }}>{subtitle}</Text> : null;
   const controls =
     meta || actions ? (
-      <View style={[styles.actions, !isPhone && styles.besideCorner]}>
+      <View style={[styles.actions, isPhone ? styles.below : styles.besideCorner]}>
         {meta ? <Text style={[styles.meta, { color: colors.soft }]}>{meta}</Text> : null}
         {actions}
       </View>
@@ -73,7 +73,11 @@ export function AdminPageHeader({
       </View>
       {isPhone && sentence}
       {isPhone && controls}
-      {commands ? <ButtonRow>{commands}</ButtonRow> : null}
+      {commands ? (
+        <View style={styles.below}>
+          <ButtonRow>{commands}</ButtonRow>
+        </View>
+      ) : null}
     </Card>
   );
 }
@@ -85,6 +89,7 @@ const styles = StyleSheet.create({
   // The controls go below the title before that takes two lines.
   texts: { flexGrow: 1, flexShrink: 1, flexBasis: 330, minWidth: 0, gap: 2 },
   actions: { flexShrink: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.sm },
+  below: { marginTop: space.xs },
   besideCorner: { minHeight: TOUCH_SIZE, alignContent: 'center' },
   corner: { flexDirection: 'row', gap: space.sm },
   meta: { fontSize: 12, lineHeight: 18, fontWeight: '700' },

@@ -30,8 +30,24 @@ export interface AdminStatCardProps {
   style?: StyleProp<ViewStyle>;
 }
 
-const REGULAR = { minHeight: 112, iconBox: 32, value: 30, valueLine: 34, label: 11, helper: 12 };
-const COMPACT = { minHeight: 92, iconBox: 28, value: 24, valueLine: 28, label: 10, helper: 11 };
+const REGULAR = {
+  minHeight: 112,
+  padding: space.lg,
+  iconBox: 32,
+  value: 30,
+  valueLine: 34,
+  label: 11,
+  helper: 12,
+};
+const COMPACT = {
+  minHeight: 92,
+  padding: space.md,
+  iconBox: 28,
+  value: 24,
+  valueLine: 28,
+  label: 10,
+  helper: 11,
+};
 const SMALL_VALUE = { value: 15, valueLine: 22 };
 
 /** One metric: a counter, or a filter that says how much it would show. */
@@ -66,7 +82,11 @@ export function AdminStatCard({
       selected={active}
       style={[
         styles.card,
-        { minHeight: size.minHeight, borderColor: active ? colors.brand : toneColors.border },
+        {
+          minHeight: size.minHeight,
+          padding: size.padding,
+          borderColor: active ? colors.brand : toneColors.border,
+        },
         small && [styles.low, { borderColor: colors.border }],
         // Beside the coloured outlines of its neighbours a thin green one wouldn't stand out.
         active && { boxShadow: `0 0 0 1px ${colors.brand}` },
@@ -131,7 +151,6 @@ const styles = StyleSheet.create({
   card: {
     flexGrow: 1,
     gap: space.sm,
-    padding: 14,
     boxShadow: '0 2px 6px rgba(15, 23, 42, 0.05)',
   },
   low: { flexDirection: 'row', gap: space.md, minHeight: 0, padding: space.md },

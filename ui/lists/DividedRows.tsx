@@ -1,8 +1,8 @@
 import { Children, isValidElement, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
+import { EmptyLine } from '@/ui/sections/EmptyLine';
 
 export interface DividedRowsProps {
   /** Stands there when there is no row. */
@@ -14,7 +14,7 @@ export interface DividedRowsProps {
 export function DividedRows({ empty, children }: DividedRowsProps) {
   const { colors } = useAppTheme();
   const rows = Children.toArray(children).filter(isValidElement);
-  if (rows.length === 0) return empty ? <Text style={{ color: colors.muted }}>{empty}</Text> : null;
+  if (rows.length === 0) return empty ? <EmptyLine>{empty}</EmptyLine> : null;
   return (
     <View style={styles.rows}>
       {rows.map((row, index) => (

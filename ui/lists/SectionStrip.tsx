@@ -9,6 +9,8 @@ export interface SectionStripProps<Value extends string> {
   options: readonly { value: Value; label: string; icon?: IconName }[];
   selected: Value;
   onSelect: (value: Value) => void;
+  /** It chooses between views of the page: screen readers and the keyboard take it for tabs. */
+  asTabs?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
@@ -20,18 +22,23 @@ export function SectionStrip<Value extends string>({
   options,
   selected,
   onSelect,
+  asTabs = false,
   style,
 }: SectionStripProps<Value>) {
   const { colors } = useAppTheme();
   const hasIcons = useWindowDimensions().width >= ICONS_FROM_WIDTH;
   return (
-    <View style={[styles.strip, { backgroundColor: colors.card, borderColor: colors.border }, style]}>
+    <View
+      role={asTabs ? 'tablist' : undefined}
+      style={[styles.strip, { backgroundColor: colors.card, borderColor: colors.border }, style]}
+    >
       {options.map(({ value, label, icon }) => {
         const isChosen = value === selected;
         const ink = isChosen ? colors.brandDark : colors.muted;
         return (
           <Pressable
             key={value}
+            accessibilityRole={asTabs ? 'tab' : 'button'}
             selected={isChosen}
             onPress={() => onSelect(value)}
             style={[styles.button, { backgroundColor: isChosen ? colors.brandSoft : colors.card }]}
@@ -52,6 +59,7 @@ const styles = StyleSheet.create({
   button: {
     ...RING_INSIDE,
     flexGrow: 1,
+    flexShrink: 1,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
@@ -61,5 +69,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: space.md,
     borderRadius: radius.md,
   },
-  label: { fontWeight: '600' },
+  label: { flexShrink: 1, fontWeight: '600', textAlign: 'center' },
 });

@@ -97,7 +97,11 @@ export function Sheet({
             {kind === 'form' && <IconButton icon="x" label="Close" disabled={isLocked} onPress={close} />}
           </View>
           {top ? <View style={styles.top}>{top}</View> : null}
-          <FormScrollView style={styles.scroll} contentContainerStyle={styles.content} onScroll={onScroll}>
+          <FormScrollView
+            style={styles.scroll}
+            contentContainerStyle={[styles.content, !message && !top && styles.underTitle]}
+            onScroll={onScroll}
+          >
             {message ? <Text style={{ color: colors.muted }}>{message}</Text> : null}
             {onSubmit ? <Form onSubmit={closing.running ? undefined : onSubmit}>{children}</Form> : children}
           </FormScrollView>
@@ -134,6 +138,7 @@ const styles = StyleSheet.create({
   top: { paddingHorizontal: space.xl, paddingTop: space.xs, paddingBottom: space.md },
   scroll: { flexGrow: 0, flexShrink: 1, marginTop: -FOCUS_RING },
   content: { gap: space.lg, paddingHorizontal: space.xl, paddingTop: FOCUS_RING, paddingBottom: space.xl },
+  underTitle: { paddingTop: space.md },
   footer: {
     flexDirection: 'row',
     justifyContent: 'flex-end',

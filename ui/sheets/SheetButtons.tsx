@@ -3,7 +3,7 @@ import { Button, type ButtonProps } from '@/ui/Button';
 
 export interface SheetButtonsProps extends Pick<
   ButtonProps,
-  'label' | 'kind' | 'running' | 'disabled' | 'onPress'
+  'label' | 'kind' | 'icon' | 'running' | 'disabled' | 'onPress'
 > {
   onCancel: () => void;
   /** Where the way out has another name, or stays open while the action runs. */

@@ -14,6 +14,7 @@ import { SwitchField } from '@/ui/forms/SwitchField';
 import { TextField } from '@/ui/forms/TextField';
 import { useEntries } from '@/ui/forms/useEntries';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useAction } from '@/ui/useAction';
 
 interface RaiseConcernProps {
@@ -84,10 +85,7 @@ function ConcernForm({ uid, onRaised, onClose }: RaiseConcernProps & { onClose: 
       running={running}
       onClose={onClose}
       footer={
-        <>
-          <Button kind="quiet" label="Cancel" disabled={running} onPress={onClose} />
-          <Button label="Send Concern" running={running} onPress={() => void run()} />
-        </>
+        <SheetButtons label="Send Concern" running={running} onPress={() => void run()} onCancel={onClose} />
       }
     >
       <TextField

@@ -10,6 +10,7 @@ import { useAuth } from '@/session/AuthProvider';
 import type { Row } from '@/session/reads';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
@@ -45,7 +46,7 @@ export function ProjectOutlook({ summary, job }: { summary: WorkspaceProject; jo
           )}
         />
       </View>
-      <View style={styles.buttons}>
+      <ButtonRow>
         <Button
           small
           kind="secondary"
@@ -53,7 +54,7 @@ export function ProjectOutlook({ summary, job }: { summary: WorkspaceProject; jo
           onPress={() => router.push(projectRoute(project.id))}
         />
         <Button small kind="secondary" icon="flag" label="Raise Concern" onPress={() => setRaising(true)} />
-      </View>
+      </ButtonRow>
       <RaiseConcernModal
         visible={isRaising}
         title="Raise Project Concern"
@@ -87,5 +88,4 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.lg },
   outlook: { flexGrow: 1, flexShrink: 1, flexBasis: 280, gap: 2 },
   title: { fontWeight: '600' },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: space.sm },
 });

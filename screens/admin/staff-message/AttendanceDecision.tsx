@@ -6,6 +6,7 @@ import {
   type AttendanceFollowUpStatus,
 } from '@/services/staff/followUps/followUpStatus';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
@@ -104,7 +105,7 @@ export function AttendanceDecision({
         value={note}
         onChangeText={setNote}
       />
-      <View style={lines.wrap}>
+      <ButtonRow>
         {DECISIONS.map(([resolution, label, kind]) => (
           <Button
             key={resolution}
@@ -116,7 +117,7 @@ export function AttendanceDecision({
             onPress={() => void decide(resolution)}
           />
         ))}
-      </View>
+      </ButtonRow>
     </Card>
   );
 }

@@ -1,11 +1,10 @@
-import { View } from 'react-native';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import type { ThreadActions } from '@/screens/admin/staff-message/useThreadActions';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import { isThreadClosed } from '@/services/staff/threads/threadStatus';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
-import { lines } from '@/ui/styles/lines';
 
 export interface ThreadControlsProps {
   thread: StaffMessage;
@@ -41,7 +40,7 @@ export function ThreadControls({
           : undefined
       }
     >
-      <View style={lines.wrap}>
+      <ButtonRow>
         {isClosed && (
           <Button
             small
@@ -66,7 +65,7 @@ export function ThreadControls({
         {thread.status !== 'archived' && (
           <Button small kind="secondary" icon="lock" label="Archive" disabled={busy} onPress={askToArchive} />
         )}
-      </View>
+      </ButtonRow>
       {secure.dialog}
     </AdminSectionCard>
   );

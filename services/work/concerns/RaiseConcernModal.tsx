@@ -7,10 +7,10 @@ import { uploadCollaborationAttachments, type AttachmentDraft } from '@/session/
 import { drawId } from '@/session/writes';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
+import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { firstText, normalizeText } from '@/values/text';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
-import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { DateField } from '@/ui/forms/DateField';
@@ -122,10 +122,12 @@ function RaiseConcernForm({
       running={isLocked}
       onClose={onClose}
       footer={
-        <>
-          <Button kind="quiet" label="Cancel" disabled={isLocked} onPress={onClose} />
-          <Button label="Send Concern" running={isLocked} onPress={() => void sending.run()} />
-        </>
+        <SheetButtons
+          label="Send Concern"
+          running={isLocked}
+          onPress={() => void sending.run()}
+          onCancel={onClose}
+        />
       }
     >
       {contextLabel ? (

@@ -6,7 +6,6 @@ import { openQuotationFile } from '@/screens/admin/request-details/parts/openQuo
 import { type HistoryRow, toHistoryRows } from '@/screens/admin/request-details/sending/historyRows';
 import type { Row } from '@/session/reads';
 import { useAppTheme } from '@/shell/theme';
-import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
@@ -16,6 +15,7 @@ import { space } from '@/ui/layout';
 import { Disclosure } from '@/ui/sections/Disclosure';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { SheetButtons } from '@/ui/sheets/SheetButtons';
 
 const SHOWN_AT_FIRST = 3;
 
@@ -53,14 +53,13 @@ export function QuotationHistory({ request }: { request: Row }) {
           message="Review the quotation version details here without leaving this request workspace."
           onClose={close}
           footer={
-            <>
-              <Button kind="secondary" label="Close" onPress={close} />
-              <Button
-                icon="external-link"
-                label="Open File"
-                onPress={() => openQuotationFile(opened.fileUrl)}
-              />
-            </>
+            <SheetButtons
+              icon="external-link"
+              label="Open File"
+              onPress={() => openQuotationFile(opened.fileUrl)}
+              onCancel={close}
+              cancel={{ label: 'Close' }}
+            />
           }
         >
           <LabelledRows rows={opened.details} />

@@ -8,12 +8,12 @@ import {
 import type { FollowUpState } from '@/screens/admin/staff/follow-ups/useFollowUp';
 import { getAttendanceFollowUpStatusLabel } from '@/services/staff/followUps/followUpStatus';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Notice } from '@/ui/Notice';
 import { TextField } from '@/ui/forms/TextField';
 import { space } from '@/ui/layout';
 import { Sheet } from '@/ui/sheets/Sheet';
-import { lines } from '@/ui/styles/lines';
 
 export interface FollowUpControlsProps {
   detail: AttendanceDayDetail;
@@ -44,7 +44,7 @@ export function FollowUpControls({ detail, followUp, placeholder }: FollowUpCont
           <MetaChip {...pill} />
         </MetaChips>
       )}
-      <View style={lines.wrap}>
+      <ButtonRow>
         {buttons.map(({ action, label, kind = 'secondary' }) => (
           <Button
             key={action}
@@ -59,7 +59,7 @@ export function FollowUpControls({ detail, followUp, placeholder }: FollowUpCont
             }
           />
         ))}
-      </View>
+      </ButtonRow>
       <Confirmation followUp={followUp} />
     </View>
   );

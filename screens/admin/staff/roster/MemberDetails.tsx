@@ -1,11 +1,10 @@
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
 import { useOpenMessages } from '@/screens/admin/staff/useOpenMessages';
 import type { StaffOption } from '@/services/work/activities/activityReads';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { ToneText } from '@/ui/ToneText';
-import { lines } from '@/ui/styles/lines';
 
 export interface MemberDetailsProps {
   staff: StaffOption;
@@ -20,7 +19,7 @@ export function MemberDetails({ staff, teamNames, onAttendance, children }: Memb
   const { openInbox } = useOpenMessages();
   return (
     <>
-      <View style={lines.wrap}>
+      <ButtonRow>
         <Button
           small
           kind="secondary"
@@ -29,7 +28,7 @@ export function MemberDetails({ staff, teamNames, onAttendance, children }: Memb
           onPress={() => openInbox({ staffId: staff.id, staffName: staff.displayName })}
         />
         <Button small kind="secondary" icon="calendar" label="Attendance" onPress={onAttendance} />
-      </View>
+      </ButtonRow>
       <ToneText kind="eyebrow">Active work</ToneText>
       {children}
       {teamNames?.length ? (

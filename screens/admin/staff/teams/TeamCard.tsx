@@ -13,6 +13,7 @@ import { confirmAction } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
@@ -102,7 +103,7 @@ export function TeamCard({ team, work, onEdit, reloadTeams }: TeamCardProps) {
             </Pressable>
           ))}
         </View>
-        <View style={lines.wrap}>
+        <ButtonRow>
           <Button small kind="secondary" label="Edit" onPress={() => onEdit(team)} />
           <Button
             small
@@ -117,7 +118,7 @@ export function TeamCard({ team, work, onEdit, reloadTeams }: TeamCardProps) {
             running={deactivation.running}
             onPress={() => void askToDeactivate()}
           />
-        </View>
+        </ButtonRow>
       </View>
     </Card>
   );

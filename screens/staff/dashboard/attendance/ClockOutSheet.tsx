@@ -1,13 +1,12 @@
-import { StyleSheet } from 'react-native';
 import { LocationPrompt } from '@/screens/staff/dashboard/attendance/LocationPrompt';
 import type { Clocking } from '@/screens/staff/dashboard/attendance/useClocking';
 import { IssueTagChips } from '@/screens/staff/shared/attendance/IssueTagChips';
 import { requiresAttendanceNote } from '@/services/staff/attendance/issueTags';
-import { Button } from '@/ui/Button';
 import { Notice } from '@/ui/Notice';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { TextField } from '@/ui/forms/TextField';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { SheetButtons } from '@/ui/sheets/SheetButtons';
 
 export function ClockOutSheet({ clocking }: { clocking: Clocking }) {
   const { isBusy, report, changeReport, closeClockOut, submitClockOut, locationPrompt } = clocking;
@@ -20,15 +19,12 @@ export function ClockOutSheet({ clocking }: { clocking: Clocking }) {
       running={isBusy}
       onClose={closeClockOut}
       footer={
-        <>
-          <Button kind="secondary" label="Cancel" disabled={isBusy} onPress={closeClockOut} />
-          <Button
-            label={isBusy ? 'Saving...' : 'Clock out'}
-            running={isBusy}
-            onPress={submitClockOut}
-            style={styles.fill}
-          />
-        </>
+        <SheetButtons
+          label={isBusy ? 'Saving...' : 'Clock out'}
+          running={isBusy}
+          onPress={submitClockOut}
+          onCancel={closeClockOut}
+        />
       }
     >
       <TextField
@@ -57,5 +53,3 @@ export function ClockOutSheet({ clocking }: { clocking: Clocking }) {
     </Sheet>
   );
 }
-
-const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -8,12 +8,12 @@ import { submitStaffAttendanceExplanation } from '@/services/staff/followUps/exp
 import { messageOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
-import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/forms/TextField';
 import { useEntries } from '@/ui/forms/useEntries';
 import { Remark } from '@/ui/sections/Remark';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useAction } from '@/ui/useAction';
 import { drawTimedId } from '@/values/entryIds';
 
@@ -82,15 +82,13 @@ export function ExplanationSheet({
       running={running}
       onClose={onClose}
       footer={
-        <>
-          <Button kind="secondary" label="Close" disabled={running} onPress={onClose} />
-          <Button
-            label={running ? 'Sending...' : 'Send Explanation'}
-            running={running}
-            onPress={send}
-            style={styles.fill}
-          />
-        </>
+        <SheetButtons
+          label={running ? 'Sending...' : 'Send Explanation'}
+          running={running}
+          onPress={send}
+          onCancel={onClose}
+          cancel={{ label: 'Close' }}
+        />
       }
     >
       <Remark title={[followUp.dayKey, followUp.issueLabel].filter(Boolean).join(' • ')}>
@@ -126,4 +124,4 @@ export function ExplanationSheet({
   );
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 }, note: { minHeight: 74 } });
+const styles = StyleSheet.create({ note: { minHeight: 74 } });
