@@ -9,8 +9,8 @@ export interface SectionStripProps<Value extends string> {
   options: readonly { value: Value; label: string; icon?: IconName }[];
   selected: Value;
   onSelect: (value: Value) => void;
-  /** It chooses between views of the page: screen readers and the keyboard take it for tabs. */
-  asTabs?: boolean;
+  /** Makes it a list of tabs of this name, for screen readers and the keyboard. */
+  tabsName?: string;
   style?: StyleProp<ViewStyle>;
 }
 
@@ -22,14 +22,15 @@ export function SectionStrip<Value extends string>({
   options,
   selected,
   onSelect,
-  asTabs = false,
+  tabsName,
   style,
 }: SectionStripProps<Value>) {
   const { colors } = useAppTheme();
   const hasIcons = useWindowDimensions().width >= ICONS_FROM_WIDTH;
   return (
     <View
-      role={asTabs ? 'tablist' : undefined}
+      role={tabsName ? 'tablist' : undefined}
+      aria-label={tabsName}
       style={[styles.strip, { backgroundColor: colors.card, borderColor: colors.border }, style]}
     >
       {options.map(({ value, label, icon }) => {
@@ -38,7 +39,7 @@ export function SectionStrip<Value extends string>({
         return (
           <Pressable
             key={value}
-            accessibilityRole={asTabs ? 'tab' : 'button'}
+            accessibilityRole={tabsName ? 'tab' : 'button'}
             selected={isChosen}
             onPress={() => onSelect(value)}
             style={[styles.button, { backgroundColor: isChosen ? colors.brandSoft : colors.card }]}

@@ -18,7 +18,7 @@ export function ViewModeToggle({ mode, onChange }: ViewModeToggleProps) {
   const { isDesktop } = useTrackerLayout();
   return (
     <SectionStrip
-      asTabs
+      tabsName="View"
       options={MODES}
       selected={mode}
       onSelect={onChange}

@@ -29,7 +29,7 @@ export function TabStrip({ selected, onSelect, risesOnPress }: TabStripProps) {
 
   return (
     <View ref={strip}>
-      <SectionStrip asTabs options={TABS} selected={selected} onSelect={select} />
+      <SectionStrip tabsName="View" options={TABS} selected={selected} onSelect={select} />
     </View>
   );
 }
