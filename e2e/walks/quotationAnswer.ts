@@ -1,5 +1,5 @@
-import type { Page } from 'playwright-core';
 import { Timestamp } from '@/backend/records';
+import { press } from '@/e2e/steps';
 import { DEMO_PASSWORD, holdBack, type Walk } from '@/e2e/walk';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 
@@ -65,10 +65,5 @@ const quotationAnswer: Walk = async ({ open, backend, screenshot }) => {
   await wide.goto(new URL('/requests/demo-request-waste-contract', wide.url()).href);
   await wide.waitForURL('**/request-details/demo-request-waste-contract');
 };
-
-/** The last one is the one in front. */
-function press(page: Page, name: string) {
-  return page.getByRole('button', { name, exact: true }).last().click();
-}
 
 export default quotationAnswer;

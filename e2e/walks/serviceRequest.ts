@@ -1,30 +1,29 @@
-import type { Page } from 'playwright-core';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { aPdf, pick, press } from '@/e2e/steps';
 import { holdBack, type Walk } from '@/e2e/walk';
 
 const FILES = {
-  plan: { name: 'Site plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') },
+  plan: aPdf('Site plan.pdf'),
   archive: { name: 'Everything.zip', mimeType: 'application/zip', buffer: Buffer.from('PK') },
 };
 
 /** A client finds his requests, and asks for another service. */
 const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
   const page = await open('/', { as: 'founder' });
-  const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
   await page.getByRole('tab', { name: 'Create Request' }).click();
   const total = backend.records.list('project_requests', { companyId: DEMO_PEOPLE.founder.uid }).length;
   await page.getByText(`Showing 1-10 of ${total} requests`).waitFor();
   await screenshot(page, 'list');
-  await press('Needs Action');
+  await press(page, 'Needs Action');
   await page.getByPlaceholder('Search requests, codes, status...').fill('insurance');
   await page.getByText(`1 / ${total}`).waitFor();
-  await press('Clear');
+  await press(page, 'Clear');
 
-  await press('Send Request');
+  await press(page, 'Send Request');
   await page.getByText('Preferred End Date').scrollIntoViewIfNeeded();
-  await press('Send Request');
+  await press(page, 'Send Request');
   await page.getByText('Please fix the highlighted fields before submitting.').waitFor();
-  await press('OK');
+  await press(page, 'OK');
   // The first wrong field has come back into sight.
   await page.waitForFunction(() => {
     const title = document.querySelector('[placeholder="Enter request title"]');
@@ -38,21 +37,21 @@ const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
     .getByPlaceholder('Describe the request in clear detail')
     .fill('Who would take two tonnes a month?');
   await page.getByRole('button', { name: /^Preferred Start Date/ }).click();
-  await press('Save Date');
-  await attach(page, FILES.plan, FILES.archive);
+  await press(page, 'Save Date');
+  await pick(page, 'Add File', FILES.plan, FILES.archive);
   await screenshot(page, 'form');
 
   const requests = () => backend.records.list('project_requests', { clientId: DEMO_PEOPLE.founder.uid });
   const before = requests().length;
-  await press('Send Request');
+  await press(page, 'Send Request');
   await page.getByText('Everything.zip is a blocked file type and cannot be uploaded.').waitFor();
   await screenshot(page, 'refused-file');
-  await press('OK');
-  await press('Remove Everything.zip');
-  await press('Send Request');
+  await press(page, 'OK');
+  await press(page, 'Remove Everything.zip');
+  await press(page, 'Send Request');
   await page.getByText('Your service request has been sent successfully.').waitFor();
   await screenshot(page, 'sent');
-  await press('OK');
+  await press(page, 'OK');
   await page.getByText('Film from the packing line').waitFor();
   await page.getByText(`Showing 1-10 of ${total + 1} requests`).waitFor();
   if (requests().length !== before + 1) throw new Error('Not exactly one request was stored.');
@@ -64,27 +63,21 @@ const serviceRequest: Walk = async ({ open, backend, screenshot }) => {
   await page.waitForURL((url) => url.pathname === '/requests' && url.search === '');
   await page.getByPlaceholder('Describe the request in clear detail').fill('About thirty of them each week.');
   await page.getByRole('button', { name: /^Preferred Start Date/ }).click();
-  await press('Save Date');
-  await attach(page, FILES.plan);
+  await press(page, 'Save Date');
+  await pick(page, 'Add File', FILES.plan);
   const letUploadsGo = await holdBack(page, '**/v0/b/**');
-  await press('Send Request');
+  await press(page, 'Send Request');
   await page.getByRole('button', { name: 'Submitting...' }).waitFor();
-  await press('Back');
-  await press('New request');
+  await press(page, 'Back');
+  await press(page, 'New request');
   await page.getByPlaceholder('Enter request title').fill('Something else');
   letUploadsGo();
   await page.getByText('Your service request has been sent successfully.').waitFor();
-  await press('OK');
+  await press(page, 'OK');
   await page.getByRole('button', { name: 'Send Request' }).last().waitFor();
   if ((await page.getByPlaceholder('Enter request title').inputValue()) !== 'Something else') {
     throw new Error('The second form has lost its entries.');
   }
 };
-
-async function attach(page: Page, ...files: (typeof FILES)[keyof typeof FILES][]) {
-  const chooser = page.waitForEvent('filechooser');
-  await page.getByRole('button', { name: 'Add File' }).click();
-  await (await chooser).setFiles(files);
-}
 
 export default serviceRequest;

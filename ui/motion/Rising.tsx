@@ -1,6 +1,7 @@
 import { useEffect, useState, type ReactNode } from 'react';
-import { Animated, Easing, Platform, type ViewProps } from 'react-native';
+import { Animated, Easing, type ViewProps } from 'react-native';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
+import { HAS_NATIVE_DRIVER } from '@/ui/motion/nativeDriver';
 
 interface RisingProps extends ViewProps {
   /** How far below its place it starts; above it when negative. */
@@ -29,7 +30,7 @@ export function Rising({
       toValue: 1,
       duration,
       easing: Easing.out(Easing.cubic),
-      useNativeDriver: Platform.OS !== 'web',
+      useNativeDriver: HAS_NATIVE_DRIVER,
     });
     rise.start();
     return () => rise.stop();

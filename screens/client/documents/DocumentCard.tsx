@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { buildContextLine } from '@/screens/client/documents/documentsData';
 import { CATEGORY_LOOKS, visibilityLabel } from '@/screens/client/shared/documents/categoryLooks';
-import { CategoryTile } from '@/screens/client/shared/documents/CategoryTile';
+import { CategoryTile } from '@/screens/client/documents/CategoryTile';
 import { type ClientDocumentItem, getDocumentDate } from '@/screens/client/shared/documents/documentItem';
 import { BILLING_SOURCE } from '@/screens/client/shared/documents/projectItems';
 import { useAppTheme } from '@/shell/theme';

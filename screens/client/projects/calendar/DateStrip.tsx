@@ -1,11 +1,12 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Animated, Easing, Platform, ScrollView, StyleSheet, View } from 'react-native';
+import { Animated, Easing, ScrollView, StyleSheet, View } from 'react-native';
 import { type TasksByDay, WINDOW } from '@/screens/client/projects/calendar/calendarDays';
 import { CARD_WIDTH, DateCard } from '@/screens/client/projects/calendar/DateCard';
 import { EdgeButton } from '@/screens/client/projects/calendar/EdgeButton';
 import { useDateWindow } from '@/screens/client/projects/calendar/useDateWindow';
 import { space, TOUCH_SIZE } from '@/ui/layout';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
+import { HAS_NATIVE_DRIVER } from '@/ui/motion/nativeDriver';
 
 interface DateStripProps {
   days: readonly string[];
@@ -100,7 +101,7 @@ function giveNudge(offset: Animated.Value) {
       toValue,
       duration,
       easing: Easing.out(curve),
-      useNativeDriver: Platform.OS !== 'web',
+      useNativeDriver: HAS_NATIVE_DRIVER,
     });
   Animated.sequence([move(-4, 180, Easing.quad), move(0, 520, Easing.cubic)]).start();
 }

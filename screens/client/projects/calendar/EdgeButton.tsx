@@ -1,9 +1,10 @@
 import { useEffect, useState } from 'react';
-import { Animated, Easing, Platform, StyleSheet, View } from 'react-native';
+import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { radius, TOUCH_SIZE } from '@/ui/layout';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
+import { HAS_NATIVE_DRIVER } from '@/ui/motion/nativeDriver';
 import { Pressable } from '@/ui/Pressable';
 
 interface EdgeButtonProps {
@@ -22,7 +23,7 @@ export function EdgeButton({ side, label, visible, onPress }: EdgeButtonProps) {
       toValue: visible ? 1 : 0,
       duration: isMotionReduced() ? 0 : 1400,
       easing: Easing.out(Easing.cubic),
-      useNativeDriver: Platform.OS !== 'web',
+      useNativeDriver: HAS_NATIVE_DRIVER,
     });
     fade.start();
     return () => fade.stop();

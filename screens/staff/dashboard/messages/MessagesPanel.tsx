@@ -4,6 +4,7 @@ import type { AssignedActivity } from '@/screens/staff/dashboard/activities/assi
 import { ActivityPicker, describeActivity } from '@/screens/staff/dashboard/messages/ActivityPicker';
 import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember';
 import { ActivityLinkField } from '@/screens/staff/shared/messages/ActivityLinkField';
+import { MessageFields } from '@/screens/staff/shared/messages/MessageFields';
 import { sendToAdmin } from '@/screens/staff/shared/messages/sendToAdmin';
 import { useMessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
 import { messageOf } from '@/session/errors';
@@ -14,7 +15,6 @@ import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { FormField } from '@/ui/forms/FormField';
-import { TextField } from '@/ui/forms/TextField';
 import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { Section } from '@/ui/sections/Section';
 import { useAction } from '@/ui/useAction';
@@ -68,20 +68,11 @@ export function MessagesPanel({ activities, sender }: MessagesPanelProps) {
         onPress={() => router.push('/(staff)/messages')}
       />
       <Section title="New message" subtitle="Send a clear operational update or ask for support.">
-        <TextField
-          label="Subject"
-          placeholder="Subject"
-          editable={!running}
-          value={draft.subject}
-          onChangeText={(subject) => change({ subject })}
-        />
-        <TextField
-          multiline
-          label="Message"
+        <MessageFields
+          draft={draft}
+          change={change}
           placeholder="Write a concise operational message..."
           editable={!running}
-          value={draft.message}
-          onChangeText={(message) => change({ message })}
         />
         <AttachmentField
           helper="Attach files or photos to this message."

@@ -7,6 +7,7 @@ import {
   type LinkableActivity,
   loadLinkableActivities,
 } from '@/screens/staff/shared/messages/linkableActivities';
+import { MessageFields } from '@/screens/staff/shared/messages/MessageFields';
 import { sendToAdmin } from '@/screens/staff/shared/messages/sendToAdmin';
 import { useMessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
 import { messageOf } from '@/session/errors';
@@ -15,7 +16,6 @@ import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
-import { TextField } from '@/ui/forms/TextField';
 import { radius, space } from '@/ui/layout';
 import { type Loaded, useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
@@ -85,21 +85,7 @@ function NewMessageSheet({ onClose, onCreated }: Omit<StaffNewMessageModalProps,
         disabled={running}
         onLink={(activityId) => change({ activityId })}
       />
-      <TextField
-        label="Subject"
-        placeholder="Subject"
-        editable={!running}
-        value={draft.subject}
-        onChangeText={(subject) => change({ subject })}
-      />
-      <TextField
-        multiline
-        label="Message"
-        placeholder="Write your message..."
-        editable={!running}
-        value={draft.message}
-        onChangeText={(message) => change({ message })}
-      />
+      <MessageFields draft={draft} change={change} placeholder="Write your message..." editable={!running} />
       <AttachmentField
         label="Attach files or images"
         helper="Add supporting documents or pictures when useful."
