@@ -6,7 +6,6 @@ import { listCloseoutBlockers, listPendingQuotations } from '@/screens/admin/aud
 import { toEventItem } from '@/screens/admin/audit/sources/eventItems';
 import {
   isOpenConcern,
-  isUnreadNotice,
   toClientThreadItem,
   toConcernItem,
   toNoticeItem,
@@ -14,6 +13,7 @@ import {
 } from '@/screens/admin/audit/sources/inboxItems';
 import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads';
 import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
+import { isNotificationUnread } from '@/services/work/notices/noticeList';
 import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
 
@@ -81,8 +81,8 @@ function buildAuditData(sources: Awaited<ReturnType<typeof readAuditSources>>, n
   const quotations = listPendingQuotations(sources.requests, sources.projects);
   const closeouts = listCloseoutBlockers(sources.projects);
   const concerns = sources.concerns.filter(isOpenConcern);
-  const adminNotices = sources.adminNotices.filter(isUnreadNotice);
-  const clientNotices = sources.clientNotices.filter(isUnreadNotice);
+  const adminNotices = sources.adminNotices.filter(isNotificationUnread);
+  const clientNotices = sources.clientNotices.filter(isNotificationUnread);
 
   // Items of one moment stay in this order.
   const feeds: AppAuditFeedItem[] = [

@@ -5,7 +5,7 @@ import { useResponseFiles } from '@/screens/shared/concerns/useResponseFiles';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
-import { useFollowingEntry } from '@/ui/forms/useFollowingEntry';
+import { useFollowedText } from '@/ui/forms/useFollowedText';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useAction } from '@/ui/useAction';
 
@@ -14,8 +14,8 @@ export type ConcernUpdate = ReturnType<typeof useConcernUpdate>;
 /** The status, the answer and the files that an administrator is about to save. */
 export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDetails | null>) {
   const mayManage = useAdminAccess().hasPermission('concerns_manage');
-  const status = useFollowingEntry(concern.status || 'open');
-  const response = useFollowingEntry(concern.adminResponse);
+  const status = useFollowedText(concern.status || 'open');
+  const response = useFollowedText(concern.adminResponse);
   const files = useResponseFiles(concern);
   const hasChanges = status.isChanged || response.isChanged;
   const entries = { status: normalizeConcernStatus(status.value), adminResponse: response.value.trim() };

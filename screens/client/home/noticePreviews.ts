@@ -1,4 +1,8 @@
-import { getClientNotificationPriorityRank, prepareClientNotices } from '@/services/work/notices/noticeList';
+import {
+  getClientNotificationPriorityRank,
+  isNotificationUnread,
+  prepareClientNotices,
+} from '@/services/work/notices/noticeList';
 import { resolveClientNotificationRoute, type RouteTarget } from '@/services/work/notices/noticeRoutes';
 import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
 import type { Row } from '@/session/reads';
@@ -65,7 +69,7 @@ export function previewNotices(
     clientDocuments: documents,
   };
   return {
-    unread: prepared.filter(isUnread).length,
+    unread: prepared.filter(isNotificationUnread).length,
     previews: prepared
       .slice(0, count)
       .map((notice) => toPreview(notice, resolveClientNotificationRoute(notice, options))),
@@ -83,15 +87,11 @@ function newestFirst(notices: readonly Row[]): Row[] {
     .map(({ notice }) => notice);
 }
 
-function isUnread(notice: Row): boolean {
-  return !notice.read && !notice.isRead;
-}
-
 function toPreview(notice: Row, route: RouteTarget): NoticePreview {
   const [type, action] = [normalizeWord(notice.type), normalizeWord(notice.actionType)];
   const kinds = KINDS.filter((kind) => kind.type.test(type) || kind.action === action);
   const address = typeof route === 'string' ? route : route.pathname;
-  const unread = isUnread(notice);
+  const unread = isNotificationUnread(notice);
   return {
     id: notice.id,
     title: firstText(notice.title, 'Notification'),

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { isNotificationRead } from '@/screens/client/notifications/inboxData';
 import { NoticeList } from '@/screens/client/notifications/NoticeList';
 import { useClientInbox } from '@/screens/client/notifications/useClientInbox';
+import { isNotificationUnread } from '@/services/work/notices/noticeList';
 import { useAppTheme } from '@/shell/theme';
 import { IconButton } from '@/ui/IconButton';
 import { Screen } from '@/ui/Screen';
@@ -14,7 +14,7 @@ import { countOf } from '@/values/counts';
 export function ClientNotificationsScreen() {
   const { colors } = useAppTheme();
   const { load, open, markingAll, deleteOne, deleteAll } = useClientInbox();
-  const unread = load.data?.filter(({ notice }) => !isNotificationRead(notice)).length ?? 0;
+  const unread = load.data?.filter(({ notice }) => isNotificationUnread(notice)).length ?? 0;
   return (
     <Screen
       eyebrow="System Alerts"

@@ -5,7 +5,6 @@ import {
   INBOX_FILTERS,
   type InboxFilter,
   type InboxNotice,
-  isNotificationRead,
 } from '@/screens/client/notifications/inboxData';
 import {
   getNotificationDestinationLabel,
@@ -14,6 +13,7 @@ import {
   getNotificationMessage,
   getNotificationTitle,
 } from '@/screens/client/notifications/noticeLabels';
+import { isNotificationUnread } from '@/services/work/notices/noticeList';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { useHasTwoColumns } from '@/ui/TwoColumns';
@@ -90,7 +90,7 @@ function NotificationRow({ row, onOpen, onDelete }: RowActions & { row: InboxNot
     <InboxRow
       {...getNotificationLook(notice)}
       title={getNotificationTitle(notice)}
-      unread={!isNotificationRead(notice)}
+      unread={isNotificationUnread(notice)}
       message={getNotificationMessage(notice)}
       time={formatWhen(readClientDate(notice.createdAt)) || 'No date'}
       destination={getNotificationDestinationLabel(notice)}

@@ -5,6 +5,8 @@ import {
   isClientQuotationNotificationType,
   isClientRequestNotificationType,
   isClientTaskNotificationType,
+  isNotificationRead,
+  isNotificationUnread,
   prepareClientNotices,
 } from '@/services/work/notices/noticeList';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
@@ -66,15 +68,11 @@ function sortNotifications(notices: Row[]): Row[] {
     .map(({ notice }) => notice);
 }
 
-export function isNotificationRead({ read, isRead }: Row): boolean {
-  return read === true || isRead === true;
-}
-
 const isType = (wanted: string) => (notice: Row) => notice.type === wanted;
 
 export const INBOX_FILTERS = [
   { value: 'all', label: 'All', matches: () => true },
-  { value: 'unread', label: 'Unread', matches: (notice: Row) => !isNotificationRead(notice) },
+  { value: 'unread', label: 'Unread', matches: isNotificationUnread },
   { value: 'read', label: 'Read', matches: isNotificationRead },
   { value: 'concern_update', label: 'Issues', matches: isType('concern_update') },
   { value: 'task', label: 'Activities', matches: ({ type }: Row) => isClientTaskNotificationType(type) },

@@ -1,4 +1,5 @@
 import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
+import { readNumber } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
@@ -99,7 +100,7 @@ export function buildQuotationReview(request: Row, profile: CommercialViewer | n
       : null,
     estimatedDuration: firstText(visible.estimatedDuration, visible.duration, visible.timeline),
     targetCompletionDate: readClientDate(visible.targetCompletionDate),
-    remainingDays: typeof visible.remainingDays === 'number' ? visible.remainingDays : null,
+    remainingDays: readNumber(visible.remainingDays),
     adminScopeSummary: firstText(visible.adminScopeSummary, visible.adminAdjustedScope),
     adminExecutionPlan: normalizeText(visible.adminExecutionPlan),
     scopeSummaryFile: findSupportFile('scopeSummaryFile'),
@@ -137,7 +138,7 @@ function findQuotationFile(
   };
 }
 
-/** "₦1,950,000". Cents show when there are any: nobody should approve a rounded price. */
+/** "₦1,950,000". Unlike `formatMoney` it shows cents when there are any: nobody should approve a rounded price. */
 export function formatAmount(amount: unknown, currency: unknown): string {
   const text = normalizeText(amount).replaceAll(',', '').trim();
   const code = normalizeText(currency) || 'NGN';

@@ -1,6 +1,7 @@
 import { FirebaseError } from 'firebase/app';
 import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import { readLastChange } from '@/screens/client/shared/requests/lastChange';
+import { readNumber } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
@@ -147,7 +148,7 @@ export function buildRequestDetails(
     quotationStatus: normalizeText(visible.quotationStatus),
     estimatedDuration: readOffer('estimatedDuration'),
     targetCompletionDate: readClientDate(latest?.targetCompletionDate ?? visible.targetCompletionDate),
-    remainingDays: typeof visible.remainingDays === 'number' ? visible.remainingDays : null,
+    remainingDays: readNumber(visible.remainingDays),
     adminScopeSummary: readOffer('scopeSummary', visible.adminScopeSummary, visible.adminAdjustedScope),
     scopeSummaryFileName: readOffer('scopeSummaryFileName'),
     scopeSummaryFileUrl: readOffer('scopeSummaryFileUrl'),

@@ -1,5 +1,6 @@
 import { readLastChange } from '@/screens/client/shared/requests/lastChange';
 import { indexProjectLinks } from '@/screens/client/shared/requests/projectLink';
+import { readNumber } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
@@ -98,7 +99,7 @@ export function buildClientRequestListItems(
       quotationStatus: normalizeText(record.quotationStatus),
       adminAdjustedTitle: normalizeText(record.adminAdjustedTitle),
       adminAdjustedScope: normalizeText(record.adminAdjustedScope),
-      remainingDays: typeof record.remainingDays === 'number' ? record.remainingDays : null,
+      remainingDays: readNumber(record.remainingDays),
       isClientEditable: typeof record.isClientEditable === 'boolean' ? record.isClientEditable : true,
       record,
     };

@@ -2,6 +2,7 @@ import { collection, query, where } from 'firebase/firestore';
 import { normalizeConcern, type ClientConcern } from '@/services/work/concerns/concernRecord';
 import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
+import { readDistinctTexts } from '@/values/recordShape';
 import { normalizeText, type OptionalText } from '@/values/text';
 
 /** As many ids as one query takes. */
@@ -27,7 +28,7 @@ export async function getConcernRecordsForTrackerScope(scope: {
 }
 
 function chunkIds(values: readonly OptionalText[] = []): string[][] {
-  const ids = [...new Set(values.map(normalizeText).filter(Boolean))];
+  const ids = readDistinctTexts(values);
   return Array.from({ length: Math.ceil(ids.length / IDS_PER_QUERY) }, (_, index) =>
     ids.slice(index * IDS_PER_QUERY, (index + 1) * IDS_PER_QUERY),
   );

@@ -5,6 +5,15 @@ import { normalizeText, normalizeWord } from '@/values/text';
 
 // How people see their notices: each once, what waits for them first, and amounts only with the right to them.
 
+/** Notices carry the mark under two names, older ones under only one of them. */
+export function isNotificationRead({ read, isRead }: NoticeLike): boolean {
+  return read === true || isRead === true;
+}
+
+export function isNotificationUnread(notice: NoticeLike): boolean {
+  return !isNotificationRead(notice);
+}
+
 /** What makes two notices the same for whoever reads them. */
 export function getNotificationDedupeKey(notice: NoticeLike): string {
   const parts = [
@@ -70,7 +79,7 @@ export function getClientNotificationPriorityRank(notice: NoticeLike): number {
     type === 'project' || type === 'job' || action === 'open_projects',
     true,
   ];
-  return kinds.indexOf(true) - (notice.read || notice.isRead ? 0 : 50);
+  return kinds.indexOf(true) - (isNotificationRead(notice) ? 0 : 50);
 }
 
 const HIDDEN_QUOTATION = 'A quotation update is available. Open the service details for the latest status.';

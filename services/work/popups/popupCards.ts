@@ -1,6 +1,6 @@
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { normalizeConcernDirection } from '@/services/work/concerns/concernRecord';
-import { hideQuotationText } from '@/services/work/notices/noticeList';
+import { hideQuotationText, isNotificationRead } from '@/services/work/notices/noticeList';
 import type { NotificationAudience } from '@/services/work/notices/noticeRecords';
 import {
   resolveAdminNotificationRoute,
@@ -155,7 +155,7 @@ function describeNotice(
   notice: Row,
   viewer: CommercialViewer,
 ): Content | null {
-  if (notice.read === true || notice.isRead === true) return null;
+  if (isNotificationRead(notice)) return null;
   // A broadcast writes a notice for each member, and he hears of all his company's.
   if (notice.relatedBroadcastId && notice.clientId !== viewer.id) return null;
   const { title, message, body } = audience === 'client' ? hideQuotationText(notice, viewer) : notice;

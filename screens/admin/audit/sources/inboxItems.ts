@@ -29,10 +29,6 @@ export function toConcernItem(concern: Row, tab: 'client' | 'admin'): AppAuditFe
   };
 }
 
-export function isUnreadNotice({ read, isRead }: Row): boolean {
-  return !read && !isRead;
-}
-
 const NOTICES = {
   admin: {
     title: 'Admin notification',

@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { useFollowingEntry } from '@/ui/forms/useFollowingEntry';
+import { useFollowedText } from '@/ui/forms/useFollowedText';
 
 test.each<[what: string, typed: string | null, stored: string[], shown: string]>([
   ['an untouched entry follows', null, ['Second'], 'Second'],
@@ -9,7 +9,7 @@ test.each<[what: string, typed: string | null, stored: string[], shown: string]>
   ['an emptied one too', '', ['Second'], ''],
   ['once it is stored it follows again', 'Mine', ['Mine', 'Third'], 'Third'],
 ])('%s', (_, typed, stored, shown) => {
-  const { result, rerender } = renderHook(useFollowingEntry, { initialProps: 'First' });
+  const { result, rerender } = renderHook(useFollowedText, { initialProps: 'First' });
   if (typed !== null) act(() => result.current.set(typed));
   for (const text of stored) rerender(text);
   expect(result.current.value).toBe(shown);

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 
 /**
- * An entry that shows what is stored, and follows it until the user has made something else of it. Spaces around a text
- * are no change.
+ * A text that shows what is stored, and follows it until the user has made something else of it. Spaces around it are
+ * no change. Unlike `useFollowedEntries` it follows again by itself once the record says the same.
  */
-export function useFollowingEntry(stored: string) {
+export function useFollowedText(stored: string) {
   const [edit, setEdit] = useState<{ value: string; over: string } | null>(null);
   const hasMoved = edit !== null && edit.over !== stored;
   // It was never changed, or is what is stored by now.
