@@ -19,9 +19,10 @@ const requestDetails: Walk = async ({ open, backend, screenshot }) => {
     await chooser
   ).setFiles({ name: 'Third boiler.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') });
   await screenshot(page, 'form');
-  await press('Save Changes');
+  await page.getByRole('button', { name: 'Remove Third boiler.pdf' }).press('Tab');
+  await page.keyboard.press('Enter');
   await page.getByText('Your request has been updated.').waitFor();
-  await press('OK');
+  await page.getByRole('button', { name: 'OK', exact: true }).press('Enter');
   await page.getByText('Stack sampling of three boilers').waitFor();
   // Who uses the keyboard is back where he opened the form.
   await page.locator(':focus[aria-label="Edit request"]').waitFor();
