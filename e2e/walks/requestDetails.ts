@@ -48,9 +48,11 @@ const requestDetails: Walk = async ({ open, backend, screenshot }) => {
   await press('View Revision History');
   await page.getByText('Initial quotation sent').waitFor();
   await screenshot(page, 'quoted');
-  const quotation = page.waitForEvent('popup');
+  const quotation = page
+    .context()
+    .waitForEvent('response', (answer) => answer.ok() && answer.url().includes('quotation-documents'));
   await page.getByRole('button', { name: /^Revised quotation/ }).click();
-  await (await quotation).waitForURL(/quotation-documents/);
+  await quotation;
 
   const colleague = await open(QUOTED, { as: 'restrictedMember', window: 'wide', theme: 'light' });
   await colleague.getByText('No quote file is available here right now.').waitFor();
