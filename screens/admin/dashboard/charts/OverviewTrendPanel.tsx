@@ -6,11 +6,7 @@ import { Curve, FadingArea, LinePlot } from '@/screens/admin/dashboard/charts/Li
 import { buildAreaPath, placeValues, sumOf, type Plot } from '@/screens/admin/dashboard/charts/chartGeometry';
 import { AREAS } from '@/screens/admin/dashboard/dashboardRoutes';
 import type { ChartBucket } from '@/screens/admin/dashboard/data/dashboardItems';
-import {
-  getOverviewTrendLabels,
-  type PeriodView,
-  type TrendSeries,
-} from '@/screens/admin/dashboard/data/trends';
+import { type PeriodView, type TrendSeries } from '@/screens/admin/dashboard/data/trends';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Dot } from '@/ui/Dot';
@@ -37,7 +33,7 @@ export function OverviewTrendPanel({ view, operating }: { view: PeriodView; oper
   const { colors, isDark } = useAppTheme();
   const [tab, setTab] = useState<Tab>(TABS[0]);
   const [chosen, setChosen] = useState(Infinity);
-  const labels = getOverviewTrendLabels(view.period);
+  const labels = view.trendLabels;
   const [current, previous] = [pickValues(view.series, tab), pickValues(view.previousSeries, tab)];
   const selected = Math.min(chosen, labels.length - 1);
   const [ink, faint] = isDark ? ['#F6F8EF', '#8FB6FF'] : ['#161A16', '#A9C8F7'];

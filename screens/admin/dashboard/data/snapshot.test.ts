@@ -95,3 +95,9 @@ test.each([
     buildAxis({ left: 0, right: 100, top: 0, baseline: 100, greatest }).map(({ label }) => label),
   ).toEqual(labels);
 });
+
+test('the points of 90 days are named after the days that they cover', () => {
+  expect(viewPeriod([], '90d', new Date(2026, 11, 26, 12)).trendLabels.join()).toBe(
+    '27 Sep,12 Oct,27 Oct,11 Nov,26 Nov,11 Dec',
+  );
+});

@@ -2,6 +2,7 @@ import { countBuckets } from '@/screens/admin/dashboard/data/buckets';
 import type { ChartBucket, DashboardTimelineRecord } from '@/screens/admin/dashboard/data/dashboardItems';
 import type { DashboardMetrics } from '@/screens/admin/dashboard/data/snapshot';
 import { ACCENTS } from '@/screens/admin/dashboard/palette';
+import { getMonthName } from '@/values/dateLabels';
 
 const DAY = 86_400_000;
 
@@ -37,6 +38,7 @@ export function viewPeriod(records: readonly DashboardTimelineRecord[], period: 
   const charted = inside.length > 0 ? inside : records;
   return {
     period,
+    trendLabels: getOverviewTrendLabels(period, end - span),
     recordCount: inside.length,
     requestPipeline: countBuckets(charted, 'request'),
     projectHealth: countBuckets(charted, 'project'),
@@ -74,9 +76,14 @@ function buildTrendSeries(
   });
 }
 
-/** The overview's names of its points. Those of "90d" are fixed, whatever months the period covers. */
-export function getOverviewTrendLabels(period: DashboardPeriod): string[] {
-  return period === '90d' ? ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun'] : getPulseLabels(period);
+/** The overview's names of its points. Those of "90d" are the days on which they begin: "27 Sep". */
+function getOverviewTrendLabels(period: DashboardPeriod, start: number): string[] {
+  if (period !== '90d') return getPulseLabels(period);
+  const { days, points } = PERIODS[period];
+  return Array.from({ length: points }, (_, point) => {
+    const day = new Date(start + (point * days * DAY) / points);
+    return `${day.getDate()} ${getMonthName(day).slice(0, 3)}`;
+  });
 }
 
 export function getPulseLabels(period: DashboardPeriod): string[] {
