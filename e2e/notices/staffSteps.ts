@@ -17,6 +17,8 @@ import {
 } from '@/services/staff/threads/adminActions';
 import { createAdminStaffMessage, createStaffMessageToAdmin } from '@/services/staff/threads/newThreads';
 import { addStaffReplyToThread } from '@/services/staff/threads/staffReplies';
+import { inDays } from '@/tests/days';
+import { toLocalDay } from '@/values/storedTimes';
 
 const HER = { staffId: STAFF.uid, staffName: STAFF.fullName };
 const HIM = { staffId: DEMO_PEOPLE.wasteStaff.uid, staffName: DEMO_PEOPLE.wasteStaff.fullName };
@@ -27,10 +29,10 @@ const THREAD = {
   message: 'Is there another?',
 };
 const OUR_THREAD = { ...HER, subject: 'New gloves have come', message: 'They lie in the store.' };
-const DAY = { ...HER, dayKey: '2026-03-02', adminUid: ADMIN.uid };
+const DAY = { ...HER, dayKey: toLocalDay(inDays(-7)), adminUid: ADMIN.uid };
 const SAID = {
-  reminder: 'Please look at that Monday.',
-  question: 'Where were you on that Monday?',
+  reminder: 'Please look at that day.',
+  question: 'Where were you on that day?',
   decision: 'The ferry is excuse enough.',
   followUp: 'Do take the early ferry.',
 };

@@ -25,10 +25,13 @@ export function ClientDocumentDetailsScreen() {
   useLoadFailure(lookup, 'Load client document detail error:');
   const isCommercial = canOpenCommercialQuotationFiles(lookup.viewer.profile);
 
-  // A broadcast that wasn't saved to the documents has only its notice's link, and it may be a quotation.
+  // A broadcast that wasn't saved to the documents has only its notice's link.
   const missing =
-    mode === 'broadcast' && link.url && isCommercial ? (
-      <DocumentDetails document={buildDirectItem({ ...link, category: 'broadcast' })} isCommercial />
+    mode === 'broadcast' && link.url ? (
+      <DocumentDetails
+        document={buildDirectItem({ ...link, category: 'broadcast' })}
+        isCommercial={isCommercial}
+      />
     ) : (
       <NotFound
         title="Document not found"

@@ -55,6 +55,7 @@ export function buildBroadcastNotice(
     type: 'broadcast',
     isRead: false,
     relatedBroadcastId: id,
+    documentKind: broadcast.documentKind,
     documentTitle: broadcast.documentTitle,
     documentUrl: broadcast.documentUrl,
     actionType: 'open_documents',

@@ -144,6 +144,7 @@ export interface NoticeLike {
   relatedBroadcastId?: unknown;
   outputId?: unknown;
   documentId?: unknown;
+  documentKind?: unknown;
   documentTitle?: unknown;
   documentUrl?: unknown;
 }

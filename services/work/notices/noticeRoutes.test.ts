@@ -73,7 +73,19 @@ test.each<[what: string, notice: NoticeLike, target: RouteTarget, options?: Clie
     },
   ],
   [
-    'that broadcast without its link, for who may not open quotations',
+    'a broadcast report with its link, also for who may not open quotations',
+    { relatedBroadcastId: 'b1', documentKind: 'report', documentUrl: 'https://x/1' },
+    expect.objectContaining({ params: expect.objectContaining({ directUrl: 'https://x/1' }) }),
+    { canRespondToCommercialQuotation: false },
+  ],
+  [
+    'the inbox in place of a broadcast quotation that he may not open',
+    { relatedBroadcastId: 'b1', documentKind: 'quotation', documentUrl: 'https://x/1' },
+    '/(client)/notifications',
+    { canRespondToCommercialQuotation: false },
+  ],
+  [
+    'an older broadcast without its link, for who may not open quotations',
     { relatedBroadcastId: 'b1', type: 'broadcast', title: 'Prices', documentUrl: 'https://x/1' },
     { pathname: '/(client)/document-details/[id]', params: { id: 'b1', mode: 'broadcast', title: 'Prices' } },
     { canRespondToCommercialQuotation: false },

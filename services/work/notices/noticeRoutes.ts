@@ -56,6 +56,7 @@ function readNotice(notice: NoticeLike) {
     clientId: normalizeText(notice.clientId),
     staffId: normalizeText(notice.staffId),
     documentId: normalizeText(notice.documentId),
+    documentKind: normalizeWord(notice.documentKind),
     documentUrl: normalizeText(notice.documentUrl),
     documentName: firstText(notice.documentTitle, notice.title),
   };
@@ -155,18 +156,17 @@ function openDocument(id: string, title: string): RouteTarget {
 
 /**
  * A message alone stands whole in the inbox. A file takes its link along: it needn't have been saved as a document. But it
- * may be a quotation, whose link must not stand in the address bar of a member who may not open those.
+ * may be a quotation, whose link must not stand in the address bar of a member who may not open those; older notices don't
+ * say whether it is.
  */
 function openBroadcast(
-  { broadcastId, documentName, documentUrl }: Notice,
+  { broadcastId, documentKind, documentName, documentUrl }: Notice,
   options: ClientRouteOptions,
 ): RouteTarget {
-  if (!documentUrl) return CLIENT_INBOX;
+  const isRestricted = options.canRespondToCommercialQuotation === false;
+  if (!documentUrl || (isRestricted && documentKind === 'quotation')) return CLIENT_INBOX;
   const title = documentName || 'Broadcast Document';
-  const link = options.canRespondToCommercialQuotation !== false && {
-    directTitle: title,
-    directUrl: documentUrl,
-  };
+  const link = (!isRestricted || documentKind !== '') && { directTitle: title, directUrl: documentUrl };
   return {
     pathname: '/(client)/document-details/[id]',
     params: { id: broadcastId, mode: 'broadcast', title, ...link },
