@@ -75,7 +75,7 @@ export function ButtonsSection() {
           <IconButton framed disabled icon="trash-2" label="Delete" onPress={rest} />
         </View>
       </Example>
-      <Example title="Chips in one line that scrolls">
+      <Example title="Chips in one line that scrolls, on narrow windows">
         <FilterChips options={FILTERS} selected={filter} onSelect={setFilter} />
       </Example>
       <Example title="Chips that wrap">

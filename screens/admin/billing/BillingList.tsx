@@ -69,7 +69,9 @@ export function BillingList({ rows, restError, onRetry }: BillingListProps) {
         onSearchChange={setSearch}
         sortLabel={BILLING_SORT_LABELS[sort]}
         onSortPress={() => askForOrder(sort, setSort)}
-        filters={<FilterChips options={BILLING_FILTERS} selected={filter} onSelect={setFilter} bleed={14} />}
+        filters={
+          <FilterChips options={BILLING_FILTERS} selected={filter} onSelect={setFilter} bleed={space.lg} />
+        }
       />
       {!isComplete && restError && (
         <LoadFailed title="Some invoice details could not be loaded." error={restError} onRetry={onRetry} />

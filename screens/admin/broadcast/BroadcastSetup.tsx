@@ -3,6 +3,7 @@ import { DOCUMENT_KINDS, MODES } from '@/screens/admin/broadcast/broadcastEntrie
 import type { BroadcastForm } from '@/screens/admin/broadcast/useBroadcast';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { IconButton } from '@/ui/IconButton';
@@ -80,13 +81,15 @@ export function BroadcastSetup({ form }: { form: BroadcastForm }) {
           />
         </View>
       </FormField>
-      <Button
-        icon="send"
-        label={isSending ? 'Sending Broadcast...' : 'Send Broadcast'}
-        running={isSending}
-        disabled={!form.canSend}
-        onPress={form.handleSendBroadcast}
-      />
+      <ButtonRow>
+        <Button
+          icon="send"
+          label={isSending ? 'Sending Broadcast...' : 'Send Broadcast'}
+          running={isSending}
+          disabled={!form.canSend}
+          onPress={form.handleSendBroadcast}
+        />
+      </ButtonRow>
     </AdminSectionCard>
   );
 }

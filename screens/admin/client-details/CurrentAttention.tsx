@@ -7,6 +7,7 @@ import { IconTile } from '@/ui/IconTile';
 import { Text } from '@/ui/Text';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { space } from '@/ui/layout';
+import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { NameLines } from '@/ui/sections/NameLines';
 import { Remark } from '@/ui/sections/Remark';
 
@@ -28,7 +29,7 @@ export function CurrentAttention({ uid, attention, nextActivity }: CurrentAttent
           />
         </View>
       ) : (
-        <Text style={{ color: colors.muted }}>No active project attention item yet.</Text>
+        <EmptyLine>No active project attention item yet.</EmptyLine>
       )}
       <Remark title="Next Scheduled Activity">
         <Text kind="small" style={{ color: colors.muted }}>

@@ -14,6 +14,7 @@ import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { AdminPage } from '@/ui/admin/AdminPage';
@@ -137,12 +138,14 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
         {file && <ChosenFile file={file} />}
       </AdminSectionCard>
       {mayUpload && (
-        <Button
-          icon="upload-cloud"
-          label={upload.running ? 'Uploading...' : 'Upload Document'}
-          running={upload.running}
-          onPress={() => void upload.run()}
-        />
+        <ButtonRow>
+          <Button
+            icon="upload-cloud"
+            label={upload.running ? 'Uploading...' : 'Upload Document'}
+            running={upload.running}
+            onPress={() => void upload.run()}
+          />
+        </ButtonRow>
       )}
     </AdminPage>
   );

@@ -11,7 +11,6 @@ import {
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
-import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
@@ -38,7 +37,6 @@ export function DocumentList({
   isCommercial: boolean;
 }) {
   const { colors } = useAppTheme();
-  const isWide = useHasTwoColumns();
   const [search, setSearch] = useState('');
   const [chosen, setFilter] = useState<DocumentFilter>('all');
   const filter = chosen === 'quotation' && !isCommercial ? 'all' : chosen;
@@ -64,7 +62,6 @@ export function DocumentList({
         selected={filter}
         onSelect={setFilter}
         bleed={space.lg}
-        wrap={isWide}
       />
       <ResultsLine
         ref={head}

@@ -16,7 +16,6 @@ import {
 import { isNotificationUnread } from '@/services/work/notices/noticeList';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
-import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
@@ -40,7 +39,6 @@ interface RowActions {
 /** The notices by search and filter, a page at a time. */
 export function NoticeList({ inbox, ...actions }: RowActions & { inbox: readonly InboxNotice[] }) {
   const { colors } = useAppTheme();
-  const isWide = useHasTwoColumns();
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState<InboxFilter>('all');
   const found = findNotices(inbox, filter, search);
@@ -54,13 +52,7 @@ export function NoticeList({ inbox, ...actions }: RowActions & { inbox: readonly
         onChangeText={setSearch}
         onClear={() => setSearch('')}
       />
-      <FilterChips
-        options={INBOX_FILTERS}
-        selected={filter}
-        onSelect={setFilter}
-        bleed={space.lg}
-        wrap={isWide}
-      />
+      <FilterChips options={INBOX_FILTERS} selected={filter} onSelect={setFilter} bleed={space.lg} />
       <ResultsLine ref={head} found={countOf(found.length, 'result')} place={found.length > 0 && place} />
       {rows.map((row) => (
         <NotificationRow key={row.notice.id} row={row} {...actions} />

@@ -16,7 +16,7 @@ import { SearchField } from '@/ui/lists/SearchField';
 import { MetaChip } from '@/ui/MetaChip';
 import { SectionHeading } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
-import { TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
+import { TwoColumns } from '@/ui/TwoColumns';
 import { space } from '@/ui/layout';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
@@ -48,7 +48,6 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
   const found = filterRequests(requests, filter, search);
   const list = useLocalPagination(found, CLIENT_REQUESTS_PAGE_SIZE);
   const cards = useInSightFirst(list.visibleItems, CARDS_IN_SIGHT);
-  const isWide = useHasTwoColumns();
   const isFiltered = search.trim() !== '' || filter !== 'all';
 
   function clear() {
@@ -78,7 +77,6 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
           selected={filter}
           onSelect={setFilter}
           bleed={space.lg}
-          wrap={isWide}
         />
       </View>
     </>

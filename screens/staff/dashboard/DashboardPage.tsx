@@ -37,11 +37,11 @@ export function DashboardPage({ staffName, hasUnread, children, ...refresh }: Da
         {isPhone && (
           <>
             <View style={styles.top}>
-              <Text kind="eyebrow" style={[styles.eyebrow, { color: colors.soft }]}>
+              <Text kind="eyebrow" style={[styles.eyebrow, { color: colors.brandDark }]}>
                 {HEADING.eyebrow}
               </Text>
-              <RefreshButton {...refresh} />
               {buttons}
+              <RefreshButton {...refresh} />
             </View>
             <Text kind="title" accessibilityRole="header" aria-level={1}>
               {HEADING.title}

@@ -47,13 +47,7 @@ export function StaffDashboard() {
             <TabStrip selected={tab} onSelect={setTab} risesOnPress={!isWide} />
             {!isWide && notices}
             {data ? (
-              <TabContent
-                tab={tab}
-                activities={data.activities}
-                teams={data.teams}
-                member={member}
-                isWide={isWide}
-              />
+              <TabContent tab={tab} activities={data.activities} teams={data.teams} member={member} />
             ) : (
               !error && <TabPlaceholder />
             )}

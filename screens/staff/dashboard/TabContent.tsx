@@ -11,16 +11,15 @@ import { Skeleton, SkeletonCard, SkeletonRow } from '@/ui/loading/Skeleton';
 export interface TabContentProps extends Pick<Dashboard, 'activities' | 'teams'> {
   tab: DashboardTab;
   member: StaffIdentity;
-  isWide: boolean;
 }
 
 /** All three tabs stay mounted: each keeps its filter, its page and what was typed. */
-export function TabContent({ tab, activities, teams, member, isWide }: TabContentProps) {
+export function TabContent({ tab, activities, teams, member }: TabContentProps) {
   const lookOf = (own: DashboardTab) => (own === tab ? styles.stack : styles.hidden);
   return (
     <View role="tabpanel">
       <View style={lookOf('tasks')}>
-        <ActivityList activities={activities} isWide={isWide} />
+        <ActivityList activities={activities} />
       </View>
       <View style={lookOf('teams')}>
         <TeamList teams={teams} activities={activities} isShown={tab === 'teams'} />

@@ -72,15 +72,17 @@ export function ReadyToSendPanel({ workspace, hasUploaded }: ReadyToSendPanelPro
         </Notice>
       )}
       {mayManage && (
-        <Button
-          kind={flags.canSendQuotation ? 'primary' : 'secondary'}
-          icon="send"
-          label={getSendButtonLabel(flags)}
-          running={action.running === 'send'}
-          // Neither the file of the last visit nor the one that is being replaced may go out.
-          disabled={!flags.canSendQuotation || isBusy || !isFresh || upload.running !== null}
-          onPress={() => void handleSendQuotation(workspace)}
-        />
+        <ButtonRow>
+          <Button
+            kind={flags.canSendQuotation ? 'primary' : 'secondary'}
+            icon="send"
+            label={getSendButtonLabel(flags)}
+            running={action.running === 'send'}
+            // Neither the file of the last visit nor the one that is being replaced may go out.
+            disabled={!flags.canSendQuotation || isBusy || !isFresh || upload.running !== null}
+            onPress={() => void handleSendQuotation(workspace)}
+          />
+        </ButtonRow>
       )}
     </WorkspaceCard>
   );

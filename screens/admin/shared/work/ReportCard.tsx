@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ReportForm } from '@/screens/admin/shared/work/useReportForm';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
@@ -58,12 +59,14 @@ export function ReportCard({ form, latestName, latestVisibility }: ReportCardPro
         onPick={() => void pick()}
         onClear={() => change({ file: null })}
       />
-      <Button
-        label={upload.running ? 'Uploading...' : texts.uploadLabel}
-        running={upload.running}
-        disabled={!entries.file}
-        onPress={() => void upload.run()}
-      />
+      <ButtonRow>
+        <Button
+          label={upload.running ? 'Uploading...' : texts.uploadLabel}
+          running={upload.running}
+          disabled={!entries.file}
+          onPress={() => void upload.run()}
+        />
+      </ButtonRow>
     </AdminSectionCard>
   );
 }

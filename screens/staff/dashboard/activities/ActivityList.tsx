@@ -20,13 +20,7 @@ const ROWS_IN_SIGHT = 3;
 /** Drawn again only for another activity. The compiler sees to that everywhere but in a loop. */
 const SteadyRow = memo(TaskRow);
 
-export function ActivityList({
-  activities,
-  isWide,
-}: {
-  activities: readonly AssignedActivity[];
-  isWide: boolean;
-}) {
+export function ActivityList({ activities }: { activities: readonly AssignedActivity[] }) {
   const { colors } = useAppTheme();
   const [filter, setFilter] = useState<StaffTaskFilter>('today');
   const filters = sortIntoFilters(activities);
@@ -45,7 +39,7 @@ export function ActivityList({
   }
   return (
     <>
-      <FilterChips options={filters} selected={filter} onSelect={setFilter} wrap={isWide} bleed={space.lg} />
+      <FilterChips options={filters} selected={filter} onSelect={setFilter} bleed={space.lg} />
       {list.totalItems === 0 ? (
         <AdminEmptyState
           title="No activities match this filter"

@@ -1,0 +1,34 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { disableNetwork, enableNetwork } from 'firebase/firestore';
+import { db } from '@/session/backend';
+import { forgetLoadedData } from '@/session/loadedData';
+import { readRecord } from '@/session/reads';
+import type { TestBackend } from '@/tests/backend';
+import { signInAsDemo, startDemoBackend } from '@/tests/demo';
+import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { useLoad } from '@/ui/loading/useLoad';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startDemoBackend();
+});
+afterEach(() => act(async () => forgetLoadedData()));
+afterAll(() => backend.close());
+
+const PATIENCE = { timeout: 10_000 };
+
+test.each(['founder', 'fieldStaff', 'superAdmin'] as const)(
+  'a load of the %s that follows nothing notices the loss of the backend, and its return',
+  async (person) => {
+    await signInAsDemo(person);
+    const { uid } = DEMO_PEOPLE[person];
+    const { result } = renderHook(() => useLoad(['own-profile', uid], () => readRecord(`users/${uid}`)));
+    await waitFor(() => expect(result.current.data?.id).toBe(uid), PATIENCE);
+
+    await act(() => disableNetwork(db));
+    await waitFor(() => expect(result.current.error).not.toBeNull(), PATIENCE);
+    expect(result.current.data?.id).toBe(uid);
+    await act(() => enableNetwork(db));
+    await waitFor(() => expect(result.current.error).toBeNull(), PATIENCE);
+  },
+);
