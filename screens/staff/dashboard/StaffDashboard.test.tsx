@@ -61,6 +61,17 @@ async function open() {
   await screen.findByLabelText('Active: 1');
 }
 
+/** Nothing shows when a listener has begun, and what changes before that is no change to it. */
+function changeUntil(path: string, fields: object, find: () => unknown) {
+  return waitFor(
+    async () => {
+      await backend.put({ [path]: { ...fields, updatedAt: new Date() } });
+      find();
+    },
+    { interval: 500 },
+  );
+}
+
 test('a failed load claims nothing and takes no clock-in; a failed reload keeps what is shown', async () => {
   const heal = backend.fail('get', /^app_settings/);
   render(<StaffDashboard />);
@@ -72,8 +83,9 @@ test('a failed load claims nothing and takes no clock-in; a failed reload keeps 
   await press('Try again');
   await screen.findByText('Absent');
   const healAgain = backend.fail('get', /^app_settings/);
-  await backend.put({ 'staff_notifications/n1': { staffId: 'staff', updatedAt: new Date() } });
-  await screen.findByText(/Couldn't refresh/);
+  await changeUntil('staff_notifications/n1', { staffId: 'staff' }, () =>
+    screen.getByText(/Couldn't refresh/),
+  );
   healAgain();
   screen.getByLabelText('Active: 1');
   await press('Clock in');
@@ -98,15 +110,8 @@ test('an activity that is hers three times over is one, and of 60 notices the ne
     'Notice 58',
   ]);
 
-  // The team is followed once the load has told of it, and nothing shows when its listener has begun.
-  await waitFor(
-    async () => {
-      await backend.put({
-        'project_schedules/t2': { jobId: 'j1', assignedTeamId: 'field', updatedAt: new Date() },
-      });
-      screen.getByLabelText('Active: 2');
-    },
-    { interval: 500 },
+  await changeUntil('project_schedules/t2', { jobId: 'j1', assignedTeamId: 'field' }, () =>
+    screen.getByLabelText('Active: 2'),
   );
 });
 
@@ -129,6 +134,9 @@ test("coming to the front on another day gives that day's buttons", async () => 
   await open();
   const yesterday = new Date(Date.now() - 86_400_000);
   const today = { dayKey: getAttendanceDayKey(yesterday), clockInAt: yesterday, clockOutAt: yesterday };
+  // A listener's late word about the records of this test would load the true day at once.
+  const heal = backend.fail('get', /^app_settings/);
+  await act(() => loadedData.cancelQueries());
   // As it would stand after a night in the pocket.
   act(() => {
     loadedData.setQueryData<{ value: object }>(['staff-dashboard', 'staff'], (kept) => ({
@@ -138,6 +146,7 @@ test("coming to the front on another day gives that day's buttons", async () => 
   });
   await screen.findByRole('button', { name: 'Clocked out' });
 
+  heal();
   act(() => listening.mock.calls.at(-1)?.[1]('active'));
   await screen.findByText('Absent');
   expect(button('Clock in')).toBeEnabled();
