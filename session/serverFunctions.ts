@@ -15,7 +15,8 @@ export interface ClientDirectoryEntry {
   clientAccessTier: ClientAccessTier;
   isPrimaryCompanyUser: boolean;
   /** False for members removed from their company too. */
-  isActive: boolean;
+  /** An entry without it counts as active. */
+  isActive?: boolean;
   /** "owner" for a company's primary user, else as stored: "active" or "removed". */
   membershipStatus: string;
   /** What a hosted directory may hand on of older profiles, in place of `fullName`. */

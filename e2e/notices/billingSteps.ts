@@ -48,6 +48,7 @@ function order() {
   return sendPurchaseOrder({ ...project, ...sender, submissionId: drawId(), poNumber: 'PO-1' }, file);
 }
 
+// oxlint-disable-next-line typescript/no-unnecessary-type-parameters -- the step's type names just this kind
 function remind<Type extends BillingReminderType>(type: Type) {
   return step('superAdmin', PROJECT, [`email ${type}`], () => prepareBillingReminder(bill, type, null)());
 }

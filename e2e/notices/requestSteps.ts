@@ -102,6 +102,7 @@ async function renew(settings: object) {
 }
 
 /** Only older proposals wait for an answer of their own, so no service makes one. */
+// oxlint-disable-next-line typescript/no-unnecessary-type-parameters -- the step's type names just this kind
 function proposeAndAnswer<Answer extends ProposalAnswer>(given: Answer) {
   const { id, ...fields } = PROPOSAL;
   const older = { ...fields, status: 'under_review', requestOrigin: 'admin_created' };

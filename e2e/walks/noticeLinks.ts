@@ -81,7 +81,7 @@ async function followNotices(
     const row = page.getByRole('button', { name: word(firstText(data.message, data.body)) }).first();
     const button = await row.elementHandle();
     // Until the inbox is out of sight, it would show the subject itself.
-    const openRow = () => row.click().then(() => button!.waitForElementState('hidden'));
+    const openRow = () => row.click().then(() => button.waitForElementState('hidden'));
     findings.push(...(await arrive(page, notice, openRow)));
     await records.commit([{ delete: path }]);
   }

@@ -13,7 +13,7 @@ export function AdminClientConcernsScreen() {
   return (
     <ClientConcernsPage
       subtitle="All concern records are grouped under this client for cleaner admin review."
-      action={(uid, reload) => <RaiseConcern key={uid} uid={uid} onRaised={reload} />}
+      renderAction={(uid, reload) => <RaiseConcern key={uid} uid={uid} onRaised={reload} />}
       renderCards={(concerns) => (
         <PagedList
           items={concerns}

@@ -25,13 +25,13 @@ import { SectionHeading } from '@/ui/sections/Section';
 export interface ClientConcernsPageProps {
   subtitle: string;
   /** Below the header. */
-  action?: (uid: string, reload: () => Promise<void>) => ReactNode;
+  renderAction?: (uid: string, reload: () => Promise<void>) => ReactNode;
   /** Draws a section that isn't empty. */
   renderCards: (concerns: Row[]) => ReactNode;
 }
 
 /** The concerns of the client whom the address names: counted, searched, and in three sections. */
-export function ClientConcernsPage({ subtitle, action, renderCards }: ClientConcernsPageProps) {
+export function ClientConcernsPage({ subtitle, renderAction, renderCards }: ClientConcernsPageProps) {
   const uid = useRecordId('uid');
   const load = useLoad(['client-concerns', uid], () => loadClientConcerns(uid), {
     enabled: uid !== '',
@@ -49,7 +49,7 @@ export function ClientConcernsPage({ subtitle, action, renderCards }: ClientConc
       onRefresh={reload}
       refreshing={refreshing}
     >
-      {action?.(uid, reload)}
+      {renderAction?.(uid, reload)}
       <LoadView
         load={load}
         waiting="Loading concerns..."

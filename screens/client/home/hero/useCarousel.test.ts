@@ -13,7 +13,7 @@ test('a slide stands for ten seconds from the last movement, or while it has the
     result.current.onScroll({
       nativeEvent: { contentOffset: { x } },
     } as NativeSyntheticEvent<NativeScrollEvent>);
-  result.current.strip.current = { scrollTo } as ScrollView;
+  result.current.strip.current = { scrollTo } as unknown as ScrollView;
   function slideAfter(ms: number) {
     act(() => jest.advanceTimersByTime(ms));
     return result.current.active;
