@@ -71,7 +71,6 @@ export const REQUEST_STEPS = [
       ...OWNER,
       shown: await readRequest(PROPOSAL),
       status: { value: 'pending_client_confirmation', label: 'Pending Client Confirmation' },
-      saveId: 'confirm',
     }),
   ),
 ];

@@ -28,28 +28,19 @@ interface RequestActionsInput extends ClientAccount, Pick<Loaded<ClientRequests>
 export function useRequestActions({ profile, scope, change, reload, settle }: RequestActionsInput) {
   const [busyIds, setBusyIds] = useState<readonly string[]>([]);
   const running = useRef(new Set<string>());
-  const drawnIds = useRef(new Map<string, string>());
+  const projectIds = useRef(new Map<string, string>());
 
-  /** `store` gets an id that stays the same until it has succeeded, and answers the fields that it has written. */
-  async function run(
-    action: string,
-    requestId: string,
-    draft: RequestDraft,
-    store: (drawnId: string) => Promise<object>,
-  ): Promise<boolean> {
+  /** `store` answers the fields that it has written. */
+  async function run(requestId: string, draft: RequestDraft, store: () => Promise<object>): Promise<boolean> {
     if (running.current.has(requestId)) return false;
-    const key = `${action} ${requestId}`;
-    const drawnId = drawnIds.current.get(key) ?? drawId();
-    drawnIds.current.set(key, drawnId);
     running.current.add(requestId);
     setBusyIds([...running.current]);
-    await store(drawnId)
+    await store()
       .then((fields) => change((shown) => withStoredFields(shown, requestId, fields)))
       .finally(() => {
         running.current.delete(requestId);
         setBusyIds([...running.current]);
       });
-    drawnIds.current.delete(key);
     settle(requestId, draft);
     return true;
   }
@@ -57,8 +48,8 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
   function handleSaveJob(shown: Row, draft: RequestDraft = {}) {
     const { notes } = draft;
     const status = draft.status ? { value: draft.status, label: formatStatusLabel(draft.status) } : undefined;
-    run('save', shown.id, draft, (saveId) =>
-      saveRequestStatusAndNotes({ shown, status, notes, companyId: scope.companyId, saveId }),
+    run(shown.id, draft, () =>
+      saveRequestStatusAndNotes({ shown, status, notes, companyId: scope.companyId }),
     ).then(
       (hasRun) => hasRun && notifyAlert('Saved', 'Project Task updated successfully.'),
       (error: unknown) => notifyFailure(error, 'Error', 'Failed to update project task.', 'Save job error:'),
@@ -72,7 +63,9 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
       name: getPrimaryName(profile),
       companyName: getCompanyName(profile),
     };
-    run('activate', shown.id, draft, (projectId) =>
+    const projectId = projectIds.current.get(shown.id) ?? drawId();
+    projectIds.current.set(shown.id, projectId);
+    run(shown.id, draft, () =>
       activateRequestDirectly({ shown, projectId, notes: draft.notes, client }),
     ).then(
       (hasRun) => hasRun && notifyAlert('Activated', 'This request is now an active project.'),
@@ -81,7 +74,6 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
           notifyAlert(error.title, error.message);
           void reload();
         } else {
-          // No reload: "Activate" must stay, for the try that sends a missing notice.
           notifyFailure(error, 'Error', 'Failed to activate this project.', 'Activate project error:');
         }
       },

@@ -87,10 +87,12 @@ describe('activating', () => {
     expect(listOwn('projects')).toEqual([]);
   });
 
-  test('goes on with the notice when only that has failed', async () => {
+  test('stores the project with its notice or not at all, and once', async () => {
     const projectId = drawId();
     const restore = backend.fail('write', /^client_notifications/);
     await expect(activate(projectId).finally(restore)).rejects.toThrow('Failed on purpose');
+    expect(readStored()).toEqual(APPROVED);
+    await activate(projectId);
     await activate(projectId);
     expect([listOwn('projects').length, listOwn('client_notifications').length]).toEqual([1, 1]);
   });
@@ -100,7 +102,7 @@ describe('activating', () => {
 
 describe('saving', () => {
   const save = (entered: Partial<RequestSave>) =>
-    saveRequestStatusAndNotes({ shown, companyId: COMPANY, saveId: shown.id, ...entered });
+    saveRequestStatusAndNotes({ shown, companyId: COMPANY, ...entered });
   const completed = { value: 'completed', label: 'Completed' };
 
   test.each([
@@ -118,6 +120,7 @@ describe('saving', () => {
     await store({ status: 'declined', adminNotes: 'Of a colleague' });
     const restore = backend.fail('write', /^client_notifications/);
     await expect(save({ status: completed }).finally(restore)).rejects.toThrow('Failed on purpose');
+    expect(readStored()).toMatchObject({ status: 'declined' });
     await save({ status: completed });
     await save({ status: completed });
     expect(readStored()).toMatchObject({ status: 'completed', adminNotes: 'Of a colleague' });
@@ -125,4 +128,7 @@ describe('saving', () => {
       { companyId: COMPANY, body: 'Noise survey is now completed.' },
     ]);
   });
+
+  test('is the same when its answers get lost', () =>
+    expectSameWithLostAnswers(backend, () => save({ status: completed })));
 });

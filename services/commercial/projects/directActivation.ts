@@ -2,7 +2,8 @@ import { doc, serverTimestamp, Timestamp } from 'firebase/firestore';
 import { findTermsChangedSinceApproval } from '@/services/commercial/quotations/quotationChanges';
 import { changeStoredRequest, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { effectiveRequestTitle, getCurrentDisplayStatus } from '@/services/commercial/requests/requestSaving';
-import { notifyProjectUpdate } from '@/services/work/notices/projectNotices';
+import { prepareClientNotification } from '@/services/work/notices/clientNotices';
+import { buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
 import { db } from '@/session/backend';
 import { newRecord, REPEATABLE } from '@/session/marks';
 import type { Row } from '@/session/reads';
@@ -26,7 +27,7 @@ export class ActivationRefusal extends Error {
 export interface DirectActivation {
   /** As the page has it, with its display status. It may be minutes old. */
   shown: Row;
-  /** Drawn once for the request: another try finds its own project, and goes on with the notice. */
+  /** Drawn once for the request: a try after a lost answer finds its own project. */
   projectId: string;
   /** As typed. Without any the stored ones stay. */
   notes?: string;
@@ -34,7 +35,7 @@ export interface DirectActivation {
   client: { uid: string; companyId: string; name: string; companyName: string };
 }
 
-/** Answers what it has written to the request. When the notice fails the project stays, and the caller hears of it. */
+/** Answers what it has written to the request. Project, link and the client's notice are stored together. */
 export async function activateRequestDirectly(activation: DirectActivation) {
   const { shown, projectId } = activation;
   requireApproval(shown.status);
@@ -53,18 +54,20 @@ export async function activateRequestDirectly(activation: DirectActivation) {
       throw new ActivationRefusal('Not ready', new RequestChangedError('terms_changed').message);
     }
     transaction.set(record, created);
+    prepareNotice(projectId, created)?.write(transaction);
     return { fields: buildLink(projectId, created), result: created, mark: newRecord(record) };
   });
 
-  const { clientId, companyId, requestId, title } = project;
-  if (clientId) {
-    const message = `${title} is now active and has moved into execution.`;
-    await notifyProjectUpdate(
-      { clientId, companyId, requestId, projectId, projectTitle: title, message },
-      projectId,
-    );
-  }
+  prepareNotice(projectId, project)?.queueEmail();
   return buildLink(projectId, project);
+}
+
+function prepareNotice(projectId: string, project: ReturnType<typeof buildProject>) {
+  const { clientId, companyId, requestId, title } = project;
+  if (!clientId) return null;
+  const message = `${title} is now active and has moved into execution.`;
+  const notice = { clientId, companyId, requestId, projectId, projectTitle: title, message };
+  return prepareClientNotification(buildProjectUpdateNotice(notice), projectId);
 }
 
 function requireApproval(status: unknown) {

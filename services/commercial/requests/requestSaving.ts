@@ -1,7 +1,8 @@
-import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
+import { changeStoredRequest, requestReference } from '@/services/commercial/requests/changeStoredRequest';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
-import { notifyJobStatus } from '@/services/work/notices/projectNotices';
-import { REPEATABLE } from '@/session/marks';
+import { prepareClientNotification } from '@/services/work/notices/clientNotices';
+import { buildJobStatusNotice } from '@/services/work/notices/projectNotices';
+import { markIn } from '@/session/marks';
 import type { Row } from '@/session/reads';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -29,33 +30,42 @@ export interface RequestSave {
   notes?: string;
   /** For a request that names none. */
   companyId: string;
-  /** Drawn once, and again after a success. */
-  saveId: string;
 }
 
 /**
- * What the administrator hasn't changed stays as it is stored. Answers what the request has now. When the notice of a new
- * status fails the change stays, and the caller hears of it.
+ * What the administrator hasn't changed stays as it is stored. Answers what the request has now. A new status is stored
+ * together with the client's notice.
  */
-export async function saveRequestStatusAndNotes({ shown, status, notes, companyId, saveId }: RequestSave) {
-  const { stored, before, fields } = await changeStoredRequest(shown.id, (request) => {
-    const current = getCurrentDisplayStatus(request, shown);
-    const next = { status: status?.value ?? current, adminNotes: normalizeText(notes ?? request.adminNotes) };
-    return { fields: next, result: { stored: request, before: current, fields: next }, mark: REPEATABLE };
-  });
-
-  // Also against the page's copy: after a failed notice the new status is the stored one already.
-  const isNews = status && (status.value !== before || status.value !== shown.status);
-  if (isNews && normalizeText(stored.clientId)) {
-    const notice = {
-      clientId: stored.clientId,
-      companyId: firstText(stored.companyId, companyId),
-      requestId: stored.id,
-      projectId: stored.projectId,
-      jobTitle: effectiveRequestTitle(stored),
-      statusLabel: status.label,
+export async function saveRequestStatusAndNotes({ shown, status, notes, companyId }: RequestSave) {
+  const saved = await changeStoredRequest(shown.id, (stored, transaction) => {
+    const current = getCurrentDisplayStatus(stored, shown);
+    const fields = {
+      status: status?.value ?? current,
+      adminNotes: normalizeText(notes ?? stored.adminNotes),
     };
-    await notifyJobStatus(notice, `${saveId}-${status.value}`);
-  }
-  return fields;
+    const isNews = status && status.value !== current && status.value !== stored.status;
+    const notice = isNews ? prepareNotice(stored, status.label, companyId) : null;
+    notice?.write(transaction);
+    const mark = markIn(
+      requestReference(shown.id),
+      (now) => now.status === fields.status && now.adminNotes === fields.adminNotes,
+    );
+    return { fields, result: { fields, notice }, mark };
+  });
+  saved.notice?.queueEmail();
+  return saved.fields;
+}
+
+function prepareNotice(request: Row, statusLabel: string, companyId: string) {
+  if (!normalizeText(request.clientId)) return null;
+  return prepareClientNotification(
+    buildJobStatusNotice({
+      clientId: request.clientId,
+      companyId: firstText(request.companyId, companyId),
+      requestId: request.id,
+      projectId: request.projectId,
+      jobTitle: effectiveRequestTitle(request),
+      statusLabel,
+    }),
+  );
 }

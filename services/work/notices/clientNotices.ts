@@ -1,10 +1,11 @@
-import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { doc, serverTimestamp, type Transaction } from 'firebase/firestore';
 import { queueClientNotificationEmailEvent } from '@/services/work/emails/emailEvents';
 import type {
   ClientNoticeAction,
   ClientNoticeMetadata,
   ClientNotificationType,
 } from '@/services/work/notices/noticeRecords';
+import { db } from '@/session/backend';
 import { stripUndefined } from '@/session/stripUndefined';
 import { normalizeText, type OptionalText } from '@/values/text';
 import { deliverRecord, drawId } from '@/session/writes';
@@ -46,6 +47,18 @@ export async function sendClientNotification(
   /** Stores what the notice tells of: both or neither. */
   alongside?: (batch: Transaction) => void,
 ): Promise<string> {
+  const { path, record, queueEmail } = buildNotification(notice, notificationId);
+  if (await deliverRecord(path, record, alongside)) queueEmail();
+  return notificationId;
+}
+
+/** For a step of `changeRecords`, whose mark keeps the notice from being repeated. The e-mail follows the stored step. */
+export function prepareClientNotification(notice: ClientNoticeInput, notificationId = drawId()) {
+  const { path, record, queueEmail } = buildNotification(notice, notificationId);
+  return { write: (transaction: Transaction) => transaction.set(doc(db, path), record), queueEmail };
+}
+
+function buildNotification(notice: ClientNoticeInput, notificationId: string) {
   for (const field of ['clientId', 'title', 'body'] as const) {
     if (!normalizeText(notice[field])) throw new Error(`${field} is required`);
   }
@@ -81,19 +94,17 @@ export async function sendClientNotification(
     createdAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
   };
-  const isNew = await deliverRecord(`client_notifications/${notificationId}`, record, alongside);
-  if (!isNew) return notificationId;
-
-  queueClientNotificationEmailEvent({
-    ...links,
-    notificationId,
-    companyId: notice.companyId || notice.clientId,
-    type,
-    title,
-    body,
-    restrictedBody: notice.restrictedBody,
-    payload: { ...metadata, documentUrl },
-    metadata,
-  }).catch((error: unknown) => console.warn('Email notification event queue failed:', error));
-  return notificationId;
+  const queueEmail = () =>
+    void queueClientNotificationEmailEvent({
+      ...links,
+      notificationId,
+      companyId: notice.companyId || notice.clientId,
+      type,
+      title,
+      body,
+      restrictedBody: notice.restrictedBody,
+      payload: { ...metadata, documentUrl },
+      metadata,
+    }).catch((error: unknown) => console.warn('Email notification event queue failed:', error));
+  return { path: `client_notifications/${notificationId}`, record, queueEmail };
 }

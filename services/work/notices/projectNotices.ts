@@ -1,6 +1,6 @@
 import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
 import { BILLING_TEXTS, type BillingEvent } from '@/services/work/notices/billingTexts';
-import { sendClientNotification } from '@/services/work/notices/clientNotices';
+import { type ClientNoticeInput, sendClientNotification } from '@/services/work/notices/clientNotices';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import { queueNotificationEvent, type QueuedEvent } from '@/services/work/emails/emailEvents';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
@@ -65,47 +65,51 @@ export function notifyTaskDeleted(notice: Omit<ActivityNotice, 'taskTitle'> & { 
   });
 }
 
-/** `statusLabel` is any status of the work, as stored. */
-export function notifyJobStatus(
-  notice: ProjectNotice & { jobId?: OptionalText; jobTitle: string; statusLabel: OptionalText },
-  noticeId?: string,
-) {
-  const status = getOperationalStatusLabel(notice.statusLabel, 'client').toLowerCase();
-  return sendClientNotification(
-    {
-      ...about(notice),
-      type: 'job_status',
-      actionType: 'open_projects',
-      actionLabel: 'Open Projects',
-      title: 'Work Phase Updated',
-      body: `${notice.jobTitle} is now ${status}.`,
-    },
-    noticeId,
-  );
+interface JobStatusNotice extends ProjectNotice {
+  jobId?: OptionalText;
+  jobTitle: string;
+  /** Any status of the work, as stored. */
+  statusLabel: OptionalText;
 }
 
-export function notifyProjectUpdate(
-  notice: ProjectNotice & {
-    projectTitle: string;
-    message?: OptionalText;
-    emailEventType?: NotificationEventType;
-  },
-  noticeId?: string,
-) {
-  return sendClientNotification(
-    {
-      ...about(notice),
-      ...openProjects,
-      title: 'Project Update',
-      body: notice.message || `${notice.projectTitle} has a new update.`,
-      metadata: {
-        ...forEverybody,
-        emailEventType: notice.emailEventType || 'general_update',
-        emailCategory: 'operational',
-      },
+export function notifyJobStatus(notice: JobStatusNotice, noticeId?: string) {
+  return sendClientNotification(buildJobStatusNotice(notice), noticeId);
+}
+
+export function buildJobStatusNotice(notice: JobStatusNotice): ClientNoticeInput {
+  const status = getOperationalStatusLabel(notice.statusLabel, 'client').toLowerCase();
+  return {
+    ...about(notice),
+    type: 'job_status',
+    actionType: 'open_projects',
+    actionLabel: 'Open Projects',
+    title: 'Work Phase Updated',
+    body: `${notice.jobTitle} is now ${status}.`,
+  };
+}
+
+interface ProjectUpdateNotice extends ProjectNotice {
+  projectTitle: string;
+  message?: OptionalText;
+  emailEventType?: NotificationEventType;
+}
+
+export function notifyProjectUpdate(notice: ProjectUpdateNotice) {
+  return sendClientNotification(buildProjectUpdateNotice(notice));
+}
+
+export function buildProjectUpdateNotice(notice: ProjectUpdateNotice): ClientNoticeInput {
+  return {
+    ...about(notice),
+    ...openProjects,
+    title: 'Project Update',
+    body: notice.message || `${notice.projectTitle} has a new update.`,
+    metadata: {
+      ...forEverybody,
+      emailEventType: notice.emailEventType || 'general_update',
+      emailCategory: 'operational',
     },
-    noticeId,
-  );
+  };
 }
 
 /** With a document it is the document that the client opens, else his projects. */
