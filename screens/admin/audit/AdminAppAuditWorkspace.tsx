@@ -69,7 +69,6 @@ export function AdminAppAuditWorkspace({ tab }: { tab: AuditTab }) {
                 </Notice>
               )}
               <AdminStatGrid
-                minItemWidth={240}
                 stats={metrics.map((metric) => ({
                   label: metric.label,
                   helper: metric.helper,

@@ -107,7 +107,8 @@ function CountCards(props: {
   onFilter: Dispatch<SetStateAction<BillingFilter>>;
 }) {
   const { rows, filter, onFilter } = props;
-  const isWide = useHasTwoColumns();
+  // Beside the menu, six cards in a narrower window cut their lines short.
+  const isWide = useHasTwoColumns(1380);
   const cards = COUNT_CARDS.map(({ bucket, helper, icon }) => ({
     bucket,
     label: getAdminBillingBucketLabel(bucket),
