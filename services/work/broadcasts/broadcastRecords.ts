@@ -56,6 +56,7 @@ export function buildBroadcastNotice(
     isRead: false,
     relatedBroadcastId: id,
     documentKind: broadcast.documentKind,
+    documentFileName: broadcast.documentName,
     documentTitle: broadcast.documentTitle,
     documentUrl: broadcast.documentUrl,
     actionType: 'open_documents',

@@ -145,6 +145,7 @@ export interface NoticeLike {
   outputId?: unknown;
   documentId?: unknown;
   documentKind?: unknown;
+  documentFileName?: unknown;
   documentTitle?: unknown;
   documentUrl?: unknown;
 }

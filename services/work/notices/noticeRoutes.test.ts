@@ -84,6 +84,14 @@ test.each<[what: string, notice: NoticeLike, target: RouteTarget, options?: Clie
     '/(client)/notifications',
     { canRespondToCommercialQuotation: false },
   ],
+  ...[{ documentTitle: 'Your quote' }, { documentFileName: 'Invoice 12.pdf' }].map(
+    (names): [string, NoticeLike, RouteTarget, ClientRouteOptions] => [
+      `the inbox in place of a broadcast that his documents would hide for ${JSON.stringify(names)}`,
+      { relatedBroadcastId: 'b1', documentKind: 'other', documentUrl: 'https://x/1', ...names },
+      '/(client)/notifications',
+      { canRespondToCommercialQuotation: false },
+    ],
+  ),
   [
     'an older broadcast without its link, for who may not open quotations',
     { relatedBroadcastId: 'b1', type: 'broadcast', title: 'Prices', documentUrl: 'https://x/1' },

@@ -4,6 +4,7 @@ import {
   isClientRequestNotificationType,
 } from '@/services/work/notices/noticeList';
 import type { NoticeLike } from '@/services/work/notices/noticeRecords';
+import { canShowDocumentToClient } from '@/session/access/commercialAccess';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 // Which screen a notice opens. Its ids say it best; older notices only have a screen's address, and some only say what
@@ -57,6 +58,7 @@ function readNotice(notice: NoticeLike) {
     staffId: normalizeText(notice.staffId),
     documentId: normalizeText(notice.documentId),
     documentKind: normalizeWord(notice.documentKind),
+    documentFileName: normalizeText(notice.documentFileName),
     documentUrl: normalizeText(notice.documentUrl),
     documentName: firstText(notice.documentTitle, notice.title),
   };
@@ -156,15 +158,16 @@ function openDocument(id: string, title: string): RouteTarget {
 
 /**
  * A message alone stands whole in the inbox. A file takes its link along: it needn't have been saved as a document. But it
- * may be a quotation, whose link must not stand in the address bar of a member who may not open those; older notices don't
- * say whether it is.
+ * may be a quotation or an invoice, whose link must not stand in the address bar of a member who may not open those; older
+ * notices don't say what kind it is.
  */
 function openBroadcast(
-  { broadcastId, documentKind, documentName, documentUrl }: Notice,
+  { broadcastId, documentKind, documentName, documentFileName, documentUrl }: Notice,
   options: ClientRouteOptions,
 ): RouteTarget {
   const isRestricted = options.canRespondToCommercialQuotation === false;
-  if (!documentUrl || (isRestricted && documentKind === 'quotation')) return CLIENT_INBOX;
+  const file = { type: documentKind, title: documentName, fileName: documentFileName };
+  if (!documentUrl || (isRestricted && !canShowDocumentToClient(file))) return CLIENT_INBOX;
   const title = documentName || 'Broadcast Document';
   const link = (!isRestricted || documentKind !== '') && { directTitle: title, directUrl: documentUrl };
   return {
