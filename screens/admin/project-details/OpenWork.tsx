@@ -8,7 +8,7 @@ import { Notice } from '@/ui/Notice';
 export const NO_PHASES = 'Create at least one Project Task before completing this project.';
 
 /** What keeps a project from being completed, with a way to the activities that its page doesn't list. */
-export function OpenWork({ details: { open, phases } }: { details: ProjectDetails }) {
+export function OpenWork({ details: { open, isUnplanned } }: { details: ProjectDetails }) {
   const router = useRouter();
   const leftOver = describeOpenWork(open);
   return (
@@ -32,7 +32,7 @@ export function OpenWork({ details: { open, phases } }: { details: ProjectDetail
           ))}
         </FormField>
       )}
-      {phases.length === 0 && <Notice icon="alert-triangle">{NO_PHASES}</Notice>}
+      {isUnplanned && <Notice icon="alert-triangle">{NO_PHASES}</Notice>}
     </>
   );
 }

@@ -62,3 +62,13 @@ test('the page stands without a refused commercial record, but not without its w
   await expect(loadProjectDetails('p1', true)).rejects.toMatchObject({ code: 'permission-denied' });
   heal();
 });
+
+test('finished work under a work phase that is not listed keeps nobody from completing its project', async () => {
+  await backend.put({ 'projects/p2': {}, 'projects/p2/jobs/unlisted': {}, 'projects/bare': {} });
+  await backend.put({ 'project_schedules/c': { ...DONE, projectId: 'p2', jobId: 'unlisted' } });
+  expect(await loadProjectDetails('p2', false)).toMatchObject({
+    isUnplanned: false,
+    open: { activities: 0 },
+  });
+  expect(await loadProjectDetails('bare', false)).toMatchObject({ isUnplanned: true });
+});

@@ -45,6 +45,8 @@ export interface ProjectDetails {
     /** Those of the activities that stand under none of the listed work phases. */
     unlisted: { id: string; title: string }[];
   };
+  /** It has no work to complete. Activities tell of work phases that aren't listed. */
+  isUnplanned: boolean;
   /** Null for whoever may not see it. */
   billing: ShownBilling | null;
 }
@@ -97,6 +99,7 @@ export async function loadProjectDetails(
       activities: openTasks.length,
       unlisted: openTasks.filter((task) => !jobs.some(({ id }) => id === task.jobId)),
     },
+    isUnplanned: jobs.length === 0 && tasks.length === 0,
     billing,
   };
 }

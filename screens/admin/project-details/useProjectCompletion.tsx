@@ -72,7 +72,7 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
         'Incomplete work remains',
         `Complete and approve all Project Tasks/Activities before project closeout. This project still has ${leftOver}.`,
       );
-    } else if (details.phases.length === 0) {
+    } else if (details.isUnplanned) {
       notifyAlert('Incomplete work remains', NO_PHASES);
     } else if (!file) {
       notifyAlert(
