@@ -20,14 +20,12 @@ export function AdminDocumentsScreen() {
       title="Documents Workspace"
       subtitle="Review official client documents grouped neatly by company for faster admin actions."
       actions={
-        <>
-          <Button
-            small
-            icon="arrow-up-right"
-            label="Send Broadcast"
-            onPress={() => router.push('/(admin)/clients/broadcast')}
-          />
-        </>
+        <Button
+          small
+          icon="arrow-up-right"
+          label="Send Broadcast"
+          onPress={() => router.push('/(admin)/clients/broadcast')}
+        />
       }
       onRefresh={reload}
       refreshing={refreshing}

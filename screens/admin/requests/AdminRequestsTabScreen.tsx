@@ -50,11 +50,7 @@ export function AdminRequestsTabScreen() {
       title="Requests Workspace"
       subtitle="Review client submissions and move each request through quotation, approval, activation, or closure."
       actions={
-        <>
-          {mayManage && (
-            <Button small icon="clipboard" label="New Request" onPress={() => setProposing(true)} />
-          )}
-        </>
+        mayManage && <Button small icon="clipboard" label="New Request" onPress={() => setProposing(true)} />
       }
       onRefresh={reload}
       refreshing={refreshing}

@@ -91,11 +91,7 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
       eyebrow="Client Documents"
       title="Upload Document"
       subtitle={context.clientName}
-      actions={
-        <>
-          <AdminStatusBadge label={entries.category} tone="info" />
-        </>
-      }
+      actions={<AdminStatusBadge label={entries.category} tone="info" />}
       back={goBack}
       unsaved={isUnsaved}
       narrow
