@@ -1,11 +1,12 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { PassThrough, Readable, Writable } from 'node:stream';
+import { text } from 'node:stream/consumers';
 import { URLSearchParams } from 'node:url';
 
 import { type Channel, createWebChannels } from '@/backend/documents/webchannel';
 import { createAllowance } from '@/backend/memory';
 
-const channels = createWebChannels(createAllowance(1000));
+let channels = createWebChannels(createAllowance(1000));
 let channel: Channel;
 const closed = jest.fn();
 
@@ -71,4 +72,19 @@ test('whoever asks for his news and never reads them is cut off, and can ask aga
   await new Promise(setImmediate);
   expect(stuck.destroyed).toBe(true);
   expect(String((await ask(`SID=${id}`)).read())).toContain('zzz');
+});
+
+test.each([
+  ['streamed', 0],
+  ['polled', 1],
+])('a large result is %s in several answers, each message once and in its turn', async (_how, polling) => {
+  channels = createWebChannels();
+  const id = await connect();
+  for (const letter of 'abcd') channel.send(`"${letter.repeat(600_000)}"`);
+  async function fetchAfter(lastId: number) {
+    const answer = await text(await ask(`SID=${id}&CI=${polling}&AID=${lastId}`));
+    return [...answer.matchAll(/\[(\d+),\["(\w)/g)].map(([, number, letter]) => `${number}${letter}`);
+  }
+  expect(await fetchAfter(0)).toEqual(['1a', '2b']);
+  expect(await fetchAfter(2)).toEqual(['3c', '4d']);
 });

@@ -25,7 +25,10 @@ export interface ChannelListener {
 
 /** What a client may send at once, on a channel or without one. */
 export const MAX_BODY = 12 * 1024 * 1024;
-/** A browser keeps all the text of an answer that is still open, so it gets a new one now and then. */
+/**
+ * The client keeps all the text of an answer that is still open, and copies it whenever a piece arrives. So it gets a new
+ * answer now and then, also in the middle of a large result.
+ */
 const MAX_ANSWER = 1_000_000;
 const KEEP_ALIVE_MS = 25_000;
 /** What the client is told: it gives up after one and a half times as long without a word. */
@@ -107,7 +110,7 @@ export function createWebChannels(allowance = clientMemory): WebChannels {
   function write(session: Session) {
     const { answer } = session;
     if (!answer) return;
-    const news = session.waiting.filter(({ id }) => id > answer.lastId);
+    const news = findNews(session, answer);
     if (news.length === 0) return;
     // The length counts characters, not bytes; in plain ASCII both are the same.
     const text = escapeText(`[${news.map((message) => `[${message.id},${message.text}]`).join(',')}]`);
@@ -245,6 +248,19 @@ export function createWebChannels(allowance = clientMemory): WebChannels {
       }
     },
   };
+}
+
+/** What the answer lacks, until it is full. The last answer of a session takes it all. */
+function findNews({ waiting, ended }: Session, { lastId, length }: Answer) {
+  const news: Session['waiting'] = [];
+  let room = ended ? Infinity : MAX_ANSWER - length;
+  for (const message of waiting) {
+    if (room < 0) break;
+    if (message.id <= lastId) continue;
+    news.push(message);
+    room -= message.text.length;
+  }
+  return news;
 }
 
 const TEXT = { 'Content-Type': 'text/plain; charset=utf-8', 'Cache-Control': 'no-store' };
