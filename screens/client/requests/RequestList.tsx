@@ -16,7 +16,7 @@ import { SearchField } from '@/ui/lists/SearchField';
 import { MetaChip } from '@/ui/MetaChip';
 import { SectionHeading } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
-import { TwoColumns } from '@/ui/TwoColumns';
+import { TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
 import { space } from '@/ui/layout';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
@@ -24,9 +24,6 @@ import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 
 const CLIENT_REQUESTS_PAGE_SIZE = 10;
-
-/** As many cards as a phone shows below the filter. */
-const CARDS_IN_SIGHT = 2;
 
 /** Drawn again only for another request. The compiler sees to that everywhere but in a loop. */
 const SteadyCard = memo(RequestCard);
@@ -47,7 +44,8 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
   const [filter, setFilter] = useState<RequestFilter>('all');
   const found = filterRequests(requests, filter, search);
   const list = useLocalPagination(found, CLIENT_REQUESTS_PAGE_SIZE);
-  const cards = useInSightFirst(list.visibleItems, CARDS_IN_SIGHT);
+  // As many as a window shows beside the filter, or a phone below it.
+  const cards = useInSightFirst(list.visibleItems, useHasTwoColumns() ? 3 : 1);
   const isFiltered = search.trim() !== '' || filter !== 'all';
 
   function clear() {

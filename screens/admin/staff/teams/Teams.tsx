@@ -46,7 +46,8 @@ interface TeamCardsProps extends Pick<TeamCardProps, 'onEdit' | 'reloadTeams'> {
 
 function TeamCards({ teams, workload, ...actions }: TeamCardsProps) {
   const { isWide } = useWorkspaceLayout();
-  const shown = useInSightFirst(teams, 2);
+  // The form above them fills the window.
+  const shown = useInSightFirst(teams, 0);
   return (
     <EqualColumns columns={isWide ? 2 : 1}>
       {shown.map((team) => (

@@ -19,6 +19,7 @@ import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { LoadMoreBar } from '@/ui/lists/LoadMoreBar';
+import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { Text } from '@/ui/Text';
 import { toJsDate } from '@/values/calendarDays';
@@ -74,6 +75,8 @@ function DayPanel({
   const { colors } = useAppTheme();
   const { isWide } = useTrackerLayout();
   const list = useLocalPagination(tasks, PAGE_SIZE, { resetKey });
+  // Below the days a window has room for two lines of cards.
+  const shown = useInSightFirst(list.visibleItems, isWide ? 4 : 2);
   if (tasks.length === 0) {
     return (
       <AdminEmptyState
@@ -86,7 +89,7 @@ function DayPanel({
   return (
     <>
       <View style={styles.cards}>
-        {list.visibleItems.map((task, place) => (
+        {shown.map((task, place) => (
           // By its place: another day fills the cards that are there, which is far quicker than making new ones.
           // oxlint-disable-next-line react/no-array-index-key
           <View key={place} style={[styles.cell, isWide && styles.half]}>

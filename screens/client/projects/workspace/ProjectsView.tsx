@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useDeferredValue, useEffect, useEffectEvent, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { MetricChip } from '@/screens/client/projects/MetricChip';
 import {
@@ -19,6 +19,7 @@ import { useScrollTo } from '@/ui/forms/FormScrollView';
 import { Icon } from '@/ui/Icon';
 import { FOCUS_RING, space } from '@/ui/layout';
 import { LoadMoreBar } from '@/ui/lists/LoadMoreBar';
+import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { Text } from '@/ui/Text';
 
@@ -36,6 +37,8 @@ interface ProjectsViewProps {
 }
 
 const PAGE_SIZE = 10;
+/** As many as a window shows below the filters. */
+const ROWS_IN_SIGHT = 5;
 
 /** The company's projects in a rail, and beside it the selected one with its work phases and files. */
 export function ProjectsView({ data, concerns, choice: { filter, projectId }, onChoose }: ProjectsViewProps) {
@@ -46,6 +49,10 @@ export function ProjectsView({ data, concerns, choice: { filter, projectId }, on
   const selected = rail.visibleItems.find(({ project }) => project.id === projectId) ?? rail.visibleItems[0];
   const selectedId = selected?.project.id ?? null;
   const select = (id: string | null) => onChoose((before) => ({ ...before, projectId: id }));
+  const rows = useInSightFirst(rail.visibleItems, ROWS_IN_SIGHT);
+  // Below the rail the project is out of sight, and follows right after.
+  const following = useDeferredValue(selected);
+  const detailed = isWide ? selected : following;
 
   // A project that has left the rail doesn't take the selection back when it returns.
   const follow = useEffectEvent(select);
@@ -93,7 +100,7 @@ export function ProjectsView({ data, concerns, choice: { filter, projectId }, on
           <Text kind="heading" accessibilityRole="header">
             Projects
           </Text>
-          {rail.visibleItems.map((summary, place) => (
+          {rows.map((summary, place) => (
             <ProjectRow
               // oxlint-disable-next-line react/no-array-index-key -- another filter fills the rows that are there: far quicker than new ones
               key={place}
@@ -107,11 +114,11 @@ export function ProjectsView({ data, concerns, choice: { filter, projectId }, on
           <LoadMoreBar list={rail} things="projects" />
         </View>
         <View ref={details} style={[styles.workspace, isWide && styles.details]}>
-          {selected && (
-            <ProjectHeader summary={selected} concernSignal={concerns.getForProject(selectedId)} />
+          {detailed && (
+            <ProjectHeader summary={detailed} concernSignal={concerns.getForProject(detailed.project.id)} />
           )}
-          <PhasesPanel summary={selected} concerns={concerns} />
-          <DeliverablesPanel summary={selected} data={data} />
+          <PhasesPanel summary={detailed} concerns={concerns} />
+          <DeliverablesPanel summary={detailed} data={data} />
         </View>
       </View>
     </>
