@@ -6,6 +6,7 @@ import { installPackages, root } from './install.mjs';
 
 const STEPS = ['types', 'lint', 'format', 'unit', 'web', 'export', 'browser'];
 const EXPO = 'node_modules/expo/bin/cli';
+const KNIP = 'node_modules/knip/bin/knip.js';
 const OXLINT = 'node_modules/oxlint/bin/oxlint';
 const UNIT_RESULT = '.cache/unit.json';
 
@@ -34,19 +35,19 @@ await step('install', async () => {
   // Needs the packages itself.
   if (wants('browser')) (await import('./browser.mjs')).installBrowser();
 });
+// The linter reads them too.
+if (wants('types') || wants('lint'))
+  await step('types of the routes', () => node(EXPO, 'customize', 'tsconfig.json'));
 await Promise.all([
-  wants('types') &&
-    step('types', async () => {
-      // Makes the types of the routes.
-      await node(EXPO, 'customize', 'tsconfig.json');
-      await node('node_modules/typescript/bin/tsc', '--noEmit');
-    }),
+  wants('types') && step('types', () => node('node_modules/typescript/bin/tsc', '--noEmit')),
   wants('lint') &&
     step('lint', () =>
       Promise.all([
-        node(OXLINT, '--type-aware'),
+        node(OXLINT, '--type-aware', '--deny-warnings'),
         node(OXLINT, '--config', '.oxlintrc.imports.json'),
         node('scripts/compiled.mjs'),
+        node(KNIP, '--no-progress'),
+        node(KNIP, '--no-progress', '--production'),
       ]),
     ),
   wants('format') && step('format', () => node('node_modules/oxfmt/bin/oxfmt', '--check')),

@@ -14,8 +14,7 @@ export interface ClientDirectoryEntry {
   companyName: string;
   clientAccessTier: ClientAccessTier;
   isPrimaryCompanyUser: boolean;
-  /** False for members removed from their company too. */
-  /** An entry without it counts as active. */
+  /** False for members removed from their company too. An entry without it counts as active. */
   isActive?: boolean;
   /** "owner" for a company's primary user, else as stored: "active" or "removed". */
   membershipStatus: string;
