@@ -1,6 +1,5 @@
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
-
 import Database from 'libsql';
 
 export type { Database } from 'libsql';

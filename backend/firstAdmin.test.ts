@@ -1,7 +1,6 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-
 import { setUpFirstAdmin } from '@/backend/firstAdmin';
 import { type Backend, start } from '@/backend/server';
 

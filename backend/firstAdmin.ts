@@ -1,6 +1,5 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
-
 import { keepSecret } from '@/backend/accounts/secret';
 import type { Accounts } from '@/backend/accounts/types';
 import { type RecordStore, serverTime } from '@/backend/records';

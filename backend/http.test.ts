@@ -1,6 +1,5 @@
 import type { IncomingMessage } from 'node:http';
 import { PassThrough } from 'node:stream';
-
 import { readBody } from '@/backend/http';
 import { createAllowance } from '@/backend/memory';
 

@@ -1,6 +1,5 @@
 import { resolve } from 'node:path';
 import { parseArgs } from 'node:util';
-
 import { keepSecret } from '@/backend/accounts/secret';
 import { FolderInUseError } from '@/backend/database';
 import { describeDemo, drawDemoPassword, writeDemo } from '@/backend/demo/demo';

@@ -3,7 +3,6 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { URLSearchParams } from 'node:url';
 import { brotliDecompressSync, gunzipSync } from 'node:zlib';
-
 import { createWebBuildService } from '@/backend/webBuild';
 
 const folder = mkdtempSync(join(tmpdir(), 'web-'));

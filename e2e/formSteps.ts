@@ -1,5 +1,4 @@
 import type { Locator, Page } from 'playwright-core';
-
 import { press } from '@/e2e/steps';
 import { DEMO_PASSWORD } from '@/e2e/walk';
 

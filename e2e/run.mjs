@@ -2,9 +2,7 @@
 import { existsSync, readdirSync } from 'node:fs';
 import { basename } from 'node:path';
 import { pathToFileURL } from 'node:url';
-
 import { build } from 'esbuild';
-
 import { launchBrowser } from '../scripts/browser.mjs';
 import { root } from '../scripts/install.mjs';
 

@@ -1,7 +1,5 @@
 import { mkdirSync } from 'node:fs';
-
 import type { Browser, BrowserContext, Page } from 'playwright-core';
-
 import type { Access } from '@/backend/access/engine';
 import type { Caller } from '@/backend/access/rules';
 import { writeDemo } from '@/backend/demo/demo';

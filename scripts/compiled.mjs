@@ -3,9 +3,7 @@
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-
 import { transformSync } from '@babel/core';
-
 import { root } from './install.mjs';
 
 const FOLDERS = ['routes', 'screens', 'services', 'session', 'shell', 'ui'];

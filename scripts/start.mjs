@@ -3,7 +3,6 @@ import { fork } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import { networkInterfaces } from 'node:os';
 import util from 'node:util';
-
 import { installPackages, root } from './install.mjs';
 import { findFreePort } from './ports.mjs';
 

@@ -3,9 +3,9 @@ import { normalizeUserRole } from '@/session/access/userRole';
 import { cutOverlongTexts } from '@/session/auditEventTexts';
 import { auth, db } from '@/session/backend';
 import { readRecord } from '@/session/reads';
+import type { UserRole } from '@/session/types';
 import { deliverWhenOnline } from '@/session/writes';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
-import type { UserRole } from '@/session/types';
 
 /** The audit workspace sorts events into its tabs by these names' beginnings. */
 export type AuditActionType =

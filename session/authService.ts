@@ -14,8 +14,8 @@ import { completeInvitedCompanySignup } from '@/session/company/invitedSignup';
 import { getCompanyMemberInviteByCode } from '@/session/company/memberInvites';
 import { createUserProfile } from '@/session/profiles';
 import { readRecord } from '@/session/reads';
-import { normalizeEmail, textOrNull } from '@/values/text';
 import type { RegisterUserInput } from '@/session/types';
+import { normalizeEmail, textOrNull } from '@/values/text';
 
 export async function loginUser(email: string, password: string): Promise<void> {
   await signInWithEmailAndPassword(auth, email, password);

@@ -13,9 +13,9 @@ import {
 } from 'firebase/firestore';
 import { auth, db } from '@/session/backend';
 import { READ_BY_SERVER } from '@/session/company/companyRows';
+import type { CompanyScope } from '@/session/types';
 import { toRecordId } from '@/values/recordIds';
 import { normalizeText } from '@/values/text';
-import type { CompanyScope } from '@/session/types';
 
 // A subscription carries no data. It only says that something has changed, and the screen reads again.
 

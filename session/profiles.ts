@@ -6,9 +6,9 @@ import { db } from '@/session/backend';
 import { type CompanyOwner, describeCompany, NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
 import { ensureCompanyMemberNotificationRecipient } from '@/session/company/notificationRecipients';
 import { readRecord, type Row } from '@/session/reads';
-import { normalizeText, textOrNull } from '@/values/text';
 import type { AppUser, AppUserProfile, ClientAccessTier, UserRole } from '@/session/types';
 import { commitWrites, createRecord } from '@/session/writes';
+import { normalizeText, textOrNull } from '@/values/text';
 
 export interface NewUserProfile {
   uid: string;

@@ -2,8 +2,6 @@ import { arrayUnion, doc } from 'firebase/firestore';
 import { DocumentError } from '@/backend/documents/errors';
 import { db } from '@/session/backend';
 import { newEntry } from '@/session/marks';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import {
   changeRecords,
   commitWrites,
@@ -12,6 +10,8 @@ import {
   deliverWhenOnline,
   drawId,
 } from '@/session/writes';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
 beforeAll(async () => {

@@ -2,8 +2,8 @@ import type { ErrorBoundaryProps } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { retryPage } from '@/shell/retryPage';
 import { useAppTheme } from '@/shell/theme';
-import { LoadFailed } from '@/ui/loading/LoadFailed';
 import { space } from '@/ui/layout';
+import { LoadFailed } from '@/ui/loading/LoadFailed';
 
 const ERROR = new Error('Something went wrong on this page. Everything you saved is safe.');
 

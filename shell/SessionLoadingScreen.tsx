@@ -5,8 +5,8 @@ import { useAppTheme } from '@/shell/theme';
 import { tellSignOutFailure, useSignOut } from '@/shell/useSignOut';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 import { useAction } from '@/ui/useAction';
 
 /** Stands for a moment while the session is being looked up, and for as long as that fails. */

@@ -1,9 +1,7 @@
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-
 import { deleteApp, getApps } from 'firebase/app';
-
 import type { Access } from '@/backend/access/engine';
 import { DocumentError, type ErrorStatus } from '@/backend/documents/errors';
 import type { Fields } from '@/backend/records';

@@ -3,8 +3,8 @@ import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 export interface ActionCardProps {
   icon: IconName;

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
-import { Icon } from '@/ui/Icon';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
-import { radius, space, TOUCH_SIZE } from '@/ui/layout';
-import { useAction } from '@/ui/useAction';
 import { notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
+import { Icon } from '@/ui/Icon';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
+import { useAction } from '@/ui/useAction';
 
 /** Switches between the dark and the light appearance. The compact one is the icon alone. */
 export function AppearanceToggle({ compact = false }: { compact?: boolean }) {

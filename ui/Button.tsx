@@ -1,12 +1,12 @@
 import type { Ref } from 'react';
 import { ActivityIndicator, StyleSheet, type StyleProp, type View, type ViewStyle } from 'react-native';
-import { useButtonRowStyle } from '@/ui/ButtonRow';
-import { Icon, type IconName } from '@/ui/Icon';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
-import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { ON_BRAND, type ThemePalette } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
+import { useButtonRowStyle } from '@/ui/ButtonRow';
+import { Icon, type IconName } from '@/ui/Icon';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
 
 export type ButtonKind = 'primary' | 'strong' | 'secondary' | 'quiet' | 'danger' | 'caution';
 

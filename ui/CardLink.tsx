@@ -1,9 +1,9 @@
 import { StyleSheet } from 'react-native';
+import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
+import { radius, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
-import { radius, TOUCH_SIZE } from '@/ui/layout';
-import { useAppTheme } from '@/shell/theme';
 
 export interface CardLinkProps {
   label: string;

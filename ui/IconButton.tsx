@@ -1,8 +1,8 @@
 import { ActivityIndicator, type StyleProp, type ViewStyle } from 'react-native';
-import { Icon, type IconName } from '@/ui/Icon';
-import { Pressable } from '@/ui/Pressable';
-import { radius, TOUCH_SIZE } from '@/ui/layout';
 import { useAppTheme } from '@/shell/theme';
+import { Icon, type IconName } from '@/ui/Icon';
+import { radius, TOUCH_SIZE } from '@/ui/layout';
+import { Pressable } from '@/ui/Pressable';
 
 export interface IconButtonProps {
   icon: IconName;

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
-import { Icon, type IconName } from '@/ui/Icon';
 import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
+import { Icon, type IconName } from '@/ui/Icon';
 import { radius } from '@/ui/layout';
 
 export interface IconTileProps {

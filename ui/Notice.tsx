@@ -1,9 +1,9 @@
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
-import { Icon, type IconName } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
-import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
 import { useAppTheme } from '@/shell/theme';
+import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
+import { Icon, type IconName } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 export interface NoticeProps {
   icon?: IconName;

@@ -7,8 +7,8 @@ import {
   type View,
   type ViewStyle,
 } from 'react-native';
-import { pressableTraits } from '@/ui/styles/pressableTraits';
 import { useAppTheme } from '@/shell/theme';
+import { pressableTraits } from '@/ui/styles/pressableTraits';
 
 export interface PressableProps extends Omit<NativePressableProps, 'children' | 'style'> {
   ref?: Ref<View>;

@@ -1,14 +1,14 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, View, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
+import { useAppTheme } from '@/shell/theme';
 import { AboveKeyboard } from '@/ui/forms/AboveKeyboard';
-import { ScreenHeader } from '@/ui/ScreenHeader';
 import { FormScrollView } from '@/ui/forms/FormScrollView';
-import type { Back } from '@/ui/navigation/BackButton';
-import { useFrameInsets } from '@/ui/navigation/frameInsets';
+import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { READABLE_WIDTH, space, WIDE_PAGE_WIDTH } from '@/ui/layout';
 import { pullToRefresh, RefreshButton } from '@/ui/loading/pullToRefresh';
-import { useAppTheme } from '@/shell/theme';
-import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
+import type { Back } from '@/ui/navigation/BackButton';
+import { useFrameInsets } from '@/ui/navigation/frameInsets';
+import { ScreenHeader } from '@/ui/ScreenHeader';
 import { focusClearOf } from '@/ui/styles/focusClearOf';
 
 export interface ScreenProps {

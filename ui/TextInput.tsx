@@ -1,10 +1,10 @@
+import { createContext, use, type Ref } from 'react';
 import {
   // oxlint-disable-next-line no-restricted-imports -- the one place that gives it the app's font
   TextInput as NativeTextInput,
   StyleSheet,
   type TextInputProps as NativeTextInputProps,
 } from 'react-native';
-import { createContext, use, type Ref } from 'react';
 import { useAppTheme } from '@/shell/theme';
 import { HAS_KEYS } from '@/ui/keyboard/keyboardFocus';
 import { poppinsFor } from '@/ui/styles/fonts';

@@ -1,6 +1,6 @@
 import { useAppTheme } from '@/shell/theme';
-import { Text, type TextProps } from '@/ui/Text';
 import { getToneColors, type AdminTone } from '@/ui/admin/adminTones';
+import { Text, type TextProps } from '@/ui/Text';
 
 /** A text in the colour of a tone: a quiet small line unless it says otherwise. */
 export function ToneText({ tone, kind = 'small', style, ...text }: TextProps & { tone?: AdminTone }) {

@@ -1,5 +1,5 @@
-import { normalizeText, normalizeWord } from '@/values/text';
 import { toDate } from '@/values/storedTimes';
+import { normalizeText, normalizeWord } from '@/values/text';
 
 /**
  * A record said once: for each field, how its stored value is read. The record's type follows from the readers, and

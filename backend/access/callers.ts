@@ -4,8 +4,8 @@ import type { Fields, RecordReader, StoredRecord } from '@/backend/records';
 import { readClientAccessTier } from '@/session/access/accessTiers';
 import type { AdminPermissionKey, AdminPermissionSet } from '@/session/access/adminPermissionKeys';
 import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/access/adminPermissions';
-import { normalizeText } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
+import { normalizeText } from '@/values/text';
 
 /** A profile as far as rights depend on it. */
 export interface Person {

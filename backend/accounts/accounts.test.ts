@@ -11,7 +11,6 @@ import {
   updateProfile,
   type User,
 } from 'firebase/auth';
-
 import { start } from '@/backend/server';
 import { auth } from '@/session/backend';
 import { callServerFunction } from '@/session/callServerFunction';

@@ -1,5 +1,4 @@
 import type Database from 'libsql';
-
 import { createLimit } from '@/backend/accounts/limits';
 import { createPasswords } from '@/backend/accounts/passwords';
 import { createAccountStore, type StoredAccount } from '@/backend/accounts/store';

@@ -1,5 +1,4 @@
 import { createHash } from 'node:crypto';
-
 import type { ServiceReply } from '@/backend/service';
 import { darkPalette, lightPalette, type ThemePalette } from '@/shell/palettes';
 

@@ -1,7 +1,5 @@
 import { createHash, randomBytes, randomInt } from 'node:crypto';
-
 import type Database from 'libsql';
-
 import type { TokenAccount } from '@/backend/accounts/tokens';
 import { normalizeEmail } from '@/values/text';
 

@@ -1,5 +1,4 @@
 import { createHmac, timingSafeEqual } from 'node:crypto';
-
 import type { Caller } from '@/backend/access/rules';
 
 /** The caller, or null for a token that is forged, expired or ended. */

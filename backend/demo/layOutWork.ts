@@ -4,13 +4,13 @@ import { dayAt } from '@/backend/demo/subject';
 import type { Fields, Timestamp } from '@/backend/records';
 import { findWorkstreamCategory } from '@/services/commercial/requests/requestTypes';
 import type { ExecutionHistoryType } from '@/services/work/activities/activityRecord';
+import { normalizeTaskTimeInput } from '@/services/work/activities/activitySchedule';
 import { toProjectStatusFields } from '@/services/work/projectStatusFields';
 import {
   deriveOperationalJobStatus,
   deriveOperationalProjectStatus,
   type OperationalProjectStatus,
 } from '@/services/work/statusDerivation';
-import { normalizeTaskTimeInput } from '@/services/work/activities/activitySchedule';
 
 // Turns a short plan of work phases and activities into the records that the app would have stored by now.
 

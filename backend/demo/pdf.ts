@@ -1,5 +1,4 @@
 import { PDFDocument, type PDFFont, rgb, StandardFonts } from 'pdf-lib';
-
 import { type StoreFile, toStoragePath } from '@/backend/demo/subject';
 import type { CollaborationAttachment } from '@/session/files/attachmentRecords';
 

@@ -3,10 +3,10 @@ import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { toRecordIds } from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
 import { Timestamp } from '@/backend/records';
-import { addDays, formatDateLabel, toCalendarDateString, toJsDate } from '@/values/calendarDays';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/renewalPreview';
 import { toProjectStatusFields } from '@/services/work/projectStatusFields';
+import { addDays, formatDateLabel, toCalendarDateString, toJsDate } from '@/values/calendarDays';
 import { toUtcDay } from '@/values/storedTimes';
 
 const TITLE = 'Monthly groundwater samples';

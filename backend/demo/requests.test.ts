@@ -7,12 +7,12 @@ import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/re
 import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 import { getRecurringProjectTemplateCounts } from '@/services/commercial/renewals/renewalTemplate';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
-import { startDemoBackend, signInAsDemo } from '@/tests/demo';
-import { readFields } from '@/values/recordShape';
-import { daysFromNow } from '@/values/storedTimes';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
 import { readRecord } from '@/session/reads';
 import type { TestBackend } from '@/tests/backend';
+import { startDemoBackend, signInAsDemo } from '@/tests/demo';
+import { readFields } from '@/values/recordShape';
+import { daysFromNow } from '@/values/storedTimes';
 
 let backend: TestBackend;
 beforeAll(async () => {

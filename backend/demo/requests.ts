@@ -10,7 +10,6 @@ import {
 } from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject, type StoreFile } from '@/backend/demo/subject';
 import type { Fields } from '@/backend/records';
-import { formatShortDate } from '@/values/dateLabels';
 import { getDefaultProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import {
   detectMeaningfulQuotationChanges,
@@ -36,6 +35,7 @@ import {
   getClientCreatedRequestFields,
 } from '@/services/commercial/requests/requestStatus';
 import { buildRequestTypeWriteFields } from '@/services/commercial/requests/requestTypes';
+import { formatShortDate } from '@/values/dateLabels';
 import { readRecordShape } from '@/values/recordShape';
 import { toUtcDay } from '@/values/storedTimes';
 

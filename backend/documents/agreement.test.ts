@@ -30,7 +30,6 @@ import {
   type WhereFilterOp,
   writeBatch,
 } from 'firebase/firestore';
-
 import { anybody } from '@/tests/anybody';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 

@@ -34,7 +34,6 @@ import {
   where,
   writeBatch,
 } from 'firebase/firestore';
-
 import { auth, db } from '@/session/backend';
 import { anybody } from '@/tests/anybody';
 import { startTestBackend, type TestBackend } from '@/tests/backend';

@@ -1,5 +1,5 @@
-import type { Lookup, Query } from '@/backend/documents/query';
 import { collectionOf, type Document, idOf } from '@/backend/documents/paths';
+import type { Lookup, Query } from '@/backend/documents/query';
 import { getField, numberOf, splitFieldPath, timeParts, type Value } from '@/backend/documents/values';
 
 /** All records in memory, found by path or by query. */

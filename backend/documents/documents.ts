@@ -1,5 +1,4 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-
 import { type Access, createAccess } from '@/backend/access/engine';
 import type { RecordRuleTable } from '@/backend/access/rules';
 import { type Identity, identify } from '@/backend/accounts/identity';

@@ -3,7 +3,6 @@ import { cpSync, mkdtempSync, rmSync } from 'node:fs';
 import { Agent, request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-
 import { deleteApp, initializeApp } from 'firebase/app';
 import {
   connectFirestoreEmulator,
@@ -13,7 +12,6 @@ import {
   setDoc,
   setLogLevel,
 } from 'firebase/firestore';
-
 import { openDatabase } from '@/backend/database';
 import { createDocumentStore } from '@/backend/documents/store';
 import { start } from '@/backend/server';

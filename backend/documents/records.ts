@@ -1,5 +1,5 @@
-import { compileQuery } from '@/backend/documents/query';
 import { checkDocumentPath, type Document, idOf } from '@/backend/documents/paths';
+import { compileQuery } from '@/backend/documents/query';
 import type { DocumentStore } from '@/backend/documents/store';
 import {
   splitFieldPath,

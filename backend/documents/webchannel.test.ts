@@ -2,7 +2,6 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { PassThrough, Readable, Writable } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import { URLSearchParams } from 'node:url';
-
 import { type Channel, createWebChannels } from '@/backend/documents/webchannel';
 import { createAllowance } from '@/backend/memory';
 

@@ -1,7 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { URLSearchParams } from 'node:url';
-
 import { createTimer, type Timer } from '@/backend/documents/timer';
 import { HttpError, openShare, readBody } from '@/backend/http';
 import { clientMemory, type Share } from '@/backend/memory';

@@ -1,5 +1,4 @@
 import { timingSafeEqual } from 'node:crypto';
-
 import { findRules } from '@/backend/access/match';
 import type { FileContext, FileRules, FileRuleTable } from '@/backend/access/rules';
 import { identify } from '@/backend/accounts/identity';

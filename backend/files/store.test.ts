@@ -1,7 +1,6 @@
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-
 import { openDatabase } from '@/backend/database';
 import { createFileStore } from '@/backend/files/store';
 

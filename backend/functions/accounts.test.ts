@@ -1,5 +1,4 @@
 import { signInWithEmailAndPassword } from 'firebase/auth';
-
 import {
   carryOutDueDeletions,
   startScheduledDeletions,

@@ -1,5 +1,4 @@
 import { randomInt } from 'node:crypto';
-
 import { toPerson } from '@/backend/access/callers';
 import { refuseWhenThrown, requireCompany } from '@/backend/functions/joiningCompanies';
 import { requireAdmin } from '@/backend/functions/protection';

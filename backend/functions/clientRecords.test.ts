@@ -1,6 +1,5 @@
 import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
 import { Timestamp } from 'firebase/firestore';
-
 import { Timestamp as StoredTime } from '@/backend/records';
 import { hasFinalOutput } from '@/services/work/statusDerivation';
 import {

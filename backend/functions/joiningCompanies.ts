@@ -9,8 +9,8 @@ import {
   normalizeInvite,
 } from '@/session/company/companyInvites';
 import { describeCompany, NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
-import { normalizeText, textOrNull } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
+import { normalizeText, textOrNull } from '@/values/text';
 
 export interface NewClient {
   uid: string;

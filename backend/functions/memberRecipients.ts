@@ -1,7 +1,7 @@
 import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
 import { defaultRecipientCategories } from '@/session/company/recipientCategories';
-import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
+import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
 
 interface Member {
   uid: string;

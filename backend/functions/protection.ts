@@ -4,8 +4,8 @@ import { type CallContext, CallError } from '@/backend/functions/types';
 import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
 import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import { normalizeUserRole } from '@/session/access/userRole';
-import { normalizeText } from '@/values/text';
 import type { UserRole } from '@/session/types';
+import { normalizeText } from '@/values/text';
 
 // Whoever changes other people's accounts passes through here. Callers store their changes in the same step in which
 // they have checked them, without a pause between: two changes side by side could together lock everybody out.

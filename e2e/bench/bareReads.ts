@@ -13,7 +13,6 @@ import {
   type WhereFilterOp,
 } from 'firebase/firestore';
 import { connectFunctionsEmulator, getFunctions, httpsCallable } from 'firebase/functions';
-
 import { timeOnce } from '@/e2e/bench/figures';
 
 // Runs in an empty page: the client library, and nothing of the app.

@@ -16,7 +16,6 @@ import {
   terminate,
   where,
 } from 'firebase/firestore';
-
 import { inTurn, timeOnce, timeRuns } from '@/e2e/bench/figures';
 
 /** Milliseconds by what was measured. */

@@ -1,8 +1,6 @@
 import { existsSync } from 'node:fs';
-
 import { build } from 'esbuild';
 import type { Browser, Locator, Page } from 'playwright-core';
-
 import type { Figure, Measure } from '@/e2e/bench/figures';
 import { type Stage, takeWalk } from '@/e2e/walk';
 import { launchBrowser } from '@/scripts/browser.mjs';

@@ -1,5 +1,4 @@
 import type { Locator, Page } from 'playwright-core';
-
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import type * as bare from '@/e2e/bench/bareReads';
 import { compareWithBareReads, type Figure, inTurn } from '@/e2e/bench/figures';

@@ -1,5 +1,4 @@
 import type { Locator, Page } from 'playwright-core';
-
 import { type Figure, inTurn } from '@/e2e/bench/figures';
 import { aimAt, comeToRest, slowDown } from '@/e2e/bench/inBrowser';
 

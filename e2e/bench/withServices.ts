@@ -1,5 +1,4 @@
 import { inMemoryPersistence, setPersistence, signInWithEmailAndPassword } from 'firebase/auth';
-
 import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { type Backend, start } from '@/backend/server';

@@ -3,9 +3,7 @@ import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-
 import { build } from 'esbuild';
-
 import { start } from '@/backend/server';
 import * as client from '@/e2e/bench/clientTimes';
 import { putRecords } from '@/e2e/bench/copies';

@@ -1,5 +1,4 @@
 import type { Request } from 'playwright-core';
-
 import { inTurn, timeOnce } from '@/e2e/bench/figures';
 import { comeToRest, inBrowser, slowDown } from '@/e2e/bench/inBrowser';
 

@@ -1,5 +1,4 @@
 import { doc } from 'firebase/firestore';
-
 import { CLIENT, OWNER, step } from '@/e2e/notices/step';
 import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
 import type { ProposalAnswer } from '@/services/commercial/quotations/clientAnswers';

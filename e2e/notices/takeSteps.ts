@@ -1,7 +1,5 @@
 import { once } from 'node:events';
-
 import { inMemoryPersistence, setPersistence, signInWithEmailAndPassword } from 'firebase/auth';
-
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { BILLING_STEPS } from '@/e2e/notices/billingSteps';
 import { REQUEST_STEPS } from '@/e2e/notices/requestSteps';

@@ -1,5 +1,4 @@
 import { createUserWithEmailAndPassword } from 'firebase/auth';
-
 import { project } from '@/e2e/notices/requestSteps';
 import { ADMIN, CLIENT, OWNER, step } from '@/e2e/notices/step';
 import type { ClientBroadcast } from '@/services/work/broadcasts/broadcastRecords';

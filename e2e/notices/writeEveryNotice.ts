@@ -2,9 +2,7 @@ import { deepStrictEqual } from 'node:assert';
 import { fork } from 'node:child_process';
 import { on } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
-
 import { build } from 'esbuild';
-
 import type { Fields } from '@/backend/records';
 import type { Kind, Step } from '@/e2e/notices/step';
 import { DEMO_PASSWORD, type Stage } from '@/e2e/walk';

@@ -1,5 +1,4 @@
 import type { Page } from 'playwright-core';
-
 import { field, givePassword } from '@/e2e/formSteps';
 import { confirmAlert, press, see } from '@/e2e/steps';
 import type { Walk } from '@/e2e/walk';

@@ -1,6 +1,5 @@
 import { deepStrictEqual, match } from 'node:assert';
 import { readFile } from 'node:fs/promises';
-
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { field, givePassword } from '@/e2e/formSteps';
 import { confirmAlert, press, see } from '@/e2e/steps';

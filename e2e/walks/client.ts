@@ -1,5 +1,4 @@
 import { deepStrictEqual } from 'node:assert';
-
 import { field, pickDay } from '@/e2e/formSteps';
 import { confirmAlert, press, see } from '@/e2e/steps';
 import type { Walk } from '@/e2e/walk';

@@ -1,7 +1,5 @@
 import { readFileSync } from 'node:fs';
-
 import type { Page } from 'playwright-core';
-
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { confirmAlert, pick } from '@/e2e/steps';
 import type { Stage, Walk } from '@/e2e/walk';

@@ -1,7 +1,5 @@
 import { deepStrictEqual } from 'node:assert';
-
 import type { Page } from 'playwright-core';
-
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { field, givePassword, pickDay } from '@/e2e/formSteps';
 import { aPdf, confirmAlert, pick, press, see } from '@/e2e/steps';

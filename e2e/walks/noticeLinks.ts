@@ -1,5 +1,4 @@
 import type { Page } from 'playwright-core';
-
 import { STORES, writeEveryNotice, type Written } from '@/e2e/notices/writeEveryNotice';
 import { inspectPage } from '@/e2e/pages/inspect';
 import { see } from '@/e2e/steps';

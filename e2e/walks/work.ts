@@ -1,5 +1,4 @@
 import { deepStrictEqual } from 'node:assert';
-
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { field, givePassword } from '@/e2e/formSteps';
 import { confirmAlert, press, see } from '@/e2e/steps';

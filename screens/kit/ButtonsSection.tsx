@@ -3,9 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { Example } from '@/screens/kit/Example';
 import { AppearanceToggle } from '@/ui/AppearanceToggle';
 import { Button, type ButtonKind } from '@/ui/Button';
-import { FilterChips } from '@/ui/lists/FilterChips';
 import { IconButton } from '@/ui/IconButton';
 import { space } from '@/ui/layout';
+import { FilterChips } from '@/ui/lists/FilterChips';
 import { useAction } from '@/ui/useAction';
 
 const KINDS: ButtonKind[] = ['primary', 'strong', 'secondary', 'quiet', 'caution', 'danger'];

@@ -6,9 +6,9 @@ import { notifyAlert } from '@/shell/dialogs';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { DateField } from '@/ui/forms/DateField';
+import { todayInputDate } from '@/ui/forms/dateInput';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { TextField } from '@/ui/forms/TextField';
-import { todayInputDate } from '@/ui/forms/dateInput';
 import { space } from '@/ui/layout';
 
 const DRAFTS: AttachmentDraft[] = [

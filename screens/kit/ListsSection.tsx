@@ -4,14 +4,14 @@ import { Example } from '@/screens/kit/Example';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminFilterCards } from '@/ui/admin/AdminFilterCards';
 import { AdminListCard } from '@/ui/admin/AdminListCard';
-import { SearchField } from '@/ui/lists/SearchField';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
 import { PagedList } from '@/ui/lists/PagedList';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
-import { useLocalPagination } from '@/ui/lists/useLocalPagination';
+import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
+import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { Disclosure } from '@/ui/sections/Disclosure';
+import { Text } from '@/ui/Text';
 import { matchesSearch } from '@/values/search';
 
 const PROJECTS = Array.from({ length: 96 }, (_, index) => `Project ${index + 1}`);

@@ -1,17 +1,17 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Example } from '@/screens/kit/Example';
+import { useAppTheme } from '@/shell/theme';
 import { AdminListCard } from '@/ui/admin/AdminListCard';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { IconButton } from '@/ui/IconButton';
+import { radius, space } from '@/ui/layout';
 import { LoadingPage } from '@/ui/loading/LoadingPage';
+import { FrameInsets } from '@/ui/navigation/frameInsets';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { TwoColumns } from '@/ui/TwoColumns';
-import { FrameInsets } from '@/ui/navigation/frameInsets';
-import { radius, space } from '@/ui/layout';
-import { useAppTheme } from '@/shell/theme';
 
 export function ScreenSection() {
   const [refreshing, setRefreshing] = useState(false);

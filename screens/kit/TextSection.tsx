@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { Example } from '@/screens/kit/Example';
-import { Text } from '@/ui/Text';
 import { useAppTheme } from '@/shell/theme';
+import { Text } from '@/ui/Text';
 
 const KINDS = ['display', 'title', 'heading', 'body', 'small', 'label', 'caption', 'eyebrow'] as const;
 

@@ -9,11 +9,12 @@ import {
   type Transaction,
 } from 'firebase/firestore';
 import { normalizeProject, type Project } from '@/services/commercial/projects/projectRecord';
-import { createEntryId } from '@/values/entryIds';
 import { readScheduleTasks } from '@/services/work/activities/activityReads';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
-import { REOPENED, toProjectStatusFields } from '@/services/work/projectStatusFields';
 import { notifyProjectCompleted } from '@/services/work/notices/projectNotices';
+import { buildCompletionHistoryEntry, normalizeJob, type Job } from '@/services/work/phases/workPhaseRecord';
+import { getTasksForJob } from '@/services/work/planOrder';
+import { REOPENED, toProjectStatusFields } from '@/services/work/projectStatusFields';
 import {
   deriveOperationalJobStatus,
   deriveOperationalProjectStatus,
@@ -21,13 +22,12 @@ import {
   type OperationalJobStatus,
   type OperationalProjectStatus,
 } from '@/services/work/statusDerivation';
-import { getTasksForJob } from '@/services/work/planOrder';
-import { buildCompletionHistoryEntry, normalizeJob, type Job } from '@/services/work/phases/workPhaseRecord';
 import { db } from '@/session/backend';
 import { newEntry, REPEATABLE } from '@/session/marks';
 import { readRecords } from '@/session/reads';
-import { normalizeText } from '@/values/text';
 import { changeRecords, type StepOutcome } from '@/session/writes';
+import { createEntryId } from '@/values/entryIds';
+import { normalizeText } from '@/values/text';
 
 // Lists and dashboards read the stored statuses of work phases, projects and requests. After each change of an activity
 // they are derived anew here, and completions that are reached or lost leave a trail.

@@ -1,12 +1,12 @@
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
-import { groupBy } from '@/values/groupBy';
-import { lookUp } from '@/values/lookUp';
-import { normalizeText } from '@/values/text';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
-import { getTasksForJob, sortTasksBySchedule } from '@/services/work/planOrder';
-import { daysFromNow } from '@/values/storedTimes';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
+import { getTasksForJob, sortTasksBySchedule } from '@/services/work/planOrder';
+import { groupBy } from '@/values/groupBy';
+import { lookUp } from '@/values/lookUp';
+import { daysFromNow } from '@/values/storedTimes';
+import { normalizeText } from '@/values/text';
 
 // What state activities, work phases and projects are in. Stored statuses are snapshots: screens derive them anew from
 // review, correction, execution, the admin's override and the planned day.

@@ -1,6 +1,6 @@
+import { normalizeStatusValue, type TaskDisplayState } from '@/services/work/statusDerivation';
 import { lookUp } from '@/values/lookUp';
 import { toStatusWords } from '@/values/statusWords';
-import { normalizeStatusValue, type TaskDisplayState } from '@/services/work/statusDerivation';
 
 // One status reads differently to an admin, who works with it, and to a client, who waits for it.
 

@@ -1,5 +1,5 @@
-import { normalizeText } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
+import { normalizeText } from '@/values/text';
 
 // An absent tier means the opposite in the two readers below. Each one is right in its own place.
 

@@ -1,10 +1,10 @@
 import { requiredPermissionForAdminPath } from '@/session/access/adminPaths';
+import { ADMIN_PERMISSION_KEYS } from '@/session/access/adminPermissionKeys';
 import {
   ADMIN_PERMISSION_DEFINITIONS,
   ADMIN_PERMISSION_TEMPLATES,
   normalizeAdminPermissions,
 } from '@/session/access/adminPermissions';
-import { ADMIN_PERMISSION_KEYS } from '@/session/access/adminPermissionKeys';
 
 test.each([
   ['/', 'dashboard_view'],

@@ -1,6 +1,6 @@
 import { normalizeCompanyAccessTier } from '@/session/access/accessTiers';
-import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
+import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
 // What an invite is and when it may be used, without any reading or writing: the app and the server both go by it.
 

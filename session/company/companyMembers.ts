@@ -3,8 +3,8 @@ import { normalizeCompanyAccessTier } from '@/session/access/accessTiers';
 import { db } from '@/session/backend';
 import { toIsoText } from '@/session/profiles';
 import { readRecord, readRecords, type Row } from '@/session/reads';
-import { normalizeText, textOrNull } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
+import { normalizeText, textOrNull } from '@/values/text';
 
 export interface CompanyMember {
   id: string;

@@ -8,9 +8,9 @@ import {
   ensureCompanyMemberNotificationRecipient,
   switchOffMemberRecipient,
 } from '@/session/company/notificationRecipients';
-import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
 import { commitWrites } from '@/session/writes';
+import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
 /** The member keeps the sign-in account and the profile, but belongs to the company no longer. */
 export async function removeCompanyMemberFromCompany(input: {

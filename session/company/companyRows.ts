@@ -3,8 +3,8 @@ import { auth, db } from '@/session/backend';
 import { callServerFunction } from '@/session/callServerFunction';
 import { getCompanyScope, type UserLike } from '@/session/company/companyScope';
 import { readRecords, type Row } from '@/session/reads';
-import { normalizeText } from '@/values/text';
 import type { CompanyScope } from '@/session/types';
+import { normalizeText } from '@/values/text';
 
 /** These hold fields that not every member may see, so the server picks the rows and what is in them. */
 export const READ_BY_SERVER: readonly string[] = [

@@ -1,6 +1,6 @@
 import { readClientAccessTier } from '@/session/access/accessTiers';
-import { normalizeText } from '@/values/text';
 import type { ClientAccessTier, CompanyScope } from '@/session/types';
+import { normalizeText } from '@/values/text';
 
 /** Whatever tells who a user is: a profile, or a record that names a client. */
 export interface UserLike {

@@ -11,8 +11,8 @@ import { getCompanyMemberInviteByCode } from '@/session/company/memberInvites';
 import { ensureCompanyMemberNotificationRecipient } from '@/session/company/notificationRecipients';
 import { codeOf } from '@/session/errors';
 import { readRecord } from '@/session/reads';
-import { normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 import { commitWrites, deliverWhenOnline } from '@/session/writes';
+import { normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
 export function getCompanyInviteErrorMessage(error: unknown): string {
   if (codeOf(error) === 'permission-denied') {

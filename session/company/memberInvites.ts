@@ -15,9 +15,9 @@ import {
 import { listCompanyMembers } from '@/session/company/companyMembers';
 import { markIn } from '@/session/marks';
 import { readRecord, readRecords } from '@/session/reads';
-import { normalizeText, textOrNull } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
 import { changeRecords, commitWrites } from '@/session/writes';
+import { normalizeText, textOrNull } from '@/values/text';
 
 export interface NewCompanyInvite {
   companyId: string;

@@ -18,9 +18,9 @@ import {
 } from '@/session/company/recipientEntries';
 import { REPEATABLE } from '@/session/marks';
 import { readRecord, readRecords } from '@/session/reads';
-import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
 import { changeRecords, createRecord, drawId } from '@/session/writes';
+import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
 
 interface CompanyMemberRecipient {
   companyId: string | null;

@@ -1,5 +1,5 @@
-import { normalizeText } from '@/values/text';
 import type { ClientAccessTier } from '@/session/types';
+import { normalizeText } from '@/values/text';
 
 export const NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS = [
   { value: 'general', label: 'General', description: 'Broad company updates and account notices.' },

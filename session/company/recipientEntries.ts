@@ -3,9 +3,9 @@ import {
   type NotificationRecipientCategory,
   readRecipientCategories,
 } from '@/session/company/recipientCategories';
+import type { ClientAccessTier } from '@/session/types';
 import { groupBy } from '@/values/groupBy';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
-import type { ClientAccessTier } from '@/session/types';
 
 // Who receives a company's e-mails stands in two places: in documents below the company and, for older companies, in a
 // list on the company's own record. The list is still read and edited, but nobody is added to it any more.

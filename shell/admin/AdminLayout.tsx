@@ -1,8 +1,8 @@
 import { Stack } from 'expo-router';
 import { AdminAccessProvider } from '@/session/access/AdminAccessProvider';
-import { RoleGuard } from '@/shell/RoleGuard';
 import { AdminFrame } from '@/shell/admin/AdminFrame';
 import { gateAdminScreen } from '@/shell/admin/AdminPermissionGate';
+import { RoleGuard } from '@/shell/RoleGuard';
 import { useAppTheme } from '@/shell/theme';
 
 export function AdminLayout() {

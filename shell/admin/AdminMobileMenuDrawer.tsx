@@ -1,19 +1,19 @@
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { NavigationIcon } from '@/shell/NavigationIcon';
 import type { AdminNavItem } from '@/shell/admin/adminSections';
 import { openSection } from '@/shell/admin/openSection';
 import { useAdminPlace } from '@/shell/admin/useAdminPlace';
 import { useAdminSections } from '@/shell/admin/useAdminSections';
+import { NavigationIcon } from '@/shell/NavigationIcon';
 import { useAppTheme } from '@/shell/theme';
 import { useWorkspaceSignOut } from '@/shell/useSignOut';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
-import { useDeviceInsets } from '@/ui/navigation/frameInsets';
 import { radius, RING_INSIDE, space, TOUCH_SIZE } from '@/ui/layout';
+import { useDeviceInsets } from '@/ui/navigation/frameInsets';
+import { Pressable } from '@/ui/Pressable';
 import { Backdrop } from '@/ui/sheets/Backdrop';
 import { ModalLayer } from '@/ui/sheets/ModalLayer';
+import { Text } from '@/ui/Text';
 
 export interface AdminMobileMenuDrawerProps {
   visible: boolean;

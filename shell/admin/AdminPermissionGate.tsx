@@ -6,9 +6,9 @@ import { requiredPermissionForAdminPath } from '@/session/access/adminPaths';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
+import { Text } from '@/ui/Text';
 
 interface AdminScreen {
   route: { name: string };

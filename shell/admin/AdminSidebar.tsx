@@ -1,19 +1,19 @@
 import { Link } from 'expo-router';
 import type { MouseEvent } from 'react';
 import { ScrollView, StyleSheet, View, type GestureResponderEvent } from 'react-native';
-import { NavigationIcon } from '@/shell/NavigationIcon';
 import type { AdminNavItem } from '@/shell/admin/adminSections';
 import { openSection } from '@/shell/admin/openSection';
 import { useAdminPlace } from '@/shell/admin/useAdminPlace';
 import { useAdminSections } from '@/shell/admin/useAdminSections';
+import { NavigationIcon } from '@/shell/NavigationIcon';
 import { useAppTheme } from '@/shell/theme';
 import { useWorkspaceSignOut } from '@/shell/useSignOut';
 import { Icon } from '@/ui/Icon';
+import { SkipLink } from '@/ui/keyboard/SkipLink';
+import { radius, RING_INSIDE, space, TOUCH_SIZE } from '@/ui/layout';
+import { useDeviceInsets } from '@/ui/navigation/frameInsets';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
-import { SkipLink } from '@/ui/keyboard/SkipLink';
-import { useDeviceInsets } from '@/ui/navigation/frameInsets';
-import { radius, RING_INSIDE, space, TOUCH_SIZE } from '@/ui/layout';
 
 /** The menu of the admin console on wide windows, beside every admin screen. */
 export function AdminSidebar() {

@@ -1,9 +1,9 @@
-import { Tabs, type BottomTabBarProps } from '@/shell/tabs';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { AdminMobileNavigation } from '@/shell/admin/AdminMobileNavigation';
 import { gateAdminScreen } from '@/shell/admin/AdminPermissionGate';
 import { ADMIN_NAV_ITEMS, isTabSection } from '@/shell/admin/adminSections';
 import { useSidebar } from '@/shell/admin/useSidebar';
+import { Tabs, type BottomTabBarProps } from '@/shell/tabs';
 import { useAppTheme } from '@/shell/theme';
 import { FrameInsets } from '@/ui/navigation/frameInsets';
 

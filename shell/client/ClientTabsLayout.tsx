@@ -1,5 +1,5 @@
-import { Tabs, type BottomTabBarProps } from '@/shell/tabs';
 import { CustomClientTabBar, useClientTabBarSpace } from '@/shell/client/CustomClientTabBar';
+import { Tabs, type BottomTabBarProps } from '@/shell/tabs';
 import { useAppTheme } from '@/shell/theme';
 import { FrameInsets } from '@/ui/navigation/frameInsets';
 

@@ -3,8 +3,8 @@ import { NavigationIcon, type NavigationIconName } from '@/shell/NavigationIcon'
 import type { BottomTabBarProps } from '@/shell/tabs';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
-import { Pressable } from '@/ui/Pressable';
 import { useDeviceInsets } from '@/ui/navigation/frameInsets';
+import { Pressable } from '@/ui/Pressable';
 
 const ICONS: Record<string, NavigationIconName> = {
   home: 'house',

@@ -3,10 +3,10 @@ import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { NavigationIcon, type NavigationIconName } from '@/shell/NavigationIcon';
 import { useAppTheme } from '@/shell/theme';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
 import { leavePage } from '@/ui/forms/unsavedEntries';
 import { FrameInsets, useDeviceInsets } from '@/ui/navigation/frameInsets';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
 
 interface StaffNavItem {
   key: string;

@@ -1,8 +1,8 @@
-import { Screen, type ScreenProps } from '@/ui/Screen';
 import { AdminPageHeader, type AdminPageHeaderProps } from '@/ui/admin/AdminPageHeader';
 import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
 import { RefreshButton } from '@/ui/loading/pullToRefresh';
 import { BackButton } from '@/ui/navigation/BackButton';
+import { Screen, type ScreenProps } from '@/ui/Screen';
 
 export interface AdminPageProps
   extends

@@ -1,9 +1,9 @@
 import { memo } from 'react';
 import { useAppTheme } from '@/shell/theme';
-import { Icon, type IconName } from '@/ui/Icon';
 import { AdminResponsiveGrid } from '@/ui/admin/AdminResponsiveGrid';
 import { AdminStatCard, type AdminStatCardProps } from '@/ui/admin/AdminStatCard';
 import { getToneColors } from '@/ui/admin/adminTones';
+import { Icon, type IconName } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { useIsPhone } from '@/ui/useIsPhone';
 

@@ -1,8 +1,8 @@
 import { StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
-import { Text } from '@/ui/Text';
+import { useAppTheme } from '@/shell/theme';
 import { getToneColors, inferStatusTone, type AdminTone } from '@/ui/admin/adminTones';
 import { radius } from '@/ui/layout';
-import { useAppTheme } from '@/shell/theme';
+import { Text } from '@/ui/Text';
 
 export interface AdminStatusBadgeProps {
   label?: string;

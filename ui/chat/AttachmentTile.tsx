@@ -3,11 +3,11 @@ import { Image, StyleSheet } from 'react-native';
 import { toReachableAddress } from '@/session/files/fileAddress';
 import { isWebAddress } from '@/session/files/openWebAddress';
 import { useAppTheme } from '@/shell/theme';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
 import { FileLink } from '@/ui/files/FileLink';
 import { type FileAlerts, openFile } from '@/ui/files/openFile';
 import { radius, space } from '@/ui/layout';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
 import { normalizeWord } from '@/values/text';
 
 export interface ShownAttachment {

@@ -2,9 +2,9 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import { IconButton } from '@/ui/IconButton';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
+import { Text } from '@/ui/Text';
 
 export interface ChatTopBarProps {
   /** Also names the browser's tab. */

@@ -1,7 +1,7 @@
 import { useImperativeHandle, type ReactNode, type Ref } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
-import { PagedEntries, type PagedEntriesProps } from '@/ui/chat/PagedEntries';
 import { DISMISS_KEYBOARD } from '@/ui/chat/dismissKeyboard';
+import { PagedEntries, type PagedEntriesProps } from '@/ui/chat/PagedEntries';
 import { useFollowEnd } from '@/ui/chat/useFollowEnd';
 import { RING_INSIDE, space } from '@/ui/layout';
 

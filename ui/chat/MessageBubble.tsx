@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
-import { Text } from '@/ui/Text';
 import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
 import { AttachmentTile, type ShownAttachment } from '@/ui/chat/AttachmentTile';
 import { radius, space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 export interface MessageBubbleProps {
   /** The reader's own side writes at the right. */

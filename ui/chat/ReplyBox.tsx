@@ -1,17 +1,17 @@
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
-import { IconButton } from '@/ui/IconButton';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
-import { TextInput } from '@/ui/TextInput';
 import type { ReplyDraft } from '@/ui/chat/useReplyDraft';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { fieldFrame } from '@/ui/forms/fieldFrame';
 import { useFocus } from '@/ui/forms/useFocus';
+import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
 import { FOCUS_RING, radius, space } from '@/ui/layout';
+import { Pressable } from '@/ui/Pressable';
 import { growsWithText } from '@/ui/styles/growsWithText';
+import { Text } from '@/ui/Text';
+import { TextInput } from '@/ui/TextInput';
 
 export interface ReplyBoxProps {
   draft: ReplyDraft;

@@ -4,9 +4,9 @@ import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
+import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { UnreadDot } from '@/ui/UnreadDot';
-import { space } from '@/ui/layout';
 
 export interface ThreadRowProps {
   subject: string;

@@ -7,17 +7,17 @@ import {
   type CollaborationAttachment,
 } from '@/session/files/attachments';
 import { validateUploadCandidate } from '@/session/files/uploadPolicy';
-import { notifyFailure } from '@/shell/notifyFailure';
-import { normalizeText } from '@/values/text';
 import { notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
+import { pickFiles, type PickedFile } from '@/ui/forms/pickFiles';
 import { Icon } from '@/ui/Icon';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
-import { pickFiles, type PickedFile } from '@/ui/forms/pickFiles';
-import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { useAction } from '@/ui/useAction';
+import { normalizeText } from '@/values/text';
 
 export interface AttachmentFieldProps {
   label?: string;

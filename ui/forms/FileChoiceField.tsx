@@ -3,8 +3,8 @@ import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
-import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 export interface FileChoiceFieldProps {
   /** Of the chosen file; absent while there is none. */

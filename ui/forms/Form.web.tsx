@@ -1,5 +1,5 @@
-import { KeepsFocusOnEnter } from '@/ui/TextInput';
 import type { FormProps } from '@/ui/forms/Form';
+import { KeepsFocusOnEnter } from '@/ui/TextInput';
 
 export function Form({ onSubmit, account, children }: FormProps) {
   return (

@@ -1,8 +1,8 @@
 import { use, useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Text } from '@/ui/Text';
-import { RevealField } from '@/ui/forms/FormScrollView';
 import { useAppTheme } from '@/shell/theme';
+import { RevealField } from '@/ui/forms/FormScrollView';
+import { Text } from '@/ui/Text';
 
 export interface FormFieldProps {
   label: string;

@@ -1,14 +1,14 @@
 import { useEffect, useRef, useState, type KeyboardEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { addDays, toDayOfMonth } from '@/values/calendarDays';
-import { toLocalDay } from '@/values/storedTimes';
-import { IconButton } from '@/ui/IconButton';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
-import type { CalendarProps } from '@/ui/forms/Calendar';
-import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
+import type { CalendarProps } from '@/ui/forms/Calendar';
+import { IconButton } from '@/ui/IconButton';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
+import { addDays, toDayOfMonth } from '@/values/calendarDays';
+import { toLocalDay } from '@/values/storedTimes';
 
 /** How many days each key goes on. */
 const DAY_KEYS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -7, ArrowDown: 7 };

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
-import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
 
 export interface SwitchFieldProps {
   label: string;

@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
 import { focusPage, HAS_KEYS } from '@/ui/keyboard/keyboardFocus';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
 
 /** Stands before a long menu and leads the keyboard past it. It shows only while it has the focus. */
 export function SkipLink() {

@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
-import { Pressable } from '@/ui/Pressable';
 import { radius, RING_INSIDE, space } from '@/ui/layout';
+import { Pressable } from '@/ui/Pressable';
 
 export interface LinkRowProps {
   onPress: () => void;

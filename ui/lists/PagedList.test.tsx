@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
-import { Text } from '@/ui/Text';
 import { PagedList, type PagedListProps } from '@/ui/lists/PagedList';
+import { Text } from '@/ui/Text';
 
 const projects = Array.from({ length: 25 }, (_, index) => `Project ${index + 1}`);
 

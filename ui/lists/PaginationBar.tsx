@@ -1,12 +1,12 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { Icon } from '@/ui/Icon';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
-import { FOCUS_RING, radius, space, TOUCH_SIZE } from '@/ui/layout';
-import { buildPageTokens, type PageToken } from '@/ui/lists/pageTokens';
-import { useIsPhone } from '@/ui/useIsPhone';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
+import { Icon } from '@/ui/Icon';
+import { FOCUS_RING, radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { buildPageTokens, type PageToken } from '@/ui/lists/pageTokens';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
+import { useIsPhone } from '@/ui/useIsPhone';
 
 export interface PaginationBarProps {
   summary?: string;

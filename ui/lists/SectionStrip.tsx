@@ -1,9 +1,9 @@
 import { StyleSheet, useWindowDimensions, View, type StyleProp, type ViewStyle } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import { Icon, type IconName } from '@/ui/Icon';
+import { radius, RING_INSIDE, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
-import { radius, RING_INSIDE, space, TOUCH_SIZE } from '@/ui/layout';
 
 export interface SectionStripProps<Value extends string> {
   options: readonly { value: Value; label: string; icon?: IconName }[];

@@ -2,12 +2,12 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
-import { Pressable } from '@/ui/Pressable';
-import { PressableArea } from '@/ui/PressableArea';
-import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
+import { Pressable } from '@/ui/Pressable';
+import { PressableArea } from '@/ui/PressableArea';
 import { claimSwipes, SWIPES_SIDEWAYS } from '@/ui/styles/swipesSideways';
+import { Text } from '@/ui/Text';
 
 const ACTION_WIDTH = 92;
 /** A finger that has moved less is still tapping. */

@@ -1,8 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { forgetLoadedData } from '@/session/loadedData';
-import { Text } from '@/ui/Text';
 import { LoadView } from '@/ui/loading/LoadView';
 import { loadAgain, useLoad } from '@/ui/loading/useLoad';
+import { Text } from '@/ui/Text';
 
 const KEY = ['report'];
 const load = jest.fn<Promise<string | null>, []>();

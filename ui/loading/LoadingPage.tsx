@@ -1,7 +1,7 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { Text } from '@/ui/Text';
-import { space } from '@/ui/layout';
 import { useAppTheme } from '@/shell/theme';
+import { space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 /** Fills a screen that has nothing to show yet. */
 export function LoadingPage({ text }: { text: string }) {

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { AccessibilityInfo, type StyleProp, type TextStyle } from 'react-native';
-import { Text } from '@/ui/Text';
 import { formatCounterValue, type CounterFormat } from '@/ui/motion/formatCounterValue';
+import { Text } from '@/ui/Text';
 
 const STEP_MS = 16;
 

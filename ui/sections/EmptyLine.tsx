@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
-import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 /** Says inside a card that a list of it has nothing to show. */
 export function EmptyLine({ children }: { children: string }) {

@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 export interface HeadCardProps {
   /** What kind of thing the page is about. */

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 /** Values one below the other, each beside its label. Those without a value are left out. */
 export function LabelledRows({ rows }: { rows: Record<string, string | null | undefined> }) {

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useEffectEvent, useState, type CSSProperties } from 'react';
 import { createPortal } from 'react-dom';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
-import type { ModalLayerProps } from '@/ui/sheets/ModalLayer';
 import { takeBack } from '@/ui/navigation/browserHistory';
+import type { ModalLayerProps } from '@/ui/sheets/ModalLayer';
 
 /**
  * The browser's own modal dialog: it lies above everything opened before it, keeps the focus inside and gives it back

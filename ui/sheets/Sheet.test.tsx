@@ -1,7 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { Modal } from 'react-native';
-import { Text } from '@/ui/Text';
 import { Sheet, type SheetProps } from '@/ui/sheets/Sheet';
+import { Text } from '@/ui/Text';
 
 function show(props: Partial<SheetProps>) {
   const onClose = jest.fn();

@@ -2,9 +2,9 @@ import { StyleSheet } from 'react-native';
 import { notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
-import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 
 /** A press shows the code on its own. */
 export function InvitationCode({ code }: { code: string }) {

@@ -1,15 +1,15 @@
 import { StyleSheet, View } from 'react-native';
-import { InvitationCode } from '@/screens/admin/accounts/InvitationCode';
 import type { PendingInvitation } from '@/screens/admin/accounts/accountsData';
+import { InvitationCode } from '@/screens/admin/accounts/InvitationCode';
 import { useAppTheme } from '@/shell/theme';
-import { Card } from '@/ui/Card';
-import { IconTile } from '@/ui/IconTile';
-import { Text } from '@/ui/Text';
 import { AdminResponsiveGrid } from '@/ui/admin/AdminResponsiveGrid';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { Card } from '@/ui/Card';
+import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
 import { NameLines } from '@/ui/sections/NameLines';
+import { Text } from '@/ui/Text';
 
 const TILES = 6;
 

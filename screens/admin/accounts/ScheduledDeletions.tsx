@@ -4,13 +4,13 @@ import { cancelDeletion } from '@/screens/admin/accounts/accountActions';
 import { type AccountDeletionRequest, formatCountdown } from '@/screens/admin/accounts/accountsData';
 import type { SecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { useAppTheme } from '@/shell/theme';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { IconTile } from '@/ui/IconTile';
-import { Text } from '@/ui/Text';
-import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { space } from '@/ui/layout';
 import { DividedRows } from '@/ui/lists/DividedRows';
 import { NameLines } from '@/ui/sections/NameLines';
+import { Text } from '@/ui/Text';
 
 interface ScheduledDeletionsProps extends Pick<SecureAction, 'ask'> {
   deletions: readonly AccountDeletionRequest[];

@@ -8,8 +8,6 @@ import {
   toAdministrators,
 } from '@/screens/admin/admin-access/administratorsData';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
-import { Notice } from '@/ui/Notice';
-import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
@@ -19,6 +17,8 @@ import { space } from '@/ui/layout';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLiveRecords } from '@/ui/loading/useLiveRecords';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { Notice } from '@/ui/Notice';
+import { useHasTwoColumns } from '@/ui/TwoColumns';
 
 /** Where a super admin decides what each administrator may do. */
 export function AdminAccessScreen() {

@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type Administrator, TIER_LABELS } from '@/screens/admin/admin-access/administratorsData';
 import { useAppTheme } from '@/shell/theme';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
-import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { space } from '@/ui/layout';
 import { SearchField } from '@/ui/lists/SearchField';
-import { SelectableRow } from '@/ui/lists/SelectableRow';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
+import { SelectableRow } from '@/ui/lists/SelectableRow';
 import { NameLines } from '@/ui/sections/NameLines';
 import { filterBySearch } from '@/values/search';
 

@@ -1,6 +1,6 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import { AuditFeed } from '@/screens/admin/audit/AuditFeed';
 import { AUDIT_EVENTS, getAdminAppAuditData, NEWEST_EVENTS } from '@/screens/admin/audit/auditData';
+import { AuditFeed } from '@/screens/admin/audit/AuditFeed';
 import { AUDIT_METRICS, measure } from '@/screens/admin/audit/auditMetrics';
 import {
   AUDIT_TABS,
@@ -10,7 +10,6 @@ import {
 } from '@/screens/admin/audit/auditViews';
 import { subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
-import { Notice } from '@/ui/Notice';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
@@ -18,6 +17,7 @@ import { FilterChips } from '@/ui/lists/FilterChips';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { Notice } from '@/ui/Notice';
 import { formatWhen } from '@/values/deviceTimes';
 
 const NEWEST = { orderField: 'createdAt', limitCount: NEWEST_EVENTS };

@@ -11,18 +11,18 @@ import {
   selectFeed,
 } from '@/screens/admin/audit/auditViews';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminListCard } from '@/ui/admin/AdminListCard';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { Callout } from '@/ui/sections/Callout';
+import { Text } from '@/ui/Text';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 
 const PAGE_SIZE = 12;

@@ -1,11 +1,11 @@
-import { BillingList } from '@/screens/admin/billing/BillingList';
 import {
   addMissingRecords,
   lacksRecord,
   loadBillingDashboard,
 } from '@/screens/admin/billing/billingDashboardData';
-import { IconButton } from '@/ui/IconButton';
+import { BillingList } from '@/screens/admin/billing/BillingList';
 import { AdminPage } from '@/ui/admin/AdminPage';
+import { IconButton } from '@/ui/IconButton';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { countOf } from '@/values/counts';

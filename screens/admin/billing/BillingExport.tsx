@@ -6,9 +6,9 @@ import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { Text } from '@/ui/Text';
 import { saveCsv } from '@/ui/files/saveCsv';
 import { space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 import { countOf } from '@/values/counts';
 import { toLocalDay } from '@/values/storedTimes';
 

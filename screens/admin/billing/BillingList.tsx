@@ -1,12 +1,11 @@
 import { type Dispatch, memo, type SetStateAction, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { BillingExport } from '@/screens/admin/billing/BillingExport';
-import { BillingRowCard } from '@/screens/admin/billing/BillingRowCard';
 import {
   type BillingDashboardRow,
   lacksRecord,
   PAGE_SIZE,
 } from '@/screens/admin/billing/billingDashboardData';
+import { BillingExport } from '@/screens/admin/billing/BillingExport';
 import {
   BILLING_FILTERS,
   BILLING_SORT_LABELS,
@@ -17,18 +16,17 @@ import {
   matchesBillingFilter,
   sortBillingRows,
 } from '@/screens/admin/billing/billingFilters';
+import { BillingRowCard } from '@/screens/admin/billing/BillingRowCard';
 import {
   getAdminBillingBucketLabel,
   getAdminBillingBucketTone,
 } from '@/services/commercial/billing/billingLabels';
 import { notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
-import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
+import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
@@ -36,6 +34,8 @@ import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { LoadFailed } from '@/ui/loading/LoadFailed';
 import { Waiting } from '@/ui/loading/LoadingPage';
+import { Text } from '@/ui/Text';
+import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { countOf } from '@/values/counts';
 
 /** As many cards as a window shows below the search. */

@@ -9,12 +9,12 @@ import {
   getAdminBillingBucketTone,
 } from '@/services/commercial/billing/billingLabels';
 import { useAppTheme } from '@/shell/theme';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
-import { Text } from '@/ui/Text';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 import { useIsPhone } from '@/ui/useIsPhone';
 import { groupThousands } from '@/values/money';
 

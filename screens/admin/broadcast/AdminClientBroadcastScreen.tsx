@@ -1,12 +1,12 @@
-import { type BroadcastClients, loadBroadcastClients } from '@/screens/admin/broadcast/broadcastData';
 import { BroadcastOverview, BroadcastPreview } from '@/screens/admin/broadcast/BroadcastCards';
+import { type BroadcastClients, loadBroadcastClients } from '@/screens/admin/broadcast/broadcastData';
 import { BroadcastSetup } from '@/screens/admin/broadcast/BroadcastSetup';
 import { useBroadcast } from '@/screens/admin/broadcast/useBroadcast';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { Screen } from '@/ui/Screen';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { Screen } from '@/ui/Screen';
 
 const NOBODY: BroadcastClients['recipients'] = [];
 

@@ -3,14 +3,14 @@ import type { BroadcastClients } from '@/screens/admin/broadcast/broadcastData';
 import { DOCUMENT_KINDS, MODES } from '@/screens/admin/broadcast/broadcastEntries';
 import { type ClientBroadcast, DOCUMENT_CATEGORIES } from '@/services/work/broadcasts/broadcastRecords';
 import { useAppTheme } from '@/shell/theme';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconTile, type IconTileProps } from '@/ui/IconTile';
-import { MetaChip, MetaChips } from '@/ui/MetaChip';
-import { Text } from '@/ui/Text';
-import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { space } from '@/ui/layout';
+import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { HeadCard } from '@/ui/sections/HeadCard';
+import { Text } from '@/ui/Text';
 
 interface CardsProps {
   clients: BroadcastClients;

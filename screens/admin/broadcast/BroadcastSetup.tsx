@@ -2,19 +2,19 @@ import { StyleSheet, View } from 'react-native';
 import { DOCUMENT_KINDS, MODES } from '@/screens/admin/broadcast/broadcastEntries';
 import type { BroadcastForm } from '@/screens/admin/broadcast/useBroadcast';
 import { useAppTheme } from '@/shell/theme';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
-import { IconButton } from '@/ui/IconButton';
-import { IconTile } from '@/ui/IconTile';
-import { Notice } from '@/ui/Notice';
-import { Text } from '@/ui/Text';
-import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { FormField } from '@/ui/forms/FormField';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { TextField } from '@/ui/forms/TextField';
+import { IconButton } from '@/ui/IconButton';
+import { IconTile } from '@/ui/IconTile';
 import { radius, space } from '@/ui/layout';
+import { Notice } from '@/ui/Notice';
+import { Text } from '@/ui/Text';
 import { formatFileSize } from '@/values/fileNames';
 
 /** The form. While it sends nothing in it can be changed: a send that succeeds empties it. */

@@ -5,8 +5,8 @@ import type {
 } from '@/services/work/broadcasts/broadcastRecords';
 import type { BroadcastOutcome } from '@/services/work/broadcasts/sendBroadcast';
 import type { AlertText } from '@/shell/dialogs';
-import type { IconName } from '@/ui/Icon';
 import type { PickedFile } from '@/ui/forms/pickFiles';
+import type { IconName } from '@/ui/Icon';
 import { countOf } from '@/values/counts';
 
 /** What the form holds. Another mode hides some of it, and clears nothing. */

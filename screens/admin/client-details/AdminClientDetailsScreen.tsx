@@ -1,22 +1,22 @@
 import { StyleSheet } from 'react-native';
 import { ClientCounters } from '@/screens/admin/client-details/ClientCounters';
-import { CurrentAttention } from '@/screens/admin/client-details/CurrentAttention';
-import { QuickActions } from '@/screens/admin/client-details/QuickActions';
 import { type ClientOverview, loadClientOverview } from '@/screens/admin/client-details/clientOverviewData';
 import { CompanyAccess } from '@/screens/admin/client-details/company-access/CompanyAccess';
+import { CurrentAttention } from '@/screens/admin/client-details/CurrentAttention';
+import { QuickActions } from '@/screens/admin/client-details/QuickActions';
 import type { ClientProfile } from '@/screens/admin/shared/clients/clientAccount';
 import { getPrimaryName, getSecondaryName } from '@/screens/admin/shared/clients/clientNames';
 import { useClientLoad, CLIENT_DIRECTORY } from '@/screens/admin/shared/clients/useClientLoad';
-import { Card } from '@/ui/Card';
-import { InitialsTile } from '@/ui/InitialsTile';
-import { TwoColumns } from '@/ui/TwoColumns';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { Card } from '@/ui/Card';
+import { InitialsTile } from '@/ui/InitialsTile';
 import { DividedRows } from '@/ui/lists/DividedRows';
 import { LoadView } from '@/ui/loading/LoadView';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { NameLines } from '@/ui/sections/NameLines';
+import { TwoColumns } from '@/ui/TwoColumns';
 import { firstText, normalizeWord } from '@/values/text';
 
 const NO_DETAILS = 'No profile details available';

@@ -2,14 +2,14 @@ import { StyleSheet, View } from 'react-native';
 import type { ClientFigures } from '@/screens/admin/client-details/clientOverviewData';
 import { goToProjects } from '@/screens/admin/client-details/clientRoutes';
 import { useAppTheme } from '@/shell/theme';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { IconTile } from '@/ui/IconTile';
-import { Text } from '@/ui/Text';
-import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { space } from '@/ui/layout';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { NameLines } from '@/ui/sections/NameLines';
 import { Remark } from '@/ui/sections/Remark';
+import { Text } from '@/ui/Text';
 
 type CurrentAttentionProps = { uid: string } & Pick<ClientFigures, 'attention' | 'nextActivity'>;
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useWindowDimensions } from 'react-native';
-import { RequestCards } from '@/screens/admin/client-jobs/RequestCards';
 import { loadClientRequests, type RequestRow } from '@/screens/admin/client-jobs/clientRequestsData';
+import { RequestCards } from '@/screens/admin/client-jobs/RequestCards';
 import { countStatuses } from '@/screens/admin/client-jobs/requestStatuses';
 import { getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import { useClientLoad, CLIENT_DIRECTORY } from '@/screens/admin/shared/clients/useClientLoad';

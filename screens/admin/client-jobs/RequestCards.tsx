@@ -1,6 +1,4 @@
 import { memo, useDeferredValue, useEffect, useState } from 'react';
-import { ProtectedStatusChange } from '@/screens/admin/client-jobs/ProtectedStatusChange';
-import { RequestCard } from '@/screens/admin/client-jobs/RequestCard';
 import {
   type ClientRequests,
   findRequests,
@@ -8,6 +6,8 @@ import {
   type RequestDraft,
   type RequestDrafts,
 } from '@/screens/admin/client-jobs/clientRequestsData';
+import { ProtectedStatusChange } from '@/screens/admin/client-jobs/ProtectedStatusChange';
+import { RequestCard } from '@/screens/admin/client-jobs/RequestCard';
 import { useRequestActions } from '@/screens/admin/client-jobs/useRequestActions';
 import { effectiveRequestTitle } from '@/services/commercial/requests/requestSaving';
 import { RaiseConcernModal } from '@/services/work/concerns/RaiseConcernModal';

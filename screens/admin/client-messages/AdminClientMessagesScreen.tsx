@@ -12,13 +12,13 @@ import { listClientAdminMessagesForAdmin } from '@/services/work/messages/client
 import { CLIENT_THREADS } from '@/services/work/messages/clientThreadRecord';
 import { subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
-import { Notice } from '@/ui/Notice';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { Notice } from '@/ui/Notice';
 
 const UNAVAILABLE = ['Messages unavailable', 'Could not load client messages right now.'] as const;
 const PAUSED = 'Live updates paused. Showing the latest loaded messages.';

@@ -11,14 +11,14 @@ import {
   type ClientAdminMessageEntry,
 } from '@/services/work/messages/clientThreadRecord';
 import { useAppTheme } from '@/shell/theme';
+import { getToneColors } from '@/ui/admin/adminTones';
 import { Button } from '@/ui/Button';
+import { MessageBubble } from '@/ui/chat/MessageBubble';
 import { IconButton } from '@/ui/IconButton';
 import { IconTile } from '@/ui/IconTile';
-import { Text } from '@/ui/Text';
-import { getToneColors } from '@/ui/admin/adminTones';
-import { MessageBubble } from '@/ui/chat/MessageBubble';
 import { space } from '@/ui/layout';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
+import { Text } from '@/ui/Text';
 import { formatWhen } from '@/values/deviceTimes';
 
 interface AdminThreadProps {

@@ -4,16 +4,16 @@ import { getSender, getSubject } from '@/screens/admin/client-messages/threadHea
 import { getThreadPreview, getThreadTime } from '@/screens/shared/client-threads/threadTexts';
 import { CLIENT_THREAD_STATUSES, type ClientAdminMessage } from '@/services/work/messages/clientThreadRecord';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
-import { IconButton } from '@/ui/IconButton';
-import { Text } from '@/ui/Text';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { ThreadRow } from '@/ui/chat/ThreadRow';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
+import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
 import { space } from '@/ui/layout';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import type { LocalPaginationState } from '@/ui/lists/useLocalPagination';
+import { Text } from '@/ui/Text';
 
 interface RowActions {
   onOpen: (id: string) => void;

@@ -6,11 +6,11 @@ import {
 } from '@/screens/admin/client-projects/workspaceFilters';
 import type { AdminClientProjectMetrics } from '@/screens/admin/shared/clients/projectSummaries';
 import { useAppTheme } from '@/shell/theme';
+import { getToneColors } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import { EqualColumns } from '@/ui/EqualColumns';
-import { Text } from '@/ui/Text';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { FOCUS_RING, space, READABLE_WIDTH } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 const TAB_WIDTH = 166;
 /** From here on all of them fit beside the menu. */

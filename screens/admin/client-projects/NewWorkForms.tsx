@@ -1,6 +1,6 @@
+import { NO_ACTIVITY, readActivityEntries } from '@/screens/admin/shared/work/activityEntries';
 import { ActivityFields } from '@/screens/admin/shared/work/ActivityFields';
 import { PhaseSheet } from '@/screens/admin/shared/work/PhaseSheet';
-import { NO_ACTIVITY, readActivityEntries } from '@/screens/admin/shared/work/activityEntries';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { addActivity, addWorkPhase } from '@/services/work/clientPlanning';
 import type { Row } from '@/session/reads';

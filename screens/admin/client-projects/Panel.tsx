@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { Text } from '@/ui/Text';
 import { space, TOUCH_SIZE } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 interface PanelProps {
   eyebrow: string;

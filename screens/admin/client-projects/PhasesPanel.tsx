@@ -1,6 +1,6 @@
+import type { WorkspacePhase } from '@/screens/admin/client-projects/clientProjectsData';
 import { Panel } from '@/screens/admin/client-projects/Panel';
 import { WorkRow } from '@/screens/admin/client-projects/WorkRow';
-import type { WorkspacePhase } from '@/screens/admin/client-projects/clientProjectsData';
 import { nameJob, StatusPill } from '@/screens/admin/client-projects/workspaceTexts';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { normalizeText } from '@/values/text';

@@ -8,8 +8,8 @@ import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 import { getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
 import { firstText } from '@/values/text';
 

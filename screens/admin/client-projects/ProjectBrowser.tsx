@@ -1,16 +1,16 @@
 import { useDeferredValue, useState } from 'react';
+import type { ProjectWorkspace, WorkspaceProject } from '@/screens/admin/client-projects/clientProjectsData';
 import { FilterTabs } from '@/screens/admin/client-projects/FilterTabs';
 import { ProjectsPanel } from '@/screens/admin/client-projects/ProjectsPanel';
 import { ShownProject } from '@/screens/admin/client-projects/ShownProject';
-import type { ProjectWorkspace, WorkspaceProject } from '@/screens/admin/client-projects/clientProjectsData';
 import type { WorkspaceFilter } from '@/screens/admin/client-projects/workspaceFilters';
 import { filterAdminClientProjectSummaries } from '@/screens/admin/shared/clients/projectSummaries';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
+import { Icon } from '@/ui/Icon';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
+import { Text } from '@/ui/Text';
 import { countOf } from '@/values/counts';
 import { filterBySearch } from '@/values/search';
 

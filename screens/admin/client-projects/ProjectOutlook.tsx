@@ -12,8 +12,8 @@ import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 import { firstText, textOrNull } from '@/values/text';
 
 /** What comes next in the project and how it ends. A concern raised here is also about the shown `job`. */

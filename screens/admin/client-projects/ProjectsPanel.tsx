@@ -1,6 +1,6 @@
+import type { WorkspaceProject } from '@/screens/admin/client-projects/clientProjectsData';
 import { Panel } from '@/screens/admin/client-projects/Panel';
 import { WorkRow } from '@/screens/admin/client-projects/WorkRow';
-import type { WorkspaceProject } from '@/screens/admin/client-projects/clientProjectsData';
 import { ProjectPill } from '@/screens/admin/client-projects/workspaceTexts';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { LoadMoreBar } from '@/ui/lists/LoadMoreBar';

@@ -1,11 +1,11 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ActivitiesPanel } from '@/screens/admin/client-projects/ActivitiesPanel';
+import type { WorkspaceProject } from '@/screens/admin/client-projects/clientProjectsData';
 import { NewActivityForm, NewPhaseForm } from '@/screens/admin/client-projects/NewWorkForms';
 import { PhasesPanel } from '@/screens/admin/client-projects/PhasesPanel';
 import { ProjectBanner } from '@/screens/admin/client-projects/ProjectBanner';
 import { ProjectOutlook } from '@/screens/admin/client-projects/ProjectOutlook';
-import type { WorkspaceProject } from '@/screens/admin/client-projects/clientProjectsData';
 import {
   arrangePhases,
   type PhaseChoice,
@@ -14,8 +14,8 @@ import {
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import type { Row } from '@/session/reads';
 import { drawId } from '@/session/writes';
-import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { space } from '@/ui/layout';
+import { useHasTwoColumns } from '@/ui/TwoColumns';
 
 const SIDE_BY_SIDE_FROM = 1100;
 

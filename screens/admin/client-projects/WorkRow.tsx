@@ -3,10 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import { Position } from '@/screens/admin/shared/work/Position';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
 import { SelectableRow, type SelectableRowProps } from '@/ui/lists/SelectableRow';
 import { NameLines } from '@/ui/sections/NameLines';
+import { Text } from '@/ui/Text';
 
 interface WorkRowProps extends Pick<SelectableRowProps, 'selected' | 'onPress'> {
   position?: number;

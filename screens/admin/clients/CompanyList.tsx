@@ -4,15 +4,15 @@ import { StyleSheet, View } from 'react-native';
 import { ClientCard } from '@/screens/admin/clients/ClientCard';
 import type { CompanyDirectoryRow } from '@/screens/admin/clients/clientsData';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
+import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
+import { Text } from '@/ui/Text';
 import { countOf } from '@/values/counts';
 import { filterBySearch } from '@/values/search';
 

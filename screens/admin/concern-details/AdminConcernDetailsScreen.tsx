@@ -1,16 +1,16 @@
 import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import { type ConcernDetails, loadConcernDetails } from '@/screens/admin/concern-details/concernDetailsData';
 import { ConcernFacts } from '@/screens/admin/concern-details/ConcernFacts';
 import { ConcernResponse } from '@/screens/admin/concern-details/ConcernResponse';
-import { type ConcernDetails, loadConcernDetails } from '@/screens/admin/concern-details/concernDetailsData';
 import { useConcernUpdate } from '@/screens/admin/concern-details/useConcernUpdate';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { notifyAlert } from '@/shell/dialogs';
-import { Screen } from '@/ui/Screen';
 import { LoadView } from '@/ui/loading/LoadView';
 import { type Loaded, useLoad } from '@/ui/loading/useLoad';
-import { useGoBack } from '@/ui/navigation/useGoBack';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { useGoBack } from '@/ui/navigation/useGoBack';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
+import { Screen } from '@/ui/Screen';
 
 const PAGE = {
   eyebrow: 'Tavrel Admin',

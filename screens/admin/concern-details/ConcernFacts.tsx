@@ -11,13 +11,13 @@ import {
   isRaisedByAdmin,
 } from '@/services/work/concerns/concernRecord';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { Text } from '@/ui/Text';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { Facts } from '@/ui/sections/Facts';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
+import { Text } from '@/ui/Text';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 
 const formatTime = (time: Date | null) => formatWhenWithYear(time) || 'No timestamp';

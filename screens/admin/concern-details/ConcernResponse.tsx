@@ -11,17 +11,17 @@ import {
   isRaisedByAdmin,
 } from '@/services/work/concerns/concernRecord';
 import { useAppTheme } from '@/shell/theme';
-import { Button } from '@/ui/Button';
-import { Icon } from '@/ui/Icon';
-import { Notice } from '@/ui/Notice';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { getToneColors } from '@/ui/admin/adminTones';
+import { Button } from '@/ui/Button';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { TextField } from '@/ui/forms/TextField';
+import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
+import { Notice } from '@/ui/Notice';
+import { Pressable } from '@/ui/Pressable';
 import { Remark } from '@/ui/sections/Remark';
+import { Text } from '@/ui/Text';
 
 interface ConcernResponseProps {
   concern: ClientConcern;

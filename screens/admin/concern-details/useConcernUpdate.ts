@@ -1,7 +1,7 @@
 import type { ConcernDetails } from '@/screens/admin/concern-details/concernDetailsData';
+import { useResponseFiles } from '@/screens/shared/concerns/useResponseFiles';
 import { type ClientConcern, normalizeConcernStatus } from '@/services/work/concerns/concernRecord';
 import { updateConcernAsAdmin } from '@/services/work/concerns/concerns';
-import { useResponseFiles } from '@/screens/shared/concerns/useResponseFiles';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';

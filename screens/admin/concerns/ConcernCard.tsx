@@ -5,13 +5,13 @@ import { getStatusMeta } from '@/screens/admin/shared/concerns/concernStatuses';
 import { describeOrigin } from '@/services/work/concerns/concernRecord';
 import type { Row } from '@/session/reads';
 import { useAppTheme } from '@/shell/theme';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { IconTile } from '@/ui/IconTile';
+import { space } from '@/ui/layout';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Text } from '@/ui/Text';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { space } from '@/ui/layout';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 import { firstText } from '@/values/text';
 

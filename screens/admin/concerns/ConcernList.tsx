@@ -8,19 +8,19 @@ import {
 } from '@/screens/admin/concerns/concernsData';
 import { STATUS_META } from '@/screens/admin/shared/concerns/concernStatuses';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
+import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
+import { buildPageNumbers } from '@/ui/lists/pageTokens';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { Section } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
 import { countOf } from '@/values/counts';
-import { buildPageNumbers } from '@/ui/lists/pageTokens';
 
 const PAGE_SIZE = 10;
 const CARDS_IN_SIGHT = 1;

@@ -18,8 +18,8 @@ import { WorkspaceView } from '@/screens/admin/dashboard/views/WorkspaceView';
 import { SourcesNotice } from '@/screens/admin/shared/sources/SourceFailures';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { ADMIN_PERMISSION_KEYS } from '@/session/access/adminPermissionKeys';
-import { Screen } from '@/ui/Screen';
 import { RefreshButton } from '@/ui/loading/pullToRefresh';
+import { Screen } from '@/ui/Screen';
 
 const WIDE_WINDOW = 1100;
 const TABLET_WINDOW = 768;

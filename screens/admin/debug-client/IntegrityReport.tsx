@@ -7,11 +7,11 @@ import {
 } from '@/screens/admin/debug-client/integrityData';
 import type { Row } from '@/session/reads';
 import { useAppTheme } from '@/shell/theme';
-import { Text } from '@/ui/Text';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { radius, space } from '@/ui/layout';
 import { DividedRows } from '@/ui/lists/DividedRows';
 import { Remark } from '@/ui/sections/Remark';
+import { Text } from '@/ui/Text';
 import { firstText } from '@/values/text';
 
 /** Counts and checks cover all records. */

@@ -7,16 +7,16 @@ import {
 } from '@/screens/admin/documents/adminDocumentsData';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
+import { type FileAlerts, openFile } from '@/ui/files/openFile';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { InitialsTile } from '@/ui/InitialsTile';
-import { MetaChip } from '@/ui/MetaChip';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
-import { type FileAlerts, openFile } from '@/ui/files/openFile';
 import { radius, space } from '@/ui/layout';
 import { LinkRow } from '@/ui/lists/LinkRow';
 import { RowGroup } from '@/ui/lists/RowGroup';
+import { MetaChip } from '@/ui/MetaChip';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
 import { countOf } from '@/values/counts';
 import { formatDayWithYear, formatWhenWithYear } from '@/values/deviceTimes';
 

@@ -7,10 +7,10 @@ import {
 } from '@/screens/admin/documents/adminDocumentsData';
 import { Folder } from '@/screens/admin/documents/Folder';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
+import { Icon } from '@/ui/Icon';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { listPages } from '@/ui/lists/pageTokens';
 import { PaginationBar } from '@/ui/lists/PaginationBar';

@@ -3,11 +3,11 @@ import type { JobDetails } from '@/screens/admin/job-details/jobDetailsData';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import type { OperationalTaskStatus } from '@/services/work/statusDerivation';
 import { useAppTheme } from '@/shell/theme';
-import { Card } from '@/ui/Card';
-import { Text } from '@/ui/Text';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { Card } from '@/ui/Card';
 import { space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 import { toStatusWords } from '@/values/statusWords';
 
 /** What is in review or being corrected counts in the total alone. */

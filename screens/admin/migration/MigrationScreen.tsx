@@ -8,9 +8,9 @@ import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { IconTile } from '@/ui/IconTile';
+import { space } from '@/ui/layout';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
-import { space } from '@/ui/layout';
 import { useAction } from '@/ui/useAction';
 
 /** Brings older records into the project model, for all clients at once. No page leads here: it is opened by its address. */

@@ -11,8 +11,8 @@ import { resolveAdminNotificationRoute } from '@/services/work/notices/noticeRou
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
-import { IconButton } from '@/ui/IconButton';
 import { AdminPage } from '@/ui/admin/AdminPage';
+import { IconButton } from '@/ui/IconButton';
 import { LoadFailed } from '@/ui/loading/LoadFailed';
 import { Waiting } from '@/ui/loading/LoadingPage';
 import { useAction } from '@/ui/useAction';

@@ -6,8 +6,8 @@ import {
 } from '@/screens/admin/notifications/adminFeed';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
-import { Text } from '@/ui/Text';
 import { FOCUS_RING, space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 interface FeedFiltersProps {
   feed: FilteredFeed;

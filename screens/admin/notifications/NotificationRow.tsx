@@ -3,9 +3,9 @@ import {
   type AdminFeedKind,
   formatRelativeTime,
 } from '@/screens/admin/notifications/feedItem';
-import type { IconName } from '@/ui/Icon';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import type { AdminTone } from '@/ui/admin/adminTones';
+import type { IconName } from '@/ui/Icon';
 import { InboxRow } from '@/ui/lists/InboxRow';
 import { toStatusWords } from '@/values/statusWords';
 

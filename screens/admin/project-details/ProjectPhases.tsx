@@ -4,18 +4,18 @@ import type { PhaseRow } from '@/screens/admin/project-details/projectDetailsDat
 import { DESCRIPTION_PLACEHOLDER } from '@/screens/admin/project-details/useNewPhase';
 import { PlanCard } from '@/screens/admin/shared/work/PlanCard';
 import { PlanList } from '@/screens/admin/shared/work/PlanList';
-import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { usePhaseChanges } from '@/screens/admin/shared/work/usePhaseChanges';
 import { getProjectPageColours } from '@/screens/admin/shared/work/workColours';
+import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { phaseRoute } from '@/screens/admin/shared/work/workRoutes';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { useAppTheme } from '@/shell/theme';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
-import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 import { useIsPhone } from '@/ui/useIsPhone';
 import { toStatusWords } from '@/values/statusWords';
 

@@ -10,8 +10,8 @@ import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
 import { FormField } from '@/ui/forms/FormField';
-import { TextField } from '@/ui/forms/TextField';
 import type { PickedFile } from '@/ui/forms/pickFiles';
+import { TextField } from '@/ui/forms/TextField';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 

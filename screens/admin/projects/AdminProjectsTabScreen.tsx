@@ -6,12 +6,12 @@ import {
   type ProjectsHub,
 } from '@/screens/admin/projects/projectsHubData';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { Button } from '@/ui/Button';
-import { Notice } from '@/ui/Notice';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
+import { Button } from '@/ui/Button';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
+import { Notice } from '@/ui/Notice';
 
 /** Every project with its work phases and activities. It only reads, and leads to the pages that change them. */
 export function AdminProjectsTabScreen() {

@@ -1,12 +1,12 @@
 import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ProjectCard } from '@/screens/admin/projects/ProjectCard';
-import { ProjectTree } from '@/screens/admin/projects/ProjectTree';
 import type { ProjectOperationsSummary, ProjectsHub } from '@/screens/admin/projects/projectsHubData';
+import { ProjectTree } from '@/screens/admin/projects/ProjectTree';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
+import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { PaginationBar } from '@/ui/lists/PaginationBar';

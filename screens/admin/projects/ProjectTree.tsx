@@ -13,15 +13,15 @@ import { activityRoute, phaseRoute, projectRoute } from '@/screens/admin/shared/
 import { ConcernSignal, type ConcernSignalProps } from '@/screens/shared/concerns/ConcernSignal';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { useAppTheme } from '@/shell/theme';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
+import { Pressable } from '@/ui/Pressable';
 import { drawnInSight } from '@/ui/styles/drawnInSight';
+import { Text } from '@/ui/Text';
 import { useIsPhone } from '@/ui/useIsPhone';
 import { countOf } from '@/values/counts';
 import { toStatusWords } from '@/values/statusWords';

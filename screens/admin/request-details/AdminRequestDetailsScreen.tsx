@@ -1,13 +1,13 @@
-import { RequestWorkspace } from '@/screens/admin/request-details/RequestWorkspace';
 import { REQUESTS_TAB } from '@/screens/admin/request-details/parts/requestsTab';
+import { RequestWorkspace } from '@/screens/admin/request-details/RequestWorkspace';
 import { loadRequestWorkspace } from '@/screens/admin/request-details/workspaceData';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { subscribeDocRefresh } from '@/session/liveSubscriptions';
-import { Screen } from '@/ui/Screen';
 import { LoadView } from '@/ui/loading/LoadView';
 import { NotFound } from '@/ui/loading/NotFound';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
+import { Screen } from '@/ui/Screen';
 
 /** The workspace of one request: from its first reading to its project. */
 export function AdminRequestDetailsScreen() {

@@ -21,10 +21,10 @@ import {
   type WorkspaceSource,
 } from '@/screens/admin/request-details/state/useWorkspace';
 import { getNextStepCopy } from '@/screens/admin/request-details/state/workflow';
-import { Screen } from '@/ui/Screen';
-import { TwoColumns } from '@/ui/TwoColumns';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
+import { Screen } from '@/ui/Screen';
+import { TwoColumns } from '@/ui/TwoColumns';
 
 const TWO_COLUMNS_FROM = 1100;
 const SIDE_WIDTH = 360;

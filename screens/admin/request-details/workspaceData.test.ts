@@ -1,7 +1,7 @@
-import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, signInWith } from '@/tests/people';
 import { describeDocumentSource } from '@/screens/admin/request-details/preparation/documentSource';
 import { loadRequestWorkspace } from '@/screens/admin/request-details/workspaceData';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInWith } from '@/tests/people';
 
 const listed = { requestId: 'r1', category: 'Quote', status: 'issued' };
 

@@ -9,8 +9,8 @@ import { deleteAdminRequestProposalDraft } from '@/services/commercial/requests/
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { subscribeRecentCollection } from '@/session/liveSubscriptions';
 import type { Row } from '@/session/reads';
-import { Button } from '@/ui/Button';
 import { AdminPage } from '@/ui/admin/AdminPage';
+import { Button } from '@/ui/Button';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { firstText } from '@/values/text';

@@ -16,13 +16,13 @@ import {
 } from '@/services/commercial/requests/requestTypes';
 import type { Row } from '@/session/reads';
 import { useAppTheme } from '@/shell/theme';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { PressableArea } from '@/ui/PressableArea';
 import { Text } from '@/ui/Text';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { toStatusWords } from '@/values/statusWords';
 import { toDate } from '@/values/storedTimes';
 import { firstText } from '@/values/text';

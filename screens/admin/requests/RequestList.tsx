@@ -11,16 +11,16 @@ import {
 } from '@/screens/admin/requests/requestFilters';
 import type { RequestListRow } from '@/screens/admin/requests/requestsData';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminFilterCards } from '@/ui/admin/AdminFilterCards';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
+import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
+import { Text } from '@/ui/Text';
 import { countOf } from '@/values/counts';
 
 const PAGE_SIZE = 10;

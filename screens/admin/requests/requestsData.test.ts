@@ -1,3 +1,5 @@
+import { countRequests, findRequests } from '@/screens/admin/requests/requestFilters';
+import { listPreviousWork, toRequestListRows } from '@/screens/admin/requests/requestsData';
 import {
   type ProposalClientOption,
   takeFromTemplate,
@@ -5,8 +7,6 @@ import {
 } from '@/screens/admin/shared/proposals/proposalEntries';
 import { isDraftProposalDeletable } from '@/services/commercial/requests/requestStatus';
 import type { ClientDirectoryEntry } from '@/session/serverFunctions';
-import { countRequests, findRequests } from '@/screens/admin/requests/requestFilters';
-import { listPreviousWork, toRequestListRows } from '@/screens/admin/requests/requestsData';
 
 const DRAFT = {
   status: 'quotation_preparing',

@@ -5,18 +5,18 @@ import {
   getAttendanceFollowUpStatus,
   type AttendanceFollowUpStatus,
 } from '@/services/staff/followUps/followUpStatus';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import type { AdminTone } from '@/ui/admin/adminTones';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import type { AdminTone } from '@/ui/admin/adminTones';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { TextField } from '@/ui/forms/TextField';
 import { Remark } from '@/ui/sections/Remark';
 import { SectionHeading } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 
 const USUAL = {

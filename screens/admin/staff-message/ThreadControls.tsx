@@ -2,9 +2,9 @@ import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction'
 import type { ThreadActions } from '@/screens/admin/staff-message/useThreadActions';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import { isThreadClosed } from '@/services/staff/threads/threadStatus';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
-import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 
 export interface ThreadControlsProps {
   thread: StaffMessage;

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { IconButton } from '@/ui/IconButton';
-import { ToneText } from '@/ui/ToneText';
 import { space } from '@/ui/layout';
 import type { LocalPaginationState } from '@/ui/lists/useLocalPagination';
 import { lines } from '@/ui/styles/lines';
+import { ToneText } from '@/ui/ToneText';
 
 export interface PagerProps {
   list: LocalPaginationState<unknown>;

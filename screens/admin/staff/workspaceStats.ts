@@ -3,9 +3,9 @@ import { isHighRisk } from '@/screens/admin/staff/attendance/attendanceTable';
 import type { StaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
 import type { WorkShare } from '@/screens/admin/staff/work/workload';
 import type { StaffOption } from '@/services/work/activities/activityReads';
-import type { IconName } from '@/ui/Icon';
 import type { AdminStat } from '@/ui/admin/AdminStatGrid';
 import type { AdminTone } from '@/ui/admin/adminTones';
+import type { IconName } from '@/ui/Icon';
 
 export type ManageStaffSection = 'staff' | 'teams' | 'attendance';
 

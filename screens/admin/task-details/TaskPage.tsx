@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import { View } from 'react-native';
-import { type PageLoad, WIDE_WORK_PAGE, WorkPage } from '@/screens/admin/shared/work/WorkPage';
 import { getTaskStatusUi } from '@/screens/admin/shared/work/workColours';
+import { type PageLoad, WIDE_WORK_PAGE, WorkPage } from '@/screens/admin/shared/work/WorkPage';
 import { AssignmentCard } from '@/screens/admin/task-details/assignment/AssignmentCard';
 import { useAssignment } from '@/screens/admin/task-details/assignment/useAssignment';
 import { ActivityFlow } from '@/screens/admin/task-details/overview/ActivityFlow';

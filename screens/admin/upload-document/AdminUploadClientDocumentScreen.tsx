@@ -1,5 +1,5 @@
-import { UploadForm } from '@/screens/admin/upload-document/UploadForm';
 import { loadUploadContext } from '@/screens/admin/upload-document/documentUpload';
+import { UploadForm } from '@/screens/admin/upload-document/UploadForm';
 import { LoadingPage } from '@/ui/loading/LoadingPage';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useRecordId, useRouteParam } from '@/ui/navigation/useRouteParam';

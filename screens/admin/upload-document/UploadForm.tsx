@@ -13,19 +13,19 @@ import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
-import { Button } from '@/ui/Button';
-import { ButtonRow } from '@/ui/ButtonRow';
-import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { TextField } from '@/ui/forms/TextField';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { type PickedFile, pickFiles } from '@/ui/forms/pickFiles';
+import { TextField } from '@/ui/forms/TextField';
+import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { useGoBack } from '@/ui/navigation/useGoBack';
 import { Facts } from '@/ui/sections/Facts';
+import { Text } from '@/ui/Text';
 import { useAction } from '@/ui/useAction';
 
 const CATEGORIES = [

@@ -1,10 +1,10 @@
-import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, COMPANY, signInWith } from '@/tests/people';
 import {
   loadUploadContext,
   uploadDocument,
   type UploadEntries,
 } from '@/screens/admin/upload-document/documentUpload';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInWith } from '@/tests/people';
 
 let backend: TestBackend;
 beforeAll(async () => {

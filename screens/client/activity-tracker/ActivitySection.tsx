@@ -5,13 +5,13 @@ import { ScheduleChips } from '@/screens/client/shared/work/ScheduleChips';
 import { openActivity } from '@/screens/client/shared/work/workRoutes';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { useAppTheme } from '@/shell/theme';
-import { MetaChip, MetaChips } from '@/ui/MetaChip';
-import { Text } from '@/ui/Text';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 import { LinkRow } from '@/ui/lists/LinkRow';
 import { RowGroup } from '@/ui/lists/RowGroup';
+import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { SectionHeading } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
 import { firstText, normalizeText } from '@/values/text';
 
 interface ActivitySectionProps {

@@ -2,13 +2,13 @@ import { ActivitySection } from '@/screens/client/activity-tracker/ActivitySecti
 import { useClientExperience } from '@/screens/client/shared/experience/useClientExperience';
 import { listActivities } from '@/screens/client/shared/work-lists/workLists';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
-import { Screen } from '@/ui/Screen';
-import { Text } from '@/ui/Text';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { Icon } from '@/ui/Icon';
 import { useRowsInSight } from '@/ui/lists/useRowsInSight';
 import { LoadView } from '@/ui/loading/LoadView';
+import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
+import { Text } from '@/ui/Text';
 
 const BUCKETS = [
   {

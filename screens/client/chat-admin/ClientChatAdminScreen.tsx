@@ -13,10 +13,10 @@ import {
   subscribeClientThreads,
 } from '@/services/work/messages/clientThreadReads';
 import { useAppTheme } from '@/shell/theme';
-import { Screen } from '@/ui/Screen';
-import { Text } from '@/ui/Text';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { Screen } from '@/ui/Screen';
+import { Text } from '@/ui/Text';
 
 const UNAVAILABLE = ['Messages unavailable', 'Could not load your messages right now.'] as const;
 const LOAD_TEXTS = {

@@ -7,13 +7,13 @@ import {
   formatSubject,
 } from '@/services/work/messages/clientThreadRecord';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { ChatTopBar } from '@/ui/chat/ChatTopBar';
 import { MessageBubble } from '@/ui/chat/MessageBubble';
+import { Icon } from '@/ui/Icon';
 import { LoadView, type LoadViewProps } from '@/ui/loading/LoadView';
 import type { Loaded } from '@/ui/loading/useLoad';
+import { Text } from '@/ui/Text';
 import { formatWhen } from '@/values/deviceTimes';
 
 interface ClientThreadProps {

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
+import { loadOwnConcern } from '@/screens/client/concern-details/concernData';
 import { ConcernReply } from '@/screens/client/concern-details/ConcernReply';
 import { ConcernSections } from '@/screens/client/concern-details/ConcernSections';
-import { loadOwnConcern } from '@/screens/client/concern-details/concernData';
 import { useConcernReply } from '@/screens/client/concern-details/useConcernReply';
 import { findRefusal } from '@/screens/client/shared/company/ownRecord';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
@@ -10,12 +10,12 @@ import { type ClientConcern, isRaisedByAdmin } from '@/services/work/concerns/co
 import { subscribeDocRefresh } from '@/session/liveSubscriptions';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
-import { Screen } from '@/ui/Screen';
 import { LoadView } from '@/ui/loading/LoadView';
 import { NotFound } from '@/ui/loading/NotFound';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
+import { Screen } from '@/ui/Screen';
 
 const PAGE = { eyebrow: 'Tavrel', title: 'Issue Details', back: '/(client)/(tabs)/home' } as const;
 

@@ -3,12 +3,12 @@ import { type ClientConcern, getConcernAttachmentsForRole } from '@/services/wor
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
-import { Text } from '@/ui/Text';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { TextField } from '@/ui/forms/TextField';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { Text } from '@/ui/Text';
 import { countOf } from '@/values/counts';
 
 export function ConcernReply({ concern, reply }: { concern: ClientConcern; reply: Reply }) {

@@ -8,14 +8,14 @@ import {
   isRaisedByAdmin,
 } from '@/services/work/concerns/concernRecord';
 import { useAppTheme } from '@/shell/theme';
-import { MetaChip, MetaChips } from '@/ui/MetaChip';
-import { Text } from '@/ui/Text';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
+import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Callout } from '@/ui/sections/Callout';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Section } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 
 /** How the first message is introduced, by who wrote it. */

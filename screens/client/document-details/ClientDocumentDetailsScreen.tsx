@@ -4,11 +4,11 @@ import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { getClientDocumentById } from '@/screens/client/shared/documents/clientDocumentList';
 import { canOpenCommercialQuotationFiles } from '@/session/access/commercialAccess';
 import { openTab } from '@/shell/openTab';
-import { Screen } from '@/ui/Screen';
 import { LoadView } from '@/ui/loading/LoadView';
 import { NotFound } from '@/ui/loading/NotFound';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId, useRouteParam } from '@/ui/navigation/useRouteParam';
+import { Screen } from '@/ui/Screen';
 
 const FILES = '/(client)/(tabs)/documents';
 

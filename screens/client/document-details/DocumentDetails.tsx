@@ -8,16 +8,16 @@ import {
 } from '@/screens/client/shared/documents/documentItem';
 import { notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
-import { HeadCard } from '@/ui/sections/HeadCard';
-import { Text } from '@/ui/Text';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { type FileAlerts, openFile } from '@/ui/files/openFile';
 import { space } from '@/ui/layout';
+import { HeadCard } from '@/ui/sections/HeadCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
 import { formatDate } from '@/values/shownDates';
 
 const ALERTS: FileAlerts = {

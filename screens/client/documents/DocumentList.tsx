@@ -9,9 +9,9 @@ import {
   findDocuments,
 } from '@/screens/client/documents/documentsData';
 import { useAppTheme } from '@/shell/theme';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
-import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { PaginationBar } from '@/ui/lists/PaginationBar';

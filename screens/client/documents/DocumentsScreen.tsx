@@ -7,14 +7,14 @@ import { canOpenCommercialQuotationFiles } from '@/session/access/commercialAcce
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
-import { Screen } from '@/ui/Screen';
-import { SectionHeading } from '@/ui/sections/Section';
-import { Text } from '@/ui/Text';
-import { TwoColumns } from '@/ui/TwoColumns';
 import { space } from '@/ui/layout';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
+import { SectionHeading } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
+import { TwoColumns } from '@/ui/TwoColumns';
 
 const FAILED = ['Load Failed', 'Unable to load your documents right now.'] as const;
 

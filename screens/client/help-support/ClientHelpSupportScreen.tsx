@@ -4,12 +4,12 @@ import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
 import { ActionCard } from '@/ui/ActionCard';
 import { IconTile } from '@/ui/IconTile';
-import { Screen } from '@/ui/Screen';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
 import { RowGroup } from '@/ui/lists/RowGroup';
+import { Screen } from '@/ui/Screen';
 import { Callout } from '@/ui/sections/Callout';
 import { SectionHeading } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
 
 const TOPICS = [
   {

@@ -4,10 +4,10 @@ import { useClientInbox } from '@/screens/client/notifications/useClientInbox';
 import { isNotificationUnread } from '@/services/work/notices/noticeList';
 import { useAppTheme } from '@/shell/theme';
 import { IconButton } from '@/ui/IconButton';
-import { Screen } from '@/ui/Screen';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
 import { LoadView } from '@/ui/loading/LoadView';
+import { Screen } from '@/ui/Screen';
+import { Text } from '@/ui/Text';
 import { countOf } from '@/values/counts';
 
 /** A client's inbox. */

@@ -15,9 +15,9 @@ import {
 } from '@/screens/client/notifications/noticeLabels';
 import { isNotificationUnread } from '@/services/work/notices/noticeList';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { InboxRow } from '@/ui/lists/InboxRow';

@@ -5,8 +5,8 @@ import {
   isClientTaskNotificationType,
 } from '@/services/work/notices/noticeList';
 import type { Row } from '@/session/reads';
-import type { IconName } from '@/ui/Icon';
 import type { AdminTone } from '@/ui/admin/adminTones';
+import type { IconName } from '@/ui/Icon';
 import { firstText, normalizeWord } from '@/values/text';
 
 export function getNotificationTitle({ title }: Row): string {

@@ -4,8 +4,8 @@ import {
   prepareInbox,
   subscribeClientNotices,
 } from '@/screens/client/notifications/inboxData';
-import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { stopFormerMember } from '@/screens/client/shared/company/formerMember';
+import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import {
   deleteAllNotificationsForAudience,
   deleteNotifications,

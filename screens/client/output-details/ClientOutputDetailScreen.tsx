@@ -3,11 +3,11 @@ import { OutputDetails } from '@/screens/client/output-details/OutputDetails';
 import { findOutputById } from '@/screens/client/shared/outputs/clientOutputs';
 import { useClientOutputs } from '@/screens/client/shared/outputs/useClientOutputs';
 import { Button } from '@/ui/Button';
-import { Screen } from '@/ui/Screen';
 import { LoadView } from '@/ui/loading/LoadView';
 import { NotFound } from '@/ui/loading/NotFound';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
+import { Screen } from '@/ui/Screen';
 
 const OUTPUTS = '/(client)/outputs';
 const TO_FILES = { label: 'Back to Files', onPress: () => router.dismissTo(OUTPUTS) };

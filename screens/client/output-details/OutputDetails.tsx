@@ -11,14 +11,14 @@ import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
+import { type FileAlerts, openFile } from '@/ui/files/openFile';
 import type { IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
+import { space } from '@/ui/layout';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { HeadCard } from '@/ui/sections/HeadCard';
-import { Text } from '@/ui/Text';
-import { type FileAlerts, openFile } from '@/ui/files/openFile';
-import { space } from '@/ui/layout';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
+import { Text } from '@/ui/Text';
 import { formatDayWithYear, formatWhenWithYear } from '@/values/deviceTimes';
 import { toStatusWords } from '@/values/statusWords';
 

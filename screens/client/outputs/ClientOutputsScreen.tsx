@@ -4,10 +4,8 @@ import { countLevels, findGroups, type LevelFilter } from '@/screens/client/outp
 import type { ClientOutputItem } from '@/screens/client/shared/outputs/outputItem';
 import { useClientOutputs } from '@/screens/client/shared/outputs/useClientOutputs';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
-import { Screen } from '@/ui/Screen';
-import { Text } from '@/ui/Text';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { PagedList } from '@/ui/lists/PagedList';
@@ -15,6 +13,8 @@ import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { Screen } from '@/ui/Screen';
+import { Text } from '@/ui/Text';
 
 /** The deliverables of the client's company, by project. */
 export function ClientOutputsScreen() {

@@ -4,14 +4,14 @@ import { LEVEL_LABELS } from '@/screens/client/outputs/outputsData';
 import type { ClientOutputGroup } from '@/screens/client/shared/outputs/clientOutputs';
 import { type ClientOutputItem, LEVEL_ICONS } from '@/screens/client/shared/outputs/outputItem';
 import { useAppTheme } from '@/shell/theme';
-import { IconTile } from '@/ui/IconTile';
-import { Text } from '@/ui/Text';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { IconTile } from '@/ui/IconTile';
 import { space } from '@/ui/layout';
 import { LinkRow } from '@/ui/lists/LinkRow';
 import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { RowGroup } from '@/ui/lists/RowGroup';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
+import { Text } from '@/ui/Text';
 
 const SHOWN_AT_FIRST = 3;
 

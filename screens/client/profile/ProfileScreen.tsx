@@ -1,21 +1,21 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { describeIdentity } from '@/screens/client/profile/identity';
 import { IdentityCard } from '@/screens/client/profile/IdentityCard';
-import { RecipientsGroup } from '@/screens/client/profile/recipients/RecipientsGroup';
 import { loadRecipients } from '@/screens/client/profile/recipients/recipientsData';
+import { RecipientsGroup } from '@/screens/client/profile/recipients/RecipientsGroup';
 import { SettingsGroups } from '@/screens/client/profile/SettingsGroups';
 import { InboxButton } from '@/screens/client/shared/account/InboxButton';
 import { type CompanyViewer, useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { countUnreadNotifications } from '@/screens/client/shared/experience/experienceMetrics';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
+import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { radius, space } from '@/ui/layout';
 import { Skeleton } from '@/ui/loading/Skeleton';
 import { Notice } from '@/ui/Notice';
-import { useAppTheme } from '@/shell/theme';
-import { Text } from '@/ui/Text';
 import { Screen } from '@/ui/Screen';
 import { staysInSight } from '@/ui/styles/staysInSight';
+import { Text } from '@/ui/Text';
 
 const WIDE_WINDOW = 1100;
 

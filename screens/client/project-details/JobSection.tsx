@@ -6,16 +6,16 @@ import { openActivity, openWorkPhase } from '@/screens/client/shared/work/workRo
 import { formatTaskTime, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { useAppTheme } from '@/shell/theme';
-import { Card } from '@/ui/Card';
-import { Icon } from '@/ui/Icon';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { getToneColors } from '@/ui/admin/adminTones';
+import { Card } from '@/ui/Card';
+import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
+import { Pressable } from '@/ui/Pressable';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Facts } from '@/ui/sections/Facts';
+import { Text } from '@/ui/Text';
 import { firstText } from '@/values/text';
 
 const ROWS_IN_SIGHT = 8;

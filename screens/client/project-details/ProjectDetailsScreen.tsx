@@ -1,26 +1,26 @@
+import { loadProjectBilling } from '@/screens/client/project-details/billing/billingData';
+import { BillingSection } from '@/screens/client/project-details/billing/BillingSection';
+import { loadProjectWorkspace } from '@/screens/client/project-details/projectData';
 import {
   ProjectHead,
   ProjectSnapshot,
   RepeatingService,
 } from '@/screens/client/project-details/ProjectSummary';
 import { ProjectWork } from '@/screens/client/project-details/ProjectWork';
-import { BillingSection } from '@/screens/client/project-details/billing/BillingSection';
-import { loadProjectBilling } from '@/screens/client/project-details/billing/billingData';
-import { loadProjectWorkspace } from '@/screens/client/project-details/projectData';
 import { type CompanyLoadOptions, useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { OutputList } from '@/screens/client/shared/delivery/OutputList';
 import { canViewCommercialData } from '@/session/access/commercialAccess';
 import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
 import { openTab } from '@/shell/openTab';
 import { IconButton } from '@/ui/IconButton';
-import { Notice } from '@/ui/Notice';
-import { Screen } from '@/ui/Screen';
-import { TwoColumns } from '@/ui/TwoColumns';
 import { LoadView } from '@/ui/loading/LoadView';
 import { NotFound } from '@/ui/loading/NotFound';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
+import { Notice } from '@/ui/Notice';
+import { Screen } from '@/ui/Screen';
 import { Section } from '@/ui/sections/Section';
+import { TwoColumns } from '@/ui/TwoColumns';
 
 const PROJECTS_TAB = '/(client)/(tabs)/projects';
 const LOAD_FAILED = 'Unable to load project details right now.';

@@ -11,10 +11,10 @@ import {
 } from '@/services/commercial/renewals/recurrence';
 import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/renewalDates';
 import type { Row } from '@/session/reads';
-import { MetaChip, MetaChips } from '@/ui/MetaChip';
-import { ProgressBar } from '@/ui/ProgressBar';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import type { AdminTone } from '@/ui/admin/adminTones';
+import { MetaChip, MetaChips } from '@/ui/MetaChip';
+import { ProgressBar } from '@/ui/ProgressBar';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
 import { HeadCard } from '@/ui/sections/HeadCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';

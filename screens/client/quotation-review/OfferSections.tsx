@@ -4,18 +4,18 @@ import type {
   QuotationReviewRecord,
 } from '@/screens/client/quotation-review/quotationReviewData';
 import { ChangeRows } from '@/screens/client/shared/requests/ChangeRows';
-import { formatDate, getRemainingDaysLabel } from '@/values/shownDates';
-import { Facts } from '@/ui/sections/Facts';
-import { FileLink } from '@/ui/files/FileLink';
-import { openFile } from '@/ui/files/openFile';
-import { Section } from '@/ui/sections/Section';
 import { buildChangeRows } from '@/screens/client/shared/requests/versionChanges';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
 import type { AlertText } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
-import { Text } from '@/ui/Text';
+import { FileLink } from '@/ui/files/FileLink';
+import { openFile } from '@/ui/files/openFile';
 import { space } from '@/ui/layout';
+import { Facts } from '@/ui/sections/Facts';
+import { Section } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
+import { formatDate, getRemainingDaysLabel } from '@/values/shownDates';
 import { toStatusWords } from '@/values/statusWords';
 
 export const NO_DATE = 'Not available';

@@ -12,18 +12,18 @@ import { ReviewDecision } from '@/screens/client/quotation-review/ReviewDecision
 import { getReviewStatus } from '@/screens/client/quotation-review/reviewStatus';
 import { type ReviewAnswerOptions, useReviewAnswer } from '@/screens/client/quotation-review/useReviewAnswer';
 import { QuotationAnswerDialogs } from '@/screens/client/shared/answers/QuotationAnswerDialogs';
-import { formatDate } from '@/values/shownDates';
 import { RequestHead } from '@/screens/client/shared/requests/RequestHead';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { canApproveQuotation, canViewCommercialData } from '@/session/access/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { Notice } from '@/ui/Notice';
+import type { Loaded } from '@/ui/loading/useLoad';
 import { Rising } from '@/ui/motion/Rising';
+import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
-import type { Loaded } from '@/ui/loading/useLoad';
+import { formatDate } from '@/values/shownDates';
 
 interface QuotationReviewProps
   extends ReviewAnswerOptions, Pick<Loaded<QuotationReviewRecord>, 'refreshing'> {

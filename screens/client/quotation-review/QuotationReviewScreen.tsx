@@ -1,5 +1,5 @@
-import { loadQuotationReview } from '@/screens/client/quotation-review/quotationReviewData';
 import { QuotationReview } from '@/screens/client/quotation-review/QuotationReview';
+import { loadQuotationReview } from '@/screens/client/quotation-review/quotationReviewData';
 import { RequestPage } from '@/screens/client/shared/requests/RequestPage';
 import { useRequestsLoad } from '@/screens/client/shared/requests/useRequestsLoad';
 import { useRecordId } from '@/ui/navigation/useRouteParam';

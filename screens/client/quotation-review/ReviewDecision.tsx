@@ -2,14 +2,14 @@ import type { QuotationReviewRecord } from '@/screens/client/quotation-review/qu
 import { getReviewStatus, isAnswered } from '@/screens/client/quotation-review/reviewStatus';
 import { PACKAGE_NOT_READY, type useReviewAnswer } from '@/screens/client/quotation-review/useReviewAnswer';
 import { AnswerButtons } from '@/screens/client/shared/answers/AnswerButtons';
-import { Facts } from '@/ui/sections/Facts';
-import { Remark } from '@/ui/sections/Remark';
-import { Section } from '@/ui/sections/Section';
 import {
   isAdminCreatedRequest,
   isAwaitingQuotationAnswer,
 } from '@/services/commercial/requests/requestStatus';
 import { useAppTheme } from '@/shell/theme';
+import { Facts } from '@/ui/sections/Facts';
+import { Remark } from '@/ui/sections/Remark';
+import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
 
 export interface ReviewDecisionProps {

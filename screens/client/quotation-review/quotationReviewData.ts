@@ -1,6 +1,4 @@
 import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
-import { readNumber } from '@/values/recordShape';
-import { readClientDate } from '@/values/shownDates';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { sortQuotationHistoryChronologically } from '@/services/commercial/quotations/quotationVersions';
@@ -20,6 +18,8 @@ import {
 } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
+import { readNumber } from '@/values/recordShape';
+import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText } from '@/values/text';
 
 export interface OfferedFile {

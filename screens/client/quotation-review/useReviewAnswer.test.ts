@@ -1,9 +1,9 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { buildQuotationReview } from '@/screens/client/quotation-review/quotationReviewData';
+import { useReviewAnswer } from '@/screens/client/quotation-review/useReviewAnswer';
 import { getCompanyScope } from '@/session/company/companyScope';
 import type { AppUserProfile } from '@/session/types';
 import { notifyAlert } from '@/shell/dialogs';
-import { buildQuotationReview } from '@/screens/client/quotation-review/quotationReviewData';
-import { useReviewAnswer } from '@/screens/client/quotation-review/useReviewAnswer';
 
 jest.mock('@/shell/dialogs', () => ({ notifyAlert: jest.fn() }));
 

@@ -3,8 +3,8 @@ import {
   type QuotationAnswerWording,
   useQuotationAnswer,
 } from '@/screens/client/shared/answers/useQuotationAnswer';
-import { backToRequests } from '@/screens/client/shared/requests/backToRequests';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
+import { backToRequests } from '@/screens/client/shared/requests/backToRequests';
 import { getProposalPackageReadiness } from '@/services/commercial/quotations/proposalPackage';
 import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';

@@ -1,12 +1,12 @@
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
-import { RequestFields } from '@/screens/client/shared/request-form/RequestFields';
 import { findRequestErrors, type RequestEntries } from '@/screens/client/shared/request-form/requestEntries';
-import { normalizeText } from '@/values/text';
+import { RequestFields } from '@/screens/client/shared/request-form/RequestFields';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
-import { Text } from '@/ui/Text';
 import { FormPage } from '@/ui/forms/FormPage';
 import { type CheckedForm, useEntries } from '@/ui/forms/useEntries';
+import { Text } from '@/ui/Text';
+import { normalizeText } from '@/values/text';
 
 export interface EditRequestFormProps {
   /** What the form begins with. */

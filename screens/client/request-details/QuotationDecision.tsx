@@ -5,7 +5,6 @@ import {
   type QuotationAnswerWording,
   useQuotationAnswer,
 } from '@/screens/client/shared/answers/useQuotationAnswer';
-import { Section } from '@/ui/sections/Section';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import {
   getRequestDisplayStatus,
@@ -15,8 +14,9 @@ import {
 } from '@/services/commercial/requests/requestStatus';
 import { canApproveQuotation } from '@/session/access/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
-import { Text } from '@/ui/Text';
 import type { Loaded } from '@/ui/loading/useLoad';
+import { Section } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
 
 const WORDING: QuotationAnswerWording = {
   approval: {

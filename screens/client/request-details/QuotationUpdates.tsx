@@ -4,15 +4,15 @@ import { openRequestFile } from '@/screens/client/request-details/openRequestFil
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
 import { listRevisions, type QuotationRevisionEntry } from '@/screens/client/request-details/revisions';
 import { ChangeRows } from '@/screens/client/shared/requests/ChangeRows';
-import { ButtonRow } from '@/ui/ButtonRow';
-import { Section } from '@/ui/sections/Section';
 import { buildChangeRows } from '@/screens/client/shared/requests/versionChanges';
 import { isSameText } from '@/services/commercial/quotations/quotationChanges';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
-import { Text } from '@/ui/Text';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { radius, space } from '@/ui/layout';
+import { Section } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
 
 /** What the consultancy has made of the request. */
 export function UpdatedByTavrel({ request }: { request: ClientRequestDetails }) {

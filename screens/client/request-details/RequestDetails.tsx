@@ -4,8 +4,8 @@ import { StyleSheet, View } from 'react-native';
 import { EditRequestForm } from '@/screens/client/request-details/EditRequestForm';
 import { QuotationDecision } from '@/screens/client/request-details/QuotationDecision';
 import { UpdatedByTavrel, WhatChanged } from '@/screens/client/request-details/QuotationUpdates';
-import { RequestProposal } from '@/screens/client/request-details/RequestProposal';
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
+import { RequestProposal } from '@/screens/client/request-details/RequestProposal';
 import {
   AttachedFiles,
   Description,
@@ -16,10 +16,9 @@ import {
 } from '@/screens/client/request-details/RequestSections';
 import { getStatusTexts } from '@/screens/client/request-details/statusTexts';
 import { useRequestEditing } from '@/screens/client/request-details/useRequestEditing';
-import { formatDate } from '@/values/shownDates';
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { RequestHead } from '@/screens/client/shared/requests/RequestHead';
 import { getRequestTone } from '@/screens/client/shared/requests/requestTone';
-import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { getRequestTypeDisplayLabel } from '@/services/commercial/requests/requestTypes';
 import { canViewCommercialData } from '@/session/access/commercialAccess';
 import { useAppTheme } from '@/shell/theme';
@@ -27,13 +26,14 @@ import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
-import { Notice } from '@/ui/Notice';
+import { TOUCH_SIZE } from '@/ui/layout';
+import type { Loaded } from '@/ui/loading/useLoad';
 import { Rising } from '@/ui/motion/Rising';
+import { Notice } from '@/ui/Notice';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { TwoColumns } from '@/ui/TwoColumns';
-import { TOUCH_SIZE } from '@/ui/layout';
-import type { Loaded } from '@/ui/loading/useLoad';
+import { formatDate } from '@/values/shownDates';
 
 export interface RequestDetailsProps extends Pick<
   Loaded<ClientRequestDetails>,

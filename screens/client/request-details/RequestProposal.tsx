@@ -4,11 +4,9 @@ import type { ClientRequestDetails } from '@/screens/client/request-details/requ
 import { AnswerButtons } from '@/screens/client/shared/answers/AnswerButtons';
 import { ReasonSheet } from '@/screens/client/shared/answers/ReasonSheet';
 import { stopFormerMember } from '@/screens/client/shared/company/formerMember';
-import { notifyFailure } from '@/shell/notifyFailure';
-import { Remark } from '@/ui/sections/Remark';
-import { Section } from '@/ui/sections/Section';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import type { ProposalAnswer } from '@/services/commercial/quotations/clientAnswers';
+import { sendProposalAnswer } from '@/services/commercial/quotations/sendAnswer';
 import {
   getRequestProposalLabel,
   getRequestProposalStatusMessage,
@@ -18,17 +16,19 @@ import {
   getClientRequestAcceptanceStatus,
   isAdminCreatedRequest,
 } from '@/services/commercial/requests/requestStatus';
-import { sendProposalAnswer } from '@/services/commercial/quotations/sendAnswer';
 import { reauthenticateCurrentUser } from '@/session/reauthenticate';
-import { toStatusWords } from '@/values/statusWords';
-import { normalizeText } from '@/values/text';
 import { AdminSecureActionModal } from '@/shell/AdminSecureActionModal';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
+import { Remark } from '@/ui/sections/Remark';
+import { Section } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
 import { useAction } from '@/ui/useAction';
+import { toStatusWords } from '@/values/statusWords';
+import { normalizeText } from '@/values/text';
 
 interface AnswerTexts {
   /** Of the dialog that asks for the reason. */

@@ -1,11 +1,5 @@
 import { openRequestFile } from '@/screens/client/request-details/openRequestFile';
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
-import { Remark } from '@/ui/sections/Remark';
-import { formatDate, getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
-import { Facts } from '@/ui/sections/Facts';
-import { FileLink } from '@/ui/files/FileLink';
-import { formatGroupedMoney } from '@/values/money';
-import { Section } from '@/ui/sections/Section';
 import {
   getRecurrenceEndLabel,
   getRecurrenceFrequencyLabel,
@@ -15,10 +9,16 @@ import {
   getCustomRequestDescription,
   isCustomRequestType,
 } from '@/services/commercial/requests/requestTypes';
+import { useAppTheme } from '@/shell/theme';
+import { FileLink } from '@/ui/files/FileLink';
+import { Facts } from '@/ui/sections/Facts';
+import { Remark } from '@/ui/sections/Remark';
+import { Section } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
+import { formatGroupedMoney } from '@/values/money';
+import { formatDate, getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
 import { toStatusWords } from '@/values/statusWords';
 import { normalizeText } from '@/values/text';
-import { useAppTheme } from '@/shell/theme';
-import { Text } from '@/ui/Text';
 
 // The sections of a request's page that only show what it says.
 

@@ -1,9 +1,7 @@
 import { FirebaseError } from 'firebase/app';
 import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
-import { readLastChange } from '@/screens/client/shared/requests/lastChange';
-import { readNumber } from '@/values/recordShape';
-import { readClientDate } from '@/values/shownDates';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
+import { readLastChange } from '@/screens/client/shared/requests/lastChange';
 import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { sortQuotationHistoryChronologically } from '@/services/commercial/quotations/quotationVersions';
@@ -20,8 +18,10 @@ import {
 } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
-import { firstText, normalizeText, textOrNull } from '@/values/text';
 import type { CompanyScope } from '@/session/types';
+import { readNumber } from '@/values/recordShape';
+import { readClientDate } from '@/values/shownDates';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 /**
  * A request as its page shows it. Whatever else is stored, and may be seen by this member, is there as well, so that the

@@ -1,7 +1,7 @@
-import { formatDate, readClientDate } from '@/values/shownDates';
 import { buildChangeRows, type QuotationChangeRow } from '@/screens/client/shared/requests/versionChanges';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
+import { formatDate, readClientDate } from '@/values/shownDates';
 import { normalizeText } from '@/values/text';
 
 /** An earlier version of a quotation, and what it changed about the one before. */

@@ -11,13 +11,13 @@ import {
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
-import { Icon } from '@/ui/Icon';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
 import { FormField } from '@/ui/forms/FormField';
 import { TextField } from '@/ui/forms/TextField';
 import type { EntriesForm } from '@/ui/forms/useEntries';
+import { Icon } from '@/ui/Icon';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { Pressable } from '@/ui/Pressable';
+import { Text } from '@/ui/Text';
 import { keepDigits } from '@/values/text';
 
 interface RecurrenceCardProps {

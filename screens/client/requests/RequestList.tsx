@@ -11,17 +11,17 @@ import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
+import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
+import { PaginationBar } from '@/ui/lists/PaginationBar';
 import { SearchField } from '@/ui/lists/SearchField';
+import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
+import { useInSightFirst } from '@/ui/lists/useInSightFirst';
+import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { MetaChip } from '@/ui/MetaChip';
 import { SectionHeading } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
 import { TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
-import { space } from '@/ui/layout';
-import { PaginationBar } from '@/ui/lists/PaginationBar';
-import { useInSightFirst } from '@/ui/lists/useInSightFirst';
-import { useLocalPagination } from '@/ui/lists/useLocalPagination';
-import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 
 const CLIENT_REQUESTS_PAGE_SIZE = 10;
 

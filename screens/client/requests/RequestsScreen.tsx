@@ -1,8 +1,8 @@
 import { View } from 'react-native';
-import { RequestList } from '@/screens/client/requests/RequestList';
-import { ServiceRequestForm } from '@/screens/client/requests/ServiceRequestForm';
 import { countRequests } from '@/screens/client/requests/requestFilters';
+import { RequestList } from '@/screens/client/requests/RequestList';
 import { loadClientRequests } from '@/screens/client/requests/requestsData';
+import { ServiceRequestForm } from '@/screens/client/requests/ServiceRequestForm';
 import { useServiceRequest } from '@/screens/client/requests/useServiceRequest';
 import { useRequestsLoad } from '@/screens/client/shared/requests/useRequestsLoad';
 import { useAppTheme } from '@/shell/theme';

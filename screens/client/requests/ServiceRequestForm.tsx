@@ -11,9 +11,9 @@ import { RequestFields } from '@/screens/client/shared/request-form/RequestField
 import { notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
-import { Text } from '@/ui/Text';
 import { FormPage } from '@/ui/forms/FormPage';
 import { useEntries } from '@/ui/forms/useEntries';
+import { Text } from '@/ui/Text';
 
 export interface ServiceRequestFormProps {
   /** False keeps the entries, but shows nothing. */

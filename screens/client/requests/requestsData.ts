@@ -1,8 +1,6 @@
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readLastChange } from '@/screens/client/shared/requests/lastChange';
 import { indexProjectLinks } from '@/screens/client/shared/requests/projectLink';
-import { readNumber } from '@/values/recordShape';
-import { readClientDate } from '@/values/shownDates';
-import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
@@ -13,6 +11,8 @@ import {
 } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
+import { readNumber } from '@/values/recordShape';
+import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText } from '@/values/text';
 
 /** A request as the list shows it. */

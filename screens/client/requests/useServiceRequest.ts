@@ -8,8 +8,8 @@ import { codeOf } from '@/session/errors';
 import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
-import { useAction } from '@/ui/useAction';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
+import { useAction } from '@/ui/useAction';
 
 interface OpenForm {
   /** Becomes the id of the request, so that a second try makes no twin. */

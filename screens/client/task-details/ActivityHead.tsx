@@ -4,11 +4,11 @@ import { DeliveryTrackStep, LiveBadge } from '@/screens/client/shared/delivery/D
 import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import type { ConcernIndex } from '@/screens/client/shared/delivery/workConcerns';
 import { ScheduleChips } from '@/screens/client/shared/work/ScheduleChips';
-import { StateBadge } from '@/screens/client/task-details/StateBadge';
 import type { ActivityDetails } from '@/screens/client/task-details/activityData';
+import { StateBadge } from '@/screens/client/task-details/StateBadge';
 import { buildActivityTrackerSteps } from '@/screens/client/task-details/trackerSteps';
-import { getDaysLabel, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
+import { getDaysLabel, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Facts } from '@/ui/sections/Facts';
 import { HeadCard } from '@/ui/sections/HeadCard';

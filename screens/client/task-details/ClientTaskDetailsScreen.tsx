@@ -2,19 +2,19 @@ import type { ReactNode } from 'react';
 import { findRefusal } from '@/screens/client/shared/company/ownRecord';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { indexConcerns, useOpenConcerns } from '@/screens/client/shared/delivery/workConcerns';
+import { type ActivityDetails, loadActivityDetails } from '@/screens/client/task-details/activityData';
 import { ActivityHead, ActivityTracker } from '@/screens/client/task-details/ActivityHead';
 import { Deliverable, NextStep, WorkHierarchy } from '@/screens/client/task-details/ActivitySections';
 import { PhaseActivities, ProjectProgress } from '@/screens/client/task-details/ProgressLists';
 import { SupportSection } from '@/screens/client/task-details/SupportSection';
-import { type ActivityDetails, loadActivityDetails } from '@/screens/client/task-details/activityData';
 import { useIssueReport } from '@/screens/client/task-details/useIssueReport';
 import { subscribeDocRefresh } from '@/session/liveSubscriptions';
 import type { Row } from '@/session/reads';
-import { Screen } from '@/ui/Screen';
 import { LoadView } from '@/ui/loading/LoadView';
 import { NotFound } from '@/ui/loading/NotFound';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
+import { Screen } from '@/ui/Screen';
 
 const PAGE = { eyebrow: 'Tavrel', title: 'Activity Details', back: '/(client)/(tabs)/projects' } as const;
 

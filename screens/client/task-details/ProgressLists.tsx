@@ -3,17 +3,17 @@ import { RailRow, type RailRowProps } from '@/screens/client/shared/delivery/Rai
 import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import type { ConcernIndex } from '@/screens/client/shared/delivery/workConcerns';
 import { openActivity, openWorkPhase } from '@/screens/client/shared/work/workRoutes';
-import { getStateTone, StateBadge } from '@/screens/client/task-details/StateBadge';
 import type { ActivityDetails } from '@/screens/client/task-details/activityData';
+import { getStateTone, StateBadge } from '@/screens/client/task-details/StateBadge';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
 import type { TaskDisplayState } from '@/services/work/statusDerivation';
 import { useAppTheme } from '@/shell/theme';
-import { MetaChip } from '@/ui/MetaChip';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
+import { MetaChip } from '@/ui/MetaChip';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
 import { countOf } from '@/values/counts';
 import { firstText, normalizeText } from '@/values/text';
 

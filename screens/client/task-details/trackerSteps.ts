@@ -1,9 +1,9 @@
 import type { TrackStepItem } from '@/screens/client/shared/delivery/DeliveryTrackStep';
 import type { StatusLook } from '@/screens/client/shared/delivery/statusLooks';
-import { readFields } from '@/values/recordShape';
 import type { TaskDisplayState } from '@/services/work/statusDerivation';
 import type { Row } from '@/session/reads';
 import { sortNewestFirst } from '@/values/listOrder';
+import { readFields } from '@/values/recordShape';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 

@@ -13,14 +13,14 @@ import {
 } from '@/screens/client/workstreams/workstreamsData';
 import { REQUEST_TYPE_OPTIONS, WORKSTREAM_CATALOG } from '@/services/commercial/requests/requestTypes';
 import { useAppTheme } from '@/shell/theme';
-import { Screen } from '@/ui/Screen';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
+import { Text } from '@/ui/Text';
 
 const FILTERS = [
   { value: ALL_WORKSTREAMS, label: 'All workstreams' },

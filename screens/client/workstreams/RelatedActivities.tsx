@@ -1,23 +1,23 @@
 import { StyleSheet, View } from 'react-native';
 import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
-import { type ClientScheduleItem, formatItemSchedule } from '@/screens/client/workstreams/scheduleItems';
 import { openActivity } from '@/screens/client/shared/work/workRoutes';
+import { type ClientScheduleItem, formatItemSchedule } from '@/screens/client/workstreams/scheduleItems';
 import type { RelatedActivity } from '@/screens/client/workstreams/workstreamsData';
 import { useAppTheme } from '@/shell/theme';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Icon } from '@/ui/Icon';
-import { MetaChip } from '@/ui/MetaChip';
-import { Text } from '@/ui/Text';
-import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 import { LinkRow } from '@/ui/lists/LinkRow';
 import { RowGroup } from '@/ui/lists/RowGroup';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { LoadView, type LoadViewProps } from '@/ui/loading/LoadView';
+import { MetaChip } from '@/ui/MetaChip';
 import { SectionHeading } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
 import { toStatusWords } from '@/values/statusWords';
 
 const ROWS_PER_STEP = 5;

@@ -3,13 +3,13 @@ import { matchesText } from '@/screens/client/workstreams/workstreamsData';
 import type { WorkstreamCategory } from '@/services/commercial/requests/requestTypes';
 import { openTab } from '@/shell/openTab';
 import { useAppTheme } from '@/shell/theme';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Icon } from '@/ui/Icon';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
+import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
 import { useHasTwoColumns } from '@/ui/TwoColumns';
-import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
-import { radius, space, TOUCH_SIZE } from '@/ui/layout';
-import { Section } from '@/ui/sections/Section';
 
 interface WorkstreamCatalogProps {
   workstreams: readonly WorkstreamCategory[];

@@ -7,13 +7,13 @@ import {
   getThreadHistory,
 } from '@/services/work/messages/clientThreadRecord';
 import { useAppTheme } from '@/shell/theme';
-import { Text } from '@/ui/Text';
 import { Conversation, type ConversationHandle } from '@/ui/chat/Conversation';
 import { KeyboardAwareChatScreen } from '@/ui/chat/KeyboardAwareChatScreen';
 import { ReplyBox } from '@/ui/chat/ReplyBox';
 import type { ReplyDraft } from '@/ui/chat/useReplyDraft';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { space, READABLE_WIDTH } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 interface ThreadPageProps {
   /** Absent while it isn't loaded, or is gone: then there is no reply box. */

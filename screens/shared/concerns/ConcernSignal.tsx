@@ -2,11 +2,11 @@ import { useRouter } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import type { ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
 import { useAppTheme } from '@/shell/theme';
+import { getToneColors } from '@/ui/admin/adminTones';
 import { Icon } from '@/ui/Icon';
+import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
-import { getToneColors } from '@/ui/admin/adminTones';
-import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 
 export interface ConcernSignalProps {
   /** Without one nothing is drawn. */

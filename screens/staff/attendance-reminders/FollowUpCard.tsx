@@ -1,13 +1,13 @@
 import { getLinkedMessageId } from '@/screens/staff/attendance-reminders/remindersData';
-import { FollowUpTexts } from '@/screens/staff/shared/attendance/FollowUpTexts';
 import type { FollowUp } from '@/screens/staff/shared/attendance/followUps';
+import { FollowUpTexts } from '@/screens/staff/shared/attendance/FollowUpTexts';
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
 import { useAppTheme } from '@/shell/theme';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { PressableArea } from '@/ui/PressableArea';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 
 export interface FollowUpCardProps {
   followUp: FollowUp;

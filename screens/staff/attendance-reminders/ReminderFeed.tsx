@@ -8,11 +8,11 @@ import type { FollowUp } from '@/screens/staff/shared/attendance/followUps';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
 import { PagedList } from '@/ui/lists/PagedList';
+import { Pressable } from '@/ui/Pressable';
 import { Section } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
 import { formatWhen } from '@/values/deviceTimes';
 
 export interface ReminderFeedProps {

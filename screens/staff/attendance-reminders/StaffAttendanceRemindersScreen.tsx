@@ -13,15 +13,15 @@ import { useStaffMember } from '@/screens/staff/shared/member/useStaffMember';
 import { toThreadRoute } from '@/screens/staff/shared/messages/threadRoute';
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
-import { Screen } from '@/ui/Screen';
-import { Text } from '@/ui/Text';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { Icon } from '@/ui/Icon';
 import { PagedList } from '@/ui/lists/PagedList';
 import { LoadView } from '@/ui/loading/LoadView';
 import { loadAgain, useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
+import { Text } from '@/ui/Text';
 import { firstText } from '@/values/text';
 
 const NOT_LOADED = 'Could not load attendance reminders right now.';

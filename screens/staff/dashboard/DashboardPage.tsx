@@ -6,13 +6,13 @@ import { useWorkspaceSignOut } from '@/shell/useSignOut';
 import { AppearanceToggle } from '@/ui/AppearanceToggle';
 import { Button } from '@/ui/Button';
 import { IconButton } from '@/ui/IconButton';
+import { space } from '@/ui/layout';
+import { type Refresh, RefreshButton } from '@/ui/loading/pullToRefresh';
+import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { UnreadDot } from '@/ui/UnreadDot';
-import { space } from '@/ui/layout';
-import { type Refresh, RefreshButton } from '@/ui/loading/pullToRefresh';
-import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { useIsPhone } from '@/ui/useIsPhone';
 
 const HEADING = { eyebrow: 'Staff Workspace', title: 'Assigned Activities' };

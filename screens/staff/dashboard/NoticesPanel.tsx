@@ -5,13 +5,13 @@ import type { LatestNotice } from '@/screens/staff/dashboard/dashboardData';
 import { useAppTheme } from '@/shell/theme';
 import { CardLink } from '@/ui/CardLink';
 import { Icon } from '@/ui/Icon';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
-import { UnreadDot } from '@/ui/UnreadDot';
 import { radius, space } from '@/ui/layout';
 import { PagedList } from '@/ui/lists/PagedList';
+import { Pressable } from '@/ui/Pressable';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Section } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
+import { UnreadDot } from '@/ui/UnreadDot';
 
 export function openNotifications() {
   router.push('/(staff)/notifications');

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import type { DashboardTab } from '@/screens/staff/dashboard/TabStrip';
 import { ActivityList } from '@/screens/staff/dashboard/activities/ActivityList';
 import { TeamList } from '@/screens/staff/dashboard/activities/TeamList';
 import type { Dashboard } from '@/screens/staff/dashboard/dashboardData';
 import { MessagesPanel } from '@/screens/staff/dashboard/messages/MessagesPanel';
+import type { DashboardTab } from '@/screens/staff/dashboard/TabStrip';
 import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember';
 import { radius, space } from '@/ui/layout';
 import { Skeleton, SkeletonCard, SkeletonRow } from '@/ui/loading/Skeleton';

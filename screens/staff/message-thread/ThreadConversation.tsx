@@ -5,13 +5,13 @@ import type { OpenThread } from '@/screens/staff/message-thread/threadData';
 import { THREAD_NOT_LOADED } from '@/screens/staff/message-thread/useThread';
 import { isThreadClosed } from '@/services/staff/threads/threadStatus';
 import { useAppTheme } from '@/shell/theme';
-import { Notice } from '@/ui/Notice';
-import { Text } from '@/ui/Text';
 import { Conversation, type ConversationHandle } from '@/ui/chat/Conversation';
 import { space } from '@/ui/layout';
 import { LoadView } from '@/ui/loading/LoadView';
 import { NotFound } from '@/ui/loading/NotFound';
 import type { Loaded } from '@/ui/loading/useLoad';
+import { Notice } from '@/ui/Notice';
+import { Text } from '@/ui/Text';
 
 const TEXTS = {
   narrow: {

@@ -5,16 +5,16 @@ import type { StaffThreadGroup } from '@/services/staff/threads/threadRecord';
 import { THREAD_STATUSES } from '@/services/staff/threads/threadStatus';
 import { useAppTheme } from '@/shell/theme';
 import { ActionCard } from '@/ui/ActionCard';
-import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { ThreadRow } from '@/ui/chat/ThreadRow';
+import { Icon } from '@/ui/Icon';
 import { FOCUS_RING, space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { PagedList } from '@/ui/lists/PagedList';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import type { Loaded } from '@/ui/loading/useLoad';
+import { Text } from '@/ui/Text';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 
 const FILTERS = [

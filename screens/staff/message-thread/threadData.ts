@@ -1,5 +1,5 @@
-import { uploadThreadFiles } from '@/screens/staff/shared/messages/sendToAdmin';
 import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember';
+import { uploadThreadFiles } from '@/screens/staff/shared/messages/sendToAdmin';
 import { addStaffReplyToThread } from '@/services/staff/threads/staffReplies';
 import { type MergedThreadEntry, mergeHistories } from '@/services/staff/threads/threadEntries';
 import {

@@ -3,9 +3,9 @@ import { toThreadParams, toThreadRoute } from '@/screens/staff/shared/messages/t
 import type { StaffThreadGroup } from '@/services/staff/threads/threadRecord';
 import { THREAD_STATUSES } from '@/services/staff/threads/threadStatus';
 import { useAppTheme } from '@/shell/theme';
-import { Text } from '@/ui/Text';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { ThreadRow } from '@/ui/chat/ThreadRow';
+import { Text } from '@/ui/Text';
 import { formatWhen } from '@/values/deviceTimes';
 
 export function InboxRow({ thread }: { thread: StaffThreadGroup }) {

@@ -10,15 +10,15 @@ import { isThreadClosed } from '@/services/staff/threads/threadStatus';
 import { subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { useAppTheme } from '@/shell/theme';
 import { ActionCard } from '@/ui/ActionCard';
-import { Icon } from '@/ui/Icon';
-import { Screen } from '@/ui/Screen';
-import { Text } from '@/ui/Text';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { Icon } from '@/ui/Icon';
 import { PagedList } from '@/ui/lists/PagedList';
 import { LoadView } from '@/ui/loading/LoadView';
 import { loadAgain, useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
+import { Text } from '@/ui/Text';
 
 const NOT_LOADED = 'Could not load your messages.';
 

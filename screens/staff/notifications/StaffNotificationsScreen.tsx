@@ -6,11 +6,11 @@ import { useAppTheme } from '@/shell/theme';
 import { useWorkspaceSignOut } from '@/shell/useSignOut';
 import { AppearanceToggle } from '@/ui/AppearanceToggle';
 import { IconButton } from '@/ui/IconButton';
-import { Screen } from '@/ui/Screen';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
 import { LoadView } from '@/ui/loading/LoadView';
+import { Screen } from '@/ui/Screen';
 import { CounterStrip } from '@/ui/sections/CounterStrip';
+import { Text } from '@/ui/Text';
 import { useIsPhone } from '@/ui/useIsPhone';
 
 /** A staff member's inbox. */

@@ -2,21 +2,21 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { findHighlight, STAFF_FILTERS, type StaffUpdate } from '@/screens/staff/notifications/staffInboxData';
 import { useAppTheme } from '@/shell/theme';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { getToneColors } from '@/ui/admin/adminTones';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
-import { Text } from '@/ui/Text';
-import { TwoColumns } from '@/ui/TwoColumns';
-import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { InboxRow } from '@/ui/lists/InboxRow';
 import { describeRange, LoadMoreBar } from '@/ui/lists/LoadMoreBar';
 import { ResultsLine } from '@/ui/lists/ResultsLine';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
+import { Text } from '@/ui/Text';
+import { TwoColumns } from '@/ui/TwoColumns';
 
 interface RowActions {
   onOpen: (update: StaffUpdate) => unknown;

@@ -1,7 +1,7 @@
 import { readStaffNotices } from '@/services/work/notices/staffNotices';
 import type { Row } from '@/session/reads';
-import type { IconName } from '@/ui/Icon';
 import type { AdminTone } from '@/ui/admin/adminTones';
+import type { IconName } from '@/ui/Icon';
 import { formatWhen } from '@/values/deviceTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 

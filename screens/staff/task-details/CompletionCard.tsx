@@ -11,8 +11,8 @@ import { notifyFailure } from '@/shell/notifyFailure';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
-import { TextField } from '@/ui/forms/TextField';
 import { type PickedFile, pickFiles } from '@/ui/forms/pickFiles';
+import { TextField } from '@/ui/forms/TextField';
 import { Section } from '@/ui/sections/Section';
 import { useAction } from '@/ui/useAction';
 

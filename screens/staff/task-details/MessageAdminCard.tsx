@@ -8,12 +8,12 @@ import { messageOf } from '@/session/errors';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
-import { Notice } from '@/ui/Notice';
-import { Text } from '@/ui/Text';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { TextField } from '@/ui/forms/TextField';
+import { Notice } from '@/ui/Notice';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
 import { useAction } from '@/ui/useAction';
 
 export interface MessageAdminCardProps {

@@ -1,22 +1,22 @@
 import { useState, type ReactNode } from 'react';
 import { type StaffIdentity, useStaffMember } from '@/screens/staff/shared/member/useStaffMember';
 import { useMessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
+import { loadStaffActivity, type StaffActivity } from '@/screens/staff/task-details/activityData';
 import { CompletionCard, NOTHING_ENTERED } from '@/screens/staff/task-details/CompletionCard';
 import { HistoryCard } from '@/screens/staff/task-details/HistoryCard';
 import { MessageAdminCard } from '@/screens/staff/task-details/MessageAdminCard';
 import { ProgressNoteCard } from '@/screens/staff/task-details/ProgressNoteCard';
 import { StatusCard } from '@/screens/staff/task-details/StatusCard';
-import { loadStaffActivity, type StaffActivity } from '@/screens/staff/task-details/activityData';
 import { subscribeDocRefresh } from '@/session/liveSubscriptions';
 import { AppearanceToggle } from '@/ui/AppearanceToggle';
-import { Screen } from '@/ui/Screen';
-import { Text } from '@/ui/Text';
 import { LoadView } from '@/ui/loading/LoadView';
 import { NotFound } from '@/ui/loading/NotFound';
 import { loadAgain, useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
+import { Screen } from '@/ui/Screen';
 import { Section } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
 
 const DASHBOARD = '/(staff)/dashboard';
 const NOT_LOADED = 'Failed to load activity details.';

@@ -6,14 +6,14 @@ import { getExecutionStatusLabel } from '@/services/work/activities/activityReco
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
 import { getCorrectionStatus } from '@/services/work/statusDerivation';
 import { useAppTheme } from '@/shell/theme';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { getToneColors } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import type { IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
-import { Text } from '@/ui/Text';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { space } from '@/ui/layout';
 import { Callout } from '@/ui/sections/Callout';
+import { Text } from '@/ui/Text';
 
 /** Where an activity stands, what calls for attention, and its facts. */
 export function StatusCard({ activity }: { activity: StaffActivity }) {

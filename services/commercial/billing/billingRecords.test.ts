@@ -1,6 +1,4 @@
 import { Timestamp as StoredTime, type Fields } from '@/backend/records';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import {
   getAllProjectBillingSubmissions,
   getLatestProjectBillingSubmission,
@@ -21,6 +19,8 @@ import {
   uploadProjectBillingDocument,
 } from '@/services/commercial/billing/billingSubmissions';
 import { getBillingTimelineItems } from '@/services/commercial/billing/billingTimeline';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
 beforeAll(async () => {

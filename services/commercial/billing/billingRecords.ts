@@ -25,8 +25,8 @@ import {
 import { db } from '@/session/backend';
 import { hasEntry, markIn } from '@/session/marks';
 import { readRecord, readRecords } from '@/session/reads';
-import { normalizeText } from '@/values/text';
 import { changeRecords } from '@/session/writes';
+import { normalizeText } from '@/values/text';
 
 // A bill is written by several administrators and by the client. Nobody writes back the copy that his screen holds: each
 // step reads the records again and changes what is stored.

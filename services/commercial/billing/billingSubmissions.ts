@@ -7,8 +7,8 @@ import { codeOf } from '@/session/errors';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
 import { newRecord, REPEATABLE } from '@/session/marks';
 import { readRecord } from '@/session/reads';
-import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 import { changeRecords, drawId } from '@/session/writes';
+import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 // A client answers a bill with a purchase order. Each one stays on file, also when it was rejected.
 

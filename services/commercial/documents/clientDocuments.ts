@@ -9,9 +9,9 @@ import { uploadProtectedQuotationDocument } from '@/services/commercial/quotatio
 import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import { db } from '@/session/backend';
 import { type FileContent, uploadFile } from '@/session/files/uploads';
-import { normalizeText } from '@/values/text';
 import { readRecord } from '@/session/reads';
 import { createRecord, drawId } from '@/session/writes';
+import { normalizeText } from '@/values/text';
 
 export interface ClientDocumentUpload extends ClientDocumentDetails, FileContent {
   mimeType?: string | null;

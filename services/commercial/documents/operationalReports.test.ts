@@ -1,11 +1,11 @@
 import { waitFor } from '@testing-library/react-native';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import {
   type JobReportInput,
   uploadJobOperationalReport,
   uploadProjectMilestoneReport,
 } from '@/services/commercial/documents/operationalReports';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
 beforeAll(async () => {

@@ -4,13 +4,13 @@ import type {
   ClientDocumentVisibility,
 } from '@/services/commercial/documents/clientDocumentRecord';
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
-import { createEntryId } from '@/values/entryIds';
 import { type NotificationEventInput, queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import type { OperationalReportEntry } from '@/services/work/phases/workPhaseRecord';
 import { auth, db } from '@/session/backend';
 import { uploadFile } from '@/session/files/uploads';
-import { normalizeText, textOrNull } from '@/values/text';
 import { commitWrites } from '@/session/writes';
+import { createEntryId } from '@/values/entryIds';
+import { normalizeText, textOrNull } from '@/values/text';
 
 // Reports on the work as it goes, on one work phase or on a whole project. An internal one stays with the consultancy,
 // a shared one is also issued to the client as a document.

@@ -1,9 +1,9 @@
 import { type Fields, Timestamp } from '@/backend/records';
+import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
+import type { ActivatableRequest } from '@/services/commercial/projects/activationState';
 import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
-import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
-import type { ActivatableRequest } from '@/services/commercial/projects/activationState';
 
 let backend: TestBackend;
 beforeAll(async () => {

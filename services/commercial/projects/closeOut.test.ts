@@ -1,12 +1,12 @@
 import { waitFor } from '@testing-library/react-native';
 import { type Fields, Timestamp } from '@/backend/records';
+import { completeProjectNormally } from '@/services/commercial/projects/closeOut';
 import {
   requestCompletedTaskCorrection,
   resolveCompletedTaskCorrection,
 } from '@/services/work/activities/activityCorrections';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
-import { completeProjectNormally } from '@/services/commercial/projects/closeOut';
 
 let backend: TestBackend;
 beforeAll(async () => {

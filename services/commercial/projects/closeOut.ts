@@ -17,8 +17,8 @@ import { auth, db } from '@/session/backend';
 import { deleteStoredFile } from '@/session/files/uploads';
 import { markIn, REPEATABLE } from '@/session/marks';
 import { readRecord } from '@/session/reads';
-import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 import { changeRecords, commitWrites } from '@/session/writes';
+import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 // An administrator hands over the final deliverable, and with it the project is done.
 

@@ -1,10 +1,10 @@
-import { formatDateLabel } from '@/values/calendarDays';
 import {
   getClientProjectStatus,
   getProjectTitle,
   isClientProjectActive,
   normalizeProject,
 } from '@/services/commercial/projects/projectRecord';
+import { formatDateLabel } from '@/values/calendarDays';
 
 test.each([
   [{}, 'Untitled Project', 'active', true],

@@ -4,6 +4,7 @@ import {
 } from '@/services/commercial/billing/projectBilling';
 import { readQuotationVersions } from '@/services/commercial/quotations/quotationRecord';
 import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
+import { readCompletionHistory, readOperationalReports } from '@/services/work/phases/workPhaseRecord';
 import {
   readMap,
   readNumber,
@@ -12,7 +13,6 @@ import {
   type Loosely,
   type RecordOf,
 } from '@/values/recordShape';
-import { readCompletionHistory, readOperationalReports } from '@/services/work/phases/workPhaseRecord';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // A project is live work for a client. Its work phases lie below it, its activities point to it.

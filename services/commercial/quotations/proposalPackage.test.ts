@@ -1,9 +1,5 @@
 import { Timestamp } from 'firebase/firestore';
 import {
-  getRequestProposalLabel,
-  getRequestProposalStatusMessage,
-} from '@/services/commercial/requests/proposalTexts';
-import {
   getProposalPackageReadiness,
   hasAcceptedAdminProposalPackage,
 } from '@/services/commercial/quotations/proposalPackage';
@@ -11,6 +7,10 @@ import {
   detectMeaningfulQuotationChanges,
   findTermsChangedSinceApproval,
 } from '@/services/commercial/quotations/quotationChanges';
+import {
+  getRequestProposalLabel,
+  getRequestProposalStatusMessage,
+} from '@/services/commercial/requests/proposalTexts';
 
 const noon = new Date(2026, 2, 31, 12);
 

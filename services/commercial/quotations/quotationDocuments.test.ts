@@ -1,12 +1,12 @@
 import { waitFor } from '@testing-library/react-native';
-import { writeCommercialPrivateUpdate } from '@/services/commercial/requests/requestCommercial';
-import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
-import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import {
   findLegacyQuotationDocument,
   readProtectedQuotationDocument,
   uploadProtectedQuotationDocument,
 } from '@/services/commercial/quotations/quotationDocuments';
+import { writeCommercialPrivateUpdate } from '@/services/commercial/requests/requestCommercial';
+import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackendOnDisk;
 beforeAll(async () => {

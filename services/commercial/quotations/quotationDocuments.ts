@@ -5,10 +5,10 @@ import {
   writeCommercialPrivateUpdate,
 } from '@/services/commercial/requests/requestCommercial';
 import { type ProjectRequestLike, readRequestDocuments } from '@/services/commercial/requests/requestRecord';
-import { readTime } from '@/values/recordShape';
 import { isQuotationDocumentLike } from '@/session/access/commercialAccess';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
 import { readRecord } from '@/session/reads';
+import { readTime } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // The file of a quotation. The request's protected record has two pointers side by side: to the file that was uploaded

@@ -1,15 +1,15 @@
 import { Timestamp } from 'firebase/firestore';
 import { Timestamp as StoredTime, type Fields } from '@/backend/records';
-import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
-import { REPEATABLE } from '@/session/marks';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import type { QuotationOffer } from '@/services/commercial/quotations/quotationOffer';
 import {
   addApprovalNote,
   answerQuotation,
   sendQuotation,
 } from '@/services/commercial/quotations/quotationSteps';
+import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
+import { REPEATABLE } from '@/session/marks';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
 beforeAll(async () => {

@@ -1,8 +1,8 @@
 import { Timestamp, type Fields } from '@/backend/records';
 import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
+import { sendProposalAnswer, sendQuotationAnswer } from '@/services/commercial/quotations/sendAnswer';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
-import { sendProposalAnswer, sendQuotationAnswer } from '@/services/commercial/quotations/sendAnswer';
 
 let backend: TestBackend;
 beforeAll(async () => {

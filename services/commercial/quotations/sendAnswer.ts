@@ -17,8 +17,8 @@ import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import type { AdminNotice } from '@/services/work/notices/noticeRecords';
 import { db } from '@/session/backend';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
-import { firstText, normalizeText, textOrNull } from '@/values/text';
 import { commitWrites } from '@/session/writes';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // A client's answer is stored first. Then those who wait for it are told, and whether that works changes nothing for him.
 

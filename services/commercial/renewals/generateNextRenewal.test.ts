@@ -1,13 +1,13 @@
 import { saveQuotationDraft } from '@/services/commercial/quotations/saveQuotationDraft';
-import { readRecord, type Row } from '@/session/reads';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, COMPANY, signInWith } from '@/tests/people';
 import { generateNextRenewal } from '@/services/commercial/renewals/generateNextRenewal';
 import {
   buildPlanRecord,
   readPlanEntries,
   setRecurringCopySetting,
 } from '@/services/commercial/renewals/planEntries';
+import { readRecord, type Row } from '@/session/reads';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInWith } from '@/tests/people';
 
 let backend: TestBackend;
 beforeAll(async () => {

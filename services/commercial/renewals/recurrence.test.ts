@@ -1,6 +1,4 @@
 import { Timestamp } from 'firebase/firestore';
-import { toNumber } from '@/values/recordShape';
-import { formatDateLabel, toCalendarDateString, toJsDate } from '@/values/calendarDays';
 import {
   buildRecurringServiceWriteFields,
   getNormalizedRecurringCopySettings,
@@ -10,6 +8,8 @@ import {
   type RecurringLike,
 } from '@/services/commercial/renewals/recurrence';
 import { normalizeRecurrenceStatus } from '@/services/commercial/renewals/recurrenceOptions';
+import { formatDateLabel, toCalendarDateString, toJsDate } from '@/values/calendarDays';
+import { toNumber } from '@/values/recordShape';
 
 const filled = {
   isRecurringService: true,

@@ -1,4 +1,3 @@
-import { formatDateLabel, toCalendarDateString } from '@/values/calendarDays';
 import {
   getOptionLabel,
   normalizeRecurrenceApprovalMode,
@@ -14,6 +13,7 @@ import {
   type RecurrenceFrequency,
   type RecurrenceStatus,
 } from '@/services/commercial/renewals/recurrenceOptions';
+import { formatDateLabel, toCalendarDateString } from '@/values/calendarDays';
 import { countOf } from '@/values/counts';
 import { type Loosely, readTime, type RecordOf, toBoolean, toNumber } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';

@@ -1,6 +1,4 @@
-import { getMonthName } from '@/values/dateLabels';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
-import { addDays, toCalendarDateString, toDayOfMonth, toJsDate } from '@/values/calendarDays';
 import { isRecurringService } from '@/services/commercial/renewals/recurrence';
 import {
   normalizeRecurrenceFrequency,
@@ -10,6 +8,8 @@ import {
   type RecurrenceFrequency,
 } from '@/services/commercial/renewals/recurrenceOptions';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import { addDays, toCalendarDateString, toDayOfMonth, toJsDate } from '@/values/calendarDays';
+import { getMonthName } from '@/values/dateLabels';
 import { toNumber } from '@/values/recordShape';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 

@@ -1,4 +1,3 @@
-import { startOfDay, toCalendarDateString, toJsDate } from '@/values/calendarDays';
 import {
   getNormalizedRecurringCopySettings,
   isRecurringService,
@@ -21,6 +20,7 @@ import {
   type RepeatServiceLike,
 } from '@/services/commercial/renewals/renewalDates';
 import { isApprovalStatus } from '@/services/commercial/requests/requestStatus';
+import { startOfDay, toCalendarDateString, toJsDate } from '@/values/calendarDays';
 import { toNumber } from '@/values/recordShape';
 import { normalizeWord } from '@/values/text';
 

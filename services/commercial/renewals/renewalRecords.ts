@@ -1,5 +1,4 @@
 import { serverTimestamp } from 'firebase/firestore';
-import { addDays, formatDateLabel, toJsDate } from '@/values/calendarDays';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import {
@@ -19,6 +18,7 @@ import {
   toScopeAndPlanFields,
 } from '@/services/commercial/requests/requestRecord';
 import { getAdminCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
+import { addDays, formatDateLabel, toJsDate } from '@/values/calendarDays';
 import { toNumber } from '@/values/recordShape';
 import { countDays } from '@/values/storedTimes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';

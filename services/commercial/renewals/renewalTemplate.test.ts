@@ -1,11 +1,11 @@
 import { Timestamp, type Fields } from '@/backend/records';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import {
   copyRecurringProjectTemplate,
   getRecurringProjectTemplateCounts,
   type TemplateCopying,
 } from '@/services/commercial/renewals/renewalTemplate';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
 beforeAll(async () => {

@@ -1,14 +1,14 @@
 import { collection, doc, query, serverTimestamp, where, type DocumentReference } from 'firebase/firestore';
-import { toJsDate } from '@/values/calendarDays';
-import { readTexts, toNumber } from '@/values/recordShape';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { sortByRank } from '@/services/work/planOrder';
 import { db } from '@/session/backend';
 import { readRecords, type Row } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
-import { normalizeText, textOrNull } from '@/values/text';
 import { commitInBatches } from '@/session/writes';
+import { toJsDate } from '@/values/calendarDays';
+import { readTexts, toNumber } from '@/values/recordShape';
+import { normalizeText, textOrNull } from '@/values/text';
 
 // A renewal can begin with the work of the cycle before laid out afresh: its work phases and activities, unstarted.
 // Each copy names what it was made from, so that a copying that broke off can be run again.

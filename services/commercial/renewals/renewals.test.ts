@@ -1,8 +1,8 @@
 import { Timestamp, type Fields } from '@/backend/records';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
 import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
 beforeAll(async () => {

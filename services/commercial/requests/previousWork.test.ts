@@ -1,9 +1,9 @@
-import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, signInWith } from '@/tests/people';
 import {
   copyPreviousWorkPackage,
   derivePreviousWorkSource,
 } from '@/services/commercial/requests/previousWork';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInWith } from '@/tests/people';
 
 const OWN = { title: 'New audit', adminNotes: 'Ask Ada', quotationAmount: '500', estimatedCost: '500' };
 

@@ -11,12 +11,12 @@ import {
 } from '@/services/commercial/requests/requestCommercial';
 import { type ProjectRequestLike, toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
-import { readOneOf } from '@/values/recordShape';
 import { auth } from '@/session/backend';
 import { REPEATABLE } from '@/session/marks';
 import { readRecord } from '@/session/reads';
 import { toWrittenDay } from '@/values/calendarDays';
 import { toRecordId } from '@/values/recordIds';
+import { readOneOf } from '@/values/recordShape';
 import { firstText, textOrNull } from '@/values/text';
 
 // A request can be started from an earlier request or project, and take over all that was prepared for that one.

@@ -3,13 +3,13 @@ import { type Fields, Timestamp } from '@/backend/records';
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
 import { uploadProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
-import { REPEATABLE } from '@/session/marks';
-import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import {
   createAdminRequestProposal,
   deleteAdminRequestProposalDraft,
 } from '@/services/commercial/requests/proposalDrafts';
+import { REPEATABLE } from '@/session/marks';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
 beforeAll(async () => {

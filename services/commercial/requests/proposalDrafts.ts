@@ -1,6 +1,4 @@
 import { collection, doc, type DocumentData, query, serverTimestamp, where } from 'firebase/firestore';
-import { deletedRecord } from '@/session/marks';
-import { formatShortDate } from '@/values/dateLabels';
 import { getRequestCommercialPath } from '@/services/commercial/requests/requestCommercial';
 import {
   generateRequestCode,
@@ -11,13 +9,15 @@ import {
   getAdminCreatedRequestFields,
   getDraftDeletionRefusal,
 } from '@/services/commercial/requests/requestStatus';
-import { readTexts } from '@/values/recordShape';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth, db } from '@/session/backend';
 import { deleteStoredFile } from '@/session/files/uploads';
+import { deletedRecord } from '@/session/marks';
 import { readRecord, readRecords } from '@/session/reads';
-import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 import { changeRecords, createRecord, drawId } from '@/session/writes';
+import { formatShortDate } from '@/values/dateLabels';
+import { readTexts } from '@/values/recordShape';
+import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 // Administrators can open a request for a client and prepare its quotation. Until that is sent the client knows nothing
 // of it, and it can be deleted as if it had never been there.

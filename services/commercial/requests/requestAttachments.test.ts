@@ -1,11 +1,11 @@
-import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
-import { addPeople, signInAs } from '@/tests/people';
 import {
   deleteRequestFilesFromStorage,
   type RequestFile,
   uploadRequestFiles,
   uploadRequestFilesDetailed,
 } from '@/services/commercial/requests/requestAttachments';
+import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
+import { addPeople, signInAs } from '@/tests/people';
 
 let backend: TestBackendOnDisk;
 beforeAll(async () => {

@@ -1,9 +1,9 @@
 import { doc, serverTimestamp, type Transaction } from 'firebase/firestore';
-import { type Loosely, readRecordShape, type RecordOf, readTime } from '@/values/recordShape';
 import { db } from '@/session/backend';
 import { readRecord } from '@/session/reads';
-import { normalizeText, textOrNull } from '@/values/text';
 import { commitWrites } from '@/session/writes';
+import { type Loosely, readRecordShape, type RecordOf, readTime } from '@/values/recordShape';
+import { normalizeText, textOrNull } from '@/values/text';
 
 // What a quotation costs and the files that go with it stand apart from the request, where only administrators read them.
 

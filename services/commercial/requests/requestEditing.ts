@@ -10,9 +10,9 @@ import { buildRequestWishFields, type RequestWishes } from '@/services/commercia
 import { db } from '@/session/backend';
 import { findOwnCompanyRow, getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
-import { firstText } from '@/values/text';
 import type { CompanyScope } from '@/session/types';
 import { commitWrites } from '@/session/writes';
+import { firstText } from '@/values/text';
 
 export interface RequestEdit extends RequestWishes {
   files: readonly RequestFile[];

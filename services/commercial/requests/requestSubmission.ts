@@ -13,11 +13,11 @@ import {
 import { generateRequestCode, UNQUOTED_REQUEST } from '@/services/commercial/requests/requestRecord';
 import { getClientCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
 import { buildRequestWishFields, type RequestWishes } from '@/services/commercial/requests/requestWishes';
-import { readRecordShape } from '@/values/recordShape';
 import { db } from '@/session/backend';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
-import { normalizeText, textOrNull } from '@/values/text';
 import { commitWrites, drawId } from '@/session/writes';
+import { readRecordShape } from '@/values/recordShape';
+import { normalizeText, textOrNull } from '@/values/text';
 
 /** Earlier work of the company that a new request is based on. */
 export interface PreviousWorkSelection {

@@ -1,5 +1,5 @@
-import { formatShortDate } from '@/values/dateLabels';
 import { buildRequestTypeWriteFields } from '@/services/commercial/requests/requestTypes';
+import { formatShortDate } from '@/values/dateLabels';
 
 /** What a client says about the service that he asks for, as he typed it. */
 export interface RequestWishes {

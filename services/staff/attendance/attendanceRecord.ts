@@ -1,9 +1,9 @@
-import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
-import { readFlag, readMap, readRecordShape, type Loosely, type RecordOf } from '@/values/recordShape';
 import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { normalizeAttendanceIssueTags } from '@/services/staff/attendance/issueTags';
 import { readFollowUpHistory } from '@/services/staff/followUps/followUpHistory';
 import type { AttendanceLocationAudit } from '@/services/staff/location/locationAudit';
+import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
+import { readFlag, readMap, readRecordShape, type Loosely, type RecordOf } from '@/values/recordShape';
 import { toDateByMillis } from '@/values/storedTimes';
 import { normalizeText, normalizeWord, textOrNull, type OptionalText } from '@/values/text';
 

@@ -1,4 +1,3 @@
-import { readRecordShape } from '@/values/recordShape';
 import type { Actor } from '@/services/staff/followUps/followUpChanges';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildNewCopy } from '@/services/staff/threads/threadChanges';
@@ -6,6 +5,7 @@ import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
 import { leadStaffTo } from '@/services/staff/threads/threadNotices';
 import { WORK_LINKS, type WorkLinks } from '@/services/staff/threads/threadRecord';
 import type { StaffNotice } from '@/services/work/notices/noticeRecords';
+import { readRecordShape } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
 
 // The threads and notices that follow-ups begin.

@@ -13,11 +13,11 @@ import {
   readFollowUpHistory,
 } from '@/services/staff/followUps/followUpHistory';
 import { getAttendanceFollowUpSubject } from '@/services/staff/followUps/followUpMessages';
-import { sortByTouchTime } from '@/services/staff/touchTimes';
 import { createActionEntry, writeAdminAction } from '@/services/staff/threads/adminActions';
 import { tellStaffOfAction } from '@/services/staff/threads/threadNotices';
 import { readCopiesOfStaff } from '@/services/staff/threads/threadReads';
 import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
+import { sortByTouchTime } from '@/services/staff/touchTimes';
 import { writeNotice } from '@/services/work/notices/noticeInbox';
 import { queueAppAuditEvent, type AuditEventInput } from '@/session/auditEvents';
 import { markIn, REPEATABLE } from '@/session/marks';

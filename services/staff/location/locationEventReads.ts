@@ -1,9 +1,9 @@
 import { collection, query, where } from 'firebase/firestore';
-import { readMap, readNumber, readRecordShape, type RecordOf } from '@/values/recordShape';
 import { LOCATION_EVENT_COLLECTION } from '@/services/staff/location/locationEventRecord';
 import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
 import { sortNewestFirst } from '@/values/listOrder';
+import { readMap, readNumber, readRecordShape, type RecordOf } from '@/values/recordShape';
 import { toDateByMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 

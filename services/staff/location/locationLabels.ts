@@ -1,5 +1,5 @@
-import { readFields, readNumber, readTexts } from '@/values/recordShape';
 import type { Point } from '@/services/staff/location/officeLocation';
+import { readFields, readNumber, readTexts } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
 
 // What people read of a location check. Staff devices write the checks, and older ones hold more or other fields

@@ -1,6 +1,6 @@
-import { readFields, readNumber, readRecordShape, type Loosely, type RecordOf } from '@/values/recordShape';
 import { normalizeOfficeLocation } from '@/services/staff/location/officeLocation';
 import { BUILT_IN_OFFICE } from '@/services/staff/policy/builtInOffice';
+import { readFields, readNumber, readRecordShape, type Loosely, type RecordOf } from '@/values/recordShape';
 import { toDateByMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 

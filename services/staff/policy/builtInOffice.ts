@@ -1,5 +1,5 @@
-import { toNumber } from '@/values/recordShape';
 import { DEFAULT_OFFICE_RADIUS_METERS, type ActiveOffice } from '@/services/staff/location/officeLocation';
+import { toNumber } from '@/values/recordShape';
 
 /** The office until an administrator saves a policy, fixed when the app is built. */
 export const BUILT_IN_OFFICE: Readonly<ActiveOffice> = {

@@ -1,5 +1,4 @@
 import { serverTimestamp } from 'firebase/firestore';
-import { readRecordShape } from '@/values/recordShape';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildNewCopy } from '@/services/staff/threads/threadChanges';
 import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
@@ -10,6 +9,7 @@ import { createAdminNotice, createStaffNotice } from '@/services/work/notices/no
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import type { CollaborationAttachment } from '@/session/files/attachments';
 import { createRecord, drawId } from '@/session/writes';
+import { readRecordShape } from '@/values/recordShape';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 interface NewThread {

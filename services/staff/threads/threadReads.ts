@@ -7,7 +7,6 @@ import {
   type QueryConstraint,
   type Transaction,
 } from 'firebase/firestore';
-import { readDistinctTexts } from '@/values/recordShape';
 import { mergeHistories, type MergedThreadEntry } from '@/services/staff/threads/threadEntries';
 import {
   cleanStaffMessage,
@@ -19,6 +18,7 @@ import {
 } from '@/services/staff/threads/threadRecord';
 import { db } from '@/session/backend';
 import { readRecord, readRecords } from '@/session/reads';
+import { readDistinctTexts } from '@/values/recordShape';
 import { normalizeText, type OptionalText } from '@/values/text';
 
 /** Here `readByAdmin` is true only when every copy has been read. */

@@ -1,6 +1,3 @@
-import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
-import { readFlag, readRecordShape, type RecordOf } from '@/values/recordShape';
-import { getTouchTime } from '@/services/staff/touchTimes';
 import {
   completeEntry,
   readStoredHistory,
@@ -12,6 +9,9 @@ import {
   type StaffMessagePriority,
   type StaffThreadState,
 } from '@/services/staff/threads/threadStatus';
+import { getTouchTime } from '@/services/staff/touchTimes';
+import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
+import { readFlag, readRecordShape, type RecordOf } from '@/values/recordShape';
 import { toDateByMillis, toMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 

@@ -18,10 +18,10 @@ import {
   type ActivityStep,
 } from '@/services/work/activities/activitySteps';
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
-import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
-import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
+import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { codeOf } from '@/session/errors';
+import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
 import { readRecord } from '@/session/reads';
 import { normalizeText, type OptionalText } from '@/values/text';
 

@@ -1,7 +1,13 @@
+import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
+import {
+  deriveOperationalTaskStatus,
+  getCorrectionStatus,
+  isCorrectionPending,
+  normalizeStatusValue,
+} from '@/services/work/statusDerivation';
+import { createEntryId } from '@/values/entryIds';
 import { sortNewestFirst } from '@/values/listOrder';
 import { lookUp } from '@/values/lookUp';
-import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
-import { createEntryId } from '@/values/entryIds';
 import {
   readEntries,
   readFlag,
@@ -14,13 +20,7 @@ import {
   type RecordOf,
 } from '@/values/recordShape';
 import { toDate } from '@/values/storedTimes';
-import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
-import {
-  deriveOperationalTaskStatus,
-  getCorrectionStatus,
-  isCorrectionPending,
-  normalizeStatusValue,
-} from '@/services/work/statusDerivation';
+import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // An activity is one planned piece of field or office work under a work phase of a live project. Nothing here reads or
 // writes: the app and the backend's access rules both go by it.

@@ -1,10 +1,10 @@
-import { daysFromNow } from '@/values/storedTimes';
 import {
   buildScheduledDateTime,
   formatTaskSchedule,
   getDaysLabel,
   normalizeTaskTimeInput,
 } from '@/services/work/activities/activitySchedule';
+import { daysFromNow } from '@/values/storedTimes';
 
 test.each([
   ['10am', '10:00 AM'],

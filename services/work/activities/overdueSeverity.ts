@@ -1,10 +1,10 @@
-import { countOf } from '@/values/counts';
-import { normalizeText, normalizeWord } from '@/values/text';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
-import { readTexts } from '@/values/recordShape';
-import { deriveOperationalTaskStatus, isCorrectionPending } from '@/services/work/statusDerivation';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
+import { deriveOperationalTaskStatus, isCorrectionPending } from '@/services/work/statusDerivation';
+import { countOf } from '@/values/counts';
+import { readTexts } from '@/values/recordShape';
 import { daysFromNow } from '@/values/storedTimes';
+import { normalizeText, normalizeWord } from '@/values/text';
 
 // How late an activity is, how serious that is, and who answers for it.
 

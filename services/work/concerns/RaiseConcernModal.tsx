@@ -5,20 +5,20 @@ import { createAdminToClientConcern, type AdminConcernInput } from '@/services/w
 import { messageOf } from '@/session/errors';
 import { uploadCollaborationAttachments, type AttachmentDraft } from '@/session/files/attachments';
 import { drawId } from '@/session/writes';
-import { notifyFailure } from '@/shell/notifyFailure';
-import { ChoiceField } from '@/ui/forms/ChoiceField';
-import { SheetButtons } from '@/ui/sheets/SheetButtons';
-import { firstText, normalizeText } from '@/values/text';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
+import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
-import { Text } from '@/ui/Text';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
+import { ChoiceField } from '@/ui/forms/ChoiceField';
 import { DateField } from '@/ui/forms/DateField';
 import { SwitchField } from '@/ui/forms/SwitchField';
 import { TextField } from '@/ui/forms/TextField';
 import { radius, space } from '@/ui/layout';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { SheetButtons } from '@/ui/sheets/SheetButtons';
+import { Text } from '@/ui/Text';
 import { useAction } from '@/ui/useAction';
+import { firstText, normalizeText } from '@/values/text';
 
 /** What the concern is about: a client at least, and whatever of his work it concerns. */
 type ConcernContext = Pick<

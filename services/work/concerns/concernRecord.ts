@@ -4,8 +4,8 @@ import {
 } from '@/session/files/attachmentRecords';
 import { keepFirstOfEach } from '@/values/listOrder';
 import { lookUp } from '@/values/lookUp';
-import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 import { readEntries, readRecordShape, readTime, type Loosely, type RecordOf } from '@/values/recordShape';
+import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // A concern is an issue about a client's work. Clients raise one when something is wrong, administrators when the client
 // has to look at something or do something. Nothing here reads or writes.

@@ -1,4 +1,3 @@
-import { toDate } from '@/values/storedTimes';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import {
@@ -9,9 +8,10 @@ import {
   type ConcernLike,
 } from '@/services/work/concerns/concernRecord';
 import type { RouteTarget } from '@/services/work/notices/noticeRoutes';
-import { isTaskCompleted } from '@/services/work/statusDerivation';
-import { sortJobsByOrder, sortTasksBySchedule } from '@/services/work/planOrder';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
+import { sortJobsByOrder, sortTasksBySchedule } from '@/services/work/planOrder';
+import { isTaskCompleted } from '@/services/work/statusDerivation';
+import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
 
 // Says on each project, work phase and activity whether a concern sits on it, or whether one that waits for the client

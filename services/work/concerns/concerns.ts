@@ -1,5 +1,4 @@
 import { arrayUnion, doc, serverTimestamp, type Transaction } from 'firebase/firestore';
-import { sendClientNotification, type ClientNoticeInput } from '@/services/work/notices/clientNotices';
 import {
   buildConcernAnswerNotice,
   OPEN_CONCERN,
@@ -22,6 +21,7 @@ import {
   type ConcernPriority,
   type ConcernStatus,
 } from '@/services/work/concerns/concernRecord';
+import { sendClientNotification, type ClientNoticeInput } from '@/services/work/notices/clientNotices';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { db } from '@/session/backend';
 import {
@@ -33,8 +33,8 @@ import {
 import { markIn, newRecord, REPEATABLE } from '@/session/marks';
 import { getVisibleClientDirectory } from '@/session/serverFunctions';
 import type { CompanyScope } from '@/session/types';
-import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 import { changeRecords, commitWrites, drawId } from '@/session/writes';
+import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 /** What a client says who sends files and no word. */
 export const FILES_ONLY = 'Attached file(s).';

@@ -1,11 +1,11 @@
-import { resolveEligibleRecipients } from '@/services/work/emails/emailMessages';
 import type { Fields } from '@/backend/records';
-import * as emailTemplates from '@/services/work/emails/emailTemplates';
 import {
   mapClientNotificationToEvent,
   queueNotificationEvent,
   type NotificationEventInput,
 } from '@/services/work/emails/emailEvents';
+import { resolveEligibleRecipients } from '@/services/work/emails/emailMessages';
+import * as emailTemplates from '@/services/work/emails/emailTemplates';
 import { normalizeCompanyRecipient } from '@/session/company/recipientEntries';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';

@@ -1,10 +1,10 @@
-import { buildSafeFallbackEmail } from '@/services/work/emails/emailLayout';
 import type {
   EventAudience,
   EventSubject,
   NotificationEventInput,
   EmailSkipReason,
 } from '@/services/work/emails/emailEvents';
+import { buildSafeFallbackEmail } from '@/services/work/emails/emailLayout';
 import { buildTavrelWorkflowEmail } from '@/services/work/emails/emailTemplates';
 import type { MergedNotificationRecipient } from '@/session/company/recipientEntries';
 import { firstText, normalizeText } from '@/values/text';

@@ -1,5 +1,5 @@
-import { readEntries, readFlag, readRecordShape, type RecordOf } from '@/values/recordShape';
 import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
+import { readEntries, readFlag, readRecordShape, type RecordOf } from '@/values/recordShape';
 import { toDateByMillis, toMillis } from '@/values/storedTimes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 

@@ -7,8 +7,8 @@ import type {
 } from '@/services/work/notices/noticeRecords';
 import { db } from '@/session/backend';
 import { stripUndefined } from '@/session/stripUndefined';
-import { normalizeText, type OptionalText } from '@/values/text';
 import { deliverRecord, drawId } from '@/session/writes';
+import { normalizeText, type OptionalText } from '@/values/text';
 
 export interface ClientNoticeInput {
   /** The client user whom the notice addresses. */

@@ -16,8 +16,8 @@ import type {
 import { db } from '@/session/backend';
 import { readRecords } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
-import { normalizeText } from '@/values/text';
 import { BATCH_SIZE, commitInBatches, commitWrites, deliverRecord, drawId } from '@/session/writes';
+import { normalizeText } from '@/values/text';
 
 const COLLECTIONS: Record<NotificationAudience, string> = {
   admin: 'admin_notifications',

@@ -1,4 +1,3 @@
-import { normalizeText, textOrNull } from '@/values/text';
 import { createEntryId } from '@/values/entryIds';
 import {
   readEntries,
@@ -9,6 +8,7 @@ import {
   type Loosely,
   type RecordOf,
 } from '@/values/recordShape';
+import { normalizeText, textOrNull } from '@/values/text';
 
 // A work phase is an ordered, titled group of activities in a project: "Work Phase" to clients, "Project Task" to
 // admins. Its activities point to it.

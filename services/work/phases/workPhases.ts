@@ -6,8 +6,8 @@ import { markTaskCompletedByAdminOverride } from '@/services/work/activities/act
 import { deriveOperationalJobStatus, type OperationalJobStatus } from '@/services/work/statusDerivation';
 import { db } from '@/session/backend';
 import { codeOf } from '@/session/errors';
-import { normalizeText } from '@/values/text';
 import { commitInBatches, commitWrites } from '@/session/writes';
+import { normalizeText } from '@/values/text';
 
 // Work phases carry a snapshot of their activities' state, and activities a copy of their work phase's title. Whoever
 // renames or deletes one of them does it here, so that the other follows.

@@ -1,6 +1,6 @@
 import { lazy, Suspense } from 'react';
-import { useAuth } from '@/session/AuthProvider';
 import { normalizeUserRole } from '@/session/access/userRole';
+import { useAuth } from '@/session/AuthProvider';
 import { getCurrentUserCompanyId } from '@/session/company/companyScope';
 
 /** Nobody needs it before he has signed in. */

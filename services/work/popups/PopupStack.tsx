@@ -4,12 +4,12 @@ import type { PopupCard } from '@/services/work/popups/popupCards';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
-import { Pressable } from '@/ui/Pressable';
-import { Rising } from '@/ui/motion/Rising';
-import { Text } from '@/ui/Text';
-import { useDeviceInsets } from '@/ui/navigation/frameInsets';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { Rising } from '@/ui/motion/Rising';
+import { useDeviceInsets } from '@/ui/navigation/frameInsets';
+import { Pressable } from '@/ui/Pressable';
 import { useEscapeKey } from '@/ui/sheets/useEscapeKey';
+import { Text } from '@/ui/Text';
 
 interface PopupStackProps {
   cards: readonly PopupCard[];

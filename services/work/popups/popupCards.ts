@@ -8,10 +8,10 @@ import {
   resolveStaffNotificationRoute,
   type RouteTarget,
 } from '@/services/work/notices/noticeRoutes';
-import { toDate } from '@/values/storedTimes';
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
 import type { Row } from '@/session/reads';
+import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 // What pops up over the screens: notices, and for administrators also what clients and staff have just written.

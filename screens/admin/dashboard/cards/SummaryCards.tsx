@@ -7,10 +7,10 @@ import { UNKNOWN } from '@/screens/admin/shared/sources/SourceFailures';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
 import { radius, space } from '@/ui/layout';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 
 type Figures = Record<string, number | undefined>;
 

@@ -3,10 +3,10 @@ import type { ChartBucket } from '@/screens/admin/dashboard/data/dashboardItems'
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Dot } from '@/ui/Dot';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
 import { space } from '@/ui/layout';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 
 export interface ChartTooltipPayload {
   title: string;

@@ -1,20 +1,20 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
+import { sumOf, withPercentages } from '@/screens/admin/dashboard/charts/chartGeometry';
 import {
   ChartTooltip,
   describeBucket,
   type ChartTooltipPayload,
 } from '@/screens/admin/dashboard/charts/ChartTooltip';
-import { sumOf, withPercentages } from '@/screens/admin/dashboard/charts/chartGeometry';
 import type { ChartBucket } from '@/screens/admin/dashboard/data/dashboardItems';
 import { useAppTheme } from '@/shell/theme';
 import { Dot } from '@/ui/Dot';
+import { space } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
+import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
-import { space } from '@/ui/layout';
-import { lines } from '@/ui/styles/lines';
 
 const SIZE = 148;
 const STROKE = 24;

@@ -5,12 +5,12 @@ import { QueueRow } from '@/screens/admin/dashboard/lists/ListRow';
 import { ACCENTS } from '@/screens/admin/dashboard/palette';
 import { MissingSources } from '@/screens/admin/shared/sources/SourceFailures';
 import type { SourceState } from '@/screens/admin/shared/sources/useSource';
-import { ToneText } from '@/ui/ToneText';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { useRowsInSight } from '@/ui/lists/useRowsInSight';
 import { SkeletonRow } from '@/ui/loading/Skeleton';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { lines } from '@/ui/styles/lines';
+import { ToneText } from '@/ui/ToneText';
 
 export interface FocusQueueModalProps {
   item: FocusQueueEntry;

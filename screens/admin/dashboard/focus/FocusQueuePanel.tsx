@@ -11,15 +11,15 @@ import { ACCENTS } from '@/screens/admin/dashboard/palette';
 import type { Dashboard } from '@/screens/admin/dashboard/useDashboard';
 import { UNKNOWN } from '@/screens/admin/shared/sources/SourceFailures';
 import { useAppTheme } from '@/shell/theme';
+import { getToneColors } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import { Dot } from '@/ui/Dot';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
-import { getToneColors } from '@/ui/admin/adminTones';
 import { radius, space } from '@/ui/layout';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 
 /** What waits for an administrator, queue by queue. A tile opens the records behind it. */
 export function FocusQueuePanel({ snapshot, sources }: Pick<Dashboard, 'snapshot' | 'sources'>) {

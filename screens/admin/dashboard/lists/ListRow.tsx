@@ -6,11 +6,11 @@ import { ACCENTS } from '@/screens/admin/dashboard/palette';
 import { useAppTheme } from '@/shell/theme';
 import { Dot } from '@/ui/Dot';
 import { Icon } from '@/ui/Icon';
+import { radius, space } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
+import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
-import { radius, space } from '@/ui/layout';
-import { lines } from '@/ui/styles/lines';
 
 export interface ListRowProps {
   /** An icon's tile, or a dot. */

@@ -7,11 +7,11 @@ import type {
 } from '@/screens/admin/dashboard/data/dashboardItems';
 import { ListRow } from '@/screens/admin/dashboard/lists/ListRow';
 import type { Accent } from '@/screens/admin/dashboard/palette';
-import { ToneText } from '@/ui/ToneText';
 import { AdminDashboardChart } from '@/ui/admin/AdminDashboardChart';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { lines } from '@/ui/styles/lines';
+import { ToneText } from '@/ui/ToneText';
 import { countOf } from '@/values/counts';
 import { keepFirstOfEach } from '@/values/listOrder';
 import { toStatusWords } from '@/values/statusWords';

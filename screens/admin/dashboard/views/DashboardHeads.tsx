@@ -4,16 +4,16 @@ import { StyleSheet, View } from 'react-native';
 import { AREAS } from '@/screens/admin/dashboard/dashboardRoutes';
 import type { DashboardPeriod } from '@/screens/admin/dashboard/data/trends';
 import { useWorkspaceSignOut } from '@/shell/useSignOut';
+import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
 import { AppearanceToggle } from '@/ui/AppearanceToggle';
 import { IconButton } from '@/ui/IconButton';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
-import { AdminPageHeader } from '@/ui/admin/AdminPageHeader';
 import { SearchField } from '@/ui/lists/SearchField';
-import { SectionStrip } from '@/ui/lists/SectionStrip';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
+import { SectionStrip } from '@/ui/lists/SectionStrip';
 import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 
 const PERIOD_OPTIONS = (['7d', '30d', '90d'] as const).map((value) => ({ value, label: value }));
 

@@ -1,7 +1,7 @@
 import { MetricCards } from '@/screens/admin/dashboard/cards/MetricCards';
 import { PanelCard } from '@/screens/admin/dashboard/cards/PanelCard';
-import { ExecutiveSnapshot, FullAppAuditPreview } from '@/screens/admin/dashboard/cards/SummaryCards';
 import { buildCommandMetrics } from '@/screens/admin/dashboard/cards/quickMetrics';
+import { ExecutiveSnapshot, FullAppAuditPreview } from '@/screens/admin/dashboard/cards/SummaryCards';
 import { DistributionBars } from '@/screens/admin/dashboard/charts/DistributionBars';
 import { LineTrendChart } from '@/screens/admin/dashboard/charts/LineTrendChart';
 import { SegmentedPipelineChart } from '@/screens/admin/dashboard/charts/SegmentedPipelineChart';

@@ -14,11 +14,11 @@ import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { EqualColumns } from '@/ui/EqualColumns';
 import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
 import { space } from '@/ui/layout';
 import { SectionHeading } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 
 type WorkspaceLink = [
   permission: AdminPermissionKey,

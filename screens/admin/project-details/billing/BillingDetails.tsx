@@ -1,16 +1,16 @@
 import { StyleSheet, View } from 'react-native';
-import { answersToOrder, StepButtons } from '@/screens/admin/project-details/billing/BillingPanel';
 import type { ShownBilling } from '@/screens/admin/project-details/billing/billingData';
+import { answersToOrder, StepButtons } from '@/screens/admin/project-details/billing/BillingPanel';
 import type { PurchaseOrderActions } from '@/screens/admin/project-details/billing/usePurchaseOrders';
-import { TrailEntry } from '@/ui/sections/TrailEntry';
 import { toDateLabel, toDateTimeLabel } from '@/services/commercial/billing/billingLabels';
 import type { BillingTimelineItem } from '@/services/commercial/billing/billingTimeline';
 import { useAppTheme } from '@/shell/theme';
 import { Button, type ButtonProps } from '@/ui/Button';
-import { Text } from '@/ui/Text';
 import { type FileAlerts, openFile } from '@/ui/files/openFile';
 import { space } from '@/ui/layout';
 import { Remark } from '@/ui/sections/Remark';
+import { TrailEntry } from '@/ui/sections/TrailEntry';
+import { Text } from '@/ui/Text';
 
 const FILE_ALERTS: FileAlerts = {
   missing: ['File unavailable', 'This billing file is not available yet.'],

@@ -10,8 +10,8 @@ import type { BillingReminderType } from '@/services/work/notices/projectNotices
 import { useAppTheme } from '@/shell/theme';
 import { Button, type ButtonProps } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
-import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 export interface BillingPanelProps {
   billing: ShownBilling;

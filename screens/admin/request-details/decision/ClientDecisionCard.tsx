@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { Box, Line } from '@/screens/admin/request-details/parts/Box';
-import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import { formatWorkspaceDate } from '@/screens/admin/request-details/parts/labels';
+import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import { withoutBrokenPromise } from '@/screens/admin/request-details/state/workflow';
 import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
 import { useAppTheme } from '@/shell/theme';
-import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 /** What the client has said to the latest version. */
 export function ClientDecisionCard({ flags }: { flags: WorkspaceFlags }) {

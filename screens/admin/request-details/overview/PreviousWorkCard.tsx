@@ -9,9 +9,9 @@ import {
   type PreviousWorkSource,
 } from '@/services/commercial/requests/previousWork';
 import { messageOf } from '@/session/errors';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 
 const LABELS = { project: 'Previous Project', request: 'Previous Request', none: 'Previous Work' };
 

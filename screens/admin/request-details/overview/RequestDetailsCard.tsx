@@ -17,10 +17,10 @@ import {
   isCustomRequestType,
 } from '@/services/commercial/requests/requestTypes';
 import type { Row } from '@/session/reads';
-import { Text } from '@/ui/Text';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 import { Disclosure } from '@/ui/sections/Disclosure';
+import { Text } from '@/ui/Text';
 import { normalizeText } from '@/values/text';
 
 const FOLDED_LENGTH = 240;

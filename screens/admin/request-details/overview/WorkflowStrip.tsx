@@ -5,12 +5,12 @@ import { getWorkflowState, type WorkflowStep } from '@/screens/admin/request-det
 import type { RequestPhase } from '@/services/commercial/projects/activationState';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
-import { Notice } from '@/ui/Notice';
-import { Text } from '@/ui/Text';
 import { SwitchField } from '@/ui/forms/SwitchField';
+import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
+import { Notice } from '@/ui/Notice';
 import { useFittedFontSize } from '@/ui/styles/useFittedFontSize';
+import { Text } from '@/ui/Text';
 
 /** All labels are set in the size at which this one fits. */
 const LONGEST_WORD = 'Submitted';

@@ -12,10 +12,10 @@ import {
 import { computeRemainingDays } from '@/services/commercial/quotations/quotationDraft';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
-import { MetaChip, MetaChips } from '@/ui/MetaChip';
-import { Text } from '@/ui/Text';
 import { DateField } from '@/ui/forms/DateField';
 import { space } from '@/ui/layout';
+import { MetaChip, MetaChips } from '@/ui/MetaChip';
+import { Text } from '@/ui/Text';
 
 /** What it costs and how long it takes. */
 export function CommercialCard({ workspace }: { workspace: Workspace }) {

@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { QUOTATION_CURRENCIES } from '@/services/commercial/quotations/quotationAmounts';
 import { useAppTheme } from '@/shell/theme';
+import { fieldFrame } from '@/ui/forms/fieldFrame';
+import { FormField } from '@/ui/forms/FormField';
 import { Icon } from '@/ui/Icon';
 import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
-import { FormField } from '@/ui/forms/FormField';
-import { fieldFrame } from '@/ui/forms/fieldFrame';
 import { ChoiceRow } from '@/ui/sheets/ChoiceSheet';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { Text } from '@/ui/Text';
 
 interface CurrencyFieldProps {
   value: string;

@@ -6,11 +6,11 @@ import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCa
 import { getStateHint, type LockableSection } from '@/screens/admin/request-details/state/lockTexts';
 import { getSaveIndicator } from '@/screens/admin/request-details/state/saveState';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import type { IconName } from '@/ui/Icon';
+import { space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Pressable } from '@/ui/Pressable';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { space } from '@/ui/layout';
 
 const SECTIONS: Record<LockableSection, { title: string; icon: IconName }> = {
   preparation: { title: 'Admin Preparation', icon: 'edit-3' },

@@ -3,11 +3,11 @@ import { SAME_TEAM_WITHOUT_WORK } from '@/screens/admin/request-details/repeat-p
 import { type PlanEntries, setRecurringCopySetting } from '@/services/commercial/renewals/planEntries';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
+import { FormField } from '@/ui/forms/FormField';
 import { Icon } from '@/ui/Icon';
+import { radius, space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
-import { FormField } from '@/ui/forms/FormField';
-import { radius, space } from '@/ui/layout';
 
 const SETTINGS = [
   {

@@ -10,8 +10,8 @@ import {
   RECURRENCE_FREQUENCY_OPTIONS,
 } from '@/services/commercial/renewals/recurrenceOptions';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
-import { Notice } from '@/ui/Notice';
 import { DateField } from '@/ui/forms/DateField';
+import { Notice } from '@/ui/Notice';
 import { keepDigits } from '@/values/text';
 
 const MODES = [

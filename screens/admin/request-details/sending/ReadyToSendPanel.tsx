@@ -1,8 +1,8 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Box, Line } from '@/screens/admin/request-details/parts/Box';
-import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import { openRequestsTab } from '@/screens/admin/request-details/parts/requestsTab';
+import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import { handleSendQuotation } from '@/screens/admin/request-details/sending/handleSendQuotation';
 import {
   buildReadinessChecklist,
@@ -12,14 +12,14 @@ import {
 } from '@/screens/admin/request-details/sending/sendTexts';
 import type { Workspace, WorkspaceNotice } from '@/screens/admin/request-details/state/useWorkspace';
 import { useAppTheme } from '@/shell/theme';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
+import { leavePage } from '@/ui/forms/unsavedEntries';
 import { Icon } from '@/ui/Icon';
+import { radius, space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { leavePage } from '@/ui/forms/unsavedEntries';
-import { radius, space } from '@/ui/layout';
 
 const DOCUMENT_UPDATED: WorkspaceNotice = {
   tone: 'success',

@@ -1,7 +1,7 @@
-import { useWorkspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { Fields } from '@/backend/records';
 import { handleSendQuotation } from '@/screens/admin/request-details/sending/handleSendQuotation';
+import { useWorkspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { loadRequestWorkspace } from '@/screens/admin/request-details/workspaceData';
 import { subscribeDocRefresh } from '@/session/liveSubscriptions';
 import { forgetLoadedData } from '@/session/loadedData';

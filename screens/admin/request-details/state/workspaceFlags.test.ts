@@ -5,7 +5,6 @@ import {
   getSendButtonLabel,
   getSendNotice,
 } from '@/screens/admin/request-details/sending/sendTexts';
-import type { LinkedQuotationDocument } from '@/services/commercial/quotations/linkedDocuments';
 import {
   getUnlockDialogMessage,
   getUnlockPromptMessage,
@@ -15,6 +14,7 @@ import {
   deriveWorkspaceFlags,
   type WorkspaceInputs,
 } from '@/screens/admin/request-details/state/workspaceFlags';
+import type { LinkedQuotationDocument } from '@/services/commercial/quotations/linkedDocuments';
 
 const document = {
   id: 'q1',

@@ -1,5 +1,5 @@
-import { readNumber } from '@/values/recordShape';
 import type { Row } from '@/session/reads';
+import { readNumber } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import { daysFromNow } from '@/values/storedTimes';
 

@@ -6,9 +6,9 @@ import type { Row } from '@/session/reads';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
+import { space } from '@/ui/layout';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Text } from '@/ui/Text';
-import { space } from '@/ui/layout';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 import { firstText, normalizeText } from '@/values/text';
 

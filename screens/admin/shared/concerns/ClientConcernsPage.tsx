@@ -9,7 +9,6 @@ import {
 } from '@/screens/admin/shared/concerns/clientConcernsData';
 import { STATUS_META } from '@/screens/admin/shared/concerns/concernStatuses';
 import type { Row } from '@/session/reads';
-import { MetaChip } from '@/ui/MetaChip';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
@@ -19,6 +18,7 @@ import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { MetaChip } from '@/ui/MetaChip';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 import { SectionHeading } from '@/ui/sections/Section';
 

@@ -13,11 +13,11 @@ import { drawId } from '@/session/writes';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
-import { Text } from '@/ui/Text';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { TextField } from '@/ui/forms/TextField';
 import { space } from '@/ui/layout';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { Text } from '@/ui/Text';
 import { useAction } from '@/ui/useAction';
 
 export interface AdminNewMessageModalProps {

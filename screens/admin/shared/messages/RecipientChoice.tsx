@@ -9,13 +9,13 @@ import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
+import { Text } from '@/ui/Text';
 import { matchesSearch } from '@/values/search';
 
 /** Whoever isn't among them is reached by typing more. */

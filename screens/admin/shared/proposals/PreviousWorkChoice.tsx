@@ -4,11 +4,11 @@ import { OptionList, OptionNote, OptionRow } from '@/screens/admin/shared/propos
 import { type PreviousWorkOption } from '@/screens/admin/shared/proposals/proposalEntries';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
-import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { Disclosure } from '@/ui/sections/Disclosure';
+import { Text } from '@/ui/Text';
 import { matchesSearch } from '@/values/search';
 
 const SOURCES = {

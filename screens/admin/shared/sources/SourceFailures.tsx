@@ -2,10 +2,10 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { reloadAll, type SourceState } from '@/screens/admin/shared/sources/useSource';
 import { Button } from '@/ui/Button';
-import { Notice } from '@/ui/Notice';
 import { space } from '@/ui/layout';
 import { LoadFailed } from '@/ui/loading/LoadFailed';
 import { Waiting } from '@/ui/loading/LoadingPage';
+import { Notice } from '@/ui/Notice';
 
 /** Stands for a figure whose source hasn't answered: a 0 would be a claim. */
 export const UNKNOWN = '–';

@@ -2,10 +2,10 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import { THREAD_STATUSES, type StaffMessagePriority } from '@/services/staff/threads/threadStatus';
-import { ToneText } from '@/ui/ToneText';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import type { AdminTone } from '@/ui/admin/adminTones';
 import { lines } from '@/ui/styles/lines';
+import { ToneText } from '@/ui/ToneText';
 import { formatWhen } from '@/values/deviceTimes';
 
 const PRIORITY_TONES: Record<StaffMessagePriority, AdminTone> = {

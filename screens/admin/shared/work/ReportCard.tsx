@@ -1,15 +1,15 @@
 import { StyleSheet, View } from 'react-native';
 import type { ReportForm } from '@/screens/admin/shared/work/useReportForm';
 import { useAppTheme } from '@/shell/theme';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
-import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
-import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
 import { TextField } from '@/ui/forms/TextField';
+import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
+import { Text } from '@/ui/Text';
 
 const VISIBILITIES = [
   { value: 'internal_only', label: 'Internal only' },

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { MissingSources } from '@/screens/admin/shared/sources/SourceFailures';
+import type { AttendanceOpeners } from '@/screens/admin/staff/attendance/attendanceOpeners';
 import { AttendanceOverview } from '@/screens/admin/staff/attendance/AttendanceOverview';
 import { MonthBar } from '@/screens/admin/staff/attendance/MonthBar';
-import type { AttendanceOpeners } from '@/screens/admin/staff/attendance/attendanceOpeners';
 import { AttendanceCalendar } from '@/screens/admin/staff/calendar/AttendanceCalendar';
 import type { CalendarChoice } from '@/screens/admin/staff/calendar/useCalendarChoice';
 import { PolicyView } from '@/screens/admin/staff/policy/PolicyView';

@@ -1,23 +1,23 @@
 import { StyleSheet, View } from 'react-native';
-import { FigureTiles, toAlarmTile } from '@/screens/admin/staff/attendance/FigureTiles';
-import { NeedsReview } from '@/screens/admin/staff/attendance/NeedsReview';
 import type { AttendanceOpeners } from '@/screens/admin/staff/attendance/attendanceOpeners';
 import type { AttendanceTable, StaffAttendanceCard } from '@/screens/admin/staff/attendance/attendanceTable';
 import { getRiskBadge } from '@/screens/admin/staff/attendance/attendanceTones';
+import { FigureTiles, toAlarmTile } from '@/screens/admin/staff/attendance/FigureTiles';
+import { NeedsReview } from '@/screens/admin/staff/attendance/NeedsReview';
 import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import { getAttendanceMonthLabel } from '@/services/staff/attendance/attendanceCalendar';
 import type { StaffOption } from '@/services/work/activities/activityReads';
 import { useAppTheme } from '@/shell/theme';
-import { Card } from '@/ui/Card';
-import { EqualColumns } from '@/ui/EqualColumns';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { getToneColors } from '@/ui/admin/adminTones';
+import { Card } from '@/ui/Card';
+import { EqualColumns } from '@/ui/EqualColumns';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { SectionHeading } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 
 export interface AttendanceOverviewProps extends AttendanceOpeners {
   month: AttendanceTable;

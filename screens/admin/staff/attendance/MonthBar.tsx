@@ -7,11 +7,11 @@ import {
 } from '@/services/staff/attendance/attendanceCalendar';
 import { notifyAlert } from '@/shell/dialogs';
 import { Button } from '@/ui/Button';
-import { IconButton } from '@/ui/IconButton';
-import { Text } from '@/ui/Text';
 import { saveCsv } from '@/ui/files/saveCsv';
+import { IconButton } from '@/ui/IconButton';
 import { space } from '@/ui/layout';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
 
 export interface MonthBarProps {
   monthKey: string;

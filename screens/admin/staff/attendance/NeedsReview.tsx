@@ -1,23 +1,23 @@
 import { StyleSheet, View } from 'react-native';
-import { Pager } from '@/screens/admin/staff/Pager';
 import type { AttendanceOpeners } from '@/screens/admin/staff/attendance/attendanceOpeners';
 import {
   describeClockTimes,
   type AttendanceDayDetail,
 } from '@/screens/admin/staff/attendance/attendanceTable';
+import { Pager } from '@/screens/admin/staff/Pager';
 import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import type { AttendanceFollowUpStatus } from '@/services/staff/followUps/followUpStatus';
 import { useAppTheme } from '@/shell/theme';
-import { Card } from '@/ui/Card';
-import { EqualColumns } from '@/ui/EqualColumns';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { getToneColors, type AdminTone } from '@/ui/admin/adminTones';
+import { Card } from '@/ui/Card';
+import { EqualColumns } from '@/ui/EqualColumns';
 import { radius, space } from '@/ui/layout';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 import { countOf } from '@/values/counts';
 
 const FOLLOW_UP_LINES: Partial<Record<AttendanceFollowUpStatus, string>> = {

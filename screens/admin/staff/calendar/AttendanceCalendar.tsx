@@ -1,11 +1,11 @@
 import { MissingSources } from '@/screens/admin/shared/sources/SourceFailures';
 import type { AttendanceOpeners } from '@/screens/admin/staff/attendance/attendanceOpeners';
 import type { AttendanceTable } from '@/screens/admin/staff/attendance/attendanceTable';
+import { CARD_FILTERS, filterCards } from '@/screens/admin/staff/calendar/calendarData';
 import { MemberCalendar } from '@/screens/admin/staff/calendar/MemberCalendar';
 import { MemberPanel } from '@/screens/admin/staff/calendar/MemberPanel';
 import { StaffPicker } from '@/screens/admin/staff/calendar/StaffPicker';
 import { TeamCalendar } from '@/screens/admin/staff/calendar/TeamCalendar';
-import { CARD_FILTERS, filterCards } from '@/screens/admin/staff/calendar/calendarData';
 import type { CalendarChoice } from '@/screens/admin/staff/calendar/useCalendarChoice';
 import type { StaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
 import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalendar';

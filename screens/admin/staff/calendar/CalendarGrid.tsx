@@ -4,15 +4,15 @@ import { buildCalendarWeeks } from '@/screens/admin/staff/calendar/calendarData'
 import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import type { AttendanceMonthDay } from '@/services/staff/attendance/attendanceCalendar';
 import { useAppTheme } from '@/shell/theme';
+import { getToneColors, type AdminTone } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import { Dot } from '@/ui/Dot';
+import { radius, space } from '@/ui/layout';
 import { Pressable, type PressableProps } from '@/ui/Pressable';
 import { SpokenText } from '@/ui/SpokenText';
+import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
-import { getToneColors, type AdminTone } from '@/ui/admin/adminTones';
-import { radius, space } from '@/ui/layout';
-import { lines } from '@/ui/styles/lines';
 
 const WEEKDAYS = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];
 

@@ -4,10 +4,10 @@ import type { AttendanceDayDetail } from '@/screens/admin/staff/attendance/atten
 import { getDayTone } from '@/screens/admin/staff/attendance/attendanceTones';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
 import { space } from '@/ui/layout';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 
 const WIDTH = 320;
 /** With a note of three lines. */

@@ -1,18 +1,18 @@
 import { StyleSheet, View } from 'react-native';
-import { FigureTiles, toAlarmTile } from '@/screens/admin/staff/attendance/FigureTiles';
 import type { AttendanceOpeners } from '@/screens/admin/staff/attendance/attendanceOpeners';
 import type { StaffAttendanceCard } from '@/screens/admin/staff/attendance/attendanceTable';
 import { getRiskBadge } from '@/screens/admin/staff/attendance/attendanceTones';
+import { FigureTiles, toAlarmTile } from '@/screens/admin/staff/attendance/FigureTiles';
 import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import { useAppTheme } from '@/shell/theme';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { getToneColors } from '@/ui/admin/adminTones';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { IconButton } from '@/ui/IconButton';
+import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import { getToneColors } from '@/ui/admin/adminTones';
-import { lines } from '@/ui/styles/lines';
 
 export interface MemberPanelProps extends Pick<AttendanceOpeners, 'onOpenProfile'> {
   card: StaffAttendanceCard;

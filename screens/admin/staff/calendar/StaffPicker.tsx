@@ -5,17 +5,17 @@ import { searchCards } from '@/screens/admin/staff/calendar/calendarData';
 import type { CalendarChoice } from '@/screens/admin/staff/calendar/useCalendarChoice';
 import type { StaffOption } from '@/services/work/activities/activityReads';
 import { useAppTheme } from '@/shell/theme';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { useRowsInSight } from '@/ui/lists/useRowsInSight';
+import { Pressable } from '@/ui/Pressable';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 
 export interface StaffPickerProps {
   /** Those of the filter. */

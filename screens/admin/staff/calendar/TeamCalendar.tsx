@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import type { AttendanceOpeners } from '@/screens/admin/staff/attendance/attendanceOpeners';
 import type { AttendanceTable } from '@/screens/admin/staff/attendance/attendanceTable';
+import { countTeamDay, listTeamDay } from '@/screens/admin/staff/calendar/calendarData';
 import { CalendarGrid, DayCell } from '@/screens/admin/staff/calendar/CalendarGrid';
 import { TeamDayList } from '@/screens/admin/staff/calendar/TeamDayList';
-import { countTeamDay, listTeamDay } from '@/screens/admin/staff/calendar/calendarData';
 import type { AttendanceMonthDay } from '@/services/staff/attendance/attendanceCalendar';
 import { useAppTheme } from '@/shell/theme';
-import { ToneText } from '@/ui/ToneText';
 import { space } from '@/ui/layout';
+import { ToneText } from '@/ui/ToneText';
 import { useIsPhone } from '@/ui/useIsPhone';
 
 const COUNTS = [

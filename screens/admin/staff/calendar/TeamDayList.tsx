@@ -8,16 +8,16 @@ import {
 import { getDayTone } from '@/screens/admin/staff/attendance/attendanceTones';
 import type { AttendanceFollowUpStatus } from '@/services/staff/followUps/followUpStatus';
 import { useAppTheme } from '@/shell/theme';
-import { Button } from '@/ui/Button';
-import { Icon } from '@/ui/Icon';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
 import { getToneColors } from '@/ui/admin/adminTones';
+import { Button } from '@/ui/Button';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
+import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
+import { Pressable } from '@/ui/Pressable';
 import { Section } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 
 /** Shorter than those of the review queue, which also say whose turn it is. */
 const FOLLOW_UP_LINES: Partial<Record<AttendanceFollowUpStatus, string>> = {

@@ -7,13 +7,13 @@ import { DayLocationChecks } from '@/screens/admin/staff/locations/LocationCheck
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { ATTENDANCE_ISSUE_TAG_LABELS } from '@/services/staff/attendance/issueTags';
 import { formatAttendanceDateTime } from '@/services/staff/attendance/timeLabels';
-import { MetaChip, MetaChips } from '@/ui/MetaChip';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { useOnReturn } from '@/ui/loading/useOnReturn';
+import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 
 export interface DaySheetProps {
   detail: AttendanceDayDetail;

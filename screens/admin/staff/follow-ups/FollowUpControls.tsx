@@ -9,10 +9,10 @@ import type { FollowUpState } from '@/screens/admin/staff/follow-ups/useFollowUp
 import { getAttendanceFollowUpStatusLabel } from '@/services/staff/followUps/followUpStatus';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
-import { MetaChip, MetaChips } from '@/ui/MetaChip';
-import { Notice } from '@/ui/Notice';
 import { TextField } from '@/ui/forms/TextField';
 import { space } from '@/ui/layout';
+import { MetaChip, MetaChips } from '@/ui/MetaChip';
+import { Notice } from '@/ui/Notice';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 

@@ -6,11 +6,11 @@ import { notifyFailure } from '@/shell/notifyFailure';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { EqualColumns } from '@/ui/EqualColumns';
+import { radius, space } from '@/ui/layout';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
+import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
-import { radius, space } from '@/ui/layout';
-import { lines } from '@/ui/styles/lines';
 
 export function LocationCheckCard({ check }: { check: LocationCheck }) {
   const { eyebrow, title, subtitle, badge, chips, mapUrl } = check;

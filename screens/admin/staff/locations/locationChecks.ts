@@ -1,5 +1,4 @@
 import { getLocationTone } from '@/screens/admin/staff/attendance/attendanceTones';
-import { readFields, readNumber } from '@/values/recordShape';
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { formatAttendanceDateTime } from '@/services/staff/attendance/timeLabels';
 import type { StaffLocationEvent } from '@/services/staff/location/locationEventReads';
@@ -11,6 +10,7 @@ import {
   getAttendanceMapUrl,
 } from '@/services/staff/location/locationLabels';
 import type { AdminTone } from '@/ui/admin/adminTones';
+import { readFields, readNumber } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
 
 /** What is shown of one check, whether of a clock-in or of a sign-in. */

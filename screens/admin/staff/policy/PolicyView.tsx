@@ -9,15 +9,15 @@ import {
   type AttendancePolicy,
 } from '@/services/staff/policy/attendancePolicy';
 import { AdminSecureActionModal } from '@/shell/AdminSecureActionModal';
-import { Button } from '@/ui/Button';
-import { EqualColumns } from '@/ui/EqualColumns';
-import { Notice } from '@/ui/Notice';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { AdminStatGrid, type AdminStat } from '@/ui/admin/AdminStatGrid';
+import { Button } from '@/ui/Button';
+import { EqualColumns } from '@/ui/EqualColumns';
 import { FormField } from '@/ui/forms/FormField';
 import { TextField } from '@/ui/forms/TextField';
 import { space } from '@/ui/layout';
 import { Chip } from '@/ui/lists/FilterChips';
+import { Notice } from '@/ui/Notice';
 import { lines } from '@/ui/styles/lines';
 
 export function PolicyView({ policy, form }: { policy: AttendancePolicy; form: PolicyFormState }) {

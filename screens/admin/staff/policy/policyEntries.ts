@@ -1,6 +1,6 @@
-import { readNumber } from '@/values/recordShape';
 import { DEFAULT_OFFICE_RADIUS_METERS, type OfficeLocation } from '@/services/staff/location/officeLocation';
 import { normalizeAttendancePolicy, type AttendancePolicy } from '@/services/staff/policy/attendancePolicy';
+import { readNumber } from '@/values/recordShape';
 
 export const MINUTE_FIELDS = [
   {

@@ -1,5 +1,5 @@
-import { Pager } from '@/screens/admin/staff/Pager';
 import type { AttendanceDayDetail } from '@/screens/admin/staff/attendance/attendanceTable';
+import { Pager } from '@/screens/admin/staff/Pager';
 import { DayRow } from '@/screens/admin/staff/profile/DayRow';
 import { ProfileBlock } from '@/screens/admin/staff/profile/ProfileBlock';
 import type { DayCategory } from '@/screens/admin/staff/profile/profileData';

@@ -11,11 +11,11 @@ import type { StaffThreadGroup } from '@/services/staff/threads/threadRecord';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
 import { radius, space } from '@/ui/layout';
 import { SkeletonRow } from '@/ui/loading/Skeleton';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 
 const SHOWN = { issues: 6, history: 10, threads: 6 };
 

@@ -9,12 +9,12 @@ import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import type { StaffLocationEvent } from '@/services/staff/location/locationEventReads';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
 import { radius, space } from '@/ui/layout';
 import { SkeletonRow } from '@/ui/loading/Skeleton';
 import { SectionHeading } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 
 const SHOWN = { days: 6, events: 5 };
 

@@ -2,10 +2,10 @@ import { Children, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import { EqualColumns } from '@/ui/EqualColumns';
-import { ToneText } from '@/ui/ToneText';
 import { space } from '@/ui/layout';
 import { SectionHeading, type SectionHeadingProps } from '@/ui/sections/Section';
 import { lines } from '@/ui/styles/lines';
+import { ToneText } from '@/ui/ToneText';
 
 export interface ProfileBlockProps extends Pick<SectionHeadingProps, 'title' | 'subtitle'> {
   /** Stands in for the cards when there are none. */

@@ -8,23 +8,23 @@ import { useFollowUp } from '@/screens/admin/staff/follow-ups/useFollowUp';
 import { CategoryTab } from '@/screens/admin/staff/profile/CategoryTab';
 import { FollowUpsTab } from '@/screens/admin/staff/profile/FollowUpsTab';
 import { LocationTab } from '@/screens/admin/staff/profile/LocationTab';
-import { SummaryTab } from '@/screens/admin/staff/profile/SummaryTab';
-import { TrendTab } from '@/screens/admin/staff/profile/TrendTab';
 import {
   DAY_CATEGORIES,
   describeProfileToday,
   PROFILE_TABS,
 } from '@/screens/admin/staff/profile/profileData';
+import { SummaryTab } from '@/screens/admin/staff/profile/SummaryTab';
+import { TrendTab } from '@/screens/admin/staff/profile/TrendTab';
 import { useProfile } from '@/screens/admin/staff/profile/useProfile';
 import type { ProfileOpening } from '@/screens/admin/staff/useProfileOpening';
 import type { StaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 
 export interface ProfileSheetProps {
   opening: ProfileOpening;

@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
-import { toAlarmTile, type FigureTile } from '@/screens/admin/staff/attendance/FigureTiles';
 import type { AttendanceDayDetail } from '@/screens/admin/staff/attendance/attendanceTable';
+import { toAlarmTile, type FigureTile } from '@/screens/admin/staff/attendance/FigureTiles';
 import {
   DAY_CATEGORIES,
   type AttendanceProfile,
@@ -10,8 +10,8 @@ import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { EqualColumns } from '@/ui/EqualColumns';
-import { ToneText } from '@/ui/ToneText';
 import { space } from '@/ui/layout';
+import { ToneText } from '@/ui/ToneText';
 
 export interface SummaryTabProps {
   profile: AttendanceProfile;

@@ -5,14 +5,14 @@ import { ATTENDANCE_CODE_LEGEND, getDayTone } from '@/screens/admin/staff/attend
 import { listDayChecks } from '@/screens/admin/staff/locations/locationChecks';
 import { CodePill } from '@/screens/admin/staff/profile/DayRow';
 import { useAppTheme } from '@/shell/theme';
-import { Pressable } from '@/ui/Pressable';
-import { SpokenText } from '@/ui/SpokenText';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
 import { getToneColors } from '@/ui/admin/adminTones';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
+import { Pressable } from '@/ui/Pressable';
 import { Section, SectionHeading } from '@/ui/sections/Section';
+import { SpokenText } from '@/ui/SpokenText';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 
 export interface TrendTabProps {
   days: AttendanceDayDetail[];

@@ -9,13 +9,13 @@ import { messageOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
-import { Button } from '@/ui/Button';
-import { Text } from '@/ui/Text';
-import { ToneText } from '@/ui/ToneText';
 import { getToneColors } from '@/ui/admin/adminTones';
+import { Button } from '@/ui/Button';
 import { radius, space } from '@/ui/layout';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+import { ToneText } from '@/ui/ToneText';
 import { useAction } from '@/ui/useAction';
 
 /** More than a window has room for. */

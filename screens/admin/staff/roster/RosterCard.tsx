@@ -8,16 +8,16 @@ import { formatAttendanceTime } from '@/services/staff/attendance/timeLabels';
 import { formatAttendanceLocationEvidenceLine } from '@/services/staff/location/locationLabels';
 import type { StaffOption } from '@/services/work/activities/activityReads';
 import { useAppTheme } from '@/shell/theme';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import type { AdminTone } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
+import { radius, space } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
+import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
-import type { AdminTone } from '@/ui/admin/adminTones';
-import { radius, space } from '@/ui/layout';
-import { lines } from '@/ui/styles/lines';
 
 export interface RosterCardProps {
   staff: StaffOption;

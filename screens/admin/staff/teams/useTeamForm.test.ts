@@ -1,5 +1,5 @@
-import { useTeamForm } from '@/screens/admin/staff/teams/useTeamForm';
 import { act, renderHook } from '@testing-library/react-native';
+import { useTeamForm } from '@/screens/admin/staff/teams/useTeamForm';
 import { listStaffTeams } from '@/services/staff/teams/staffTeams';
 import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
 import * as writes from '@/session/writes';

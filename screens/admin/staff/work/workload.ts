@@ -1,11 +1,11 @@
-import { toMillis } from '@/values/storedTimes';
-import { readTexts } from '@/values/recordShape';
 import type { StaffTeam } from '@/services/staff/teams/teamRecord';
 import { readAllScheduleRows, type StaffOption } from '@/services/work/activities/activityReads';
 import { getExecutionStatusLabel, getTaskExecutionStatus } from '@/services/work/activities/activityRecord';
 import { deriveOverdueSeverity } from '@/services/work/activities/overdueSeverity';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import type { Row } from '@/session/reads';
+import { readTexts } from '@/values/recordShape';
+import { toMillis } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
 
 /** An activity that isn't approved yet, judged once for all the cards that show it. */

@@ -1,13 +1,13 @@
 import type { RefObject } from 'react';
 import type { View } from 'react-native';
 import { ActionButton } from '@/screens/admin/task-details/ActionButton';
-import { StateBox } from '@/screens/admin/task-details/StateBox';
 import { Accountability } from '@/screens/admin/task-details/assignment/Accountability';
 import { AssignmentEditor } from '@/screens/admin/task-details/assignment/AssignmentEditor';
 import type { Assignment } from '@/screens/admin/task-details/assignment/useAssignment';
+import { StateBox } from '@/screens/admin/task-details/StateBox';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
-import { Button } from '@/ui/Button';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+import { Button } from '@/ui/Button';
 import { useScrollTo } from '@/ui/forms/FormScrollView';
 
 export interface AssignmentCardProps {

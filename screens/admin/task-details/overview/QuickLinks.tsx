@@ -3,13 +3,13 @@ import { StyleSheet, View } from 'react-native';
 import { phaseRoute, projectRoute } from '@/screens/admin/shared/work/workRoutes';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import { useAppTheme } from '@/shell/theme';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Icon } from '@/ui/Icon';
+import { space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
-import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
-import { space } from '@/ui/layout';
 
 /** By the ids that the activity itself holds. */
 export function QuickLinks({ task: { projectId, jobId } }: { task: ScheduleTask }) {

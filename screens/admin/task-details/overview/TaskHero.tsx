@@ -1,15 +1,15 @@
 import { Fragment } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { getTaskStatusUi, LEVEL_COLOURS } from '@/screens/admin/shared/work/workColours';
+import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { LevelPill } from '@/screens/admin/task-details/overview/Hierarchy';
 import type { TaskDetails } from '@/screens/admin/task-details/taskDetailsData';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { useAppTheme } from '@/shell/theme';
-import { Card } from '@/ui/Card';
-import { Text } from '@/ui/Text';
 import { type AdminStat, AdminStatGrid } from '@/ui/admin/AdminStatGrid';
+import { Card } from '@/ui/Card';
 import { radius, space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 import { toStatusWords } from '@/values/statusWords';
 
 export function TaskHero({ details }: { details: TaskDetails }) {

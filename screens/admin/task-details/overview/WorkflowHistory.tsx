@@ -1,7 +1,7 @@
 import { WorkflowTrail } from '@/screens/shared/activities/WorkflowTrail';
 import { getTaskExecutionHistory, type ScheduleTask } from '@/services/work/activities/activityRecord';
-import { Text } from '@/ui/Text';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+import { Text } from '@/ui/Text';
 
 const TITLES = new Map(
   Object.entries({

@@ -3,8 +3,8 @@ import { ActionButton } from '@/screens/admin/task-details/ActionButton';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
 import { deleteActivity } from '@/services/work/activities/activityPlanning';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
+import { Icon } from '@/ui/Icon';
 
 /** An activity can be deleted in every state. */
 export function DeleteCard({ bench }: { bench: Workbench }) {

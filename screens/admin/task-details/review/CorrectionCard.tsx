@@ -1,5 +1,4 @@
 import { ActionButton } from '@/screens/admin/task-details/ActionButton';
-import { fieldStyles, StateBox } from '@/screens/admin/task-details/StateBox';
 import {
   type CorrectionStep,
   OPEN_CORRECTION,
@@ -7,6 +6,7 @@ import {
   RESOLVE_CORRECTION,
   UNDO_OVERRIDE,
 } from '@/screens/admin/task-details/review/correctionSteps';
+import { fieldStyles, StateBox } from '@/screens/admin/task-details/StateBox';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
 import { getCorrectionStatusLabel } from '@/services/work/activities/activityRecord';
 import { getCorrectionStatus } from '@/services/work/statusDerivation';

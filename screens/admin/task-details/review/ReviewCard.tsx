@@ -8,9 +8,9 @@ import {
   requestTaskCompletionRevision,
 } from '@/services/work/activities/activityReview';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
+import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
-import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { openFile } from '@/ui/files/openFile';
 import { TextField } from '@/ui/forms/TextField';
 

@@ -5,11 +5,11 @@ import { GreenHills } from '@/screens/auth/shared/page/GreenHills';
 import { useAppTheme } from '@/shell/theme';
 import { AboveKeyboard } from '@/ui/forms/AboveKeyboard';
 import { AuthErrorMessage } from '@/ui/forms/AuthErrorMessage';
+import { Form } from '@/ui/forms/Form';
 import { Logo } from '@/ui/Logo';
+import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
-import { usePageTitle } from '@/ui/navigation/usePageTitle';
-import { Form } from '@/ui/forms/Form';
 
 export interface AuthPageProps {
   title: string;

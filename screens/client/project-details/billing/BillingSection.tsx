@@ -1,7 +1,7 @@
-import { BillingTimeline } from '@/screens/client/project-details/billing/BillingTimeline';
-import { PurchaseOrderForm } from '@/screens/client/project-details/billing/PurchaseOrderForm';
 import type { ProjectBilling } from '@/screens/client/project-details/billing/billingData';
+import { BillingTimeline } from '@/screens/client/project-details/billing/BillingTimeline';
 import { openBillingFile } from '@/screens/client/project-details/billing/openBillingFile';
+import { PurchaseOrderForm } from '@/screens/client/project-details/billing/PurchaseOrderForm';
 import { usePurchaseOrder } from '@/screens/client/project-details/billing/usePurchaseOrder';
 import {
   getClientBillingMessage,
@@ -14,7 +14,6 @@ import type { ProjectCommercial } from '@/services/commercial/billing/projectCom
 import type { Row } from '@/session/reads';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
-import { Text } from '@/ui/Text';
 import { LoadView } from '@/ui/loading/LoadView';
 import { SkeletonRow } from '@/ui/loading/Skeleton';
 import type { Loaded } from '@/ui/loading/useLoad';
@@ -22,6 +21,7 @@ import { Callout } from '@/ui/sections/Callout';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
+import { Text } from '@/ui/Text';
 
 /** A finished project is billed like any other. */
 const ACTIVE = { projectActive: true };

@@ -4,9 +4,9 @@ import { toDateTimeLabel } from '@/services/commercial/billing/billingLabels';
 import type { BillingTimelineItem } from '@/services/commercial/billing/billingTimeline';
 import { useAppTheme } from '@/shell/theme';
 import { CardLink } from '@/ui/CardLink';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
+import { Text } from '@/ui/Text';
 
 /** What has happened to the bill, the newest first. */
 export function BillingTimeline({ items }: { items: readonly BillingTimelineItem[] }) {

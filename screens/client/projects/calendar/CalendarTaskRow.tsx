@@ -3,8 +3,8 @@ import { OpeningCard } from '@/screens/client/projects/OpeningCard';
 import { StatusPill, type StatusPillTone } from '@/screens/client/projects/StatusPill';
 import { getClientTaskDateLabel, getClientTaskStatusLabel } from '@/screens/client/shared/work/workLabels';
 import { openActivity } from '@/screens/client/shared/work/workRoutes';
-import { formatTaskTime, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { ConcernSignal, type ConcernSignalProps } from '@/screens/shared/concerns/ConcernSignal';
+import { formatTaskTime, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import {
   deriveOperationalTaskStatus,
   type OperationalTaskStatus,

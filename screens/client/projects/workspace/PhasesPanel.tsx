@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { OpeningCard } from '@/screens/client/projects/OpeningCard';
+import { StatusPill, type StatusPillTone } from '@/screens/client/projects/StatusPill';
 import {
   buildClientFacingProjectTasks,
   type ClientFacingProjectTask,
 } from '@/screens/client/projects/workspace/clientPhases';
 import { Panel } from '@/screens/client/projects/workspace/Panel';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
-import { StatusPill, type StatusPillTone } from '@/screens/client/projects/StatusPill';
 import { openActivity, openWorkPhase } from '@/screens/client/shared/work/workRoutes';
 import { ConcernSignal, type ConcernSignalProps } from '@/screens/shared/concerns/ConcernSignal';
 import type { ConcernBlockerIndex } from '@/services/work/concerns/concernSignals';

@@ -1,8 +1,8 @@
-import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
 import { StatusPill } from '@/screens/client/projects/StatusPill';
+import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
 import { formatClientDate } from '@/screens/client/shared/work/workLabels';
-import { getClientProjectStatus, getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { ConcernSignal, type ConcernSignalProps } from '@/screens/shared/concerns/ConcernSignal';
+import { getClientProjectStatus, getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { useAppTheme } from '@/shell/theme';
 import { ProgressBar } from '@/ui/ProgressBar';
 import { Facts } from '@/ui/sections/Facts';

@@ -4,8 +4,8 @@ import { countClientFacingProjectTasks } from '@/screens/client/projects/workspa
 import { buildProjectDeliverables } from '@/screens/client/projects/workspace/projectDeliverables';
 import type { ClientExperienceData } from '@/screens/client/shared/experience/experienceData';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
-import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
+import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import type { ConcernBlockerIndex } from '@/services/work/concerns/concernSignals';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';

@@ -2,8 +2,8 @@ import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import { IconButton } from '@/ui/IconButton';
-import { Text } from '@/ui/Text';
 import { radius } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 export interface InboxButtonProps {
   unread?: number;

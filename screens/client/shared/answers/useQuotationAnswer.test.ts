@@ -1,14 +1,14 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { Timestamp } from '@/backend/records';
+import {
+  type QuotationAnswerWording,
+  useQuotationAnswer,
+} from '@/screens/client/shared/answers/useQuotationAnswer';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import type { AppUserProfile } from '@/session/types';
 import { notifyAlert } from '@/shell/dialogs';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
-import {
-  type QuotationAnswerWording,
-  useQuotationAnswer,
-} from '@/screens/client/shared/answers/useQuotationAnswer';
 
 jest.mock('@/shell/dialogs', () => ({ notifyAlert: jest.fn() }));
 

@@ -2,8 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import { type DeliveryVariant, getDeliveryStages } from '@/screens/client/shared/delivery/deliveryStages';
 import { useAppTheme } from '@/shell/theme';
 import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
 import { radius } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 const DOT = 26;
 

@@ -2,10 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import { RailRow, type RailRowProps } from '@/screens/client/shared/delivery/RailRow';
 import type { StatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import { useAppTheme } from '@/shell/theme';
-import { MetaChip } from '@/ui/MetaChip';
-import { Text } from '@/ui/Text';
 import { getToneColors } from '@/ui/admin/adminTones';
 import { radius, space } from '@/ui/layout';
+import { MetaChip } from '@/ui/MetaChip';
+import { Text } from '@/ui/Text';
 
 export interface TrackStepItem extends StatusLook {
   /** On the chip. */

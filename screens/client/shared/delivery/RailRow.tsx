@@ -3,11 +3,11 @@ import { StyleSheet, View } from 'react-native';
 import type { StatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import { ConcernSignal, type ConcernSignalProps } from '@/screens/shared/concerns/ConcernSignal';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
-import { Pressable } from '@/ui/Pressable';
 import { getToneColors } from '@/ui/admin/adminTones';
+import { Icon } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
 import { SwellingView } from '@/ui/motion/SwellingView';
+import { Pressable } from '@/ui/Pressable';
 
 export interface RailRowProps extends StatusLook {
   /** "marked" shows the icon, "pulsing" too and draws the eye, "idle" is hollow. */

@@ -8,11 +8,11 @@ import {
 import { nameFile } from '@/screens/client/shared/documents/storedDocumentItems';
 import { getDocumentFileAddress } from '@/services/commercial/documents/releasedOutputs';
 import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
-import { readFields } from '@/values/recordShape';
 import { canShowDocumentToClient, type CommercialViewer } from '@/session/access/commercialAccess';
 import { getCurrentUserUid } from '@/session/company/companyScope';
 import type { Row } from '@/session/reads';
 import { inferFileType } from '@/values/fileNames';
+import { readFields } from '@/values/recordShape';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 

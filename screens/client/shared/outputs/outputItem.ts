@@ -1,6 +1,6 @@
-import { readNumber } from '@/values/recordShape';
 import type { Row } from '@/session/reads';
 import type { IconName } from '@/ui/Icon';
+import { readNumber } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import { toTitleCase } from '@/values/statusWords';
 import { toDate } from '@/values/storedTimes';

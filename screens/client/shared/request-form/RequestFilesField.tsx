@@ -8,12 +8,12 @@ import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { Icon } from '@/ui/Icon';
-import { IconButton } from '@/ui/IconButton';
-import { Text } from '@/ui/Text';
 import { pickFiles } from '@/ui/forms/pickFiles';
 import type { EntriesForm } from '@/ui/forms/useEntries';
+import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
 import { radius, space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 import { useAction } from '@/ui/useAction';
 
 export interface RequestFilesFieldProps {

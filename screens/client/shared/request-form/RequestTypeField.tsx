@@ -5,15 +5,15 @@ import { searchRequestTypeOptions } from '@/services/commercial/requests/request
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { ChoiceField } from '@/ui/forms/ChoiceField';
-import { Icon } from '@/ui/Icon';
-import { Pressable } from '@/ui/Pressable';
-import { Text } from '@/ui/Text';
+import { fieldFrame } from '@/ui/forms/fieldFrame';
 import { FormField } from '@/ui/forms/FormField';
 import { TextField } from '@/ui/forms/TextField';
-import { fieldFrame } from '@/ui/forms/fieldFrame';
 import type { EntriesForm } from '@/ui/forms/useEntries';
+import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
+import { Pressable } from '@/ui/Pressable';
 import { ChoiceSheet } from '@/ui/sheets/ChoiceSheet';
+import { Text } from '@/ui/Text';
 
 const ANSWERS = [
   { value: 'yes', label: 'Yes' },

@@ -1,9 +1,9 @@
-import { addDays, startOfDay } from '@/values/calendarDays';
 import type { RequestFile } from '@/services/commercial/requests/requestAttachments';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
 import type { RequestWishes } from '@/services/commercial/requests/requestWishes';
 import type { PickedFile } from '@/ui/forms/pickFiles';
 import type { EntryErrors } from '@/ui/forms/useEntries';
+import { addDays, startOfDay } from '@/values/calendarDays';
 
 /** What a client enters about a request, be it a new one or one that he changes. */
 export interface RequestEntries extends RequestWishes {

@@ -2,8 +2,8 @@ import { findRefusal } from '@/screens/client/shared/company/ownRecord';
 import { backToRequests } from '@/screens/client/shared/requests/backToRequests';
 import { Button } from '@/ui/Button';
 import { LoadView, type LoadViewProps } from '@/ui/loading/LoadView';
-import { Screen } from '@/ui/Screen';
 import { NotFound } from '@/ui/loading/NotFound';
+import { Screen } from '@/ui/Screen';
 
 export interface RequestPageProps<Data> extends Pick<
   LoadViewProps<Data>,

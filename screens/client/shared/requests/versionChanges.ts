@@ -1,8 +1,8 @@
-import { formatDate, readClientDate } from '@/values/shownDates';
-import { formatGroupedMoney } from '@/values/money';
 import { isSameText } from '@/services/commercial/quotations/quotationChanges';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { type CommercialViewer, filterCommercialChangeRows } from '@/session/access/commercialAccess';
+import { formatGroupedMoney } from '@/values/money';
+import { formatDate, readClientDate } from '@/values/shownDates';
 import { normalizeText } from '@/values/text';
 
 /** One thing that a new version of a quotation says otherwise than the one before. */

@@ -6,15 +6,15 @@ import { listActivities } from '@/screens/client/shared/work-lists/workLists';
 import { isClientProjectActive } from '@/services/commercial/projects/projectRecord';
 import { openTab } from '@/shell/openTab';
 import { useAppTheme } from '@/shell/theme';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
-import { Screen } from '@/ui/Screen';
-import { Text } from '@/ui/Text';
-import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { space } from '@/ui/layout';
 import { useRowsInSight } from '@/ui/lists/useRowsInSight';
 import { LoadView } from '@/ui/loading/LoadView';
+import { Screen } from '@/ui/Screen';
+import { Text } from '@/ui/Text';
 
 const MODES = {
   live_projects: {

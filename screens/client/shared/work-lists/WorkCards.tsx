@@ -8,13 +8,13 @@ import { openActivity, openProject } from '@/screens/client/shared/work/workRout
 import { getClientProjectStatus, getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { useAppTheme } from '@/shell/theme';
+import { AdminStatusBadge, type AdminStatusBadgeProps } from '@/ui/admin/AdminStatusBadge';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
-import { MetaChip, MetaChips } from '@/ui/MetaChip';
-import { Text } from '@/ui/Text';
-import { AdminStatusBadge, type AdminStatusBadgeProps } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
+import { MetaChip, MetaChips } from '@/ui/MetaChip';
 import { Remark } from '@/ui/sections/Remark';
+import { Text } from '@/ui/Text';
 import { countOf } from '@/values/counts';
 import { toStatusWords } from '@/values/statusWords';
 import { firstText, normalizeText } from '@/values/text';

@@ -1,13 +1,13 @@
 import { memo, useState } from 'react';
-import { TaskRow } from '@/screens/staff/dashboard/activities/TaskRow';
 import {
   type AssignedActivity,
   sortIntoFilters,
   type StaffTaskFilter,
 } from '@/screens/staff/dashboard/activities/assignedActivities';
+import { TaskRow } from '@/screens/staff/dashboard/activities/TaskRow';
 import { useAppTheme } from '@/shell/theme';
-import { Icon } from '@/ui/Icon';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
+import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { LoadMoreBar } from '@/ui/lists/LoadMoreBar';

@@ -5,12 +5,12 @@ import { EXECUTION_LOOKS } from '@/screens/staff/shared/activities/executionLook
 import { getExecutionStatusLabel } from '@/services/work/activities/activityRecord';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
 import { useAppTheme } from '@/shell/theme';
+import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
-import { Text } from '@/ui/Text';
-import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 export function openActivity(id: string) {
   router.push({ pathname: '/(staff)/task-details/[id]', params: { id } });

@@ -1,16 +1,16 @@
 import { StyleSheet, View } from 'react-native';
-import { TaskRow } from '@/screens/staff/dashboard/activities/TaskRow';
 import type { AssignedActivity } from '@/screens/staff/dashboard/activities/assignedActivities';
+import { TaskRow } from '@/screens/staff/dashboard/activities/TaskRow';
 import type { StaffTeam } from '@/services/staff/teams/teamRecord';
 import { useAppTheme } from '@/shell/theme';
+import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
-import { Text } from '@/ui/Text';
-import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { space } from '@/ui/layout';
 import { PagedList } from '@/ui/lists/PagedList';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
+import { Text } from '@/ui/Text';
 import { groupBy } from '@/values/groupBy';
 
 export interface TeamListProps {

@@ -2,9 +2,9 @@ import { LocationPrompt } from '@/screens/staff/dashboard/attendance/LocationPro
 import type { Clocking } from '@/screens/staff/dashboard/attendance/useClocking';
 import { IssueTagChips } from '@/screens/staff/shared/attendance/IssueTagChips';
 import { requiresAttendanceNote } from '@/services/staff/attendance/issueTags';
-import { Notice } from '@/ui/Notice';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { TextField } from '@/ui/forms/TextField';
+import { Notice } from '@/ui/Notice';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 

@@ -2,10 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import { openAppSettings } from '@/screens/staff/dashboard/attendance/openAppSettings';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
-import { Notice } from '@/ui/Notice';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
+import { Notice } from '@/ui/Notice';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { Text } from '@/ui/Text';
 
 export interface LocationPromptProps {
   message: string;

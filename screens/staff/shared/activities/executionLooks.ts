@@ -1,6 +1,6 @@
 import type { TaskExecutionStatus } from '@/services/work/activities/activityRecord';
-import type { IconName } from '@/ui/Icon';
 import type { AdminTone } from '@/ui/admin/adminTones';
+import type { IconName } from '@/ui/Icon';
 
 /** How staff are shown where an activity stands. */
 export const EXECUTION_LOOKS: Record<TaskExecutionStatus, { tone: AdminTone; icon: IconName }> = {

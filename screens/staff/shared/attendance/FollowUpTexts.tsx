@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import type { FollowUp } from '@/screens/staff/shared/attendance/followUps';
 import { readDayKey } from '@/services/staff/attendance/attendanceCalendar';
 import { useAppTheme } from '@/shell/theme';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 import { formatWeekday } from '@/values/deviceTimes';
 
 export interface FollowUpTextsProps {

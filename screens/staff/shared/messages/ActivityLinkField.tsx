@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
-import { Text } from '@/ui/Text';
 import { radius, space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 export interface ActivityLinkFieldProps {
   isGeneral: boolean;

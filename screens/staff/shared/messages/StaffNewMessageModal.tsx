@@ -14,12 +14,12 @@ import { messageOf } from '@/session/errors';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
-import { Text } from '@/ui/Text';
 import { AttachmentField } from '@/ui/forms/AttachmentField';
 import { radius, space } from '@/ui/layout';
 import { type Loaded, useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { Sheet } from '@/ui/sheets/Sheet';
+import { Text } from '@/ui/Text';
 import { useAction } from '@/ui/useAction';
 import { firstText } from '@/values/text';
 

@@ -1,8 +1,8 @@
 import { Children, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
-import { Text } from '@/ui/Text';
 import { space } from '@/ui/layout';
+import { Text } from '@/ui/Text';
 
 /** One titled part of the invoice form. */
 export function FieldGroup({ title, children }: { title: string; children: ReactNode }) {

@@ -1,11 +1,11 @@
 import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FieldGroup, FieldRow } from '@/screens/admin/project-details/billing/invoice/FieldGroup';
-import { type ChangeDraft, ProfileInput } from '@/screens/admin/project-details/billing/invoice/ProfileInput';
 import {
   getDraftTotals,
   type InvoiceDraft,
 } from '@/screens/admin/project-details/billing/invoice/invoiceDraft';
+import { type ChangeDraft, ProfileInput } from '@/screens/admin/project-details/billing/invoice/ProfileInput';
 import {
   EMPTY_INVOICE_ITEM,
   getNextMainInvoiceCode,
@@ -18,12 +18,12 @@ import {
 import { formatMoneyInput } from '@/services/commercial/invoices/invoiceMoney';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
+import { TextField } from '@/ui/forms/TextField';
 import { IconButton } from '@/ui/IconButton';
 import { HAS_KEYS } from '@/ui/keyboard/keyboardFocus';
-import { Text } from '@/ui/Text';
-import { TextField } from '@/ui/forms/TextField';
 import { radius, space } from '@/ui/layout';
 import { Remark } from '@/ui/sections/Remark';
+import { Text } from '@/ui/Text';
 
 /** The lines of the invoice and what they add up to. */
 export function InvoiceItems({ draft, onChange }: { draft: InvoiceDraft; onChange: ChangeDraft }) {

@@ -1,16 +1,16 @@
 import { StyleSheet, View } from 'react-native';
 import { FieldGroup, FieldRow } from '@/screens/admin/project-details/billing/invoice/FieldGroup';
+import {
+  formatGrandTotal,
+  type InvoiceDraft,
+  suggestInvoiceNumber,
+} from '@/screens/admin/project-details/billing/invoice/invoiceDraft';
 import { InvoiceItems } from '@/screens/admin/project-details/billing/invoice/InvoiceItems';
 import {
   type ChangeDraft,
   ProfileInput,
   type TypedProfileField,
 } from '@/screens/admin/project-details/billing/invoice/ProfileInput';
-import {
-  formatGrandTotal,
-  type InvoiceDraft,
-  suggestInvoiceNumber,
-} from '@/screens/admin/project-details/billing/invoice/invoiceDraft';
 import { Button } from '@/ui/Button';
 import { DateField } from '@/ui/forms/DateField';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
