@@ -5,6 +5,7 @@ import {
   deleteDoc,
   doc,
   query,
+  serverTimestamp,
   setDoc,
   updateDoc,
   where,
@@ -259,4 +260,13 @@ test.each<[who: Person, path: string, contentType: string, code: string | null]>
       (error: { code: string }) => error.code,
     );
   expect(outcome).toBe(code);
+});
+
+test("the server's time is still taken for it after the machine's clock was set back", async () => {
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  await restore();
+  clock.mockRestore();
+  await signInAs('staff');
+  await setDoc(doc(db, 'app_audit_events/e2'), { actorUid: 'staff', createdAt: serverTimestamp() });
+  expect(backend.read('app_audit_events/e2')).toMatchObject({ actorUid: 'staff' });
 });

@@ -24,8 +24,8 @@ const MAX_RECORD = 1024 * 1024;
 export function createAccess(store: DocumentStore, table: RecordRuleTable): Access {
   const records = createReader(store);
 
-  function contextOf(caller: Caller | null, ids: Ids, after = records): RuleContext {
-    return { caller, ids, records, after, now: new Date() };
+  function contextOf(caller: Caller | null, ids: Ids, after = records, now = new Date()): RuleContext {
+    return { caller, ids, records, after, now };
   }
 
   function mayGet(caller: Caller | null, path: string, document: Document | null) {
@@ -77,7 +77,9 @@ export function createAccess(store: DocumentStore, table: RecordRuleTable): Acce
     commit(caller, writes) {
       const check = (changes: Change[]) => {
         const after = createReader(store, new Map(changes.map((change) => [change.path, change.after])));
-        const context = (ids: Ids) => contextOf(caller, ids, after);
+        // The time that the batch is stamped with. It never runs backwards, as the machine's clock may.
+        const now = changes[0] && new Date(changes[0].version / 1000);
+        const context = (ids: Ids) => contextOf(caller, ids, after, now);
         if (changes.some((change) => JSON.stringify(change.after?.fields ?? null).length > MAX_RECORD)) {
           throw new DocumentError('INVALID_ARGUMENT', 'A record is too large.');
         }
