@@ -75,8 +75,8 @@ function DayPanel({
   const { colors } = useAppTheme();
   const { isWide } = useTrackerLayout();
   const list = useLocalPagination(tasks, PAGE_SIZE, { resetKey });
-  // Below the days a window has room for two lines of cards.
-  const shown = useInSightFirst(list.visibleItems, isWide ? 4 : 2);
+  // As many as a window shows below the days.
+  const shown = useInSightFirst(list.visibleItems, isWide ? 4 : 1);
   if (tasks.length === 0) {
     return (
       <AdminEmptyState

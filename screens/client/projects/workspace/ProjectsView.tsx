@@ -37,8 +37,6 @@ interface ProjectsViewProps {
 }
 
 const PAGE_SIZE = 10;
-/** As many as a window shows below the filters. */
-const ROWS_IN_SIGHT = 5;
 
 /** The company's projects in a rail, and beside it the selected one with its work phases and files. */
 export function ProjectsView({ data, concerns, choice: { filter, projectId }, onChoose }: ProjectsViewProps) {
@@ -49,7 +47,8 @@ export function ProjectsView({ data, concerns, choice: { filter, projectId }, on
   const selected = rail.visibleItems.find(({ project }) => project.id === projectId) ?? rail.visibleItems[0];
   const selectedId = selected?.project.id ?? null;
   const select = (id: string | null) => onChoose((before) => ({ ...before, projectId: id }));
-  const rows = useInSightFirst(rail.visibleItems, ROWS_IN_SIGHT);
+  // As many as a window shows below the filters.
+  const rows = useInSightFirst(rail.visibleItems, isWide ? 6 : 4);
   // Below the rail the project is out of sight, and follows right after.
   const following = useDeferredValue(selected);
   const detailed = isWide ? selected : following;
