@@ -95,14 +95,17 @@ interface CountsProps {
 }
 
 function Counts({ rows, filter, onSelect }: CountsProps) {
-  // Apart from the choice, so that another filter counts nothing again and draws two cards, not four.
-  const counts = countConcerns(rows, onSelect);
+  const counts = useCounts(rows, onSelect);
   const stats = counts.map(({ status, ...stat }) => ({ ...stat, active: status === filter }));
   return <AdminStatGrid stats={stats} minItemWidth={150} />;
 }
 
-/** Among all of them, whatever is searched for. */
-function countConcerns(rows: CountsProps['rows'], onSelect: CountsProps['onSelect']) {
+/**
+ * Among all of them, whatever is searched for. A hook of its own, so that another filter counts nothing again and draws
+ * two cards, not four.
+ */
+function useCounts(rows: CountsProps['rows'], onSelect: CountsProps['onSelect']) {
+  'use memo';
   return FILTERS.map(({ value, label, ...look }) => ({
     ...look,
     status: value,
