@@ -1,9 +1,7 @@
 import type { Request } from 'playwright-core';
 import { inTurn, timeOnce } from '@/e2e/bench/figures';
 import { comeToRest, inBrowser, slowDown } from '@/e2e/bench/inBrowser';
-
-/** The walk `entering` fails above it. */
-const LIMIT_MB = 3.1;
+import { SIGN_IN_SCRIPT_LIMIT_MB } from '@/e2e/pages/signInScript';
 
 export default inBrowser(async ({ open }) => {
   const visits = await inTurn(5, async () => {
@@ -28,7 +26,12 @@ export default inBrowser(async ({ open }) => {
   });
   const { loaded, sent } = visits.at(-1)!;
   return [
-    { name: 'Script that the sign-in page loads', values: [loaded], unit: 'MB', limit: LIMIT_MB },
+    {
+      name: 'Script that the sign-in page loads',
+      values: [loaded],
+      unit: 'MB',
+      limit: SIGN_IN_SCRIPT_LIMIT_MB,
+    },
     { name: '  as it is sent', values: [sent], unit: 'MB' },
     { name: 'Sign-in page drawn, slowed 4 times', values: visits.map(({ time }) => time) },
   ];

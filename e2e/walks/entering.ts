@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
+import { SIGN_IN_SCRIPT_LIMIT_MB } from '@/e2e/pages/signInScript';
 import { DEMO_PASSWORD, type Walk } from '@/e2e/walk';
 
 const REVIEW = '/quotation-review/demo-request-tank-farm-audit';
-const SIGN_IN_SCRIPT_LIMIT_MB = 3.1;
 const BACKEND = /googleapis\.com|google\.firestore|\/v1\/projects\//;
 
 /** A client follows a link on a bad day: signed out, in a browser without "*.localhost", with the backend or a page away. */

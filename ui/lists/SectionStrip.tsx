@@ -1,9 +1,10 @@
-import { StyleSheet, useWindowDimensions, View, type StyleProp, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import { Icon, type IconName } from '@/ui/Icon';
 import { radius, RING_INSIDE, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
+import { useIsPhone } from '@/ui/useIsPhone';
 
 export interface SectionStripProps<Value extends string> {
   options: readonly { value: Value; label: string; icon?: IconName }[];
@@ -14,9 +15,6 @@ export interface SectionStripProps<Value extends string> {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Below this the labels need the icons' room. */
-const ICONS_FROM_WIDTH = 480;
-
 /** Two to four buttons that share one frame, for the sections of a page or the periods of a chart. */
 export function SectionStrip<Value extends string>({
   options,
@@ -26,7 +24,8 @@ export function SectionStrip<Value extends string>({
   style,
 }: SectionStripProps<Value>) {
   const { colors } = useAppTheme();
-  const hasIcons = useWindowDimensions().width >= ICONS_FROM_WIDTH;
+  // On phones the labels need the icons' room.
+  const hasIcons = !useIsPhone();
   return (
     <View
       role={tabsName ? 'tablist' : undefined}

@@ -30,8 +30,10 @@ export interface AttendanceRiskRow {
 }
 
 /** The staff whose month needs attention, the worst first. */
-export function buildAttendanceRiskRows(month: AttendanceTeamMonth): AttendanceRiskRow[] {
-  const summaries = buildAttendanceStaffMonthlySummaries(month);
+export function buildAttendanceRiskRows(
+  month: AttendanceTeamMonth,
+  summaries = buildAttendanceStaffMonthlySummaries(month),
+): AttendanceRiskRow[] {
   return month.staffMembers
     .map(({ id, displayName }) => {
       const summary = summaries.get(id)!;

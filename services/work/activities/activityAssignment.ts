@@ -13,7 +13,7 @@ import {
   type ActivityStep,
 } from '@/services/work/activities/activitySteps';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
-import { readTexts } from '@/values/recordShape';
+import { readDistinctTexts } from '@/values/recordShape';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 export interface TaskAssignment {
@@ -95,8 +95,8 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
 function readAssignment(input: TaskAssignment) {
   const givenIds = (input.staffIds ?? [input.staffId]).map(normalizeText);
   const givenNames = (input.staffNames ?? [input.staffName]).map(normalizeText);
-  const staffIds = [...new Set(readTexts(givenIds))];
-  const staffNames = [...new Set(readTexts(givenNames))];
+  const staffIds = readDistinctTexts(givenIds);
+  const staffNames = readDistinctTexts(givenNames);
   const teamId = textOrNull(input.teamId);
 
   const givenLead = normalizeText(input.teamLeadId);

@@ -54,7 +54,7 @@ export function buildAttendanceTable(
   month: Required<AttendanceMonth> & { staffMembers: readonly StaffOption[] },
 ): AttendanceTable {
   const summaries = buildAttendanceStaffMonthlySummaries(month);
-  const risks = new Map(buildAttendanceRiskRows(month).map((risk) => [risk.staffId, risk]));
+  const risks = new Map(buildAttendanceRiskRows(month, summaries).map((risk) => [risk.staffId, risk]));
   const rowsOf = groupBy(month.rows, ({ staffId }) => staffId ?? '');
   const cards = month.staffMembers.map((staff) => ({
     staff,
