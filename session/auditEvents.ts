@@ -1,7 +1,8 @@
-import { collection, doc, serverTimestamp, type Timestamp, type WithFieldValue } from 'firebase/firestore';
+import { doc, serverTimestamp, type Timestamp, type WithFieldValue } from 'firebase/firestore';
 import { normalizeUserRole } from '@/session/access/userRole';
 import { cutOverlongTexts } from '@/session/auditEventTexts';
-import { auth, db } from '@/session/backend';
+import { auth } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import { readRecord } from '@/session/reads';
 import type { UserRole } from '@/session/types';
 import { deliverWhenOnline } from '@/session/writes';
@@ -31,7 +32,7 @@ export type AuditActionType =
   | 'client_replied_to_admin_message';
 
 /** One thing that somebody did, as it is stored in `app_audit_events`. It is never changed afterwards. */
-interface AppAuditEvent {
+export interface AppAuditEvent {
   actorUid: string;
   actorRole: UserRole;
   actorName: string | null;
@@ -100,7 +101,7 @@ export async function logAppAuditEvent(event: AuditEventInput): Promise<void> {
     summary: textOrNull(event.summary),
     createdAt: serverTimestamp(),
   } satisfies WithFieldValue<AppAuditEvent>);
-  const record = doc(collection(db, 'app_audit_events'));
+  const record = doc(recordsIn('app_audit_events'));
   await deliverWhenOnline((batch) => batch.set(record, fields));
 }
 

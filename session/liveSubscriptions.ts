@@ -1,6 +1,4 @@
 import {
-  collection,
-  doc,
   type FirestoreError,
   limit,
   onSnapshot,
@@ -11,8 +9,9 @@ import {
   where,
   type WhereFilterOp,
 } from 'firebase/firestore';
-import { auth, db } from '@/session/backend';
-import { READ_BY_SERVER } from '@/session/company/companyRows';
+import { auth } from '@/session/backend';
+import { isReadByServer } from '@/session/company/companyRows';
+import { recordAt, recordsIn } from '@/session/places';
 import type { CompanyScope } from '@/session/types';
 import { toRecordId } from '@/values/recordIds';
 import { normalizeText } from '@/values/text';
@@ -71,7 +70,7 @@ export function subscribeRecentCollection(
   const signal = skipFirst(onChange, listenerOptions);
   const listen = (order: QueryConstraint[], onFailure?: OnError) =>
     subscribeQuery(
-      query(collection(db, collectionName), ...conditions, ...order, limit(limitCount || 50)),
+      query(recordsIn(collectionName), ...conditions, ...order, limit(limitCount || 50)),
       signal,
       onFailure,
     );
@@ -104,8 +103,10 @@ export function subscribeDocRefresh(
 ): Signal | null {
   const recordId = toRecordId(id);
   if (!recordId) return null;
-  return onSnapshot(doc(db, collectionName, recordId), skipFirst(onChange, listenerOptions), (error) =>
-    onError?.(error),
+  return onSnapshot(
+    recordAt(`${collectionName}/${recordId}`),
+    skipFirst(onChange, listenerOptions),
+    (error) => onError?.(error),
   );
 }
 
@@ -119,7 +120,7 @@ export function subscribeConnection(onChange: Signal): Signal | null {
   if (!uid) return null;
   let wasLost: boolean | undefined;
   return onSnapshot(
-    doc(db, 'admin_access', uid),
+    recordAt(`admin_access/${uid}`),
     { includeMetadataChanges: true },
     ({ metadata: { fromCache: isLost } }) => {
       if (wasLost === !isLost) onChange();
@@ -141,7 +142,7 @@ export function subscribeCompanyScopedRecentCollection(
   onError?: OnError,
   listenerOptions?: RecentListenerOptions,
 ): Signal {
-  if (READ_BY_SERVER.includes(collectionName)) {
+  if (isReadByServer(collectionName)) {
     const timer = setInterval(onChange, POLLING_PERIOD);
     return () => clearInterval(timer);
   }

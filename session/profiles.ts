@@ -1,10 +1,10 @@
-import { doc, serverTimestamp, Timestamp, type WithFieldValue } from 'firebase/firestore';
+import { serverTimestamp, Timestamp, type WithFieldValue } from 'firebase/firestore';
 import { readClientAccessTier } from '@/session/access/accessTiers';
 import { isActiveMember } from '@/session/access/commercialAccess';
 import { queueAppAuditEvent } from '@/session/auditEvents';
-import { db } from '@/session/backend';
 import { type CompanyOwner, describeCompany, NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
 import { ensureCompanyMemberNotificationRecipient } from '@/session/company/notificationRecipients';
+import { recordAt } from '@/session/places';
 import { readRecord, type Row } from '@/session/reads';
 import type { AppUser, AppUserProfile, ClientAccessTier, UserRole } from '@/session/types';
 import { commitWrites, createRecord } from '@/session/writes';
@@ -49,7 +49,7 @@ export async function createUserProfile(profile: NewUserProfile): Promise<void> 
 
   await commitWrites(
     (batch) =>
-      batch.set(doc(db, 'users', uid), {
+      batch.set(recordAt(`users/${uid}`), {
         email,
         fullName,
         role,
@@ -133,7 +133,7 @@ export async function normalizeLegacyClientProfile({
 
 export function changeProfile(uid: string, fields: object): Promise<void> {
   return commitWrites((batch) =>
-    batch.update(doc(db, 'users', uid), { ...fields, updatedAt: serverTimestamp() }),
+    batch.update(recordAt(`users/${uid}`), { ...fields, updatedAt: serverTimestamp() }),
   );
 }
 
@@ -188,7 +188,7 @@ async function ensureCompanyWorkspace(companyId: string, owner: CompanyOwner): P
   const path = `companies/${companyId}`;
   const company = { ...describeCompany(owner), updatedAt: serverTimestamp() };
   if (await readRecord(path))
-    await commitWrites((batch) => batch.set(doc(db, path), company, { merge: true }));
+    await commitWrites((batch) => batch.set(recordAt(path), company, { merge: true }));
   else await createRecord(path, { ...company, ...NEW_COMPANY_SETTINGS, createdAt: serverTimestamp() });
 }
 

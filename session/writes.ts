@@ -1,14 +1,15 @@
 import {
-  collection,
   doc,
   // oxlint-disable-next-line no-restricted-imports -- here it gets its words for people
   runTransaction,
   type Transaction,
   type TransactionOptions,
 } from 'firebase/firestore';
+// oxlint-disable-next-line no-restricted-imports -- for its transactions
 import { db } from '@/session/backend';
 import { codeOf, explainNoNetwork } from '@/session/errors';
 import { type Mark, newRecord, REPEATABLE } from '@/session/marks';
+import { recordAt, recordsIn } from '@/session/places';
 
 // What somebody waits for fails without network: the client's own writes and batches would wait for one, and he with
 // them. And every write can be stored while its answer is lost, whereupon the client tries it again.
@@ -22,7 +23,7 @@ const ENDLESS_TRIES = { maxAttempts: Infinity };
 
 /** The id of a record or entry that is yet to be stored. A form draws it once, so that a second press makes no twin. */
 export function drawId(): string {
-  return doc(collection(db, 'ids')).id;
+  return doc(recordsIn('ids')).id;
 }
 
 export interface StepOutcome<Result> {
@@ -79,7 +80,7 @@ export async function createRecord(
   /** Stores what belongs to the new record, such as its copy. */
   alongside?: (transaction: Transaction) => void,
 ): Promise<boolean> {
-  const record = doc(db, path);
+  const record = recordAt(path);
   await changeRecords(async (transaction) => {
     if ((await transaction.get(record)).exists()) return { result: null, mark: REPEATABLE };
     transaction.set(record, fields);
@@ -106,7 +107,7 @@ export async function deliverRecord(
   let isRepeat = false;
   try {
     await commitWrites((batch) => {
-      batch.set(doc(db, path), fields);
+      batch.set(recordAt(path), fields);
       alongside?.(batch);
       isRepeat = inDoubt.has(path);
       inDoubt.add(path);

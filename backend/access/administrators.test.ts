@@ -14,6 +14,7 @@ import { ADMIN_PERMISSION_KEYS } from '@/session/access/adminPermissionKeys';
 import { db, storage } from '@/session/backend';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
 import { readRecord, readRecords } from '@/session/reads';
+import type { CompanyRecords } from '@/session/storedRecords';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs, whichPermissions } from '@/tests/people';
 
@@ -59,7 +60,8 @@ const add =
     addDoc(collection(db, path), fields);
 const change = (path: string, fields: object) => () => updateDoc(doc(db, path), fields);
 const remove = (path: string) => () => deleteDoc(doc(db, path));
-const call = (kind: string) => () => getCompanyScopedCollectionRows(kind, resolveCompanyScope(COMPANY));
+const call = (kind: keyof CompanyRecords) => () =>
+  getCompanyScopedCollectionRows(kind, resolveCompanyScope(COMPANY));
 
 const WORK = 'clients_view audit_view requests_view requests_manage projects_view projects_manage';
 const TELL = `client_messages clients_view requests_view projects_view

@@ -76,7 +76,7 @@ const OFFERS: Partial<Record<AdminPermissionKey, () => Promise<unknown>>> = {
       'client_documents',
       'project_schedules',
       'client_concerns',
-    ];
+    ] as const;
     await Promise.all(
       kinds.map((kind) => getCompanyScopedCollectionRows(kind, resolveCompanyScope(COMPANY))),
     );

@@ -4,6 +4,7 @@ import { deriveWorkStatuses } from '@/services/work/statusDerivation';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
 import type { TestBackend } from '@/tests/backend';
 import { startDemoBackend, signInAsDemo } from '@/tests/demo';
+import { normalizeText } from '@/values/text';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -15,15 +16,14 @@ async function readDocuments(person: DemoPerson) {
   const { uid } = DEMO_PEOPLE[person];
   await signInAsDemo(person);
   const scope = resolveCompanyScope(uid, DEMO_PEOPLE.founder.uid);
-  return Promise.all(
-    ['client_documents', 'nested_client_documents'].map((name) =>
-      getCompanyScopedCollectionRows(name, scope),
-    ),
-  );
+  return Promise.all([
+    getCompanyScopedCollectionRows('client_documents', scope),
+    getCompanyScopedCollectionRows('nested_client_documents', scope),
+  ]);
 }
 
 test('the demo company has documents of every kind, twice in its records and once on the disk', async () => {
-  const [shared = [], ofMembers = []] = await readDocuments('founder');
+  const [shared, ofMembers] = await readDocuments('founder');
   const nested = ofMembers.filter(({ relatedBroadcastId }) => !relatedBroadcastId);
   expect(new Set(shared.map(({ category }) => category))).toEqual(
     new Set(['report', 'certificate', 'quotation', 'other']),
@@ -35,10 +35,10 @@ test('the demo company has documents of every kind, twice in its records and onc
   expect(new Set(nested.map((copy) => copy.mirroredClientDocumentId))).toEqual(
     new Set(shared.map(({ id }) => id)),
   );
-  const answers = await Promise.all(shared.map(({ downloadURL }) => fetch(downloadURL)));
+  const answers = await Promise.all(shared.map(({ downloadURL }) => fetch(normalizeText(downloadURL))));
   expect(new Set(answers.map(({ status }) => status))).toEqual(new Set([200]));
 
-  const [open = []] = await readDocuments('restrictedMember');
+  const [open] = await readDocuments('restrictedMember');
   expect(
     shared.filter(({ id }) => !open.some((row) => row.id === id)).map(({ category }) => category),
   ).toEqual(['quotation']);

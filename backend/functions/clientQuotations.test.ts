@@ -3,6 +3,7 @@ import { type Fields, Timestamp as StoredTime } from '@/backend/records';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
+import { readFields } from '@/values/recordShape';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -140,7 +141,7 @@ test.each<
   ['never for restricted members', 'restricted', [version], commercial, undefined],
 ])('the file is %s', async (_, person, history, protectedFields, url) => {
   const row = await readAs(person, { quotationHistory: history }, protectedFields);
-  expect(row.__protectedQuotationDocument?.url).toBe(url);
+  expect(readFields(row.__protectedQuotationDocument).url).toBe(url);
 });
 
 test('an administrator reads what is stored', async () => {

@@ -1,9 +1,9 @@
-import { collection, orderBy, query } from 'firebase/firestore';
+import { orderBy, query } from 'firebase/firestore';
 import { createCopier, nth, putRecords } from '@/e2e/bench/copies';
 import { compareWithBareReads, inTurn, timeOnce } from '@/e2e/bench/figures';
 import { withServices } from '@/e2e/bench/withServices';
 import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 
 const COPIES = 5000;
@@ -18,7 +18,7 @@ export default withServices('superAdmin', async ({ records }) => {
       return [`staff_messages/copy-${index}`, createCopier(data, links, index % 1800)(data)];
     }),
   );
-  const readBare = () => readRecords(query(collection(db, 'staff_messages'), orderBy('updatedAt', 'desc')));
+  const readBare = () => readRecords(query(recordsIn('staff_messages'), orderBy('updatedAt', 'desc')));
   // The first read also opens the connection.
   await readBare();
   const pairs = await inTurn<[number, number]>(5, async () => [

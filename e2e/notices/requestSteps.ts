@@ -1,4 +1,3 @@
-import { doc } from 'firebase/firestore';
 import { CLIENT, OWNER, step } from '@/e2e/notices/step';
 import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
 import type { ProposalAnswer } from '@/services/commercial/quotations/clientAnswers';
@@ -11,10 +10,11 @@ import { generateNextRenewal } from '@/services/commercial/renewals/generateNext
 import { saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
 import { submitRequest } from '@/services/commercial/requests/requestSubmission';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
-import { db } from '@/session/backend';
+import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
 import { commitWrites } from '@/session/writes';
 import { SUBMISSION } from '@/tests/requestEntries';
+import { readNumber } from '@/values/recordShape';
 
 const TITLE = 'Odour at the effluent pond';
 const REQUEST = { ...OWNER, id: 'odour', title: TITLE };
@@ -77,7 +77,7 @@ export const REQUEST_STEPS = [
 async function quote(amount: string) {
   const request = await readRequest();
   const draft = readQuotationDraft(request, { amount });
-  const isResend = request.quotationSendCount > 0;
+  const isResend = (readNumber(request.quotationSendCount) ?? 0) > 0;
   await sendQuotationDraft({ request, title: TITLE, draft, document: null, isResend });
 }
 
@@ -106,7 +106,7 @@ function proposeAndAnswer<Answer extends ProposalAnswer>(given: Answer) {
   const older = { ...fields, status: 'under_review', requestOrigin: 'admin_created' };
   return [
     step('superAdmin', PROPOSAL.title, [], () =>
-      commitWrites((batch) => batch.set(doc(db, 'project_requests', id), older)),
+      commitWrites((batch) => batch.set(recordAt(`project_requests/${id}`), older)),
     ),
     step('founder', PROPOSAL.title, [`admin request_${given}_by_client`], () =>
       sendProposalAnswer({ request: PROPOSAL, answer: given, reason: 'The season.', decidedBy: CLIENT.uid }),

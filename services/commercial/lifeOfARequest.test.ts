@@ -64,7 +64,7 @@ const readFile = async (url: unknown) => (await fetch(String(url))).text();
 const readRequest = async (id: string) => (await readRecord(`project_requests/${id}`))!;
 const readProject = async (id: string) => (await readRecord(`projects/${id}`))!;
 
-async function seeAsClient(collectionName: string, id: string): Promise<Row> {
+async function seeAsClient(collectionName: 'project_requests' | 'projects', id: string): Promise<Row> {
   await goOnAs('member');
   const rows = await getCompanyScopedCollectionRows(collectionName, resolveCompanyScope('member', COMPANY));
   return rows.find((row) => row.id === id)!;

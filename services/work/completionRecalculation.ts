@@ -1,7 +1,5 @@
 import {
   arrayUnion,
-  collection,
-  doc,
   query,
   serverTimestamp,
   where,
@@ -22,8 +20,8 @@ import {
   type OperationalJobStatus,
   type OperationalProjectStatus,
 } from '@/services/work/statusDerivation';
-import { db } from '@/session/backend';
 import { newEntry, REPEATABLE } from '@/session/marks';
+import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { changeRecords, type StepOutcome } from '@/session/writes';
 import { createEntryId } from '@/values/entryIds';
@@ -36,11 +34,11 @@ const RECALCULATED = 'Status was recalculated from child activity completion sta
 const TASKS_CHANGED = 'Hierarchy status was recalculated from child task changes.';
 
 export async function getProjectJobs(projectId: string): Promise<Job[]> {
-  return (await readRecords(collection(db, 'projects', projectId, 'jobs'))).map(normalizeJob);
+  return (await readRecords(recordsIn(`projects/${projectId}/jobs`))).map(normalizeJob);
 }
 
 export function getProjectTasks(projectId: string): Promise<ScheduleTask[]> {
-  return readScheduleTasks(query(collection(db, 'project_schedules'), where('projectId', '==', projectId)));
+  return readScheduleTasks(query(recordsIn('project_schedules'), where('projectId', '==', projectId)));
 }
 
 export interface HierarchyStatus {
@@ -77,19 +75,19 @@ async function recalculate(
   projectId: string,
   reason: string,
 ): Promise<StepOutcome<Recalculation | null>> {
-  const row = await transaction.get(doc(db, 'projects', projectId));
+  const row = await transaction.get(recordAt(`projects/${projectId}`));
   if (!row.exists()) return { result: null, mark: REPEATABLE };
   const project = normalizeProject({ ...row.data(), id: projectId });
   const [jobs, tasks, request] = await Promise.all([
     getProjectJobs(projectId),
     getProjectTasks(projectId),
-    project.requestId ? transaction.get(doc(db, 'project_requests', project.requestId)) : null,
+    project.requestId ? transaction.get(recordAt(`project_requests/${project.requestId}`)) : null,
   ]);
 
   const now = new Date();
   const judged = jobs.map((job) => {
     const status = deriveOperationalJobStatus(getTasksForJob(job.id, tasks), now);
-    transaction.update(doc(db, 'projects', projectId, 'jobs', job.id), {
+    transaction.update(recordAt(`projects/${projectId}/jobs/${job.id}`), {
       status,
       updatedAt: serverTimestamp(),
       ...buildCompletionTransitionPatch({ record: job, nextStatus: status, reason }),

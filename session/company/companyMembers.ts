@@ -1,6 +1,6 @@
-import { collection, query, where } from 'firebase/firestore';
+import { query, where } from 'firebase/firestore';
 import { normalizeCompanyAccessTier } from '@/session/access/accessTiers';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import { toIsoText } from '@/session/profiles';
 import { readRecord, readRecords, type Row } from '@/session/reads';
 import type { ClientAccessTier } from '@/session/types';
@@ -30,7 +30,7 @@ export interface CompanyMember {
 export async function listCompanyMembers(companyId: unknown): Promise<CompanyMember[]> {
   const id = normalizeText(companyId);
   if (!id) return [];
-  const rows = await readRecords(query(collection(db, 'users'), where('companyId', '==', id)));
+  const rows = await readRecords(query(recordsIn('users'), where('companyId', '==', id)));
   const rank = (member: CompanyMember) => (member.isPrimaryCompanyUser ? 0 : member.isActive ? 1 : 2);
   return rows
     .map(toMember)

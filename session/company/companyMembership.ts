@@ -1,13 +1,13 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
 import { normalizeCompanyAccessTier } from '@/session/access/accessTiers';
 import { queueAppAuditEvent } from '@/session/auditEvents';
-import { db } from '@/session/backend';
 import { getMemberLabel, readMember } from '@/session/company/companyMembers';
 import { listCompanyMemberInvites, buildRevocation } from '@/session/company/memberInvites';
 import {
   ensureCompanyMemberNotificationRecipient,
   switchOffMemberRecipient,
 } from '@/session/company/notificationRecipients';
+import { recordAt } from '@/session/places';
 import type { ClientAccessTier } from '@/session/types';
 import { commitWrites } from '@/session/writes';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
@@ -37,7 +37,7 @@ export async function removeCompanyMemberFromCompany(input: {
 
   const invites = memberEmail ? await listCompanyMemberInvites(companyId) : [];
   await commitWrites((batch) => {
-    batch.update(doc(db, 'users', userId), {
+    batch.update(recordAt(`users/${userId}`), {
       isActive: false,
       membershipStatus: 'removed',
       removedFromCompanyAt: serverTimestamp(),
@@ -46,7 +46,7 @@ export async function removeCompanyMemberFromCompany(input: {
     });
     for (const invite of invites) {
       if (invite.status !== 'pending' || invite.email !== memberEmail) continue;
-      batch.update(doc(db, 'company_member_invites', invite.id), buildRevocation(removedBy));
+      batch.update(recordAt(`company_member_invites/${invite.id}`), buildRevocation(removedBy));
     }
   });
 
@@ -84,7 +84,7 @@ export async function updateCompanyMemberAccess(input: {
   const tier = input.clientAccessTier && normalizeCompanyAccessTier(input.clientAccessTier);
   const { isActive } = input;
   await commitWrites((batch) =>
-    batch.update(doc(db, 'users', userId), {
+    batch.update(recordAt(`users/${userId}`), {
       ...(tier && { clientAccessTier: tier }),
       ...(isActive !== undefined && { isActive }),
       updatedAt: serverTimestamp(),

@@ -17,7 +17,7 @@ let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend({
     recordRules: {
-      'notes/{id}': {
+      'client_concerns/{id}': {
         get: (context, record) => record !== null && isOwnRecord(context, record.data),
         list: asksForOwn,
         update: isOwnRecord,
@@ -32,10 +32,10 @@ beforeAll(async () => {
   });
   await addPeople(backend);
   await backend.put({
-    'notes/both': { companyId: COMPANY, clientId: 'member', updatedAt: 1 },
-    'notes/colleague': { companyId: COMPANY, clientId: 'founder', updatedAt: 2 },
-    'notes/older': { clientId: 'member', updatedAt: 3 },
-    'notes/foreign': { companyId: 'outsider', clientId: 'outsider', updatedAt: 4 },
+    'client_concerns/both': { companyId: COMPANY, clientId: 'member', updatedAt: 1 },
+    'client_concerns/colleague': { companyId: COMPANY, clientId: 'founder', updatedAt: 2 },
+    'client_concerns/older': { clientId: 'member', updatedAt: 3 },
+    'client_concerns/foreign': { companyId: 'outsider', clientId: 'outsider', updatedAt: 4 },
   });
   await signInAs('member');
 });
@@ -46,15 +46,16 @@ const eventually = async (isSo: () => boolean) => {
 };
 
 describe("a company's records", () => {
-  const ids = async () => (await getCompanyScopedCollectionRows('notes', scope)).map(({ id }) => id).sort();
+  const ids = async () =>
+    (await getCompanyScopedCollectionRows('client_concerns', scope)).map(({ id }) => id).sort();
 
   test('are found by company and by client, each once', async () => {
     expect(await ids()).toEqual(['both', 'colleague', 'older']);
-    expect(await getCompanyScopedCollectionRows('notes', resolveCompanyScope(''))).toEqual([]);
+    expect(await getCompanyScopedCollectionRows('client_concerns', resolveCompanyScope(''))).toEqual([]);
   });
 
   test('are never said to be none when they cannot be read', async () => {
-    const heal = backend.fail('list', /^notes$/);
+    const heal = backend.fail('list', /^client_concerns$/);
     await expect(ids()).rejects.toMatchObject({ code: 'permission-denied' });
     heal();
   });
@@ -66,11 +67,11 @@ describe("a company's records", () => {
 });
 
 describe('a signal', () => {
-  const touch = (id: string) => updateDoc(doc(db, 'notes', id), { updatedAt: Date.now() });
+  const touch = (id: string) => updateDoc(doc(db, 'client_concerns', id), { updatedAt: Date.now() });
 
   test('comes with each change, until the screen is left', async () => {
     const onChange = jest.fn();
-    const stop = subscribeCompanyScopedRecentCollection('notes', scope, onChange);
+    const stop = subscribeCompanyScopedRecentCollection('client_concerns', scope, onChange);
     await eventually(() => onChange.mock.calls.length === 2);
     await touch('older');
     await eventually(() => onChange.mock.calls.length > 2);
@@ -84,32 +85,34 @@ describe('a signal', () => {
     const onChange = jest.fn();
     const onFirst = jest.fn();
     const stops = [
-      subscribeDocRefresh('notes', ' both ', onChange, undefined, { skipInitial: true }),
-      subscribeDocRefresh('notes', 'both', onFirst),
+      subscribeDocRefresh('client_concerns', ' both ', onChange, undefined, { skipInitial: true }),
+      subscribeDocRefresh('client_concerns', 'both', onFirst),
     ];
     await eventually(() => onFirst.mock.calls.length === 1);
     expect(onChange).not.toHaveBeenCalled();
     await touch('both');
     await eventually(() => onChange.mock.calls.length > 0);
     stops.forEach((stop) => stop?.());
-    expect(subscribeDocRefresh('notes', ' ', onChange)).toBeNull();
+    expect(subscribeDocRefresh('client_concerns', ' ', onChange)).toBeNull();
   });
 
   test('still comes when the order lacks its index', async () => {
     const warn = jest.spyOn(console, 'warn').mockReturnValue();
-    const heal = backend.fail('order', /^notes$/, 'FAILED_PRECONDITION');
+    const heal = backend.fail('order', /^client_concerns$/, 'FAILED_PRECONDITION');
     const onChange = jest.fn();
     const filters = [{ field: 'companyId', operator: '==' as const, value: COMPANY }];
-    const stop = subscribeRecentCollection('notes', onChange, { filters });
+    const stop = subscribeRecentCollection('client_concerns', onChange, { filters });
     await eventually(() => warn.mock.calls.length === 1);
-    expect(warn).toHaveBeenCalledWith(expect.stringContaining('notes ordered realtime feed unavailable'));
+    expect(warn).toHaveBeenCalledWith(
+      expect.stringContaining('client_concerns ordered realtime feed unavailable'),
+    );
     const heard = onChange.mock.calls.length;
     await touch('colleague');
     await eventually(() => onChange.mock.calls.length > heard);
     stop();
 
     const onError = jest.fn();
-    const stopUnfiltered = subscribeRecentCollection('notes', onChange, {}, onError);
+    const stopUnfiltered = subscribeRecentCollection('client_concerns', onChange, {}, onError);
     await eventually(() => onError.mock.calls.length === 1);
     expect(onError).toHaveBeenCalledWith(expect.objectContaining({ code: 'failed-precondition' }));
     stopUnfiltered();

@@ -1,20 +1,28 @@
-import { collection, query, where } from 'firebase/firestore';
-import { auth, db } from '@/session/backend';
+import { query, where } from 'firebase/firestore';
+import { auth } from '@/session/backend';
 import { callServerFunction } from '@/session/callServerFunction';
 import { getCompanyScope, type UserLike } from '@/session/company/companyScope';
-import { readRecords, type Row } from '@/session/reads';
+import { recordsIn } from '@/session/places';
+import { readRecords } from '@/session/reads';
+import type { CompanyRecords, CompanyRow } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
 import { normalizeText } from '@/values/text';
 
 /** These hold fields that not every member may see, so the server picks the rows and what is in them. */
-export const READ_BY_SERVER: readonly string[] = [
+const READ_BY_SERVER = [
   'project_requests',
   'projects',
   'jobs',
   'client_documents',
   /** The documents under each of the company's users. */
   'nested_client_documents',
-];
+] as const;
+
+type ReadByServer = (typeof READ_BY_SERVER)[number];
+
+export function isReadByServer(name: string): name is ReadByServer {
+  return READ_BY_SERVER.some((other) => other === name);
+}
 
 /** The scope of a user, or of a user's id and company id. */
 export function resolveCompanyScope(user: UserLike | string, companyId?: unknown): CompanyScope {
@@ -23,23 +31,26 @@ export function resolveCompanyScope(user: UserLike | string, companyId?: unknown
 }
 
 /** A company's records of one kind, unsorted. */
-export async function getCompanyScopedCollectionRows(
-  collectionName: string,
+export async function getCompanyScopedCollectionRows<Name extends keyof CompanyRecords>(
+  collectionName: Name,
   scope: CompanyScope,
   /** Only those with these values, like the activities of one project. Not for what the server picks. */
   having: Record<string, string> = {},
-): Promise<Row[]> {
+): Promise<CompanyRow<Name>[]> {
   const companyId = normalizeText(scope.companyId);
   const legacyClientId = normalizeText(scope.legacyClientId);
-  if (READ_BY_SERVER.includes(collectionName)) {
+  if (isReadByServer(collectionName)) {
     const input = { collectionName, companyId, legacyClientId };
-    const answer = await callServerFunction<{ rows?: Row[] } | null>('clientGetBusinessRecords', input);
+    const answer = await callServerFunction<{ rows?: CompanyRow<Name>[] } | null>(
+      'clientGetBusinessRecords',
+      input,
+    );
     return Array.isArray(answer?.rows) ? answer.rows : [];
   }
 
   const owners = Object.entries({ companyId, clientId: legacyClientId }).filter(([, id]) => id !== '');
   const narrowed = query(
-    collection(db, collectionName),
+    recordsIn(collectionName),
     ...Object.entries(having).map(([field, value]) => where(field, '==', value)),
   );
   const reads = await Promise.allSettled(
@@ -49,7 +60,7 @@ export async function getCompanyScopedCollectionRows(
   // One way to the records may be closed to a user. When all are, an empty list would be a lie.
   if (failures[0] && failures.length === reads.length) throw failures[0].reason;
 
-  const rows = new Map<string, Row>();
+  const rows = new Map<string, CompanyRow<Name>>();
   reads.forEach((read, index) => {
     if (read.status === 'rejected') {
       console.warn(`${collectionName} ${owners[index]?.[0]} read skipped:`, read.reason);
@@ -64,7 +75,10 @@ export async function getCompanyScopedCollectionRows(
  * One record of the signed-in client's company, of a kind that the server picks. Null when the company has no such one.
  * His id is all that the server needs: so it answers right after an outage, while the database's reads still pause.
  */
-export async function findOwnCompanyRow(collectionName: string, id: string): Promise<Row | null> {
+export async function findOwnCompanyRow<Name extends keyof CompanyRecords>(
+  collectionName: Name,
+  id: string,
+): Promise<CompanyRow<Name> | null> {
   const scope = resolveCompanyScope(auth.currentUser?.uid ?? '');
   const rows = await getCompanyScopedCollectionRows(collectionName, scope);
   return rows.find((row) => row.id === id) ?? null;

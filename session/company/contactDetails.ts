@@ -1,8 +1,8 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
 import { isActiveMember } from '@/session/access/commercialAccess';
-import { db } from '@/session/backend';
 import { getCurrentUserCompanyId } from '@/session/company/companyScope';
 import { REPEATABLE } from '@/session/marks';
+import { recordAt } from '@/session/places';
 import { changeProfile } from '@/session/profiles';
 import type { AppUserProfile } from '@/session/types';
 import { changeRecords } from '@/session/writes';
@@ -32,7 +32,7 @@ export async function saveContactDetails(
   });
   if (!isActiveMember(profile)) return;
 
-  const company = doc(db, 'companies', getCurrentUserCompanyId(profile, account.uid));
+  const company = recordAt(`companies/${getCurrentUserCompanyId(profile, account.uid)}`);
   await changeRecords(async (transaction) => {
     const stored = (await transaction.get(company)).data();
     const contact = {

@@ -1,6 +1,5 @@
-import { collection, doc, serverTimestamp } from 'firebase/firestore';
+import { doc, serverTimestamp } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/session/auditEvents';
-import { db } from '@/session/backend';
 import {
   assertInviteUsableForEmail,
   CompanyInviteError,
@@ -10,6 +9,7 @@ import {
 import { getCompanyMemberInviteByCode } from '@/session/company/memberInvites';
 import { ensureCompanyMemberNotificationRecipient } from '@/session/company/notificationRecipients';
 import { codeOf } from '@/session/errors';
+import { recordAt, recordsIn } from '@/session/places';
 import { readRecord } from '@/session/reads';
 import { commitWrites, deliverWhenOnline } from '@/session/writes';
 import { normalizeEmail, normalizeText, textOrNull } from '@/values/text';
@@ -67,8 +67,8 @@ export async function completeInvitedCompanySignup(input: {
   };
   await commitWrites(
     (batch) => {
-      batch.set(doc(db, 'users', uid), profile);
-      batch.update(doc(db, 'company_member_invites', inviteCode), acceptance);
+      batch.set(recordAt(`users/${uid}`), profile);
+      batch.update(recordAt(`company_member_invites/${inviteCode}`), acceptance);
     },
     async () => (await readRecord(`users/${uid}`))?.companyInviteCode === inviteCode,
   ).catch((error: unknown) => {
@@ -78,7 +78,7 @@ export async function completeInvitedCompanySignup(input: {
 
   const label = fullName || email;
   const route = `/(admin)/clients/${uid}`;
-  const notice = doc(collection(db, 'admin_notifications'));
+  const notice = doc(recordsIn('admin_notifications'));
   deliverWhenOnline((batch) =>
     batch.set(notice, {
       type: 'system',

@@ -1,7 +1,6 @@
 import { getRandomBytes } from 'expo-crypto';
-import { collection, doc, query, serverTimestamp, where } from 'firebase/firestore';
+import { query, serverTimestamp, where } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/session/auditEvents';
-import { db } from '@/session/backend';
 import {
   assertCanInvite,
   assertInviteIsComplete,
@@ -14,6 +13,7 @@ import {
 } from '@/session/company/companyInvites';
 import { listCompanyMembers } from '@/session/company/companyMembers';
 import { markIn } from '@/session/marks';
+import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
 import type { ClientAccessTier } from '@/session/types';
 import { changeRecords, commitWrites } from '@/session/writes';
@@ -39,9 +39,7 @@ export async function getCompanyMemberInviteByCode(code: unknown): Promise<Compa
 export async function listCompanyMemberInvites(companyId: unknown): Promise<CompanyMemberInvite[]> {
   const id = normalizeText(companyId);
   if (!id) return [];
-  const rows = await readRecords(
-    query(collection(db, 'company_member_invites'), where('companyId', '==', id)),
-  );
+  const rows = await readRecords(query(recordsIn('company_member_invites'), where('companyId', '==', id)));
   const rank = ({ status }: CompanyMemberInvite) => (status === 'pending' ? 0 : 1);
   const nameOf = ({ displayName, email }: CompanyMemberInvite) => displayName ?? email;
   return rows
@@ -60,7 +58,7 @@ export async function createCompanyMemberInvite(input: NewCompanyInvite): Promis
 
   const inviteCode = await drawUnusedCode();
   const record = buildInviteRecord(inviteCode, input, serverTimestamp());
-  await commitWrites((batch) => batch.set(doc(db, 'company_member_invites', inviteCode), record));
+  await commitWrites((batch) => batch.set(recordAt(`company_member_invites/${inviteCode}`), record));
   const invite = await getCompanyMemberInviteByCode(inviteCode);
   if (!invite) throw new CompanyInviteError('invite_not_found');
 
@@ -84,7 +82,7 @@ export async function createCompanyMemberInvite(input: NewCompanyInvite): Promis
 export async function revokeCompanyMemberInvite(code: string, revokedBy?: string | null): Promise<void> {
   const inviteCode = normalizeCompanyInviteCode(code);
   if (!inviteCode) throw new Error('Invite code is missing.');
-  const invite = doc(db, 'company_member_invites', inviteCode);
+  const invite = recordAt(`company_member_invites/${inviteCode}`);
   await changeRecords(async (transaction) => {
     const stored = (await transaction.get(invite)).data();
     // One that was used would read as revoked, while its person stays a member.

@@ -1,6 +1,5 @@
-import { collection, doc, serverTimestamp } from 'firebase/firestore';
+import { doc, serverTimestamp } from 'firebase/firestore';
 import { type AuditEventInput, queueAppAuditEvent } from '@/session/auditEvents';
-import { db } from '@/session/backend';
 import { defaultRecipientCategories, readRecipientCategories } from '@/session/company/recipientCategories';
 import {
   buildEntry,
@@ -17,6 +16,7 @@ import {
   toEntry,
 } from '@/session/company/recipientEntries';
 import { REPEATABLE } from '@/session/marks';
+import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
 import type { ClientAccessTier } from '@/session/types';
 import { changeRecords, createRecord, drawId } from '@/session/writes';
@@ -226,7 +226,7 @@ async function readListedEntries(companyId: string): Promise<StoredEntry[]> {
 }
 
 async function readDocumentEntries(companyId: string): Promise<StoredEntry[]> {
-  const rows = await readRecords(collection(db, 'companies', companyId, 'notificationRecipients'));
+  const rows = await readRecords(recordsIn(`companies/${companyId}/notificationRecipients`));
   return rows.flatMap((row) => toEntry(row, row.id, row.id));
 }
 
@@ -288,7 +288,7 @@ async function rewriteEntries(
   people: Person[],
   change: Partial<EntryFields> | 'remove',
 ): Promise<void> {
-  const company = doc(db, 'companies', companyId);
+  const company = recordAt(`companies/${companyId}`);
   const identities = people.map(({ recipient }) => identityOf(recipient));
   const isTheirs = (stored: unknown) => {
     const recipient = normalizeCompanyRecipient(stored, '');

@@ -1,5 +1,4 @@
-import { collection } from 'firebase/firestore';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import type { Row } from '@/session/reads';
 import type { ClientAccessTier } from '@/session/types';
 import { toDate } from '@/values/storedTimes';
@@ -52,10 +51,10 @@ export interface AccountControl {
 
 export function listAccountQueries() {
   return {
-    users: collection(db, 'users'),
-    companies: collection(db, 'companies'),
-    invites: collection(db, 'company_member_invites'),
-    deletionRequests: collection(db, 'account_deletion_requests'),
+    users: recordsIn('users'),
+    companies: recordsIn('companies'),
+    invites: recordsIn('company_member_invites'),
+    deletionRequests: recordsIn('account_deletion_requests'),
   };
 }
 

@@ -1,7 +1,7 @@
-import { collection, query, where } from 'firebase/firestore';
+import { query, where } from 'firebase/firestore';
 import { ADMIN_PERMISSION_KEYS, type AdminPermissionSet } from '@/session/access/adminPermissionKeys';
 import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/access/adminPermissions';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import type { Row } from '@/session/reads';
 import type { AdminTier } from '@/session/types';
 import { toSearchText } from '@/values/search';
@@ -39,8 +39,8 @@ export interface Administrators {
 
 export function listAdministratorQueries() {
   return {
-    profiles: query(collection(db, 'users'), where('role', '==', 'admin')),
-    records: collection(db, 'admin_access'),
+    profiles: query(recordsIn('users'), where('role', '==', 'admin')),
+    records: recordsIn('admin_access'),
   };
 }
 

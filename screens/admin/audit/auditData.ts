@@ -1,4 +1,4 @@
-import { collection, limit, orderBy, query } from 'firebase/firestore';
+import { limit, orderBy, query } from 'firebase/firestore';
 import type { AppAuditFeedItem } from '@/screens/admin/audit/auditItem';
 import { auditAccounts } from '@/screens/admin/audit/sources/accountItems';
 import { auditActivities } from '@/screens/admin/audit/sources/activityItems';
@@ -14,7 +14,7 @@ import {
 import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads';
 import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
 import { isNotificationUnread } from '@/services/work/notices/noticeList';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 
 export const AUDIT_EVENTS = 'app_audit_events';
@@ -32,12 +32,8 @@ export async function getAdminAppAuditData(): Promise<AppAuditData> {
 }
 
 async function readAuditSources() {
-  const readAll = (name: string) => readRecords(collection(db, name));
-  const newestEvents = query(
-    collection(db, AUDIT_EVENTS),
-    orderBy('createdAt', 'desc'),
-    limit(NEWEST_EVENTS),
-  );
+  const readAll = (name: string) => readRecords(recordsIn(name));
+  const newestEvents = query(recordsIn(AUDIT_EVENTS), orderBy('createdAt', 'desc'), limit(NEWEST_EVENTS));
   const missing: string[] = [];
   const orNone = <Item>(name: string, answer: Promise<Item[]>) =>
     answer.catch((error: unknown) => {

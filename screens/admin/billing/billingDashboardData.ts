@@ -1,4 +1,3 @@
-import { collection } from 'firebase/firestore';
 import { type AdminBillingBucket, getAdminBillingBucket } from '@/services/commercial/billing/billingLabels';
 import { getProjectBillingCommercialRecord } from '@/services/commercial/billing/billingRecords';
 import {
@@ -10,10 +9,11 @@ import {
 } from '@/services/commercial/billing/projectBilling';
 import type { ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
-import { db } from '@/session/backend';
 import { codeOf } from '@/session/errors';
+import { recordsIn } from '@/session/places';
 import { readRecords, type Row } from '@/session/reads';
 import { drawId } from '@/session/writes';
+import { readFields } from '@/values/recordShape';
 import { mapSideBySide } from '@/values/sideBySide';
 import { firstText, textOrNull } from '@/values/text';
 
@@ -50,10 +50,10 @@ export interface BillingDashboard {
 }
 
 export async function loadBillingDashboard(): Promise<BillingDashboard> {
-  const projects = await readRecords(collection(db, 'projects'));
+  const projects = await readRecords(recordsIn('projects'));
   const rows = projects
     // As it is stored: a summary that has been read counts as enabled without saying so.
-    .filter((project) => project.billing?.enabled === true)
+    .filter((project) => readFields(project.billing).enabled === true)
     .map(buildBillingRow)
     .sort((one, other) => other.lastBillingActionAtMs - one.lastBillingActionAtMs);
   const mayBeOverdue = (row: BillingDashboardRow) =>

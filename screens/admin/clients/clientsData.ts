@@ -1,8 +1,7 @@
-import { collection } from 'firebase/firestore';
 import { buildCompanyGroups, type CompanyGroup } from '@/screens/admin/clients/companyGroups';
 import { toClientProfile } from '@/screens/admin/shared/clients/clientAccount';
 import { getSecondaryLine } from '@/screens/admin/shared/clients/clientNames';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import { readRecords, type Row } from '@/session/reads';
 import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/session/serverFunctions';
 
@@ -20,8 +19,8 @@ export interface CompanyDirectoryRow extends CompanyGroup {
 export async function loadClientDirectory(): Promise<CompanyDirectoryRow[]> {
   const [{ clients }, projects, requests] = await Promise.all([
     getVisibleClientDirectory(),
-    readRecords(collection(db, 'projects')),
-    readRecords(collection(db, 'project_requests')),
+    readRecords(recordsIn('projects')),
+    readRecords(recordsIn('project_requests')),
   ]);
   return toDirectoryRows(clients, projects, requests);
 }

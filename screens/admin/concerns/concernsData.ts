@@ -1,6 +1,6 @@
-import { collection, orderBy, query } from 'firebase/firestore';
+import { orderBy, query } from 'firebase/firestore';
 import { isRaisedByAdmin, type ConcernStatus } from '@/services/work/concerns/concernRecord';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import { readRecords, type Row } from '@/session/reads';
 import { filterBySearch, toSearchText } from '@/values/search';
 import { firstText, normalizeText } from '@/values/text';
@@ -27,11 +27,11 @@ const SEARCHED = [
   'adminResponse',
   'concernDirection',
   'priority',
-];
+] as const;
 
 /** Every client's, the newest first. */
 export async function loadAllConcerns(): Promise<ConcernListRow[]> {
-  const concerns = await readRecords(query(collection(db, 'client_concerns'), orderBy('createdAt', 'desc')));
+  const concerns = await readRecords(query(recordsIn('client_concerns'), orderBy('createdAt', 'desc')));
   return concerns.map((concern) => ({
     concern,
     searchText: toSearchText(...SEARCHED.map((field) => normalizeText(concern[field]))),

@@ -1,4 +1,3 @@
-import { collection } from 'firebase/firestore';
 import {
   digestClients,
   digestConcerns,
@@ -11,7 +10,7 @@ import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads'
 import { getStaffOptions, readAllScheduleRows } from '@/services/work/activities/activityReads';
 import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
 import { readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { getVisibleClientDirectory } from '@/session/serverFunctions';
 
@@ -29,7 +28,7 @@ export const WITHHELD: Required<DashboardRecords> = {
   phases: [],
 };
 
-const readAll = (name: string) => readRecords(collection(db, name));
+const readAll = (name: string) => readRecords(recordsIn(name));
 
 export type SourceKind = keyof DashboardRecords;
 

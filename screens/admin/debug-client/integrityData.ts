@@ -1,5 +1,5 @@
-import { collection, query, where } from 'firebase/firestore';
-import { db } from '@/session/backend';
+import { query, where } from 'firebase/firestore';
+import { recordsIn } from '@/session/places';
 import { readRecord, readRecords, type Row } from '@/session/reads';
 
 /** The records that name a client as `clientId`, as they are stored. Those that name only his company aren't read. */
@@ -21,7 +21,8 @@ export const NO_RECORDS: ClientRecords = {
 };
 
 export async function loadClientRecords(uid: string): Promise<ClientRecords> {
-  const readOwn = (name: string) => readRecords(query(collection(db, name), where('clientId', '==', uid)));
+  const readOwn = (name: 'project_requests' | 'projects' | 'project_schedules') =>
+    readRecords(query(recordsIn(name), where('clientId', '==', uid)));
   const [profile, requests, projects, tasks] = await Promise.all([
     readRecord(`users/${uid}`),
     readOwn('project_requests'),
@@ -31,7 +32,7 @@ export async function loadClientRecords(uid: string): Promise<ClientRecords> {
   // Read directly: the server's list of work phases would mend the very link that is to be checked.
   const jobs = await Promise.all(
     projects.map(async ({ id: projectId }) => {
-      const stored = await readRecords(collection(db, 'projects', projectId, 'jobs'));
+      const stored = await readRecords(recordsIn(`projects/${projectId}/jobs`));
       return stored.map((job) => ({ projectId, ...job }));
     }),
   );

@@ -1,4 +1,3 @@
-import { collection } from 'firebase/firestore';
 import {
   type AdminFeedItem,
   type AdminFeedKind,
@@ -13,7 +12,7 @@ import {
   describeStaffThread,
 } from '@/screens/admin/notifications/workEntries';
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import { readRecords, type Row } from '@/session/reads';
 import { keepFirstOfEach } from '@/values/listOrder';
 
@@ -43,7 +42,7 @@ export interface SourceFeed {
 }
 
 export async function loadFeedSource(source: FeedSource): Promise<SourceFeed> {
-  const rows = await readRecords(collection(db, source));
+  const rows = await readRecords(recordsIn(source));
   const entries = rows.map(FEED_SOURCES[source].describe).filter((entry) => entry !== null);
   return { count: rows.length, items: entries.map((entry) => toFeedItem(entry, source)) };
 }

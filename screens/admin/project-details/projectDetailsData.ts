@@ -1,4 +1,4 @@
-import { collection, orderBy, query } from 'firebase/firestore';
+import { orderBy, query } from 'firebase/firestore';
 import { loadBilling, type ShownBilling } from '@/screens/admin/project-details/billing/billingData';
 import { activitiesOf, concernsOfProject, withoutConcerns } from '@/screens/admin/shared/work/workQueries';
 import { PROJECT_BILLING_COMMERCIAL_DOC_ID } from '@/services/commercial/billing/projectCommercial';
@@ -15,8 +15,8 @@ import {
   type OperationalJobStatus,
   type OperationalProjectStatus,
 } from '@/services/work/statusDerivation';
-import { db } from '@/session/backend';
 import { subscribeDocRefresh, subscribeQuery } from '@/session/liveSubscriptions';
+import { recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
 import { countOf } from '@/values/counts';
 import { daysFromNow } from '@/values/storedTimes';
@@ -53,7 +53,7 @@ export interface ProjectDetails {
 
 /** Without a place in the order a work phase isn't listed. */
 function phasesOf(projectId: string) {
-  return query(collection(db, 'projects', projectId, 'jobs'), orderBy('sortOrder'));
+  return query(recordsIn(`projects/${projectId}/jobs`), orderBy('sortOrder'));
 }
 
 /** Null when there is no such project. */
@@ -121,7 +121,7 @@ export function followProject(
   return [
     ...work,
     subscribeDocRefresh(`projects/${projectId}/commercial`, PROJECT_BILLING_COMMERCIAL_DOC_ID, ...follow),
-    subscribeQuery(collection(db, 'projects', projectId, 'billing_submissions'), ...follow),
+    subscribeQuery(recordsIn(`projects/${projectId}/billing_submissions`), ...follow),
   ];
 }
 

@@ -1,4 +1,3 @@
-import { collection } from 'firebase/firestore';
 import { describeProjectClient } from '@/screens/admin/shared/work/projectClient';
 import { withoutConcerns } from '@/screens/admin/shared/work/workQueries';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
@@ -13,8 +12,8 @@ import {
   type OperationalTaskStatus,
   type WorkStatuses,
 } from '@/services/work/statusDerivation';
-import { db } from '@/session/backend';
 import { subscribeQuery, subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { recordsIn } from '@/session/places';
 import { readRecords, type Row } from '@/session/reads';
 import { toPercent } from '@/values/counts';
 import { groupBy } from '@/values/groupBy';
@@ -62,10 +61,10 @@ export interface ProjectsHub {
 
 export async function loadProjectsHub(withConcerns: boolean): Promise<ProjectsHub> {
   const [projects, jobs, schedules, concerns] = await Promise.all([
-    readRecords(collection(db, 'projects')),
+    readRecords(recordsIn('projects')),
     readAllWorkPhases(),
-    readRecords(collection(db, 'project_schedules')),
-    withConcerns ? readRecords(collection(db, 'client_concerns')).catch(withoutConcerns) : [],
+    readRecords(recordsIn('project_schedules')),
+    withConcerns ? readRecords(recordsIn('client_concerns')).catch(withoutConcerns) : [],
   ]);
   const tasks = schedules.filter(isProjectScheduleTask);
   const statuses = deriveWorkStatuses({ projects, jobs, tasks });

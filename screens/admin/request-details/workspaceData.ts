@@ -1,9 +1,9 @@
-import { collection, documentId, limit, query, where } from 'firebase/firestore';
+import { documentId, limit, query, where } from 'firebase/firestore';
 import {
   type LinkedQuotationDocument,
   loadLinkedQuotationDocuments,
 } from '@/services/commercial/quotations/linkedDocuments';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import { readRecord, readRecords, type Row } from '@/session/reads';
 import { toRecordId } from '@/values/recordIds';
 import { firstText, normalizeText } from '@/values/text';
@@ -19,9 +19,7 @@ export interface WorkspaceData {
 /** Null when there is no such request. */
 export async function loadRequestWorkspace(id: string): Promise<WorkspaceData | null> {
   // Asked for by its path, a record that is listened to comes from the listener, who may not have heard of a save yet.
-  const [stored] = await readRecords(
-    query(collection(db, 'project_requests'), where(documentId(), '==', id)),
-  );
+  const [stored] = await readRecords(query(recordsIn('project_requests'), where(documentId(), '==', id)));
   if (!stored) return null;
   const clientId = toRecordId(stored.clientId);
   const [link, client, documents] = await Promise.all([
@@ -45,7 +43,7 @@ async function findProjectLink(request: Row) {
   if (projectId && status) return { linkedProjectStatus: status };
 
   const found = await readRecords(
-    query(collection(db, 'projects'), where('requestId', '==', request.id), limit(1)),
+    query(recordsIn('projects'), where('requestId', '==', request.id), limit(1)),
   ).catch(skip('Admin request-linked project fallback lookup skipped:'));
   const project = found?.[0];
   return (

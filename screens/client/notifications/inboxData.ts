@@ -1,4 +1,4 @@
-import { collection, query, where } from 'firebase/firestore';
+import { query, where } from 'firebase/firestore';
 import {
   getNotificationDedupeKey,
   hideQuotationText,
@@ -10,8 +10,8 @@ import {
   prepareClientNotices,
 } from '@/services/work/notices/noticeList';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
-import { db } from '@/session/backend';
 import { subscribeQueryAndConnection } from '@/session/liveSubscriptions';
+import { recordsIn } from '@/session/places';
 import type { Row } from '@/session/reads';
 import type { CompanyScope } from '@/session/types';
 import { groupBy } from '@/values/groupBy';
@@ -39,7 +39,7 @@ export function subscribeClientNotices(
 ) {
   return Object.entries({ companyId: scope.companyId, clientId: scope.uid }).map(([field, id]) =>
     subscribeQueryAndConnection(
-      query(collection(db, 'client_notifications'), where(field, '==', id)),
+      query(recordsIn('client_notifications'), where(field, '==', id)),
       onChange,
       onError,
     ),

@@ -1,6 +1,4 @@
 import {
-  collection,
-  doc,
   type DocumentData,
   orderBy,
   query,
@@ -22,8 +20,8 @@ import {
   normalizeProjectBillingCommercialRecord,
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
-import { db } from '@/session/backend';
 import { hasEntry, markIn } from '@/session/marks';
+import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
 import { changeRecords } from '@/session/writes';
 import { normalizeText } from '@/values/text';
@@ -42,7 +40,7 @@ export async function getProjectBillingCommercialRecord(
 
 /** Newest first. */
 export async function getAllProjectBillingSubmissions(projectId: string): Promise<BillingSubmission[]> {
-  const submissions = collection(db, 'projects', normalizeText(projectId), 'billing_submissions');
+  const submissions = recordsIn(`projects/${normalizeText(projectId)}/billing_submissions`);
   const rows = await readRecords(query(submissions, orderBy('createdAt', 'desc')));
   return rows.map(normalizeBillingSubmission);
 }
@@ -63,7 +61,7 @@ export async function recordBillingStep(
   return changeRecords(async (transaction) => {
     const [project, protectedRecord] = await Promise.all([
       readProject(transaction, projectId),
-      transaction.get(doc(db, getProjectCommercialPath(projectId))),
+      transaction.get(recordAt(getProjectCommercialPath(projectId))),
     ]);
     const { type, entryId, billing, commercial, submission } = takeBillingStep(
       { billing: project.billing as object | undefined, commercial: protectedRecord.data() ?? null },
@@ -76,20 +74,20 @@ export async function recordBillingStep(
       // An old screen can show a purchase order that was rejected, or that the client has replaced.
       const latest = await getLatestProjectBillingSubmission(projectId);
       refuseUnless(latest?.id === submission.id && latest.status === 'submitted');
-      transaction.update(doc(db, 'projects', projectId, 'billing_submissions', submission.id), {
+      transaction.update(recordAt(`projects/${projectId}/billing_submissions/${submission.id}`), {
         status: submission.status,
         updatedAt: serverTimestamp(),
       });
     }
     return {
       result: type,
-      mark: markIn(doc(db, 'projects', projectId), (stored) => hasEntry(stored.billing?.history, entryId)),
+      mark: markIn(recordAt(`projects/${projectId}`), (stored) => hasEntry(stored.billing?.history, entryId)),
     };
   });
 }
 
 async function readProject(transaction: Transaction, projectId: string): Promise<DocumentData> {
-  const project = await transaction.get(doc(db, 'projects', projectId));
+  const project = await transaction.get(recordAt(`projects/${projectId}`));
   if (!project.exists()) throw new Error('This project no longer exists.');
   return project.data();
 }
@@ -100,7 +98,7 @@ function writeProjectBillingSummary(
   projectId: string,
   billing: WithFieldValue<DocumentData>,
 ) {
-  transaction.update(doc(db, 'projects', projectId), { billing, updatedAt: serverTimestamp() });
+  transaction.update(recordAt(`projects/${projectId}`), { billing, updatedAt: serverTimestamp() });
 }
 
 /** Changes only the fields that are named. */
@@ -109,6 +107,6 @@ function writeProjectBillingCommercialRecord(
   projectId: string,
   fields: WithFieldValue<DocumentData>,
 ) {
-  const record = doc(db, getProjectCommercialPath(projectId));
+  const record = recordAt(getProjectCommercialPath(projectId));
   transaction.set(record, { ...fields, updatedAt: serverTimestamp() }, { merge: true });
 }

@@ -1,13 +1,14 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
 import { hasStandingPurchaseOrder } from '@/services/commercial/billing/projectBilling';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
-import { db } from '@/session/backend';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
 import { codeOf } from '@/session/errors';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
 import { newRecord, REPEATABLE } from '@/session/marks';
+import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
 import { changeRecords, drawId } from '@/session/writes';
+import { readFields } from '@/values/recordShape';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 // A client answers a bill with a purchase order. Each one stays on file, also when it was rejected.
@@ -75,7 +76,7 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
   for (const field of REQUIRED) if (!normalizeText(order[field])) throw new Error(`${field} is required`);
   const projectId = normalizeText(order.projectId);
   const submittedByName = textOrNull(order.submittedByName);
-  const submission = doc(db, getSubmissionPath(projectId, order.submissionId || drawId()));
+  const submission = recordAt(getSubmissionPath(projectId, order.submissionId || drawId()));
 
   const project = await findOwnCompanyRow('projects', projectId);
   if (!project) throw new Error('This project no longer exists.');
@@ -84,7 +85,7 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
   await changeRecords(async (transaction) => {
     if ((await transaction.get(submission)).exists()) return { result: null, mark: REPEATABLE };
     // The backend refuses it too, should the other one come in between.
-    if (hasStandingPurchaseOrder(project.billing)) throw new PurchaseOrderRefusedError();
+    if (hasStandingPurchaseOrder(readFields(project.billing))) throw new PurchaseOrderRefusedError();
     transaction.set(submission, {
       projectId,
       requestId: textOrNull(order.requestId) ?? textOrNull(project.requestId),
@@ -106,7 +107,7 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
       updatedAt: serverTimestamp(),
     });
     // Field by field: a client may not read the project, and an administrator may be changing the rest of its billing.
-    transaction.update(doc(db, 'projects', projectId), {
+    transaction.update(recordAt(`projects/${projectId}`), {
       'billing.enabled': true,
       'billing.poStatus': 'submitted',
       'billing.lastBillingActionAt': serverTimestamp(),
@@ -159,6 +160,6 @@ export async function sendPurchaseOrder(
   }
 }
 
-function getSubmissionPath(projectId: string, submissionId: string): string {
-  return `projects/${projectId}/billing_submissions/${submissionId}`;
+function getSubmissionPath(projectId: string, submissionId: string) {
+  return `projects/${projectId}/billing_submissions/${submissionId}` as const;
 }

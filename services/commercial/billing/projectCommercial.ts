@@ -100,8 +100,8 @@ const PROJECT_COMMERCIAL = {
 /** The protected record of a project, at `getProjectCommercialPath`. */
 export type ProjectCommercial = RecordOf<typeof PROJECT_COMMERCIAL>;
 
-export function getProjectCommercialPath(projectId: string): string {
-  return `projects/${projectId}/commercial/${PROJECT_BILLING_COMMERCIAL_DOC_ID}`;
+export function getProjectCommercialPath(projectId: string) {
+  return `projects/${projectId}/commercial/${PROJECT_BILLING_COMMERCIAL_DOC_ID}` as const;
 }
 
 /** Null when there is no record. */

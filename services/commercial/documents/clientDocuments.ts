@@ -1,4 +1,4 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
 import {
   buildClientDocument,
   type ClientDocument,
@@ -7,8 +7,8 @@ import {
 } from '@/services/commercial/documents/clientDocumentRecord';
 import { uploadProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
-import { db } from '@/session/backend';
 import { type FileContent, uploadFile } from '@/session/files/uploads';
+import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
 import { createRecord, drawId } from '@/session/writes';
 import { normalizeText } from '@/values/text';
@@ -40,7 +40,8 @@ export async function uploadClientDocument(input: ClientDocumentUpload): Promise
   }
 
   const { documentId: id = drawId() } = input;
-  const [path, nestedId] = [`client_documents/${id}`, `${id}-copy`];
+  const path = `client_documents/${id}` as const;
+  const nestedId = `${id}-copy`;
   // An earlier try can have been stored, and then its file is the one.
   const earlier = input.documentId ? await readRecord(path) : null;
   const { downloadURL, storagePath } = earlier
@@ -55,7 +56,7 @@ export async function uploadClientDocument(input: ClientDocumentUpload): Promise
       });
   const record = buildClientDocument(input, { downloadURL, storagePath });
   const fields = { ...record, createdAt: serverTimestamp(), updatedAt: serverTimestamp() };
-  const nested = doc(db, 'users', clientUid, 'client_documents', nestedId);
+  const nested = recordAt(`users/${clientUid}/client_documents/${nestedId}`);
   const isNew = await createRecord(path, { ...fields, legacyNestedDocumentId: nestedId }, (transaction) =>
     transaction.set(nested, { ...fields, mirroredClientDocumentId: id }),
   );

@@ -1,4 +1,4 @@
-import { arrayUnion, doc, serverTimestamp } from 'firebase/firestore';
+import { arrayUnion, serverTimestamp } from 'firebase/firestore';
 import type {
   ClientDocumentDetails,
   ClientDocumentVisibility,
@@ -6,8 +6,9 @@ import type {
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
 import { type NotificationEventInput, queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import type { OperationalReportEntry } from '@/services/work/phases/workPhaseRecord';
-import { auth, db } from '@/session/backend';
+import { auth } from '@/session/backend';
 import { uploadFile } from '@/session/files/uploads';
+import { recordAt } from '@/session/places';
 import { commitWrites } from '@/session/writes';
 import { createEntryId } from '@/values/entryIds';
 import { normalizeText, textOrNull } from '@/values/text';
@@ -68,7 +69,7 @@ export async function uploadJobOperationalReport(input: JobReportInput): Promise
     jobReports: arrayUnion(report),
     updatedAt: serverTimestamp(),
   };
-  await commitWrites((batch) => batch.update(doc(db, 'projects', projectId, 'jobs', jobId), fields));
+  await commitWrites((batch) => batch.update(recordAt(`projects/${projectId}/jobs/${jobId}`), fields));
   announceReport(input, report, 'Project task report event queue failed:', {
     title: 'Project Task Report Uploaded',
     body: `${jobTitle} report is available as a project task deliverable in Tavrel documents.`,
@@ -105,7 +106,7 @@ export async function uploadProjectMilestoneReport(
     latestProjectReportUploadedAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
   };
-  await commitWrites((batch) => batch.update(doc(db, 'projects', projectId), fields));
+  await commitWrites((batch) => batch.update(recordAt(`projects/${projectId}`), fields));
   announceReport(input, report, 'Project report event queue failed:', {
     title: 'Project Report Uploaded',
     body: `${projectTitle} milestone report is available in Tavrel documents.`,

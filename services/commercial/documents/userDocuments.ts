@@ -1,5 +1,4 @@
-import { collectionGroup } from 'firebase/firestore';
-import { db } from '@/session/backend';
+import { recordsNamed } from '@/session/places';
 import { readRecordsWithPaths, type Row } from '@/session/reads';
 
 /** A document in the own list of a client user. */
@@ -10,7 +9,7 @@ export interface UserDocument {
 
 /** For administrators: every user's own list in one query, unsorted and without the companies' copies. */
 export async function readAllUserDocuments(): Promise<UserDocument[]> {
-  const documents = await readRecordsWithPaths(collectionGroup(db, 'client_documents'));
+  const documents = await readRecordsWithPaths(recordsNamed('client_documents'));
   return documents.flatMap(({ path, parentId, row }) =>
     parentId && path.startsWith('users/') ? [{ uid: parentId, row }] : [],
   );

@@ -1,4 +1,4 @@
-import { collection, doc, limit, query, where } from 'firebase/firestore';
+import { doc, limit, query, where } from 'firebase/firestore';
 import {
   buildActivatedProject,
   buildProjectLink,
@@ -14,8 +14,9 @@ import { copyRecurringProjectTemplate } from '@/services/commercial/renewals/ren
 import { changeStoredRequest, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { notifyProjectUpdate } from '@/services/work/notices/projectNotices';
 import { queueAppAuditEvent } from '@/session/auditEvents';
-import { auth, db } from '@/session/backend';
+import { auth } from '@/session/backend';
 import { newRecord, REPEATABLE } from '@/session/marks';
+import { recordsIn } from '@/session/places';
 import { readRecords, type Row } from '@/session/reads';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -53,7 +54,7 @@ export async function activateApprovedRequestToProject(input: {
   const requestId = normalizeText(input.requestId);
   if (!requestId) throw new Error('requestId is required to activate a project.');
   const activatedBy = firstText(input.activatedBy, auth.currentUser?.uid) || null;
-  const created = doc(collection(db, 'projects'));
+  const created = doc(recordsIn('projects'));
 
   const { projectId, request, project } = await changeStoredRequest<Activation>(
     requestId,
@@ -110,7 +111,7 @@ export async function activateApprovedRequestToProject(input: {
 /** The project that names this request, also when the request doesn't name it. */
 async function findProjectOfRequest(requestId: string): Promise<Row | null> {
   const [project] = await readRecords(
-    query(collection(db, 'projects'), where('requestId', '==', requestId), limit(1)),
+    query(recordsIn('projects'), where('requestId', '==', requestId), limit(1)),
   );
   return project ?? null;
 }

@@ -1,4 +1,4 @@
-import { doc, type DocumentData, serverTimestamp } from 'firebase/firestore';
+import { type DocumentData, serverTimestamp } from 'firebase/firestore';
 import {
   uploadClientDocument,
   type UploadedClientDocument,
@@ -13,9 +13,10 @@ import { notifyProjectCompleted } from '@/services/work/notices/projectNotices';
 import { getTasksForJob } from '@/services/work/planOrder';
 import { deriveOperationalJobStatus, hasFinalOutput } from '@/services/work/statusDerivation';
 import { queueAppAuditEvent } from '@/session/auditEvents';
-import { auth, db } from '@/session/backend';
+import { auth } from '@/session/backend';
 import { deleteStoredFile } from '@/session/files/uploads';
 import { markIn, REPEATABLE } from '@/session/marks';
+import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
 import { changeRecords, commitWrites } from '@/session/writes';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
@@ -129,7 +130,7 @@ async function requireFinishedWork(projectId: string) {
   if (stale.length > 0) {
     await commitWrites((batch) => {
       for (const { job, status } of stale) {
-        const phase = doc(db, 'projects', projectId, 'jobs', job.id);
+        const phase = recordAt(`projects/${projectId}/jobs/${job.id}`);
         batch.update(phase, { status, updatedAt: serverTimestamp() });
       }
     });
@@ -162,9 +163,9 @@ async function takeBack(
   clientId: string,
 ) {
   await commitWrites((batch) => {
-    batch.delete(doc(db, 'client_documents', id));
+    batch.delete(recordAt(`client_documents/${id}`));
     if (legacyNestedDocumentId)
-      batch.delete(doc(db, 'users', clientId, 'client_documents', legacyNestedDocumentId));
+      batch.delete(recordAt(`users/${clientId}/client_documents/${legacyNestedDocumentId}`));
   });
   await deleteStoredFile(storagePath);
 }
@@ -178,13 +179,13 @@ function storeCompletion(
   requestId: string | null,
   details: { completionMessage: string | null; completionDocumentStoragePath: string },
 ) {
-  const project = doc(db, 'projects', projectId);
+  const project = recordAt(`projects/${projectId}`);
   const namesDeliverable = (stored: DocumentData) =>
     stored.completionDocumentStoragePath === details.completionDocumentStoragePath;
   return changeRecords<boolean>(async (transaction) => {
     const before = (await transaction.get(project)).data() ?? {};
     if (hasFinalOutput(before)) return { result: namesDeliverable(before), mark: REPEATABLE };
-    const request = requestId ? await transaction.get(doc(db, 'project_requests', requestId)) : null;
+    const request = requestId ? await transaction.get(recordAt(`project_requests/${requestId}`)) : null;
     transaction.update(project, {
       status: 'completed',
       projectStatus: 'completed',

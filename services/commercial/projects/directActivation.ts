@@ -1,11 +1,11 @@
-import { doc, serverTimestamp, Timestamp } from 'firebase/firestore';
+import { serverTimestamp, Timestamp } from 'firebase/firestore';
 import { findTermsChangedSinceApproval } from '@/services/commercial/quotations/quotationChanges';
 import { changeStoredRequest, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { effectiveRequestTitle, getCurrentDisplayStatus } from '@/services/commercial/requests/requestSaving';
 import { prepareClientNotification } from '@/services/work/notices/clientNotices';
 import { buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
-import { db } from '@/session/backend';
 import { newRecord, REPEATABLE } from '@/session/marks';
+import { recordAt } from '@/session/places';
 import type { Row } from '@/session/reads';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText } from '@/values/text';
@@ -42,7 +42,7 @@ export async function activateRequestDirectly(activation: DirectActivation) {
   requireNoProject(shown);
   requireTargetDate(shown);
 
-  const record = doc(db, 'projects', projectId);
+  const record = recordAt(`projects/${projectId}`);
   const project = await changeStoredRequest(shown.id, (stored, transaction) => {
     if (stored.projectId === projectId) {
       return { fields: null, result: buildProject(stored, activation), mark: REPEATABLE };

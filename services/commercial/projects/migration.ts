@@ -1,8 +1,8 @@
-import { collection, doc, query, where } from 'firebase/firestore';
+import { query, where } from 'firebase/firestore';
 import { requestReference } from '@/services/commercial/requests/changeStoredRequest';
 import { isLegacyProjectScheduleRecord } from '@/services/work/activities/activityRecord';
-import { db } from '@/session/backend';
 import { newRecord, REPEATABLE } from '@/session/marks';
+import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords, type Row } from '@/session/reads';
 import { BATCH_SIZE, changeRecords, commitInBatches, createRecord, drawId } from '@/session/writes';
 import { toRecordId } from '@/values/recordIds';
@@ -56,7 +56,7 @@ async function migrateRequest(request: Row) {
   await commitInBatches(
     homeless,
     BATCH_SIZE,
-    (batch, { id }) => batch.update(doc(db, 'project_schedules', id), place),
+    (batch, { id }) => batch.update(recordAt(`project_schedules/${id}`), place),
     (batch) => batch.update(requestReference(request.id), { projectId }),
   );
   return { isNew, linked: activities.length, skipped: schedules.length - activities.length };
@@ -91,7 +91,7 @@ async function createProject(request: Row) {
     const name = firstText(request.title, request.id);
     throw new Error(`The request "${name}" names no client, so it can't be given a project.`);
   }
-  const [reference, project] = [requestReference(request.id), doc(db, 'projects', drawId())];
+  const [reference, project] = [requestReference(request.id), recordAt(`projects/${drawId()}`)];
   return changeRecords<{ projectId: string; isNew: boolean }>(async (transaction) => {
     const linkedId = toRecordId((await transaction.get(reference)).get('projectId'));
     if (linkedId && linkedId !== toRecordId(request.projectId)) {
@@ -135,9 +135,9 @@ async function createDefaultPhase(projectId: string): Promise<string> {
 }
 
 function readPhases(projectId: string): Promise<Row[]> {
-  return readRecords(collection(db, 'projects', projectId, 'jobs'));
+  return readRecords(recordsIn(`projects/${projectId}/jobs`));
 }
 
 function readWhere(name: string, field: string, value: unknown): Promise<Row[]> {
-  return readRecords(query(collection(db, name), where(field, '==', value)));
+  return readRecords(query(recordsIn(name), where(field, '==', value)));
 }

@@ -1,7 +1,7 @@
-import { collection, query, where } from 'firebase/firestore';
+import { query, where } from 'firebase/firestore';
 import { readProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import type { QuotationDocumentMeta } from '@/services/commercial/quotations/quotationRecord';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import { readRecords, type Row } from '@/session/reads';
 import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
 import { toDate } from '@/values/storedTimes';
@@ -30,9 +30,7 @@ export async function loadLinkedQuotationDocuments(request: Row): Promise<Linked
   if (!clientId) return [];
   const [uploaded, issued] = await Promise.all([
     readProtectedQuotationDocument(request.id, { prefer: 'draft' }),
-    readRecords(
-      query(collection(db, 'users', clientId, 'client_documents'), where('requestId', '==', request.id)),
-    ),
+    readRecords(query(recordsIn(`users/${clientId}/client_documents`), where('requestId', '==', request.id))),
   ]);
   const documents = [
     ...(uploaded?.url || uploaded?.name ? [describeUploaded(uploaded, request)] : []),

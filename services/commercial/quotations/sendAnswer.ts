@@ -1,4 +1,3 @@
-import { doc } from 'firebase/firestore';
 import {
   getClientRequestProposalDecisionUpdate,
   type ProposalAnswer,
@@ -15,8 +14,8 @@ import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import type { AdminNotice } from '@/services/work/notices/noticeRecords';
-import { db } from '@/session/backend';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
+import { recordAt } from '@/session/places';
 import { commitWrites } from '@/session/writes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
@@ -176,7 +175,7 @@ export async function sendProposalAnswer({
   // Members who may not read the request may answer it: the server tests whether it still awaits an answer.
   await commitWrites((batch) =>
     batch.update(
-      doc(db, 'project_requests', request.id),
+      recordAt(`project_requests/${request.id}`),
       getClientRequestProposalDecisionUpdate(answer, decidedBy, reason),
     ),
   ).catch(async (error: unknown) => {

@@ -1,4 +1,4 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
 import type { LinkedQuotationDocument } from '@/services/commercial/quotations/linkedDocuments';
 import { formatAmountWithCommas } from '@/services/commercial/quotations/quotationAmounts';
 import {
@@ -13,7 +13,8 @@ import { sendQuotation } from '@/services/commercial/quotations/quotationSteps';
 import { writeRequestClientNotice } from '@/services/commercial/requests/requestClientNotice';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
-import { auth, db } from '@/session/backend';
+import { auth } from '@/session/backend';
+import { recordAt } from '@/session/places';
 import type { Row } from '@/session/reads';
 import { commitWrites } from '@/session/writes';
 import { firstText, normalizeText } from '@/values/text';
@@ -52,7 +53,7 @@ export async function sendQuotationDraft(sending: DraftToSend): Promise<void> {
     },
   });
   if (document?.sourceCollection === 'user_client_documents') {
-    const listed = doc(db, 'users', normalizeText(request.clientId), 'client_documents', document.id);
+    const listed = recordAt(`users/${normalizeText(request.clientId)}/client_documents/${document.id}`);
     await commitWrites((batch) => batch.update(listed, { status: 'sent', sentAt: serverTimestamp() }));
   }
   await tellClient(sending, offer);

@@ -1,8 +1,8 @@
-import { collection, doc, query, serverTimestamp, where, type DocumentReference } from 'firebase/firestore';
+import { doc, query, serverTimestamp, where, type DocumentReference } from 'firebase/firestore';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { sortByRank } from '@/services/work/planOrder';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import { readRecords, type Row } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
 import { commitInBatches } from '@/session/writes';
@@ -133,7 +133,7 @@ export async function copyRecurringProjectTemplate(copying: TemplateCopying): Pr
   const copyIds = new Map(target.jobs.map((job) => [normalizeText(job.copiedFromJobId), job.id]));
   const newJobs = jobs.flatMap((job, index) => {
     if (copyIds.has(job.id)) return [];
-    const reference = doc(collection(db, 'projects', targetId, 'jobs'));
+    const reference = doc(recordsIn(`projects/${targetId}/jobs`));
     copyIds.set(job.id, reference.id);
     return [{ reference, fields: buildJobCopy(job, index + 1, copying) }];
   });
@@ -144,7 +144,7 @@ export async function copyRecurringProjectTemplate(copying: TemplateCopying): Pr
   const newActivities = missing.flatMap((task) => {
     const job = jobs.find(({ id }) => id === normalizeText(task.jobId));
     if (!job) return [];
-    const reference = doc(collection(db, 'project_schedules'));
+    const reference = doc(recordsIn('project_schedules'));
     return [{ reference, fields: buildActivityCopy(task, job, copyIds.get(job.id), copying) }];
   });
   await commitTemplateBatch(newActivities);
@@ -180,8 +180,8 @@ export async function getRecurringProjectTemplateCounts(
 
 async function readTemplate(projectId: string): Promise<{ jobs: Row[]; activities: Row[] }> {
   const [jobs, activities] = await Promise.all([
-    readRecords(collection(db, 'projects', projectId, 'jobs')),
-    readRecords(query(collection(db, 'project_schedules'), where('projectId', '==', projectId))),
+    readRecords(recordsIn(`projects/${projectId}/jobs`)),
+    readRecords(query(recordsIn('project_schedules'), where('projectId', '==', projectId))),
   ]);
   return { jobs, activities };
 }

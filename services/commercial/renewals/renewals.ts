@@ -1,4 +1,4 @@
-import { collection, doc, limit, query, serverTimestamp, where } from 'firebase/firestore';
+import { doc, limit, query, serverTimestamp, where } from 'firebase/firestore';
 import {
   getGeneratedCycleCount,
   type RecurringCyclePreview,
@@ -17,8 +17,8 @@ import {
   type TemplateCopyResult,
 } from '@/services/commercial/renewals/renewalTemplate';
 import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
-import { db } from '@/session/backend';
 import { newRecord } from '@/session/marks';
+import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
 import { firstText, normalizeText } from '@/values/text';
@@ -61,14 +61,14 @@ export async function generateNextRecurringCycle(
     throw new Error('Project-direct renewal generation requires an existing recurring project to copy from.');
   }
   const found = await Promise.all(
-    ['project_requests', 'projects'].map((name) =>
+    (['project_requests', 'projects'] as const).map((name) =>
       findExistingGeneratedCycleId(name, getPlanId(source), cycleLabel, companyId),
     ),
   );
   if (found.some(Boolean)) throw new Error(ALREADY_GENERATED);
 
   const createdCollection = isProject ? 'projects' : 'project_requests';
-  const created = doc(collection(db, createdCollection));
+  const created = doc(recordsIn(createdCollection));
   const record = isProject
     ? buildRecurringProjectPayload({ ...source, preview })
     : buildRecurringRequestPayload({ ...source, preview });
@@ -81,7 +81,7 @@ export async function generateNextRecurringCycle(
       throw new Error(ALREADY_GENERATED);
     // Older requests can name a project that is gone.
     const storedProject = sourceProjectId
-      ? await transaction.get(doc(db, 'projects', sourceProjectId))
+      ? await transaction.get(recordAt(`projects/${sourceProjectId}`))
       : null;
     transaction.set(created, stripUndefined(record));
     if (storedProject?.exists()) {
@@ -112,14 +112,14 @@ export async function generateNextRecurringCycle(
 
 /** The renewal of that cycle, also one that another screen has made. */
 async function findExistingGeneratedCycleId(
-  collectionName: string,
+  collectionName: 'project_requests' | 'projects',
   planId: string,
   cycleLabel: string,
   companyId: string,
 ): Promise<string | null> {
   const renewals = await readRecords(
     query(
-      collection(db, collectionName),
+      recordsIn(collectionName),
       where('recurringPlanId', '==', planId),
       where('recurringCycleLabel', '==', cycleLabel),
       limit(25),

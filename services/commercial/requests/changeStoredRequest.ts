@@ -1,11 +1,5 @@
-import {
-  doc,
-  type DocumentData,
-  serverTimestamp,
-  type Transaction,
-  type UpdateData,
-} from 'firebase/firestore';
-import { db } from '@/session/backend';
+import { type DocumentData, serverTimestamp, type Transaction, type UpdateData } from 'firebase/firestore';
+import { recordAt } from '@/session/places';
 import type { Row } from '@/session/reads';
 import { changeRecords, type StepOutcome } from '@/session/writes';
 
@@ -38,7 +32,7 @@ interface RequestStep<Result> extends StepOutcome<Result> {
 }
 
 export function requestReference(requestId: string) {
-  return doc(db, 'project_requests', requestId);
+  return recordAt(`project_requests/${requestId}`);
 }
 
 /**

@@ -1,4 +1,4 @@
-import { collection, doc, type DocumentData, query, serverTimestamp, where } from 'firebase/firestore';
+import { type DocumentData, query, serverTimestamp, where } from 'firebase/firestore';
 import { getRequestCommercialPath } from '@/services/commercial/requests/requestCommercial';
 import {
   generateRequestCode,
@@ -10,9 +10,10 @@ import {
   getDraftDeletionRefusal,
 } from '@/services/commercial/requests/requestStatus';
 import { queueAppAuditEvent } from '@/session/auditEvents';
-import { auth, db } from '@/session/backend';
+import { auth } from '@/session/backend';
 import { deleteStoredFile } from '@/session/files/uploads';
 import { deletedRecord } from '@/session/marks';
+import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
 import { changeRecords, createRecord, drawId } from '@/session/writes';
 import { formatShortDate } from '@/values/dateLabels';
@@ -147,11 +148,11 @@ export async function deleteAdminRequestProposalDraft(input: { requestId: string
 
 /** The request, what is kept apart from it, and the documents that its client has of it. Gives what it was. */
 async function deleteRecords(requestId: string): Promise<{ request: DocumentData; files: string[] }> {
-  const reference = doc(db, 'project_requests', requestId);
+  const reference = recordAt(`project_requests/${requestId}`);
   return changeRecords(async (transaction) => {
     const [stored, commercial] = await Promise.all([
       transaction.get(reference),
-      transaction.get(doc(db, getRequestCommercialPath(requestId))),
+      transaction.get(recordAt(getRequestCommercialPath(requestId))),
     ]);
     const request = stored.data();
     if (!request) throw new Error('This draft request no longer exists.');
@@ -161,15 +162,15 @@ async function deleteRecords(requestId: string): Promise<{ request: DocumentData
     const clientId = normalizeText(request.clientId);
     const issued = clientId
       ? await readRecords(
-          query(collection(db, 'users', clientId, 'client_documents'), where('requestId', '==', requestId)),
+          query(recordsIn(`users/${clientId}/client_documents`), where('requestId', '==', requestId)),
         )
       : [];
     transaction.delete(reference);
     if (commercial.exists()) transaction.delete(commercial.ref);
     for (const document of issued) {
-      transaction.delete(doc(db, 'users', clientId, 'client_documents', document.id));
+      transaction.delete(recordAt(`users/${clientId}/client_documents/${document.id}`));
       const mirrored = normalizeText(document.mirroredClientDocumentId);
-      if (mirrored) transaction.delete(doc(db, 'client_documents', mirrored));
+      if (mirrored) transaction.delete(recordAt(`client_documents/${mirrored}`));
     }
 
     const prepared = [
@@ -188,7 +189,7 @@ async function deleteRecords(requestId: string): Promise<{ request: DocumentData
 async function withoutInherited(files: string[]): Promise<string[]> {
   if (files.length === 0) return [];
   const heirs = await readRecords(
-    query(collection(db, 'project_requests'), where('sourcePreviousQuotationDocumentInherited', '==', true)),
+    query(recordsIn('project_requests'), where('sourcePreviousQuotationDocumentInherited', '==', true)),
   );
   const commercials = await Promise.all(heirs.map(({ id }) => readRecord(getRequestCommercialPath(id))));
   const taken = JSON.stringify([heirs, commercials]);

@@ -1,5 +1,5 @@
-import { doc, serverTimestamp, type Transaction } from 'firebase/firestore';
-import { db } from '@/session/backend';
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
 import { commitWrites } from '@/session/writes';
 import { type Loosely, readRecordShape, type RecordOf, readTime } from '@/values/recordShape';
@@ -48,8 +48,8 @@ const REQUEST_COMMERCIAL = {
 /** The protected record of a request, at `getRequestCommercialPath`. */
 export type RequestCommercial = RecordOf<typeof REQUEST_COMMERCIAL>;
 
-export function getRequestCommercialPath(requestId: string): string {
-  return `project_requests/${requestId}/commercial/${COMMERCIAL_PRIVATE_DOC_ID}`;
+export function getRequestCommercialPath(requestId: string) {
+  return `project_requests/${requestId}/commercial/${COMMERCIAL_PRIVATE_DOC_ID}` as const;
 }
 
 /** Null when nothing is stored yet. */
@@ -74,7 +74,7 @@ export function mergeRequestCommercial(
   requestId: string,
   fields: Loosely<RequestCommercial>,
 ) {
-  const record = doc(db, getRequestCommercialPath(requestId));
+  const record = recordAt(getRequestCommercialPath(requestId));
   transaction.set(record, { updatedAt: serverTimestamp(), ...fields }, { merge: true });
 }
 

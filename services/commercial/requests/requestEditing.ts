@@ -1,4 +1,4 @@
-import { arrayRemove, arrayUnion, doc, serverTimestamp } from 'firebase/firestore';
+import { arrayRemove, arrayUnion, serverTimestamp } from 'firebase/firestore';
 import {
   deleteRequestFilesFromStorage,
   type RequestFile,
@@ -7,8 +7,8 @@ import {
 } from '@/services/commercial/requests/requestAttachments';
 import { isOpenForClient } from '@/services/commercial/requests/requestStatus';
 import { buildRequestWishFields, type RequestWishes } from '@/services/commercial/requests/requestWishes';
-import { db } from '@/session/backend';
 import { findOwnCompanyRow, getCompanyScopedCollectionRows } from '@/session/company/companyRows';
+import { recordAt } from '@/session/places';
 import type { Row } from '@/session/reads';
 import type { CompanyScope } from '@/session/types';
 import { commitWrites } from '@/session/writes';
@@ -56,7 +56,7 @@ export async function editRequest(
   const removed = request.documents.filter((file) => !isKept(file));
   try {
     const stored = await readOpenRequest(request.id, scope);
-    const place = doc(db, 'project_requests', request.id);
+    const place = recordAt(`project_requests/${request.id}`);
     // File by file: the list holds others that he may not see, or that colleagues add this very moment.
     await commitWrites((batch) => {
       batch.update(place, {

@@ -1,4 +1,4 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
 import {
   buildRecurringServiceWriteFields,
   RECURRING_CYCLE_TRACKING,
@@ -13,8 +13,8 @@ import {
 import { generateRequestCode, UNQUOTED_REQUEST } from '@/services/commercial/requests/requestRecord';
 import { getClientCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
 import { buildRequestWishFields, type RequestWishes } from '@/services/commercial/requests/requestWishes';
-import { db } from '@/session/backend';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
+import { recordAt } from '@/session/places';
 import { commitWrites, drawId } from '@/session/writes';
 import { readRecordShape } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
@@ -64,7 +64,7 @@ export async function submitRequest(
   const { documents } = await uploadFiles(submission, author, requestCode);
   try {
     await commitWrites((batch) =>
-      batch.set(doc(db, 'project_requests', id), {
+      batch.set(recordAt(`project_requests/${id}`), {
         ...buildNewRequest(submission, author, id),
         requestCode,
         documents,

@@ -1,4 +1,4 @@
-import { collection, doc, query, where, type QueryConstraint, type Transaction } from 'firebase/firestore';
+import { query, where, type QueryConstraint, type Transaction } from 'firebase/firestore';
 import {
   getAttendanceDayKey,
   getAttendanceMonthKey,
@@ -11,7 +11,7 @@ import {
   type AttendanceRecord,
 } from '@/services/staff/attendance/attendanceRecord';
 import { sortByTouchTime } from '@/services/staff/touchTimes';
-import { db } from '@/session/backend';
+import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
 import { normalizeText, type OptionalText } from '@/values/text';
 
@@ -34,7 +34,7 @@ export async function readDayAgain(id: string): Promise<AttendanceRecord> {
 
 /** A day for a step of `changeRecords`. */
 export async function readDayToChange(transaction: Transaction, id: string) {
-  const record = doc(db, ATTENDANCE_COLLECTION, id);
+  const record = recordAt(`${ATTENDANCE_COLLECTION}/${id}`);
   const stored = (await transaction.get(record)).data();
   return { record, day: stored ? cleanAttendanceRecord({ ...stored, id }) : null };
 }
@@ -85,7 +85,7 @@ async function listDays(
   const value = normalizeText(key);
   if (!value) return [];
   const rows = await readRecords(
-    query(collection(db, ATTENDANCE_COLLECTION), where(field, '==', value), ...further),
+    query(recordsIn(ATTENDANCE_COLLECTION), where(field, '==', value), ...further),
   );
   return rows.map(cleanAttendanceRecord);
 }

@@ -1,4 +1,4 @@
-import { doc, serverTimestamp, type Transaction } from 'firebase/firestore';
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { buildExplanationRequest, linkChange, type Actor } from '@/services/staff/followUps/followUpChanges';
 import { getLatestAttendanceFollowUp } from '@/services/staff/followUps/followUpHistory';
 import {
@@ -22,7 +22,7 @@ import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { markThreadNoticesRead } from '@/services/staff/threads/adminActions';
 import { THREAD_COLLECTION, type WorkLinks } from '@/services/staff/threads/threadRecord';
 import { writeNotice } from '@/services/work/notices/noticeInbox';
-import { db } from '@/session/backend';
+import { recordAt } from '@/session/places';
 import { drawId } from '@/session/writes';
 import { toMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
@@ -143,7 +143,7 @@ function writeThread(
 ) {
   const noticeId = drawId();
   transaction.set(
-    doc(db, THREAD_COLLECTION, thread.id),
+    recordAt(`${THREAD_COLLECTION}/${thread.id}`),
     buildAttendanceThread(thread, admin, serverTimestamp()),
   );
   writeNotice(transaction, 'staff', tellOfAttendanceThread(thread, kind), noticeId);

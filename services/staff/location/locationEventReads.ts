@@ -1,6 +1,6 @@
-import { collection, query, where } from 'firebase/firestore';
+import { query, where } from 'firebase/firestore';
 import { LOCATION_EVENT_COLLECTION } from '@/services/staff/location/locationEventRecord';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { sortNewestFirst } from '@/values/listOrder';
 import { readMap, readNumber, readRecordShape, type RecordOf } from '@/values/recordShape';
@@ -25,7 +25,7 @@ export type StaffLocationEvent = RecordOf<typeof EVENT>;
 /** The newest first. They are sorted here, which needs no composite index. */
 export async function listStaffLocationEvents(staffId: string): Promise<StaffLocationEvent[]> {
   const rows = await readRecords(
-    query(collection(db, LOCATION_EVENT_COLLECTION), where('staffId', '==', staffId)),
+    query(recordsIn(LOCATION_EVENT_COLLECTION), where('staffId', '==', staffId)),
   );
   const events = rows.map((row) => readRecordShape(EVENT, row));
   return sortNewestFirst(events, ({ createdAt }) => createdAt).slice(0, NEWEST);

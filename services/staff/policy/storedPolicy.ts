@@ -1,11 +1,11 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
 import {
   getDefaultAttendancePolicy,
   normalizeAttendancePolicy,
   type AttendancePolicy,
   type PolicyLike,
 } from '@/services/staff/policy/attendancePolicy';
-import { db } from '@/session/backend';
+import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
 import { commitWrites } from '@/session/writes';
 import { textOrNull, type OptionalText } from '@/values/text';
@@ -25,5 +25,5 @@ export async function saveAttendancePolicy(change: { policy: PolicyLike; updated
     updatedAt: serverTimestamp(),
     updatedBy: textOrNull(change.updatedBy),
   };
-  await commitWrites((batch) => batch.set(doc(db, ATTENDANCE_POLICY_DOC_PATH), fields, { merge: true }));
+  await commitWrites((batch) => batch.set(recordAt(ATTENDANCE_POLICY_DOC_PATH), fields, { merge: true }));
 }

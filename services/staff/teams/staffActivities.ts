@@ -1,7 +1,7 @@
-import { collection, query, where } from 'firebase/firestore';
+import { query, where } from 'firebase/firestore';
 import { getTeamsForStaff } from '@/services/staff/teams/staffTeams';
-import { db } from '@/session/backend';
 import { type RecentCollectionFilter, subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { recordsIn } from '@/session/places';
 import { readRecords, type Row } from '@/session/reads';
 import { toMillis } from '@/values/storedTimes';
 import { normalizeText, type OptionalText } from '@/values/text';
@@ -37,7 +37,7 @@ export async function readAssignedActivityRows(
 function readEach(filters: RecentCollectionFilter[]): Promise<Row[][]> {
   return Promise.all(
     filters.map(({ field, operator, value }) =>
-      readRecords(query(collection(db, SCHEDULES), where(field, operator, value))),
+      readRecords(query(recordsIn(SCHEDULES), where(field, operator, value))),
     ),
   );
 }

@@ -1,12 +1,4 @@
-import {
-  collection,
-  doc,
-  orderBy,
-  query,
-  serverTimestamp,
-  where,
-  type QueryConstraint,
-} from 'firebase/firestore';
+import { orderBy, query, serverTimestamp, where, type QueryConstraint } from 'firebase/firestore';
 import {
   cleanTeam,
   describeTeam,
@@ -15,7 +7,7 @@ import {
   type TeamEntries,
 } from '@/services/staff/teams/teamRecord';
 import { queueAppAuditEvent } from '@/session/auditEvents';
-import { db } from '@/session/backend';
+import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { commitWrites, createRecord, drawId } from '@/session/writes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
@@ -84,7 +76,7 @@ export async function getTeamsForStaff(staffId: OptionalText): Promise<StaffTeam
 }
 
 async function readActiveTeams(constraint: QueryConstraint): Promise<StaffTeam[]> {
-  const rows = await readRecords(query(collection(db, TEAM_COLLECTION), constraint));
+  const rows = await readRecords(query(recordsIn(TEAM_COLLECTION), constraint));
   return rows.map(cleanTeam).filter(({ isActive }) => isActive);
 }
 
@@ -96,7 +88,9 @@ function requireTeamId(value: unknown): string {
 
 function change(teamId: string, fields: object, adminUid: OptionalText): Promise<void> {
   const stamps = { updatedBy: textOrNull(adminUid), updatedAt: serverTimestamp() };
-  return commitWrites((batch) => batch.update(doc(db, TEAM_COLLECTION, teamId), { ...fields, ...stamps }));
+  return commitWrites((batch) =>
+    batch.update(recordAt(`${TEAM_COLLECTION}/${teamId}`), { ...fields, ...stamps }),
+  );
 }
 
 function audit(

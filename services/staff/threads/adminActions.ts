@@ -1,5 +1,4 @@
 import {
-  collection,
   doc,
   query,
   serverTimestamp,
@@ -16,9 +15,9 @@ import { THREAD_COLLECTION, type StaffMessage } from '@/services/staff/threads/t
 import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
 import { createStaffNotice, getNotificationCollectionName } from '@/services/work/notices/noticeInbox';
 import { queueAppAuditEvent } from '@/session/auditEvents';
-import { db } from '@/session/backend';
 import type { CollaborationAttachment } from '@/session/files/attachments';
 import { hasEntry, newEntry, REPEATABLE } from '@/session/marks';
+import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { BATCH_SIZE, changeRecords, commitInBatches } from '@/session/writes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
@@ -126,7 +125,7 @@ export async function markThreadNoticesRead(ids: readonly string[], further?: ob
 
 /** Copy by copy: that is all that somebody may ask who can't read the administrators' inbox. */
 async function findThreadNotices(ids: readonly string[]): Promise<DocumentReference[]> {
-  const inbox = collection(db, getNotificationCollectionName('admin'));
+  const inbox = recordsIn(getNotificationCollectionName('admin'));
   const answers = await Promise.all(
     ids.map((id) => readRecords(query(inbox, where('staffMessageId', '==', id)))),
   );
@@ -144,5 +143,5 @@ function deleteAll(records: DocumentReference[]): Promise<void> {
 }
 
 function toRecord(id: string): DocumentReference {
-  return doc(db, THREAD_COLLECTION, id);
+  return recordAt(`${THREAD_COLLECTION}/${id}`);
 }

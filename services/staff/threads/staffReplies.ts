@@ -1,4 +1,4 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildStaffReply } from '@/services/staff/threads/threadChanges';
 import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
@@ -7,9 +7,9 @@ import { readCopyToChange } from '@/services/staff/threads/threadReads';
 import { THREAD_COLLECTION } from '@/services/staff/threads/threadRecord';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
 import { queueAppAuditEvent } from '@/session/auditEvents';
-import { db } from '@/session/backend';
 import type { CollaborationAttachment } from '@/session/files/attachments';
 import { hasEntry, newEntry } from '@/session/marks';
+import { recordAt } from '@/session/places';
 import { changeRecords } from '@/session/writes';
 import { normalizeText, type OptionalText } from '@/values/text';
 
@@ -44,7 +44,7 @@ export async function addStaffReplyToThread(input: StaffReply): Promise<void> {
     message: input.reply,
     attachments: input.attachments,
   });
-  const record = doc(db, THREAD_COLLECTION, messageId);
+  const record = recordAt(`${THREAD_COLLECTION}/${messageId}`);
   const thread = await changeRecords(async (transaction) => {
     const copy = await readCopyToChange(transaction, messageId);
     if (!copy) throw new ThreadClosedError('Message not found.');

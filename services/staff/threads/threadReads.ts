@@ -1,12 +1,4 @@
-import {
-  collection,
-  doc,
-  orderBy,
-  query,
-  where,
-  type QueryConstraint,
-  type Transaction,
-} from 'firebase/firestore';
+import { orderBy, query, where, type QueryConstraint, type Transaction } from 'firebase/firestore';
 import { mergeHistories, type MergedThreadEntry } from '@/services/staff/threads/threadEntries';
 import {
   cleanStaffMessage,
@@ -16,7 +8,7 @@ import {
   type StaffMessage,
   type StaffThreadGroup,
 } from '@/services/staff/threads/threadRecord';
-import { db } from '@/session/backend';
+import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
 import { readDistinctTexts } from '@/values/recordShape';
 import { normalizeText, type OptionalText } from '@/values/text';
@@ -34,7 +26,7 @@ export async function getStaffMessageById(messageId: OptionalText): Promise<Staf
 
 /** The same for a step of `changeRecords`. */
 export async function readCopyToChange(transaction: Transaction, id: string): Promise<StaffMessage | null> {
-  const stored = (await transaction.get(doc(db, THREAD_COLLECTION, id))).data();
+  const stored = (await transaction.get(recordAt(`${THREAD_COLLECTION}/${id}`))).data();
   return stored ? cleanStaffMessage({ ...stored, id }) : null;
 }
 
@@ -89,7 +81,7 @@ export function listCopyIds(messageId: OptionalText, relatedIds?: readonly strin
 }
 
 async function readCopies(...constraints: QueryConstraint[]): Promise<StaffMessage[]> {
-  const rows = await readRecords(query(collection(db, THREAD_COLLECTION), ...constraints));
+  const rows = await readRecords(query(recordsIn(THREAD_COLLECTION), ...constraints));
   return rows.map(cleanStaffMessage);
 }
 

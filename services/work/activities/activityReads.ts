@@ -1,10 +1,10 @@
-import { collection, query, where, type Query } from 'firebase/firestore';
+import { query, where, type Query } from 'firebase/firestore';
 import {
   isProjectScheduleTask,
   normalizeScheduleTask,
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import { readRecord, readRecords, type Row } from '@/session/reads';
 import { firstText, textOrNull } from '@/values/text';
 
@@ -15,7 +15,7 @@ export async function readScheduleTasks(schedules: Query): Promise<ScheduleTask[
 
 /** All of `project_schedules` as it is stored, for counting: building every field of thousands of rows takes long. */
 export function readAllScheduleRows(): Promise<Row[]> {
-  return readRecords(collection(db, 'project_schedules'));
+  return readRecords(recordsIn('project_schedules'));
 }
 
 export async function readActivity(taskId: string): Promise<ScheduleTask> {
@@ -38,7 +38,7 @@ export async function getActiveStaffOptions(): Promise<StaffOption[]> {
 
 /** With those who are inactive: teams and assignments go on naming them. */
 export async function getStaffOptions(): Promise<StaffOption[]> {
-  const users = await readRecords(query(collection(db, 'users'), where('role', '==', 'staff')));
+  const users = await readRecords(query(recordsIn('users'), where('role', '==', 'staff')));
   return users
     .map((user) => ({
       id: user.id,

@@ -1,4 +1,4 @@
-import { arrayUnion, doc, serverTimestamp, type FieldValue, type Transaction } from 'firebase/firestore';
+import { arrayUnion, serverTimestamp, type FieldValue, type Transaction } from 'firebase/firestore';
 import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { buildStaffNotice } from '@/services/work/activities/activityNotices';
 import {
@@ -10,8 +10,8 @@ import { queueNotificationEvent, type NotificationEventInput } from '@/services/
 import { createStaffNotice } from '@/services/work/notices/noticeInbox';
 import type { StaffNotice } from '@/services/work/notices/noticeRecords';
 import { queueAppAuditEvent, type AuditActionType } from '@/session/auditEvents';
-import { db } from '@/session/backend';
 import { hasEntry, newEntry, REPEATABLE } from '@/session/marks';
+import { recordAt } from '@/session/places';
 import { changeRecords } from '@/session/writes';
 
 // What all steps in an activity's life have in common: how they are written, and who hears of them.
@@ -46,7 +46,7 @@ export function changeActivity(
 }
 
 export async function readGuardedActivity(transaction: Transaction, taskId: string, guard?: ActivityGuard) {
-  const stored = await transaction.get(doc(db, 'project_schedules', taskId));
+  const stored = await transaction.get(recordAt(`project_schedules/${taskId}`));
   if (!stored.exists()) throw new Error('Task not found.');
   const task = normalizeScheduleTask({ ...stored.data(), id: taskId });
   if (guard && !guard(task)) throw new Error('This Activity has changed meanwhile. Please look at it again.');
@@ -55,7 +55,7 @@ export async function readGuardedActivity(transaction: Transaction, taskId: stri
 
 /** The entry is the step's mark. */
 function writeStep(transaction: Transaction, taskId: string, { fields, entry }: ActivityStep) {
-  const record = doc(db, 'project_schedules', taskId);
+  const record = recordAt(`project_schedules/${taskId}`);
   transaction.update(record, {
     ...fields,
     executionHistory: arrayUnion(entry),

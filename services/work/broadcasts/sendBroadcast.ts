@@ -1,4 +1,4 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
 import {
   type BroadcastRecipient,
   buildBroadcastCopy,
@@ -8,8 +8,8 @@ import {
   type ClientBroadcast,
 } from '@/services/work/broadcasts/broadcastRecords';
 import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
-import { db } from '@/session/backend';
 import { uploadFile } from '@/session/files/uploads';
+import { recordAt } from '@/session/places';
 import { commitWrites, deliverRecord } from '@/session/writes';
 import { mapSideBySide } from '@/values/sideBySide';
 
@@ -49,7 +49,10 @@ export async function sendBroadcast(
 ): Promise<BroadcastOutcome> {
   const times = { createdAt: serverTimestamp(), updatedAt: serverTimestamp() };
   await commitWrites((batch) =>
-    batch.set(doc(db, 'client_broadcasts', id), { ...buildBroadcastRecord(broadcast, recipients), ...times }),
+    batch.set(recordAt(`client_broadcasts/${id}`), {
+      ...buildBroadcastRecord(broadcast, recipients),
+      ...times,
+    }),
   );
 
   const count = { notices: 0, copies: 0, failed: 0 };

@@ -52,7 +52,11 @@ async function readLinkedWork(known: KnownOwnership, reader: Reader) {
 }
 
 /** Null too when the record can't be read: not every administrator who raises concerns may see the work. */
-async function readSource(reader: Reader, collectionName: string, knownId: unknown): Promise<Row | null> {
+async function readSource(
+  reader: Reader,
+  collectionName: 'project_requests' | 'projects',
+  knownId: unknown,
+): Promise<Row | null> {
   const id = normalizeText(knownId);
   if (!id) return null;
   const path = `${collectionName}/${id}`;

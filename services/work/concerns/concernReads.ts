@@ -1,6 +1,6 @@
-import { collection, query, where } from 'firebase/firestore';
+import { query, where } from 'firebase/firestore';
 import { normalizeConcern, type ClientConcern } from '@/services/work/concerns/concernRecord';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { readDistinctTexts } from '@/values/recordShape';
 import { normalizeText, type OptionalText } from '@/values/text';
@@ -21,7 +21,7 @@ export async function getConcernRecordsForTrackerScope(scope: {
     ...chunkIds(scope.taskIds).map((ids) => where('taskId', 'in', ids)),
   ];
   const answers = await Promise.all(
-    filters.map((filter) => readRecords(query(collection(db, 'client_concerns'), filter))),
+    filters.map((filter) => readRecords(query(recordsIn('client_concerns'), filter))),
   );
   const concerns = new Map(answers.flat().map((row) => [row.id, row]));
   return [...concerns.values()].map(normalizeConcern);

@@ -1,4 +1,4 @@
-import { arrayUnion, doc, serverTimestamp, type Transaction } from 'firebase/firestore';
+import { arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
 import {
   buildConcernAnswerNotice,
   OPEN_CONCERN,
@@ -23,7 +23,6 @@ import {
 } from '@/services/work/concerns/concernRecord';
 import { sendClientNotification, type ClientNoticeInput } from '@/services/work/notices/clientNotices';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';
-import { db } from '@/session/backend';
 import {
   type AttachmentDraft,
   normalizeCollaborationAttachments,
@@ -31,6 +30,7 @@ import {
   uploadCollaborationAttachments,
 } from '@/session/files/attachments';
 import { markIn, newRecord, REPEATABLE } from '@/session/marks';
+import { recordAt } from '@/session/places';
 import { getVisibleClientDirectory } from '@/session/serverFunctions';
 import type { CompanyScope } from '@/session/types';
 import { changeRecords, commitWrites, drawId } from '@/session/writes';
@@ -204,7 +204,7 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
   const isResponse = message !== '' || attachments.length > 0;
   const entry = buildConcernResponse({ authorRole: 'admin', message, status, attachments });
   const write = (batch: Transaction) =>
-    batch.update(doc(db, 'client_concerns', concernId), {
+    batch.update(recordAt(`client_concerns/${concernId}`), {
       status,
       ...(isNewText && { adminResponse: text }),
       ...(isResponse && { responseHistory: arrayUnion(entry) }),
@@ -245,7 +245,7 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
   const status = 'acknowledged';
   const attachments = normalizeCollaborationAttachments(reply.attachments);
   const entry = buildConcernResponse({ authorRole: 'client', message, status, attachments });
-  const record = doc(db, 'client_concerns', concernId);
+  const record = recordAt(`client_concerns/${concernId}`);
   await changeRecords(async (transaction) => {
     if (!isOpenForReplies((await transaction.get(record)).data())) {
       throw new Error('This concern takes no more replies.');
@@ -286,7 +286,7 @@ async function describe(input: NewConcern, author: 'admin' | 'client') {
 
 /** Gives the concern as it stands. One that an earlier try has stored stays as it is: it may have been answered since. */
 function store(id: string, concern: ConcernLike): Promise<ClientConcern> {
-  const record = doc(db, 'client_concerns', id);
+  const record = recordAt(`client_concerns/${id}`);
   return changeRecords(async (transaction) => {
     const stored = await transaction.get(record);
     if (stored.exists()) return { result: normalizeConcern(stored.data()), mark: REPEATABLE };

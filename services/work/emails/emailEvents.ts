@@ -1,4 +1,4 @@
-import { collection, doc, serverTimestamp } from 'firebase/firestore';
+import { doc, serverTimestamp } from 'firebase/firestore';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import {
   buildEmailPayloadForRecipient,
@@ -8,9 +8,9 @@ import {
   type EmailMessage,
 } from '@/services/work/emails/emailMessages';
 import type { ClientNoticeMetadata, ClientNotificationType } from '@/services/work/notices/noticeRecords';
-import { db } from '@/session/backend';
 import { resolveCompanyNotificationRecipients } from '@/session/company/notificationRecipients';
 import type { NotificationRecipientCategory } from '@/session/company/recipientCategories';
+import { recordsIn } from '@/session/places';
 import { stripUndefined } from '@/session/stripUndefined';
 import { deliverWhenOnline } from '@/session/writes';
 import { normalizeText, type OptionalText } from '@/values/text';
@@ -123,7 +123,7 @@ export async function queueNotificationEvent(input: NotificationEventInput): Pro
   const event = stripUndefined(input);
   const companyId = normalizeText(event.companyId);
   if (!companyId) return null;
-  const record = doc(collection(db, 'notification_events'));
+  const record = doc(recordsIn('notification_events'));
   const fields = {
     eventType: event.eventType,
     companyId,
@@ -214,7 +214,7 @@ async function queueEmail(
   { eventType, companyId, category, visibility }: NotificationEventInput,
   message: EmailMessage,
 ) {
-  const record = doc(collection(db, 'email_notification_queue'));
+  const record = doc(recordsIn('email_notification_queue'));
   try {
     await deliverWhenOnline((batch) =>
       batch.set(record, {

@@ -1,15 +1,15 @@
-import { collection, limit, query, where } from 'firebase/firestore';
+import { limit, query, where } from 'firebase/firestore';
 import {
   CLIENT_THREADS,
   type ClientAdminMessage,
   normalizeClientAdminMessage,
 } from '@/services/work/messages/clientThreadRecord';
-import { db } from '@/session/backend';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
 import {
   subscribeCompanyScopedRecentCollection,
   subscribeQueryAndConnection,
 } from '@/session/liveSubscriptions';
+import { recordsIn } from '@/session/places';
 import { readRecords, type Row } from '@/session/reads';
 import type { CompanyScope } from '@/session/types';
 import { sortNewestFirst } from '@/values/listOrder';
@@ -29,7 +29,7 @@ export function subscribeClientThreads(
   onChange: () => void,
   onError: (error: Error) => void,
 ) {
-  const anyOwn = query(collection(db, CLIENT_THREADS), where('clientId', '==', scope.uid), limit(1));
+  const anyOwn = query(recordsIn(CLIENT_THREADS), where('clientId', '==', scope.uid), limit(1));
   return [
     subscribeCompanyScopedRecentCollection(CLIENT_THREADS, scope, onChange, {}, onError),
     subscribeQueryAndConnection(anyOwn, onChange, onError),
@@ -38,7 +38,7 @@ export function subscribeClientThreads(
 
 /** Every company's threads, the last touched first. */
 export async function listClientAdminMessagesForAdmin(): Promise<ClientAdminMessage[]> {
-  return sortNewest(await readRecords(collection(db, CLIENT_THREADS)));
+  return sortNewest(await readRecords(recordsIn(CLIENT_THREADS)));
 }
 
 function sortNewest(rows: Row[]): ClientAdminMessage[] {

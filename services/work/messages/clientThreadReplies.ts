@@ -1,4 +1,4 @@
-import { arrayUnion, doc } from 'firebase/firestore';
+import { arrayUnion } from 'firebase/firestore';
 import {
   createEntry,
   describeLastEntry,
@@ -16,8 +16,8 @@ import {
 } from '@/services/work/messages/clientThreadNotices';
 import { CLIENT_THREADS, formatSubject } from '@/services/work/messages/clientThreadRecord';
 import { queueAppAuditEvent } from '@/session/auditEvents';
-import { db } from '@/session/backend';
 import { markIn } from '@/session/marks';
+import { recordAt } from '@/session/places';
 import { changeRecords, drawId } from '@/session/writes';
 import { toRecordId } from '@/values/recordIds';
 import { firstText, normalizeText, type OptionalText } from '@/values/text';
@@ -58,7 +58,7 @@ function saysTheSame(one: NewEntry, other: NewEntry): boolean {
 }
 
 function addEntry(threadId: string, entry: NewEntry) {
-  const thread = doc(db, CLIENT_THREADS, threadId);
+  const thread = recordAt(`${CLIENT_THREADS}/${threadId}`);
   return changeRecords(async (transaction) => {
     const stored = (await transaction.get(thread)).data();
     if (!stored) throw new Error('This conversation has been deleted.');

@@ -1,8 +1,8 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
 import { ADMIN_INBOX_ROUTE, auditOf } from '@/services/work/messages/clientThreadNotices';
 import { CLIENT_THREADS, type ThreadSide } from '@/services/work/messages/clientThreadRecord';
 import { type AuditEventInput, queueAppAuditEvent } from '@/session/auditEvents';
-import { db } from '@/session/backend';
+import { recordAt } from '@/session/places';
 import { commitWrites } from '@/session/writes';
 import { toRecordId } from '@/values/recordIds';
 import { type OptionalText, textOrNull } from '@/values/text';
@@ -48,7 +48,7 @@ export function reopenClientAdminMessage(messageId: string): Promise<void> {
 export async function deleteClientAdminMessage(messageId: string): Promise<void> {
   const id = toRecordId(messageId);
   if (!id) return;
-  await commitWrites((batch) => batch.delete(doc(db, CLIENT_THREADS, id)));
+  await commitWrites((batch) => batch.delete(recordAt(`${CLIENT_THREADS}/${id}`)));
   audit(id, {
     actionType: 'client_message_deleted',
     actionLabel: 'Client message deleted',
@@ -60,7 +60,7 @@ async function changeThread(messageId: string, fields: object, event?: AuditEven
   const id = toRecordId(messageId);
   if (!id) return;
   await commitWrites((batch) =>
-    batch.update(doc(db, CLIENT_THREADS, id), { ...fields, updatedAt: serverTimestamp() }),
+    batch.update(recordAt(`${CLIENT_THREADS}/${id}`), { ...fields, updatedAt: serverTimestamp() }),
   );
   if (event) audit(id, event);
 }

@@ -1,11 +1,11 @@
-import { doc, serverTimestamp, type Transaction } from 'firebase/firestore';
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { queueClientNotificationEmailEvent } from '@/services/work/emails/emailEvents';
 import type {
   ClientNoticeAction,
   ClientNoticeMetadata,
   ClientNotificationType,
 } from '@/services/work/notices/noticeRecords';
-import { db } from '@/session/backend';
+import { recordAt } from '@/session/places';
 import { stripUndefined } from '@/session/stripUndefined';
 import { deliverRecord, drawId } from '@/session/writes';
 import { normalizeText, type OptionalText } from '@/values/text';
@@ -55,7 +55,7 @@ export async function sendClientNotification(
 /** For a step of `changeRecords`, whose mark keeps the notice from being repeated. The e-mail follows the stored step. */
 export function prepareClientNotification(notice: ClientNoticeInput, notificationId = drawId()) {
   const { path, record, queueEmail } = buildNotification(notice, notificationId);
-  return { write: (transaction: Transaction) => transaction.set(doc(db, path), record), queueEmail };
+  return { write: (transaction: Transaction) => transaction.set(recordAt(path), record), queueEmail };
 }
 
 function buildNotification(notice: ClientNoticeInput, notificationId: string) {

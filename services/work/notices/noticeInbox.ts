@@ -1,5 +1,5 @@
 import {
-  collection,
+  type DocumentData,
   doc,
   query,
   serverTimestamp,
@@ -13,19 +13,19 @@ import type {
   NotificationAudience,
   StaffNotice,
 } from '@/services/work/notices/noticeRecords';
-import { db } from '@/session/backend';
+import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
 import { BATCH_SIZE, commitInBatches, commitWrites, deliverRecord, drawId } from '@/session/writes';
 import { normalizeText } from '@/values/text';
 
-const COLLECTIONS: Record<NotificationAudience, string> = {
+const COLLECTIONS = {
   admin: 'admin_notifications',
   staff: 'staff_notifications',
   client: 'client_notifications',
-};
+} as const satisfies Record<NotificationAudience, string>;
 
-export function getNotificationCollectionName(audience: NotificationAudience): string {
+export function getNotificationCollectionName<Audience extends NotificationAudience>(audience: Audience) {
   return COLLECTIONS[audience];
 }
 
@@ -51,7 +51,7 @@ export function writeNotice<Audience extends 'admin' | 'staff'>(
   notice: { admin: AdminNotice; staff: StaffNotice }[Audience],
   id = drawId(),
 ): void {
-  transaction.set(doc(db, COLLECTIONS[audience], id), toUnread(notice));
+  transaction.set<object, DocumentData>(recordAt(`${COLLECTIONS[audience]}/${id}`), toUnread(notice));
 }
 
 function toUnread<Notice extends AdminNotice | StaffNotice>(notice: Notice) {
@@ -67,23 +67,25 @@ export async function markNotificationOpened(audience: NotificationAudience, not
   const id = normalizeText(noticeId);
   if (!id) return;
   const marks = { read: true, isRead: true, openedAt: serverTimestamp(), updatedAt: serverTimestamp() };
-  await commitWrites((batch) => batch.update(doc(db, COLLECTIONS[audience], id), marks));
+  await commitWrites((batch) => batch.update(recordAt(`${COLLECTIONS[audience]}/${id}`), marks));
 }
 
 export async function deleteNotification(audience: NotificationAudience, noticeId: unknown) {
   const id = normalizeText(noticeId);
-  if (id) await commitWrites((batch) => batch.delete(doc(db, COLLECTIONS[audience], id)));
+  if (id) await commitWrites((batch) => batch.delete(recordAt(`${COLLECTIONS[audience]}/${id}`)));
 }
 
 /** For a row that stands for several stored notices. */
 export function deleteNotifications(audience: NotificationAudience, ids: readonly string[]) {
-  return commitInBatches(ids, BATCH_SIZE, (batch, id) => batch.delete(doc(db, COLLECTIONS[audience], id)));
+  return commitInBatches(ids, BATCH_SIZE, (batch, id) =>
+    batch.delete(recordAt(`${COLLECTIONS[audience]}/${id}`)),
+  );
 }
 
 /** Read, but not opened: they keep their times. */
 export function markNotificationsRead(audience: NotificationAudience, ids: readonly string[]) {
   return commitInBatches(ids, BATCH_SIZE, (batch, id) =>
-    batch.update(doc(db, COLLECTIONS[audience], id), { read: true, isRead: true }),
+    batch.update(recordAt(`${COLLECTIONS[audience]}/${id}`), { read: true, isRead: true }),
   );
 }
 
@@ -92,7 +94,7 @@ export async function deleteAllNotificationsForAudience(
   audience: NotificationAudience,
   ...owner: [] | [field: string, value: string | null | undefined]
 ) {
-  const inbox = collection(db, COLLECTIONS[audience]);
+  const inbox = recordsIn(COLLECTIONS[audience]);
   const [field, value] = owner.map(normalizeText);
   // A user whose id isn't known yet must not delete everybody's notices.
   if (owner.length > 0 && !(field && value))

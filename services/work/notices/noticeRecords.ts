@@ -126,8 +126,11 @@ export interface NoticeLike {
   body?: unknown;
   read?: unknown;
   isRead?: unknown;
+  createdAt?: unknown;
+  updatedAt?: unknown;
   route?: unknown;
   clientId?: unknown;
+  companyId?: unknown;
   staffId?: unknown;
   taskId?: unknown;
   relatedTaskId?: unknown;

@@ -1,7 +1,7 @@
-import { collection, query, where } from 'firebase/firestore';
+import { query, where } from 'firebase/firestore';
 import { getNotificationCollectionName } from '@/services/work/notices/noticeInbox';
-import { db } from '@/session/backend';
 import { subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { recordsIn } from '@/session/places';
 import { readRecords, type Row } from '@/session/reads';
 import { sortNewestFirst } from '@/values/listOrder';
 import { toMillis } from '@/values/storedTimes';
@@ -10,7 +10,7 @@ const INBOX = getNotificationCollectionName('staff');
 
 /** All notices of a staff member as they are stored, the newest first. Sorted here: the query needs no index then. */
 export async function readStaffNotices(staffId: string): Promise<Row[]> {
-  const notices = await readRecords(query(collection(db, INBOX), where('staffId', '==', staffId)));
+  const notices = await readRecords(query(recordsIn(INBOX), where('staffId', '==', staffId)));
   return sortNewestFirst(notices, ({ createdAt }) => toMillis(createdAt));
 }
 

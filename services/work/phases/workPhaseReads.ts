@@ -1,10 +1,10 @@
-import { collectionGroup, type Query } from 'firebase/firestore';
-import { db } from '@/session/backend';
+import { type Query } from 'firebase/firestore';
+import { recordsNamed } from '@/session/places';
 import { readRecordsWithPaths, type Row } from '@/session/reads';
 
 /** The work phases of all projects, to read or to follow. */
 export function allWorkPhases(): Query {
-  return collectionGroup(db, 'jobs');
+  return recordsNamed('jobs');
 }
 
 /** As they are stored, in one read. `projectId` is that of the project under which each lies, whatever it says itself. */

@@ -1,11 +1,11 @@
-import { collection, doc, query, serverTimestamp, where } from 'firebase/firestore';
+import { query, serverTimestamp, where } from 'firebase/firestore';
 import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { readScheduleTasks } from '@/services/work/activities/activityReads';
 import type { ScheduleTask, ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { markTaskCompletedByAdminOverride } from '@/services/work/activities/activityReview';
 import { deriveOperationalJobStatus, type OperationalJobStatus } from '@/services/work/statusDerivation';
-import { db } from '@/session/backend';
 import { codeOf } from '@/session/errors';
+import { recordAt, recordsIn } from '@/session/places';
 import { commitInBatches, commitWrites } from '@/session/writes';
 import { normalizeText } from '@/values/text';
 
@@ -29,13 +29,11 @@ function readIds({ projectId, jobId }: JobIds): KnownIds | null {
 }
 
 function jobReference({ projectId, jobId }: KnownIds) {
-  return doc(db, 'projects', projectId, 'jobs', jobId);
+  return recordAt(`projects/${projectId}/jobs/${jobId}`);
 }
 
 export async function readJobTasks({ projectId, jobId }: KnownIds): Promise<ScheduleTask[]> {
-  const tasks = await readScheduleTasks(
-    query(collection(db, 'project_schedules'), where('jobId', '==', jobId)),
-  );
+  const tasks = await readScheduleTasks(query(recordsIn('project_schedules'), where('jobId', '==', jobId)));
   return tasks.filter((task) => task.projectId === projectId);
 }
 
@@ -64,7 +62,7 @@ async function updateLinkedTaskJobTitle(input: JobIds & { jobTitle: unknown }): 
   const tasks = await readJobTasks(ids);
   const jobTitle = normalizeText(input.jobTitle) || 'Job';
   await commitInBatches(tasks, BATCH_SIZE, (batch, task) =>
-    batch.update(doc(db, 'project_schedules', task.id), { jobTitle, updatedAt: serverTimestamp() }),
+    batch.update(recordAt(`project_schedules/${task.id}`), { jobTitle, updatedAt: serverTimestamp() }),
   );
   return tasks.length;
 }
@@ -104,7 +102,7 @@ export async function deleteTaskAndRecalculate(
 ): Promise<OperationalJobStatus | null> {
   const taskId = normalizeText(input.taskId);
   if (!taskId) return null;
-  await commitWrites((batch) => batch.delete(doc(db, 'project_schedules', taskId)));
+  await commitWrites((batch) => batch.delete(recordAt(`project_schedules/${taskId}`)));
   try {
     return await recalculateProjectJobStatus({ ...input, excludeTaskId: taskId });
   } catch (error) {
@@ -127,7 +125,7 @@ export async function deleteJobAndLinkedTasks(
   await commitInBatches(
     tasks,
     BATCH_SIZE,
-    (batch, task) => batch.delete(doc(db, 'project_schedules', task.id)),
+    (batch, task) => batch.delete(recordAt(`project_schedules/${task.id}`)),
     (batch) => batch.delete(jobReference(ids)),
   );
   return { deletedTaskCount: tasks.length, deletedTaskIds: tasks.map((task) => task.id) };

@@ -11,6 +11,7 @@ import {
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
 import type { Row } from '@/session/reads';
+import type { StoredRecords } from '@/session/storedRecords';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
@@ -24,7 +25,7 @@ export interface PopupSource {
   kind: PopupKind;
   /** What its listener is called in warnings. */
   name: string;
-  collection: string;
+  collection: keyof StoredRecords;
   /** The field that says for whom a record is, where not all of the collection counts. */
   ownerField?: 'staffId' | 'companyId' | 'clientId';
   /** Without it administrators can't open the screen behind the popup either. */

@@ -1,6 +1,6 @@
-import { collection, onSnapshot, query, where } from 'firebase/firestore';
+import { onSnapshot, query, where } from 'firebase/firestore';
 import { getPopupKey, isConversation, type PopupSource } from '@/services/work/popups/popupCards';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import type { Row } from '@/session/reads';
 
 /**
@@ -13,7 +13,7 @@ export function followNews(
   onNews: (record: Row) => boolean,
 ): () => void {
   const { collection: name, ownerField } = source;
-  const records = collection(db, name);
+  const records = recordsIn(name);
   const known = new Set<string>();
   let isComplete = false;
   return onSnapshot(

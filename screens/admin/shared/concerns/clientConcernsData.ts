@@ -1,6 +1,6 @@
-import { collection, query, where } from 'firebase/firestore';
+import { query, where } from 'firebase/firestore';
 import type { ConcernStatus } from '@/services/work/concerns/concernRecord';
-import { db } from '@/session/backend';
+import { recordsIn } from '@/session/places';
 import { readRecords, type Row } from '@/session/reads';
 import { getVisibleClientDirectory } from '@/session/serverFunctions';
 import { sortNewestFirst } from '@/values/listOrder';
@@ -53,7 +53,7 @@ export async function loadClientConcerns(uid: string): Promise<ClientConcerns> {
   const [{ clients }, concerns] = await Promise.all([
     getVisibleClientDirectory(uid),
     // Put in order here: the hosted database would need an index of its own for it.
-    readRecords(query(collection(db, 'client_concerns'), where('clientId', '==', uid))),
+    readRecords(query(recordsIn('client_concerns'), where('clientId', '==', uid))),
   ]);
   const [client] = clients;
   return {

@@ -1,5 +1,5 @@
-import { collection, query, where } from 'firebase/firestore';
-import { db } from '@/session/backend';
+import { query, where } from 'firebase/firestore';
+import { recordsIn } from '@/session/places';
 
 // A page follows all that it reads: a window of recent records would miss the deletion of an older one.
 
@@ -8,11 +8,11 @@ import { db } from '@/session/backend';
  * the listener's last copy, and a recalculation right after a step would judge the activities as they were before it.
  */
 export function activitiesOf(parent: 'projectId' | 'jobId', id: string) {
-  return query(collection(db, 'project_schedules'), where(parent, 'in', [id]));
+  return query(recordsIn('project_schedules'), where(parent, 'in', [id]));
 }
 
 export function concernsOfProject(projectId: string) {
-  return query(collection(db, 'client_concerns'), where('projectId', '==', projectId));
+  return query(recordsIn('client_concerns'), where('projectId', '==', projectId));
 }
 
 /** Concerns only add signals to a page, which stands without them. */

@@ -163,7 +163,7 @@ test("the demo's quotations and invoices reach neither a restricted member's scr
   expect(buildCounts(rows, false).map(({ label }) => label)).not.toContain('Quotes');
   expect([...findDocuments(rows, 'all', 'quotation'), ...findDocuments(rows, 'all', 'invoice')]).toEqual([]);
   const [scope] = viewerOf(DEMO_PEOPLE.restrictedMember.uid);
-  const kinds = ['client_documents', 'nested_client_documents', 'project_requests', 'projects'];
+  const kinds = ['client_documents', 'nested_client_documents', 'project_requests', 'projects'] as const;
   const answers = JSON.stringify(
     await Promise.all(kinds.map((kind) => getCompanyScopedCollectionRows(kind, scope))),
   );

@@ -22,6 +22,7 @@ import {
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import { belongsToSameCompany, type OwnedRecord } from '@/session/company/companyScope';
 import type { Row } from '@/session/reads';
+import type { CompanyRecords } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
 import { firstText } from '@/values/text';
 
@@ -78,7 +79,7 @@ function getKey({ category, fileUrl, fileName, requestId, projectId, jobId, task
 }
 
 async function gatherItems(scope: CompanyScope, viewer: CommercialViewer | null) {
-  const read = (name: string) => getCompanyScopedCollectionRows(name, scope);
+  const read = <Name extends keyof CompanyRecords>(name: Name) => getCompanyScopedCollectionRows(name, scope);
   const [ofCompany, ofMembers, allRequests, projects, jobs, tasks] = await Promise.all([
     read('client_documents'),
     read('nested_client_documents'),

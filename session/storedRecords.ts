@@ -1,0 +1,108 @@
+import type { BillingSubmission, ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
+import type { ClientDocument } from '@/services/commercial/documents/clientDocumentRecord';
+import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
+import type { RequestCommercial } from '@/services/commercial/requests/requestCommercial';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
+import type { StaffLocationEvent } from '@/services/staff/location/locationEventReads';
+import type { AttendancePolicy } from '@/services/staff/policy/attendancePolicy';
+import type { StaffTeam } from '@/services/staff/teams/teamRecord';
+import type { StaffMessage } from '@/services/staff/threads/threadRecord';
+import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
+import type { buildBroadcastCopy, ClientBroadcast } from '@/services/work/broadcasts/broadcastRecords';
+import type { ConcernLike } from '@/services/work/concerns/concernRecord';
+import type { ClientAdminMessage } from '@/services/work/messages/clientThreadRecord';
+import type { NoticeLike } from '@/services/work/notices/noticeRecords';
+import type { JobLike } from '@/services/work/phases/workPhaseRecord';
+import type { AppAuditEvent } from '@/session/auditEvents';
+import type { CompanyMemberInvite } from '@/session/company/companyInvites';
+import type { NotificationRecipient } from '@/session/company/recipientEntries';
+import type { AdminAccessRecord, AppUser } from '@/session/types';
+import type { Loosely } from '@/values/recordShape';
+
+/**
+ * What lies in each collection. Every field of a stored record is `unknown` until one of the readers of
+ * `values/recordShape.ts` or a `normalize…` function has read it. A collection below another record is named with the
+ * collection of that record. This is the one file of the session that knows the services, and only their types.
+ */
+export interface StoredRecords {
+  account_deletion_requests: Fields<
+    'targetUid' | 'targetName' | 'targetEmail' | 'status' | 'executeAfter' | 'requestedAt'
+  >;
+  admin_access: Loosely<AdminAccessRecord>;
+  admin_notifications: Loosely<NoticeLike>;
+  app_audit_events: Loosely<AppAuditEvent>;
+  app_settings: Loosely<AttendancePolicy>;
+  client_admin_messages: Loosely<ClientAdminMessage>;
+  client_broadcasts: Loosely<ClientBroadcast>;
+  client_concerns: ConcernLike;
+  client_documents: StoredDocument;
+  client_notifications: Loosely<NoticeLike>;
+  companies: StoredCompany;
+  'companies/notificationRecipients': Loosely<NotificationRecipient>;
+  company_member_invites: Loosely<CompanyMemberInvite>;
+  project_requests: ProjectRequestLike;
+  'project_requests/commercial': Loosely<RequestCommercial>;
+  project_schedules: ScheduleTaskLike;
+  projects: ProjectLike;
+  'projects/billing_submissions': Loosely<BillingSubmission>;
+  'projects/commercial': Loosely<ProjectCommercial>;
+  'projects/jobs': JobLike;
+  staff_attendance: Loosely<AttendanceRecord>;
+  staff_location_events: Loosely<StaffLocationEvent>;
+  staff_messages: Loosely<StaffMessage>;
+  staff_notifications: Loosely<NoticeLike>;
+  staff_teams: Loosely<StaffTeam>;
+  /** Some older profiles have a `displayName` in place of a `fullName`. */
+  users: Loosely<AppUser> & Fields<'displayName'>;
+  'users/client_documents': StoredDocument;
+}
+
+type Fields<Names extends string> = { [Name in Names]?: unknown };
+
+type StoredCompany = Fields<
+  | 'name'
+  | 'primaryContactName'
+  | 'primaryContactEmail'
+  | 'primaryContactPhone'
+  | 'status'
+  | 'notificationRecipients'
+>;
+
+/** A file that was issued to one client, or the copy of a broadcast's. */
+type StoredDocument = Loosely<ClientDocument> &
+  Loosely<ReturnType<typeof buildBroadcastCopy>> &
+  Fields<'legacyNestedDocumentId' | 'mirroredClientDocumentId'>;
+
+/** Collections as the server hands them to clients (`clientGetBusinessRecords`), and those that clients read themselves. */
+export interface CompanyRecords extends Pick<
+  StoredRecords,
+  | 'client_admin_messages'
+  | 'client_concerns'
+  | 'client_documents'
+  | 'client_notifications'
+  | 'project_requests'
+  | 'project_schedules'
+  | 'projects'
+> {
+  jobs: StoredRecords['projects/jobs'];
+  /** The documents under each of the company's users. */
+  nested_client_documents: StoredDocument & Fields<'__sourceCollection'>;
+}
+
+/** A stored record with its id. */
+export type Row<Name extends keyof StoredRecords> = WithId<StoredRecords[Name]>;
+export type CompanyRow<Name extends keyof CompanyRecords> = WithId<CompanyRecords[Name]>;
+export type WithId<Stored> = Stored & { id: string };
+
+/** The name in `StoredRecords` of the collection at this path: of "projects/p1/jobs" it is "projects/jobs". */
+export type CollectionAt<Path extends string> = Path extends `${infer Name}/${string}/${infer Below}`
+  ? `${Name}/${CollectionAt<Below>}`
+  : Path;
+
+/** The same of a record's path. */
+export type CollectionOf<Path extends string> = Path extends `${infer Name}/${string}/${infer Below}`
+  ? `${Name}/${CollectionOf<Below>}`
+  : Path extends `${infer Name}/${string}`
+    ? Name
+    : never;
