@@ -12,8 +12,8 @@ import { normalizeBillingSubmission } from '@/services/commercial/billing/projec
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
 import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
 import { completeProjectNormally } from '@/services/commercial/projects/closeOut';
-import { addApprovalNote, sendQuotation } from '@/services/commercial/quotations/quotationSteps';
-import { sendProposalAnswer, sendQuotationAnswer } from '@/services/commercial/quotations/sendAnswer';
+import { addApprovalNote, sendQuotation } from '@/services/commercial/quotations/changeStoredQuotation';
+import { sendProposalAnswer, sendQuotationAnswer } from '@/services/commercial/quotations/sendClientAnswer';
 import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 import {
   createAdminRequestProposal,

@@ -1,9 +1,9 @@
 import { addDoc, collection, deleteDoc, doc, serverTimestamp, setDoc, updateDoc } from 'firebase/firestore';
+import { applyQuotationDecisionToLatestHistory } from '@/services/commercial/quotations/quotationVersions';
 import {
   buildQuotationDecisionUpdate,
   getClientRequestProposalDecisionUpdate,
-} from '@/services/commercial/quotations/clientAnswers';
-import { applyQuotationDecisionToLatestHistory } from '@/services/commercial/quotations/quotationVersions';
+} from '@/services/commercial/quotations/storedAnswers';
 import { getClientCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
 import { buildRequestTypeWriteFields } from '@/services/commercial/requests/requestTypes';
 import { db } from '@/session/backend';

@@ -11,11 +11,12 @@ import {
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
-import { isQuotationSent, readQuotationDecision } from '@/services/commercial/quotations/quotationDecisions';
+import { isQuotationSent } from '@/services/commercial/quotations/decisionState';
 import {
   isApprovedVersion,
   sortQuotationHistoryChronologically,
 } from '@/services/commercial/quotations/quotationVersions';
+import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
 import {
   canClientRespondToRequestProposal,
   isAwaitingQuotationAnswer,

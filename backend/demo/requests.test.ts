@@ -1,7 +1,7 @@
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
 import { PALM_OIL_STORIES } from '@/backend/demo/requestStories';
+import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/decisionState';
 import { getProposalPackageReadiness } from '@/services/commercial/quotations/proposalPackage';
-import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/quotationDecisions';
 import { readQuotationVersions } from '@/services/commercial/quotations/quotationRecord';
 import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/renewalDates';
 import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';

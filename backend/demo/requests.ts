@@ -15,7 +15,6 @@ import {
   detectMeaningfulQuotationChanges,
   getQuotationSnapshot,
 } from '@/services/commercial/quotations/quotationChanges';
-import { toQuotationDecisionFields } from '@/services/commercial/quotations/quotationDecisions';
 import {
   buildQuotationHistoryEntry,
   type QuotationOffer,
@@ -29,6 +28,7 @@ import {
   applyQuotationDecisionToLatestHistory,
   type QuotationAnswer,
 } from '@/services/commercial/quotations/quotationVersions';
+import { toQuotationDecisionFields } from '@/services/commercial/quotations/storedAnswers';
 import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
 import {
   getAdminCreatedRequestFields,

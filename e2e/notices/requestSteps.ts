@@ -1,11 +1,11 @@
 import { CLIENT, OWNER, step } from '@/e2e/notices/step';
 import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
-import type { ProposalAnswer } from '@/services/commercial/quotations/clientAnswers';
 import { readQuotationDraft } from '@/services/commercial/quotations/quotationDraft';
 import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
 import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
-import { sendProposalAnswer, sendQuotationAnswer } from '@/services/commercial/quotations/sendAnswer';
+import { sendProposalAnswer, sendQuotationAnswer } from '@/services/commercial/quotations/sendClientAnswer';
 import { sendQuotationDraft } from '@/services/commercial/quotations/sendQuotationDraft';
+import type { ProposalAnswer } from '@/services/commercial/quotations/storedAnswers';
 import { generateNextRenewal } from '@/services/commercial/renewals/generateNextRenewal';
 import { saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
 import { submitRequest } from '@/services/commercial/requests/requestSubmission';

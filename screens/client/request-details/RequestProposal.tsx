@@ -5,8 +5,8 @@ import { AnswerButtons } from '@/screens/client/shared/answers/AnswerButtons';
 import { ReasonSheet } from '@/screens/client/shared/answers/ReasonSheet';
 import { stopFormerMember } from '@/screens/client/shared/company/formerMember';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
-import type { ProposalAnswer } from '@/services/commercial/quotations/clientAnswers';
-import { sendProposalAnswer } from '@/services/commercial/quotations/sendAnswer';
+import { sendProposalAnswer } from '@/services/commercial/quotations/sendClientAnswer';
+import type { ProposalAnswer } from '@/services/commercial/quotations/storedAnswers';
 import {
   getRequestProposalLabel,
   getRequestProposalStatusMessage,

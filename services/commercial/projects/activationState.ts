@@ -1,8 +1,8 @@
+import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/decisionState';
 import {
   getProposalPackageReadiness,
   hasAcceptedAdminProposalPackage,
 } from '@/services/commercial/quotations/proposalPackage';
-import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/quotationDecisions';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import {
   getRequestProposalGateReason,

@@ -1,10 +1,10 @@
+import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/decisionState';
 import {
   firstPresent,
   getQuotationSnapshot,
   normalizeQuotationAmount,
 } from '@/services/commercial/quotations/quotationChanges';
 import { normalizeDateForQuotationComparison } from '@/services/commercial/quotations/quotationDates';
-import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/quotationDecisions';
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
 import { type ProjectRequestLike, readRequestDocuments } from '@/services/commercial/requests/requestRecord';

@@ -1,8 +1,8 @@
-import { isLegacyAcceptedProposalMissingCommercialPackage } from '@/services/commercial/quotations/proposalPackage';
 import {
   deriveActiveQuotationDecisionState,
   type QuotationDecisionState,
-} from '@/services/commercial/quotations/quotationDecisions';
+} from '@/services/commercial/quotations/decisionState';
+import { isLegacyAcceptedProposalMissingCommercialPackage } from '@/services/commercial/quotations/proposalPackage';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import {
   getClientRequestAcceptanceStatus,

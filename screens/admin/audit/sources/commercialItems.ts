@@ -5,7 +5,7 @@ import {
   findLatestTime,
   routeTo,
 } from '@/screens/admin/audit/auditItem';
-import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/quotationDecisions';
+import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/decisionState';
 import {
   getRequestDisplayStatus,
   isAwaitingQuotationAnswer,

@@ -5,6 +5,10 @@ import {
   pickDecisionFields,
 } from '@/services/commercial/projects/activationState';
 import {
+  deriveActiveQuotationDecisionState,
+  isQuotationSent,
+} from '@/services/commercial/quotations/decisionState';
+import {
   buildQuotationDraftSnapshot,
   quotationDraftsMatch,
 } from '@/services/commercial/quotations/draftSnapshot';
@@ -15,17 +19,13 @@ import {
 import { isLegacyAcceptedProposalMissingCommercialPackage } from '@/services/commercial/quotations/proposalPackage';
 import { findTermsChangedSinceApproval } from '@/services/commercial/quotations/quotationChanges';
 import {
-  deriveActiveQuotationDecisionState,
-  isQuotationSent,
-  readQuotationDecision,
-} from '@/services/commercial/quotations/quotationDecisions';
-import {
   findDraftChanges,
   getDraftReadiness,
   type QuotationEntries,
   readQuotationDraft,
   toJudgedDraft,
 } from '@/services/commercial/quotations/quotationDraft';
+import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import type { Row } from '@/session/reads';
 import { toDate } from '@/values/storedTimes';

@@ -2,30 +2,11 @@ import { Timestamp } from 'firebase/firestore';
 import {
   deriveActiveQuotationDecisionState,
   deriveQuotationHistoryEntryDecisionState,
-  readQuotationDecision,
-} from '@/services/commercial/quotations/quotationDecisions';
+} from '@/services/commercial/quotations/decisionState';
 
 const day = (date: number) => Timestamp.fromDate(new Date(2026, 2, date));
 const first = { versionId: 'a', versionNumber: 1, sentAt: day(1), clientDecisionStatus: 'Approved' };
 const second = { versionId: 'b', versionNumber: 2, sentAt: day(5), clientDecisionStatus: 'pending' };
-
-test.each([
-  [
-    { quotationDecision: { status: 'declined', reason: ' No ' }, clientDecision: 'accepted' },
-    'declined',
-    'No',
-  ],
-  [{ clientDecision: 'Accepted', quotationStatus: 'declined' }, 'approved', null],
-  [
-    { quotationStatus: 'rejected', clientDeclineReason: 'Late', clientRevisionReason: 'x' },
-    'declined',
-    'Late',
-  ],
-  [{ quotationDecision: { note: 'x' }, quotationStatus: 'sent' }, undefined, undefined],
-])('the answer in %j is %s', (request, status, reason) => {
-  expect(readQuotationDecision(request)?.status).toBe(status);
-  expect(readQuotationDecision(request)?.reason).toBe(reason);
-});
 
 const declined = { ...second, clientDecisionStatus: 'declined', clientDecisionReason: 'Too much' };
 const byAdmin = { requestOrigin: 'admin_created' };

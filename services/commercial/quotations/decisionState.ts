@@ -1,22 +1,19 @@
 import {
-  type QuotationDecision,
   type QuotationDecisionStatus,
   type QuotationVersion,
   type QuotationVersionLike,
-  readQuotationDecisionMap,
   readQuotationVersions,
 } from '@/services/commercial/quotations/quotationRecord';
 import {
   getLatestQuotationHistoryEntry,
   isSameVersion,
-  type QuotationAnswer,
 } from '@/services/commercial/quotations/quotationVersions';
+import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { hasLiveProjectPhase, isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
-import { readTime } from '@/values/recordShape';
-import { normalizeWord, textOrNull } from '@/values/text';
+import { normalizeWord } from '@/values/text';
 
-// What the client said about a quotation, and what administrators read about it.
+// Where a quotation stands, and how administrators are told.
 
 type QuotationDecisionStateStatus = QuotationDecisionStatus | 'live_project' | 'awaiting' | 'none';
 
@@ -41,33 +38,6 @@ export interface VersionDecisionLabel {
 }
 
 const ANSWERS: readonly QuotationDecisionStatus[] = ['approved', 'revision_requested', 'declined'];
-
-/** What older requests say, in the order in which it counts. */
-const OLDER_ANSWERS: [field: 'clientDecision' | 'quotationStatus', word: string, QuotationDecisionStatus][] =
-  [
-    ['clientDecision', 'accepted', 'approved'],
-    ['quotationStatus', 'accepted', 'approved'],
-    ['clientDecision', 'revision_requested', 'revision_requested'],
-    ['quotationStatus', 'revision_requested', 'revision_requested'],
-    ['clientDecision', 'rejected', 'declined'],
-    ['clientDecision', 'declined', 'declined'],
-    ['quotationStatus', 'declined', 'declined'],
-    ['quotationStatus', 'rejected', 'declined'],
-  ];
-
-/** What an answer makes of the request. */
-const ANSWERED: Record<
-  QuotationDecisionStatus,
-  { status: string; quotationStatus: string; clientDecision: string }
-> = {
-  approved: { status: 'approved_by_client', quotationStatus: 'accepted', clientDecision: 'accepted' },
-  revision_requested: {
-    status: 'client_revision_requested',
-    quotationStatus: 'revision_requested',
-    clientDecision: 'revision_requested',
-  },
-  declined: { status: 'rejected_by_client', quotationStatus: 'declined', clientDecision: 'rejected' },
-};
 
 const STATUSES_AFTER_SENDING = [
   'quotation_sent',
@@ -135,57 +105,6 @@ const VERSION_LABELS: Record<QuotationDecisionStatus, string> = {
   revision_requested: 'Revision Requested',
   declined: 'Declined',
 };
-
-/** The client's answer as the request has it, in its present form or in an older one. */
-export function readQuotationDecision(
-  request: ProjectRequestLike | null | undefined,
-): QuotationDecision | null {
-  if (!request) return null;
-  const decision = readQuotationDecisionMap(request.quotationDecision);
-  if (decision) return decision;
-
-  const status = OLDER_ANSWERS.find(([field, word]) => normalizeWord(request[field]) === word)?.[2];
-  if (!status) return null;
-  return {
-    status,
-    reason:
-      textOrNull(request.clientDecisionReason) ??
-      textOrNull(request.clientQuotationDecisionReason) ??
-      (status === 'revision_requested' ? textOrNull(request.clientRevisionReason) : null) ??
-      (status === 'declined' ? textOrNull(request.clientDeclineReason) : null),
-    note: textOrNull(request.clientApprovalNote),
-    decidedAt: readTime(request.clientDecisionAt) ?? readTime(request.clientQuotationDecisionAt),
-    decidedBy: null,
-    decidedByName: null,
-  };
-}
-
-/** The client's answer as a request stores it, in its present form and in the one that older readers know. */
-export function toQuotationDecisionFields<Time>(answer: QuotationAnswer, decidedAt: Time) {
-  const { status } = answer;
-  if (!Object.hasOwn(ANSWERED, status)) throw new Error(`Unknown quotation decision: ${status}`);
-  const reason = textOrNull(answer.reason);
-  const note = textOrNull(answer.note);
-  return {
-    ...ANSWERED[status],
-    clientDecisionReason: reason,
-    clientQuotationDecisionReason: reason,
-    clientDecisionAt: decidedAt,
-    clientQuotationDecisionAt: decidedAt,
-    approvedAt: status === 'approved' ? decidedAt : null,
-    clientApprovalNote: status === 'approved' ? note : null,
-    clientRevisionReason: status === 'revision_requested' ? reason : null,
-    clientDeclineReason: status === 'declined' ? reason : null,
-    quotationDecision: {
-      status,
-      reason,
-      note,
-      decidedAt,
-      decidedBy: textOrNull(answer.decidedBy),
-      decidedByName: textOrNull(answer.decidedByName),
-    },
-  };
-}
 
 /** Whether the client was ever sent a quotation. Before that nothing of it is his to see. */
 export function isQuotationSent(request: ProjectRequestLike): boolean {

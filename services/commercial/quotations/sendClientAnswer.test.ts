@@ -1,6 +1,6 @@
 import { Timestamp, type Fields } from '@/backend/records';
 import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
-import { sendProposalAnswer, sendQuotationAnswer } from '@/services/commercial/quotations/sendAnswer';
+import { sendProposalAnswer, sendQuotationAnswer } from '@/services/commercial/quotations/sendClientAnswer';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 

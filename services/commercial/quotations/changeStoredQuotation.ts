@@ -1,10 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
-import {
-  buildApprovalNoteUpdate,
-  buildQuotationDecisionUpdate,
-  buildSendRevisedQuotationResetUpdate,
-} from '@/services/commercial/quotations/clientAnswers';
-import { isQuotationSent, readQuotationDecision } from '@/services/commercial/quotations/quotationDecisions';
+import { isQuotationSent } from '@/services/commercial/quotations/decisionState';
 import {
   buildQuotationHistoryEntry,
   type QuotationOffer,
@@ -26,6 +21,12 @@ import {
   type QuotationAnswer,
   sortQuotationHistoryChronologically,
 } from '@/services/commercial/quotations/quotationVersions';
+import {
+  buildApprovalNoteUpdate,
+  buildQuotationDecisionUpdate,
+  buildSendRevisedQuotationResetUpdate,
+  readQuotationDecision,
+} from '@/services/commercial/quotations/storedAnswers';
 import {
   changeStoredRequest,
   type RequestChange,

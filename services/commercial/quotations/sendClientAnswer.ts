@@ -1,15 +1,15 @@
-import {
-  getClientRequestProposalDecisionUpdate,
-  type ProposalAnswer,
-} from '@/services/commercial/quotations/clientAnswers';
-import { toQuotationDecisionFields } from '@/services/commercial/quotations/quotationDecisions';
+import { answerQuotation } from '@/services/commercial/quotations/changeStoredQuotation';
 import type {
   QuotationDecisionStatus,
   QuotationVersion,
   QuotationVersionLike,
 } from '@/services/commercial/quotations/quotationRecord';
-import { answerQuotation } from '@/services/commercial/quotations/quotationSteps';
 import type { QuotationAnswer } from '@/services/commercial/quotations/quotationVersions';
+import {
+  getClientRequestProposalDecisionUpdate,
+  type ProposalAnswer,
+  toQuotationDecisionFields,
+} from '@/services/commercial/quotations/storedAnswers';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import { createAdminNotice } from '@/services/work/notices/noticeInbox';

@@ -1,11 +1,11 @@
 import { Timestamp } from 'firebase/firestore';
 import { Timestamp as StoredTime, type Fields } from '@/backend/records';
-import type { QuotationOffer } from '@/services/commercial/quotations/quotationOffer';
 import {
   addApprovalNote,
   answerQuotation,
   sendQuotation,
-} from '@/services/commercial/quotations/quotationSteps';
+} from '@/services/commercial/quotations/changeStoredQuotation';
+import type { QuotationOffer } from '@/services/commercial/quotations/quotationOffer';
 import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
 import { REPEATABLE } from '@/session/marks';
 import { startTestBackend, type TestBackend } from '@/tests/backend';

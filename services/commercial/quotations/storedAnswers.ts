@@ -1,0 +1,152 @@
+import { serverTimestamp } from 'firebase/firestore';
+import {
+  type QuotationDecision,
+  type QuotationDecisionStatus,
+  readQuotationDecisionMap,
+} from '@/services/commercial/quotations/quotationRecord';
+import type { QuotationAnswer } from '@/services/commercial/quotations/quotationVersions';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import { readTime } from '@/values/recordShape';
+import { normalizeWord, textOrNull } from '@/values/text';
+
+// How a request holds the client's answer: to a quotation, or to the proposal of a request.
+
+/** What older requests say, in the order in which it counts. */
+const OLDER_ANSWERS: [field: 'clientDecision' | 'quotationStatus', word: string, QuotationDecisionStatus][] =
+  [
+    ['clientDecision', 'accepted', 'approved'],
+    ['quotationStatus', 'accepted', 'approved'],
+    ['clientDecision', 'revision_requested', 'revision_requested'],
+    ['quotationStatus', 'revision_requested', 'revision_requested'],
+    ['clientDecision', 'rejected', 'declined'],
+    ['clientDecision', 'declined', 'declined'],
+    ['quotationStatus', 'declined', 'declined'],
+    ['quotationStatus', 'rejected', 'declined'],
+  ];
+
+/** What an answer makes of the request. */
+const ANSWERED: Record<
+  QuotationDecisionStatus,
+  { status: string; quotationStatus: string; clientDecision: string }
+> = {
+  approved: { status: 'approved_by_client', quotationStatus: 'accepted', clientDecision: 'accepted' },
+  revision_requested: {
+    status: 'client_revision_requested',
+    quotationStatus: 'revision_requested',
+    clientDecision: 'revision_requested',
+  },
+  declined: { status: 'rejected_by_client', quotationStatus: 'declined', clientDecision: 'rejected' },
+};
+
+/** The client's answer as the request has it, in its present form or in an older one. */
+export function readQuotationDecision(
+  request: ProjectRequestLike | null | undefined,
+): QuotationDecision | null {
+  if (!request) return null;
+  const decision = readQuotationDecisionMap(request.quotationDecision);
+  if (decision) return decision;
+
+  const status = OLDER_ANSWERS.find(([field, word]) => normalizeWord(request[field]) === word)?.[2];
+  if (!status) return null;
+  return {
+    status,
+    reason:
+      textOrNull(request.clientDecisionReason) ??
+      textOrNull(request.clientQuotationDecisionReason) ??
+      (status === 'revision_requested' ? textOrNull(request.clientRevisionReason) : null) ??
+      (status === 'declined' ? textOrNull(request.clientDeclineReason) : null),
+    note: textOrNull(request.clientApprovalNote),
+    decidedAt: readTime(request.clientDecisionAt) ?? readTime(request.clientQuotationDecisionAt),
+    decidedBy: null,
+    decidedByName: null,
+  };
+}
+
+/** The client's answer as a request stores it, in its present form and in the one that older readers know. */
+export function toQuotationDecisionFields<Time>(answer: QuotationAnswer, decidedAt: Time) {
+  const { status } = answer;
+  if (!Object.hasOwn(ANSWERED, status)) throw new Error(`Unknown quotation decision: ${status}`);
+  const reason = textOrNull(answer.reason);
+  const note = textOrNull(answer.note);
+  return {
+    ...ANSWERED[status],
+    clientDecisionReason: reason,
+    clientQuotationDecisionReason: reason,
+    clientDecisionAt: decidedAt,
+    clientQuotationDecisionAt: decidedAt,
+    approvedAt: status === 'approved' ? decidedAt : null,
+    clientApprovalNote: status === 'approved' ? note : null,
+    clientRevisionReason: status === 'revision_requested' ? reason : null,
+    clientDeclineReason: status === 'declined' ? reason : null,
+    quotationDecision: {
+      status,
+      reason,
+      note,
+      decidedAt,
+      decidedBy: textOrNull(answer.decidedBy),
+      decidedByName: textOrNull(answer.decidedByName),
+    },
+  };
+}
+
+export function buildQuotationDecisionUpdate(answer: QuotationAnswer) {
+  const now = serverTimestamp();
+  return { ...toQuotationDecisionFields(answer, now), updatedAt: now };
+}
+
+/** Null for a blank note: there is nothing to write. */
+export function buildApprovalNoteUpdate(note: unknown) {
+  const clientApprovalNote = textOrNull(note);
+  return (
+    clientApprovalNote && {
+      clientApprovalNote,
+      'quotationDecision.note': clientApprovalNote,
+      updatedAt: serverTimestamp(),
+    }
+  );
+}
+
+/** A new version awaits an answer of its own. `approvedAt` stays. */
+export function buildSendRevisedQuotationResetUpdate() {
+  return {
+    clientDecision: null,
+    clientDecisionAt: null,
+    clientDecisionReason: null,
+    clientQuotationDecisionAt: null,
+    clientQuotationDecisionReason: null,
+    clientApprovalNote: null,
+    clientRevisionReason: null,
+    clientDeclineReason: null,
+    quotationDecision: null,
+  };
+}
+
+export type ProposalAnswer = 'accepted' | 'revision_requested' | 'declined';
+
+const PROPOSAL_ANSWERS: Record<ProposalAnswer, { status: string; time: string }> = {
+  accepted: { status: 'under_review', time: 'clientRequestAcceptedAt' },
+  revision_requested: { status: 'client_revision_requested', time: 'clientRequestRevisionRequestedAt' },
+  declined: { status: 'declined', time: 'clientRequestDeclinedAt' },
+};
+
+/** The answer to a request that the consultancy proposed. */
+export function getClientRequestProposalDecisionUpdate(
+  answer: ProposalAnswer,
+  uid: unknown,
+  reason: unknown,
+) {
+  const known = Object.hasOwn(PROPOSAL_ANSWERS, answer) ? answer : 'declined';
+  const { status, time } = PROPOSAL_ANSWERS[known];
+  return {
+    clientRequestAcceptanceStatus: known,
+    clientRequestAcceptedAt: null,
+    clientRequestDeclinedAt: null,
+    clientRequestRevisionRequestedAt: null,
+    [time]: serverTimestamp(),
+    clientRequestDecisionBy: textOrNull(uid),
+    clientRequestDecisionReason: textOrNull(reason),
+    status,
+    isClientEditable: false,
+    updatedAt: serverTimestamp(),
+  };
+}
