@@ -1,11 +1,11 @@
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText } from '@/values/text';
 
 /**
  * The stored statuses of projects, for lists of requests: older requests don't say how their project stands. Each list
  * has its own rule for which of the two comes first.
  */
-export function indexProjectStatuses(projects: readonly Row[]) {
+export function indexProjectStatuses(projects: readonly Row<'projects'>[]) {
   const statusByProject = new Map<string, string>();
   const statusByRequest = new Map<string, string>();
   for (const project of projects) {

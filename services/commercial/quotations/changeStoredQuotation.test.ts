@@ -235,9 +235,9 @@ describe('a quotation that is sent', () => {
     await changeStoredRequest('r1', async (now) => {
       runs += 1;
       if (runs === 1) await store({ status: 'approved_by_client' });
-      return { fields: { seen: now.status }, result: null, mark: REPEATABLE };
+      return { fields: { adminNotes: now.status }, result: null, mark: REPEATABLE };
     });
     expect(runs).toBe(2);
-    expect(stored()).toMatchObject({ seen: 'approved_by_client' });
+    expect(stored()).toMatchObject({ adminNotes: 'approved_by_client' });
   });
 });

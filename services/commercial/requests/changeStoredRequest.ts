@@ -1,6 +1,7 @@
-import { type DocumentData, serverTimestamp, type Transaction, type UpdateData } from 'firebase/firestore';
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { recordAt } from '@/session/places';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { changeRecords, type StepOutcome } from '@/session/writes';
 
 // Clients and administrators work on a request at the same time, and their screens hold copies that can be minutes old.
@@ -28,7 +29,7 @@ export class RequestChangedError extends Error {
 
 interface RequestStep<Result> extends StepOutcome<Result> {
   /** Null leaves the request as it is. */
-  fields: UpdateData<DocumentData> | null;
+  fields: ProjectRequestLike | null;
 }
 
 export function requestReference(requestId: string) {
@@ -41,7 +42,10 @@ export function requestReference(requestId: string) {
  */
 export async function changeStoredRequest<Result>(
   requestId: string,
-  step: (request: Row, transaction: Transaction) => RequestStep<Result> | Promise<RequestStep<Result>>,
+  step: (
+    request: Row<'project_requests'>,
+    transaction: Transaction,
+  ) => RequestStep<Result> | Promise<RequestStep<Result>>,
 ): Promise<Result> {
   const reference = requestReference(requestId);
   return changeRecords(async (transaction) => {
