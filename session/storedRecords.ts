@@ -43,11 +43,11 @@ export interface StoredRecords {
   company_member_invites: Loosely<CompanyMemberInvite>;
   project_requests: ProjectRequestLike;
   'project_requests/commercial': Loosely<RequestCommercial>;
-  project_schedules: ScheduleTaskLike;
-  projects: ProjectLike;
+  project_schedules: ScheduleTaskLike & OlderActivity;
+  projects: ProjectLike & OlderProject;
   'projects/billing_submissions': Loosely<BillingSubmission>;
   'projects/commercial': Loosely<ProjectCommercial>;
-  'projects/jobs': JobLike;
+  'projects/jobs': JobLike & OlderPhase;
   staff_attendance: Loosely<AttendanceRecord>;
   staff_location_events: Loosely<StaffLocationEvent>;
   staff_messages: Loosely<StaffMessage>;
@@ -72,7 +72,39 @@ type StoredCompany = Fields<
 /** A file that was issued to one client, or the copy of a broadcast's. */
 type StoredDocument = Loosely<ClientDocument> &
   Loosely<ReturnType<typeof buildBroadcastCopy>> &
-  Fields<'legacyNestedDocumentId' | 'mirroredClientDocumentId'>;
+  Fields<'createdAt' | 'updatedAt' | 'legacyNestedDocumentId' | 'mirroredClientDocumentId'> &
+  OlderDocument;
+
+// Fields that nothing writes today. Screens still read them, for the records that have them.
+
+type OlderActivity = Fields<
+  | 'name'
+  | 'taskTitle'
+  | 'assignedToName'
+  | 'assignedStaffDisplayName'
+  | 'approvalStatus'
+  | 'completionStatus'
+  | 'awaitingApproval'
+  | 'markCompletedAt'
+  | 'approvedTaskReportAt'
+  /** Files that were released with it. */
+  | 'deliverables'
+>;
+type OlderPhase = Fields<'name' | 'jobTitle' | 'progress' | 'completionProgress'>;
+type OlderProject = Fields<'projectName' | 'projectType' | 'progress' | 'completionProgress'>;
+type OlderDocument = Fields<
+  | 'name'
+  | 'documentName'
+  | 'taskTitle'
+  | 'categoryLabel'
+  | 'outputType'
+  | 'url'
+  | 'downloadUrl'
+  | 'documentUrl'
+  | 'uploadedAt'
+  | 'releasedAt'
+  | 'sentAt'
+>;
 
 /** Collections as the server hands them to clients (`clientGetBusinessRecords`), and those that clients read themselves. */
 export interface CompanyRecords extends Pick<

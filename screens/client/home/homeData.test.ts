@@ -1,14 +1,14 @@
 import { buildHeroSlides } from '@/screens/client/home/hero/heroSlides';
 import { buildClientHomeDashboard, type HomeRecords } from '@/screens/client/home/homeData';
 import { formatClientDate } from '@/screens/client/shared/work/workLabels';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { inDays } from '@/tests/days';
 
 const full = { role: 'client', clientAccessTier: 'full_access' };
 const restricted = { ...full, clientAccessTier: 'restricted_access' };
 const build = (records: Partial<HomeRecords>, viewer = full) =>
   buildClientHomeDashboard({ schedule: [], notices: [], documents: [], projects: [], ...records }, viewer);
-const activity = (id: string, days: number, more: object = {}): Row => ({
+const activity = (id: string, days: number, more: object = {}): Row<'project_schedules'> => ({
   id,
   title: id,
   projectId: 'p',
@@ -16,7 +16,7 @@ const activity = (id: string, days: number, more: object = {}): Row => ({
   ...more,
 });
 
-test.each<[what: string, projects: Row[], shown: object, active: number]>([
+test.each<[what: string, projects: Row<'projects'>[], shown: object, active: number]>([
   [
     'the late project that is due first',
     [

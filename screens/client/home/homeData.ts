@@ -12,7 +12,7 @@ import { type ClientOutputHighlight, listOutputHighlights } from '@/screens/clie
 import { isClientProjectActive } from '@/services/commercial/projects/projectRecord';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 
 export interface ClientHomeDashboard {
   highlightedProject: HighlightedProject | null;
@@ -32,10 +32,10 @@ export interface ClientHomeDashboard {
 }
 
 export interface HomeRecords {
-  schedule: Row[];
-  notices: Row[];
-  documents: Row[];
-  projects: Row[];
+  schedule: Row<'project_schedules'>[];
+  notices: Row<'client_notifications'>[];
+  documents: Row<'client_documents'>[];
+  projects: Row<'projects'>[];
 }
 
 /** How many rows each of the page's short lists has. */

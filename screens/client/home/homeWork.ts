@@ -4,12 +4,13 @@ import {
   getClientProjectStatus,
   getProjectTitle,
   isClientProjectActive,
+  type ProjectLike,
 } from '@/services/commercial/projects/projectRecord';
 import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
 import { sortTasksBySchedule } from '@/services/work/planOrder';
 import { deriveOperationalTaskStatus, type OperationalTaskStatus } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { countOf, toPercent } from '@/values/counts';
 import { groupBy } from '@/values/groupBy';
 import { toDate } from '@/values/storedTimes';
@@ -19,7 +20,7 @@ import { firstText, normalizeText } from '@/values/text';
 // its execution, review and correction.
 
 export interface ClientHomeActivity {
-  record: Row;
+  record: Row<'project_schedules'>;
   status: OperationalTaskStatus;
 }
 
@@ -70,7 +71,7 @@ const PROJECT_STATES = new Map([
 const OTHER_STATE = { rank: 2, statusText: 'Active', progress: 50 };
 
 /** In the order of their plan. */
-export function readHomeActivities(schedule: readonly Row[]): ClientHomeActivity[] {
+export function readHomeActivities(schedule: readonly Row<'project_schedules'>[]): ClientHomeActivity[] {
   const now = new Date();
   return sortTasksBySchedule(schedule.filter(isProjectScheduleTask)).map((record) => {
     const { id, status, scheduledDate, scheduledFor, completedAt, manualStatusOverride } = record;
@@ -80,7 +81,7 @@ export function readHomeActivities(schedule: readonly Row[]): ClientHomeActivity
 }
 
 export function pickHighlightedProject(
-  projects: readonly Row[],
+  projects: readonly Row<'projects'>[],
   activities: readonly ClientHomeActivity[],
 ): HighlightedProject | null {
   const ordered = sortProjectsByPriority(projects);
@@ -103,11 +104,11 @@ export function pickHighlightedProject(
   };
 }
 
-function getProjectState(project: Row) {
+function getProjectState(project: ProjectLike) {
   return PROJECT_STATES.get(getClientProjectStatus(project)) ?? OTHER_STATE;
 }
 
-function sortProjectsByPriority(projects: readonly Row[]): Row[] {
+function sortProjectsByPriority(projects: readonly Row<'projects'>[]): Row<'projects'>[] {
   return projects
     .map((project) => ({
       project,

@@ -5,9 +5,11 @@ import {
 } from '@/services/work/notices/noticeList';
 import { resolveClientNotificationRoute, type RouteTarget } from '@/services/work/notices/noticeRoutes';
 import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeWord } from '@/values/text';
+
+type Notice = Row<'client_notifications'>;
 
 export interface NoticePreview {
   id: string;
@@ -59,7 +61,7 @@ const SUCCESS_TYPES = new Set(['task_completed', 'project_completed', 'request_p
 
 /** The newest notices as this member may read them, and how many of all are unread. */
 export function previewNotices(
-  { notices, documents }: { notices: readonly Row[]; documents: readonly Row[] },
+  { notices, documents }: { notices: readonly Notice[]; documents: readonly Row<'client_documents'>[] },
   profile: CommercialViewer | null,
   count: number,
 ): { unread: number; previews: NoticePreview[] } {
@@ -76,7 +78,7 @@ export function previewNotices(
   };
 }
 
-function newestFirst(notices: readonly Row[]): Row[] {
+function newestFirst(notices: readonly Notice[]): Notice[] {
   return notices
     .map((notice) => ({
       notice,
@@ -87,7 +89,7 @@ function newestFirst(notices: readonly Row[]): Row[] {
     .map(({ notice }) => notice);
 }
 
-function toPreview(notice: Row, route: RouteTarget): NoticePreview {
+function toPreview(notice: Notice, route: RouteTarget): NoticePreview {
   const [type, action] = [normalizeWord(notice.type), normalizeWord(notice.actionType)];
   const kinds = KINDS.filter((kind) => kind.type.test(type) || kind.action === action);
   const address = typeof route === 'string' ? route : route.pathname;

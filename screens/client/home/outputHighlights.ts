@@ -6,7 +6,7 @@ import {
   getReleasedTaskReport,
   toOutputId,
 } from '@/services/commercial/documents/releasedOutputs';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
@@ -22,7 +22,8 @@ export interface ClientOutputHighlight {
 }
 
 interface Released extends Omit<ClientOutputHighlight, 'route'> {
-  record: Row;
+  /** When it was released. */
+  time: unknown;
   projectId: string;
   url: string;
 }
@@ -36,9 +37,9 @@ const OUTPUT_PURPOSES = new Set(['job_report_output', 'project_milestone_report'
 
 /** Newest first. A project's final file is also one of its documents: then the document stands for both. */
 export function listOutputHighlights(records: {
-  documents: readonly Row[];
-  schedule: readonly Row[];
-  projects: readonly Row[];
+  documents: readonly Row<'client_documents'>[];
+  schedule: readonly Row<'project_schedules'>[];
+  projects: readonly Row<'projects'>[];
 }): ClientOutputHighlight[] {
   const released = [
     records.documents.flatMap(ofDocument),
@@ -58,10 +59,10 @@ export function listOutputHighlights(records: {
 }
 
 function newestFirst(outputs: readonly Released[]): Released[] {
-  return sortNewestFirst(outputs, ({ record }) => getOutputTime(record));
+  return sortNewestFirst(outputs, ({ time }) => time);
 }
 
-function isClientVisibleOutputDocument(document: Row): boolean {
+function isClientVisibleOutputDocument(document: Row<'client_documents'>): boolean {
   return (
     normalizeWord(document.visibility) !== 'internal_only' &&
     (LEVEL_LABELS.has(normalizeWord(document.outputLevel)) ||
@@ -69,11 +70,11 @@ function isClientVisibleOutputDocument(document: Row): boolean {
   );
 }
 
-function ofDocument(record: Row): Released | [] {
+function ofDocument(record: Row<'client_documents'>): Released | [] {
   const url = isClientVisibleOutputDocument(record) && getDocumentFileAddress(record);
   if (!url) return [];
   return {
-    record,
+    time: getOutputTime(record),
     url,
     projectId: normalizeText(record.projectId),
     id: toOutputId('document', record.id),
@@ -88,12 +89,12 @@ function ofDocument(record: Row): Released | [] {
   };
 }
 
-function ofActivity(record: Row): Released | [] {
+function ofActivity(record: Row<'project_schedules'>): Released | [] {
   const file = getReleasedTaskReport(record);
   if (!file) return [];
   const title = normalizeText(record.title);
   return {
-    record,
+    time: getOutputTime(record),
     url: file.url,
     projectId: normalizeText(record.projectId),
     id: toOutputId('task', record.id),
@@ -106,11 +107,11 @@ function ofActivity(record: Row): Released | [] {
   };
 }
 
-function ofProject(record: Row): Released | [] {
+function ofProject(record: Row<'projects'>): Released | [] {
   const file = getReleasedFinalFile(record);
   if (!file) return [];
   return {
-    record,
+    time: getOutputTime(record),
     url: file.url,
     projectId: record.id,
     id: toOutputId('project', record.id),

@@ -8,8 +8,8 @@ import { type ConcernIndex, indexConcerns } from '@/screens/client/shared/delive
 import { openActivity } from '@/screens/client/shared/work/workRoutes';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
+import type { ConcernLike } from '@/services/work/concerns/concernRecord';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
-import type { Row } from '@/session/reads';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { Notice } from '@/ui/Notice';
 import { Facts } from '@/ui/sections/Facts';
@@ -19,7 +19,13 @@ import { firstText, normalizeText } from '@/values/text';
 
 const STEPS_IN_SIGHT = 6;
 
-export function PhaseSections({ overview, concerns }: { overview: PhaseOverview; concerns: readonly Row[] }) {
+export function PhaseSections({
+  overview,
+  concerns,
+}: {
+  overview: PhaseOverview;
+  concerns: readonly ConcernLike[];
+}) {
   const { job, status, steps } = overview;
   const index = indexConcerns(
     concerns,

@@ -9,11 +9,11 @@ import {
   type OperationalJobStatus,
   type TaskDisplayState,
 } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText } from '@/values/text';
 
 export interface PhaseStep {
-  task: Row;
+  task: Row<'project_schedules'>;
   state: TaskDisplayState;
   /** The first one that is current. */
   isLive: boolean;

@@ -9,10 +9,11 @@ import {
   isNotificationUnread,
   prepareClientNotices,
 } from '@/services/work/notices/noticeList';
+import type { NoticeLike } from '@/services/work/notices/noticeRecords';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
 import { subscribeQueryAndConnection } from '@/session/liveSubscriptions';
 import { recordsIn } from '@/session/places';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
 import { groupBy } from '@/values/groupBy';
 import { filterBySearch, toSearchText } from '@/values/search';
@@ -22,7 +23,7 @@ import { normalizeText } from '@/values/text';
 /** A row of the inbox. */
 export interface InboxNotice {
   /** As this viewer may read it. */
-  notice: Row;
+  notice: Row<'client_notifications'>;
   /** Its own id and those of its doubles. */
   storedIds: string[];
   searchText: string;
@@ -46,10 +47,13 @@ export function subscribeClientNotices(
   );
 }
 
-const SEARCHED = ['title', 'message', 'body', 'type', 'actionType', 'actionLabel', 'documentTitle'];
+const SEARCHED = ['title', 'message', 'body', 'type', 'actionType', 'actionLabel', 'documentTitle'] as const;
 
 /** Of the notices as they are stored, with the viewer's present right: so no late answer brings an amount back. */
-export function prepareInbox(stored: readonly Row[], viewer: CommercialViewer | null): InboxNotice[] {
+export function prepareInbox(
+  stored: readonly Row<'client_notifications'>[],
+  viewer: CommercialViewer | null,
+): InboxNotice[] {
   const doubles = groupBy(stored, (notice) => getNotificationDedupeKey(hideQuotationText(notice, viewer)));
   return prepareClientNotices(stored, viewer, sortNotifications).map((notice) => ({
     notice,
@@ -58,7 +62,7 @@ export function prepareInbox(stored: readonly Row[], viewer: CommercialViewer | 
   }));
 }
 
-function sortNotifications(notices: Row[]): Row[] {
+function sortNotifications(notices: Row<'client_notifications'>[]): Row<'client_notifications'>[] {
   return notices
     .map((notice) => ({
       notice,
@@ -68,19 +72,27 @@ function sortNotifications(notices: Row[]): Row[] {
     .map(({ notice }) => notice);
 }
 
-const isType = (wanted: string) => (notice: Row) => notice.type === wanted;
+const isType = (wanted: string) => (notice: NoticeLike) => notice.type === wanted;
 
 export const INBOX_FILTERS = [
   { value: 'all', label: 'All', matches: () => true },
   { value: 'unread', label: 'Unread', matches: isNotificationUnread },
   { value: 'read', label: 'Read', matches: isNotificationRead },
   { value: 'concern_update', label: 'Issues', matches: isType('concern_update') },
-  { value: 'task', label: 'Activities', matches: ({ type }: Row) => isClientTaskNotificationType(type) },
-  { value: 'request', label: 'Requests', matches: ({ type }: Row) => isClientRequestNotificationType(type) },
+  {
+    value: 'task',
+    label: 'Activities',
+    matches: ({ type }: NoticeLike) => isClientTaskNotificationType(type),
+  },
+  {
+    value: 'request',
+    label: 'Requests',
+    matches: ({ type }: NoticeLike) => isClientRequestNotificationType(type),
+  },
   {
     value: 'quotation',
     label: 'Quotes',
-    matches: ({ type }: Row) => isClientQuotationNotificationType(type),
+    matches: ({ type }: NoticeLike) => isClientQuotationNotificationType(type),
   },
   { value: 'document', label: 'Files & Reports', matches: isType('document') },
   { value: 'broadcast', label: 'Company Updates', matches: isType('broadcast') },

@@ -4,16 +4,16 @@ import {
   isClientRequestNotificationType,
   isClientTaskNotificationType,
 } from '@/services/work/notices/noticeList';
-import type { Row } from '@/session/reads';
+import type { NoticeLike } from '@/services/work/notices/noticeRecords';
 import type { AdminTone } from '@/ui/admin/adminTones';
 import type { IconName } from '@/ui/Icon';
 import { firstText, normalizeWord } from '@/values/text';
 
-export function getNotificationTitle({ title }: Row): string {
+export function getNotificationTitle({ title }: NoticeLike): string {
   return relabelClientNotificationText(title) || 'Notification';
 }
 
-export function getNotificationMessage({ message, body }: Row): string {
+export function getNotificationMessage({ message, body }: NoticeLike): string {
   return (
     relabelClientNotificationText(firstText(message, body)) || 'Open this notification for more details.'
   );
@@ -25,7 +25,7 @@ function relabelClientNotificationText(text: unknown): string {
     .replace(/\breleased reports and files\b/g, 'completed files');
 }
 
-export function getNotificationKindLabel(notice: Row): string {
+export function getNotificationKindLabel(notice: NoticeLike): string {
   const { type, isTask, isJob, isProject, isFile } = readSubject(notice);
   if (type === 'concern_update') return 'Issue';
   if (isClientQuotationNotificationType(type)) return 'Quote';
@@ -37,7 +37,7 @@ export function getNotificationKindLabel(notice: Row): string {
   return isFile ? 'File' : 'Update';
 }
 
-export function getNotificationDestinationLabel(notice: Row): string {
+export function getNotificationDestinationLabel(notice: NoticeLike): string {
   const { type, isTask, isJob, isProject, isFile } = readSubject(notice);
   const action = normalizeWord(notice.actionType);
   // It opens the issue, although it is stored with a request's action.
@@ -51,7 +51,7 @@ export function getNotificationDestinationLabel(notice: Row): string {
   return action === 'open_documents' || isFile ? 'Open file' : 'Open update';
 }
 
-function readSubject(notice: Row) {
+function readSubject(notice: NoticeLike) {
   const type = normalizeWord(notice.type);
   return {
     type,
@@ -62,7 +62,10 @@ function readSubject(notice: Row) {
   };
 }
 
-export function getNotificationLook({ type }: Row): { icon: IconName; tone: AdminTone } {
+export function getNotificationLook({ type }: NoticeLike): {
+  icon: IconName;
+  tone: AdminTone;
+} {
   if (type === 'concern_update') return { icon: 'shield', tone: 'danger' };
   if (isClientTaskNotificationType(type)) return { icon: 'trello', tone: 'success' };
   if (isClientQuotationNotificationType(type)) return { icon: 'clipboard', tone: 'warning' };

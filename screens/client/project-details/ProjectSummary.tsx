@@ -2,15 +2,18 @@ import { getProjectCategory, getProjectDescription } from '@/screens/client/proj
 import { DeliveryStageBar } from '@/screens/client/shared/delivery/DeliveryStageBar';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
 import { formatClientDate } from '@/screens/client/shared/work/workLabels';
-import { getClientProjectStatus, getProjectTitle } from '@/services/commercial/projects/projectRecord';
+import {
+  getClientProjectStatus,
+  getProjectTitle,
+  type ProjectLike,
+} from '@/services/commercial/projects/projectRecord';
 import {
   getRecurrenceFrequencyLabel,
   getRecurrenceTimingLabel,
   isRecurringService,
-  type RecurringLike,
 } from '@/services/commercial/renewals/recurrence';
 import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/renewalDates';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import type { AdminTone } from '@/ui/admin/adminTones';
 import { MetaChip, MetaChips } from '@/ui/MetaChip';
@@ -59,7 +62,7 @@ export function ProjectHead({ summary }: { summary: ClientProjectSummary }) {
   );
 }
 
-export function ProjectSnapshot({ project }: { project: Row }) {
+export function ProjectSnapshot({ project }: { project: Row<'projects'> }) {
   return (
     <Section title="Project Snapshot">
       <LabelledRows
@@ -72,7 +75,7 @@ export function ProjectSnapshot({ project }: { project: Row }) {
   );
 }
 
-export function RepeatingService({ project }: { project: Row & RecurringLike }) {
+export function RepeatingService({ project }: { project: ProjectLike }) {
   if (!isRecurringService(project)) return null;
   return (
     <Section title="Repeating Service">

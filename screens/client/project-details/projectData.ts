@@ -10,24 +10,25 @@ import {
   getDocumentFileAddress,
   getReleasedFinalFile,
 } from '@/services/commercial/documents/releasedOutputs';
+import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import {
   deriveOperationalJobStatus,
   deriveOperationalTaskStatus,
   type OperationalJobStatus,
   type OperationalTaskStatus,
 } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { firstText, normalizeText } from '@/values/text';
 
 export interface ActivityRow {
-  task: Row;
+  task: Row<'project_schedules'>;
   /** By itself, whatever its neighbours do. */
   status: OperationalTaskStatus;
 }
 
 export interface PhaseCard {
-  job: Row;
+  job: Row<'projects/jobs'>;
   status: OperationalJobStatus;
   activities: ActivityRow[];
 }
@@ -73,7 +74,10 @@ export async function loadProjectWorkspace(
 }
 
 /** The project's documents, and before them its final file unless that is one of them. */
-export function buildProjectOutputItems(project: Row, documents: readonly Row[]): OutputItem[] {
+export function buildProjectOutputItems(
+  project: Row<'projects'>,
+  documents: readonly Row<'client_documents'>[],
+): OutputItem[] {
   const own = documents.filter(
     (document) =>
       [document.projectId, document.referenceCode].map(normalizeText).includes(project.id) &&
@@ -91,11 +95,15 @@ export function buildProjectOutputItems(project: Row, documents: readonly Row[])
   return [finalItem, ...items];
 }
 
-export function getProjectCategory({ requestType, category, projectType }: Row): string {
+export function getProjectCategory({ requestType, category, projectType }: Row<'projects'>): string {
   return firstText(requestType, category, projectType, 'Project');
 }
 
-export function getProjectDescription({ description, adminScopeSummary, completionMessage }: Row): string {
+export function getProjectDescription({
+  description,
+  adminScopeSummary,
+  completionMessage,
+}: ProjectLike): string {
   return firstText(
     description,
     adminScopeSummary,

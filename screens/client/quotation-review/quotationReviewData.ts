@@ -13,12 +13,11 @@ import {
   canShowDocumentToClient,
   canViewCommercialData,
   type CommercialViewer,
-  type DocumentLike,
   sanitizeRequestForAccess,
 } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { Row } from '@/session/reads';
-import { readNumber } from '@/values/recordShape';
+import type { Row } from '@/session/storedRecords';
+import { readFields, readNumber } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -69,8 +68,11 @@ export async function loadQuotationReview(
   return buildQuotationReview(request, profile);
 }
 
-export function buildQuotationReview(request: Row, profile: CommercialViewer | null): QuotationReviewRecord {
-  const visible: Row & ProjectRequestLike = sanitizeRequestForAccess(request, profile);
+export function buildQuotationReview(
+  request: Row<'project_requests'>,
+  profile: CommercialViewer | null,
+): QuotationReviewRecord {
+  const visible = sanitizeRequestForAccess(request, profile);
   const quotationHistory = sortQuotationHistoryChronologically(visible.quotationHistory);
   const latest = quotationHistory.at(-1);
   const opensFiles = canOpenCommercialQuotationFiles(profile);
@@ -112,21 +114,21 @@ export function buildQuotationReview(request: Row, profile: CommercialViewer | n
 
 /** The file that was sent; on older requests the one that they name, or the likeliest of their attachments. */
 function findQuotationFile(
-  request: Row & ProjectRequestLike,
+  request: ProjectRequestLike,
   profile: CommercialViewer | null,
 ): OfferedFile | null {
-  const sent = request.__protectedQuotationDocument as Partial<OfferedFile> | null | undefined;
+  const sent = readFields(request.__protectedQuotationDocument);
   const named = [
-    { name: sent?.name, url: sent?.url },
+    { name: sent.name, url: sent.url },
     { name: request.quotationDocumentName, url: request.quotationDocumentUrl },
   ].find((file) => firstText(file.name, file.url));
   if (named) {
     return { name: firstText(named.name) || 'Quote Document', url: normalizeText(named.url) };
   }
 
-  const attachments = Array.isArray(request.documents) ? request.documents : [];
+  const attachments: unknown[] = Array.isArray(request.documents) ? request.documents : [];
   const files = readRequestDocuments(
-    attachments.filter((file: DocumentLike) => canShowDocumentToClient(file, profile)),
+    attachments.filter((file) => canShowDocumentToClient(readFields(file), profile)),
   );
   const isQuotation = ({ documentType, category, name, fileName }: RequestDocument) =>
     /quotation/i.test([documentType, category, name, fileName].join(' '));

@@ -8,8 +8,8 @@ import { Deliverable, NextStep, WorkHierarchy } from '@/screens/client/task-deta
 import { PhaseActivities, ProjectProgress } from '@/screens/client/task-details/ProgressLists';
 import { SupportSection } from '@/screens/client/task-details/SupportSection';
 import { useIssueReport } from '@/screens/client/task-details/useIssueReport';
+import type { ConcernLike } from '@/services/work/concerns/concernRecord';
 import { subscribeDocRefresh } from '@/session/liveSubscriptions';
-import type { Row } from '@/session/reads';
 import { LoadView } from '@/ui/loading/LoadView';
 import { NotFound } from '@/ui/loading/NotFound';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
@@ -72,7 +72,7 @@ export function ClientTaskDetailsScreen() {
 
 interface ActivityPageProps {
   details: ActivityDetails;
-  concerns: readonly Row[];
+  concerns: readonly ConcernLike[];
   notice: ReactNode;
   onRefresh: () => unknown;
   refreshing: boolean;

@@ -2,7 +2,7 @@ import { readOwnRecord, RecordUnavailableError } from '@/screens/client/shared/c
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readActivitiesOf, readProjectWithPhases } from '@/screens/client/shared/delivery/companyWork';
 import type { ReleasedFile } from '@/services/commercial/documents/releasedOutputs';
-import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
+import { isProjectScheduleTask, type ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { sortTasksBySchedule } from '@/services/work/planOrder';
 import {
   countCompletedTasks,
@@ -12,12 +12,12 @@ import {
   type JobDisplayState,
   type TaskDisplayState,
 } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 interface PhaseProgress {
-  job: Row;
+  job: Row<'projects/jobs'>;
   state: JobDisplayState;
   completed: number;
   total: number;
@@ -25,17 +25,17 @@ interface PhaseProgress {
 
 export interface ActivityDetails {
   /** As stored, with the older fields that `normalizeScheduleTask` drops. */
-  task: Row;
+  task: Row<'project_schedules'>;
   /** Within its work phase. The page never shows the operational status. */
   state: TaskDisplayState;
-  project: Row | null;
+  project: Row<'projects'> | null;
   /** All of its project, else of its work phase, in the order of their plan. */
-  tasks: Row[];
+  tasks: Row<'project_schedules'>[];
   /** Those of its work phase, itself among them. */
-  siblings: { task: Row; state: TaskDisplayState }[];
+  siblings: { task: Row<'project_schedules'>; state: TaskDisplayState }[];
   phases: PhaseProgress[];
   /** May be the activity itself. */
-  next: { task: Row; jobTitle: string } | null;
+  next: { task: Row<'project_schedules'>; jobTitle: string } | null;
   jobTitle: string;
   /** Empty when nothing names it. */
   projectTitle: string;
@@ -66,7 +66,8 @@ export async function loadActivityDetails(
   const own = jobId ? byPhase.get(jobId)! : tasks;
   const siblings = derivePhaseStates(own);
   const next = getNextOpenTask(own, id);
-  const titleOfPhase = (of: Row): unknown => jobs.find((job) => job.id === normalizeText(of.jobId))?.title;
+  const titleOfPhase = (of: ScheduleTaskLike): unknown =>
+    jobs.find((job) => job.id === normalizeText(of.jobId))?.title;
   return {
     task,
     state: siblings.find((sibling) => sibling.task === task)!.state,
@@ -80,7 +81,7 @@ export async function loadActivityDetails(
   };
 }
 
-function describePhase(job: Row, tasks: readonly Row[]): PhaseProgress {
+function describePhase(job: Row<'projects/jobs'>, tasks: readonly ScheduleTaskLike[]): PhaseProgress {
   return {
     job,
     state: deriveJobState(job, tasks),
@@ -93,7 +94,7 @@ function describePhase(job: Row, tasks: readonly Row[]): PhaseProgress {
  * The approved report unless it is internal, else the staff's own once it is approved and released. `getReleasedTaskReport`
  * is stricter: lists leave out a report that says nothing of its visibility.
  */
-export function getDeliverable(task: Row): ReleasedFile | null {
+export function getDeliverable(task: ScheduleTaskLike): ReleasedFile | null {
   const isReportShown = normalizeWord(task.approvedTaskReportVisibility) !== 'internal_only';
   const isEvidenceShown =
     normalizeWord(task.completionApprovalStatus) === 'approved' &&

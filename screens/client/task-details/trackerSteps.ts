@@ -1,7 +1,7 @@
 import type { TrackStepItem } from '@/screens/client/shared/delivery/DeliveryTrackStep';
 import type { StatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import type { TaskDisplayState } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { sortNewestFirst } from '@/values/listOrder';
 import { readFields } from '@/values/recordShape';
 import { toDate } from '@/values/storedTimes';
@@ -17,7 +17,7 @@ const ASSIGNEES = [
   'assignedStaffId',
   'assignedTeamId',
   'teamLeadId',
-];
+] as const;
 const SUBMISSIONS = ['staff_submission', 'staff_resubmission', 'staff_correction_submission'];
 const AWAITING_APPROVAL = [
   'awaiting_admin_approval',
@@ -34,7 +34,10 @@ const LOOKS = {
 } satisfies Record<string, StatusLook>;
 
 /** The four steps from the assignment to the approval. None is current before anything has happened. */
-export function buildActivityTrackerSteps(task: Row, state: TaskDisplayState): TrackStepItem[] {
+export function buildActivityTrackerSteps(
+  task: Row<'project_schedules'>,
+  state: TaskDisplayState,
+): TrackStepItem[] {
   const { current, isReported, isApproved, submittedOn, approvedOn } = readProgress(task, state);
   const isLate = current === 1 && state === 'overdue';
   const steps = [
@@ -79,7 +82,7 @@ export function buildActivityTrackerSteps(task: Row, state: TaskDisplayState): T
   return steps.map((step, index) => ({ ...step, ...lookOf(index), isCurrent: index === current }));
 }
 
-function readProgress(task: Row, state: TaskDisplayState) {
+function readProgress(task: Row<'project_schedules'>, state: TaskDisplayState) {
   const execution = normalizeWord(task.executionStatus);
   const approval = firstText(
     task.approvalStatus,

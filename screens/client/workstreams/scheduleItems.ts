@@ -7,16 +7,13 @@ import {
 import { deriveOperationalTaskStatus, type OperationalTaskStatus } from '@/services/work/statusDerivation';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
 import type { UserLike } from '@/session/company/companyScope';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toDate, toDateKey } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 
 /** An activity, flat and without what only Tavrel may see. */
 export interface ClientScheduleItem {
   id: string;
-  companyId: string | null;
-  clientId: string;
-  projectId: string | null;
   category: string;
   title: string;
   description: string | null;
@@ -27,10 +24,6 @@ export interface ClientScheduleItem {
   scheduledAtMs: number | null;
   /** Knows nothing of reviews and corrections. */
   status: OperationalTaskStatus;
-  serviceIcon: string | null;
-  /** ISO 8601; empty without a time of the server. */
-  createdAt: string;
-  updatedAt: string;
 }
 
 /** All of a company, unsorted. */
@@ -45,14 +38,11 @@ export async function getClientScheduleItems(
   return rows.filter(isProjectScheduleTask).map(toScheduleItem);
 }
 
-export function toScheduleItem(row: Row): ClientScheduleItem {
+export function toScheduleItem(row: Row<'project_schedules'>): ClientScheduleItem {
   const { status, scheduledDate, scheduledFor, completedAt, manualStatusOverride } = row;
   const date = toDate(scheduledDate || scheduledFor);
   return {
     id: row.id,
-    companyId: textOrNull(row.companyId),
-    clientId: normalizeText(row.clientId),
-    projectId: textOrNull(row.projectId),
     category: normalizeText(row.category),
     title: normalizeText(row.title),
     description: textOrNull(row.description),
@@ -66,17 +56,10 @@ export function toScheduleItem(row: Row): ClientScheduleItem {
       completedAt,
       manualStatusOverride,
     }),
-    serviceIcon: textOrNull(row.serviceIcon),
-    createdAt: toIsoTime(row.createdAt),
-    updatedAt: toIsoTime(row.updatedAt),
   };
 }
 
 /** "5 Mar 2026 - 10:00 AM". */
 export function formatItemSchedule({ scheduledDate, scheduledTime }: ClientScheduleItem): string {
   return `${formatTaskDate(scheduledDate)} - ${formatTaskTime(scheduledTime, scheduledDate)}`;
-}
-
-function toIsoTime(value: unknown): string {
-  return (typeof value === 'object' && toDate(value)?.toISOString()) || '';
 }

@@ -121,6 +121,7 @@ export interface NoticeLike {
   id?: unknown;
   type?: unknown;
   actionType?: unknown;
+  actionLabel?: unknown;
   title?: unknown;
   message?: unknown;
   body?: unknown;

@@ -11,7 +11,7 @@ import {
 import { getBillingTimelineItems } from '@/services/commercial/billing/billingTimeline';
 import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import type { ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { LoadView } from '@/ui/loading/LoadView';
@@ -22,6 +22,7 @@ import { LabelledRows } from '@/ui/sections/LabelledRows';
 import { Remark } from '@/ui/sections/Remark';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
+import { readFields } from '@/values/recordShape';
 
 /** A finished project is billed like any other. */
 const ACTIVE = { projectActive: true };
@@ -45,7 +46,7 @@ const BANNERS = {
 } as const;
 
 interface BillingProps {
-  project: Row;
+  project: Row<'projects'>;
   /** Loads the project and its bill again. */
   reload: () => Promise<unknown>;
 }
@@ -63,7 +64,7 @@ export function BillingSection({ load, ...props }: BillingProps & { load: Loaded
 function Bill({ project, reload, submissions, commercialRecord }: BillingProps & ProjectBilling) {
   const { colors } = useAppTheme();
   const order = usePurchaseOrder(project, submissions, reload);
-  const billing = normalizeProjectBillingSummary(project.billing);
+  const billing = normalizeProjectBillingSummary(readFields(project.billing));
   const [newest] = submissions;
   const isRequested = billing.poStatus === 'requested';
   const isRejected = newest?.status === 'rejected';

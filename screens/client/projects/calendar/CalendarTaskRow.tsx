@@ -11,7 +11,7 @@ import {
   type TaskDisplayState,
 } from '@/services/work/statusDerivation';
 import { getTaskStateMeta } from '@/services/work/statusLabels';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { useAppTheme } from '@/shell/theme';
 import type { AdminTone } from '@/ui/admin/adminTones';
 import { IconTile } from '@/ui/IconTile';
@@ -37,7 +37,7 @@ const LOOKS: Partial<Record<OperationalTaskStatus, Look>> = {
 const WAITING: Look = { state: 'pending', inDark: 'info' };
 
 interface CalendarTaskRowProps {
-  task: Row;
+  task: Row<'project_schedules'>;
   concernSignal: ConcernSignalProps['signal'];
 }
 

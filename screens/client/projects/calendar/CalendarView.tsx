@@ -10,7 +10,7 @@ import { CalendarTaskRow } from '@/screens/client/projects/calendar/CalendarTask
 import { DateStrip } from '@/screens/client/projects/calendar/DateStrip';
 import { useTrackerLayout } from '@/screens/client/projects/trackerLayout';
 import type { ConcernBlockerIndex } from '@/services/work/concerns/concernSignals';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { Button } from '@/ui/Button';
@@ -77,7 +77,7 @@ function DayPanel({
   tasks,
   concerns,
   resetKey,
-}: Pick<CalendarViewProps, 'concerns'> & { tasks: readonly Row[]; resetKey: string }) {
+}: Pick<CalendarViewProps, 'concerns'> & { tasks: readonly Row<'project_schedules'>[]; resetKey: string }) {
   const { colors } = useAppTheme();
   const { isWide } = useTrackerLayout();
   const list = useLocalPagination(tasks, PAGE_SIZE, { resetKey });

@@ -4,7 +4,7 @@ import {
   isTaskCompleted,
   type OperationalJobStatus,
 } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toPercent } from '@/values/counts';
 import { groupBy } from '@/values/groupBy';
 import { firstText, normalizeText } from '@/values/text';
@@ -17,11 +17,11 @@ export interface ClientFacingProjectTask {
   title: string;
   /** From 0. */
   index: number;
-  activities: Row[];
+  activities: Row<'project_schedules'>[];
   progressPercent: number;
   status: OperationalJobStatus;
   /** The first one that isn't completed, else the first. */
-  nextActivity: Row | null;
+  nextActivity: Row<'project_schedules'> | null;
 }
 
 type Plan = Pick<ClientFacingProjectTask, 'id' | 'source' | 'title' | 'activities'>;

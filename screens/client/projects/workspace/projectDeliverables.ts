@@ -1,7 +1,7 @@
 import type { ClientExperienceData } from '@/screens/client/shared/experience/experienceData';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
 import { getDocumentFileAddress } from '@/services/commercial/documents/releasedOutputs';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
 import { readFields } from '@/values/recordShape';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
@@ -47,7 +47,7 @@ function isReleased(url: unknown, name: unknown, visibility: unknown): boolean {
   return firstText(url, name) !== '' && normalizeWord(visibility) !== 'internal_only';
 }
 
-function ofProject(project: Row): ProjectDeliverable[] {
+function ofProject(project: Row<'projects'>): ProjectDeliverable[] {
   const { completionDocumentUrl: url, completionDocumentName: name } = project;
   if (!isReleased(url, name, project.completionDocumentVisibility)) return [];
   return [
@@ -63,7 +63,7 @@ function ofProject(project: Row): ProjectDeliverable[] {
   ];
 }
 
-function ofReport(task: Row): ProjectDeliverable[] {
+function ofReport(task: Row<'project_schedules'>): ProjectDeliverable[] {
   const { approvedTaskReportUrl: url, approvedTaskReportName: name } = task;
   if (!isReleased(url, name, task.approvedTaskReportVisibility)) return [];
   return [
@@ -80,7 +80,7 @@ function ofReport(task: Row): ProjectDeliverable[] {
 }
 
 /** Older activities list their files themselves. */
-function ofListedFiles(task: Row): ProjectDeliverable[] {
+function ofListedFiles(task: Row<'project_schedules'>): ProjectDeliverable[] {
   if (!Array.isArray(task.deliverables)) return [];
   return task.deliverables.map((entry: unknown, index) => {
     const file = readFields(entry);
@@ -96,7 +96,7 @@ function ofListedFiles(task: Row): ProjectDeliverable[] {
   });
 }
 
-function ofDocument(document: Row): ProjectDeliverable[] {
+function ofDocument(document: Row<'client_documents'>): ProjectDeliverable[] {
   const category = firstText(document.category, document.type, document.outputType);
   if (!DELIVERABLE_CATEGORY.test(category.toLowerCase())) return [];
   return [

@@ -5,13 +5,13 @@ import {
   formatDeliverableType,
 } from '@/screens/client/projects/workspace/projectDeliverables';
 import { buildClientProjectSummaries } from '@/screens/client/shared/experience/projectSummaries';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { inDays } from '@/tests/days';
 
 const done = { status: 'completed' };
 
-function summarize(project: object, jobs: Row[], tasks: Row[]) {
-  const inProject = (row: Row) => ({ ...row, projectId: 'p' });
+function summarize(project: object, jobs: Row<'projects/jobs'>[], tasks: Row<'project_schedules'>[]) {
+  const inProject = <Stored extends object>(row: Stored) => ({ ...row, projectId: 'p' });
   return buildClientProjectSummaries({
     projects: [{ id: 'p', ...project }],
     jobsByProject: new Map([['p', jobs.map(inProject)]]),
@@ -19,7 +19,7 @@ function summarize(project: object, jobs: Row[], tasks: Row[]) {
   })[0];
 }
 
-const tasks: Row[] = [
+const tasks: Row<'project_schedules'>[] = [
   { id: 'next', jobId: 'a', scheduledDate: inDays(2) },
   { id: 'first', jobId: 'a', scheduledDate: inDays(-2), ...done },
   { id: 'finished', jobId: 'c', scheduledDate: inDays(-1), ...done },
@@ -45,7 +45,11 @@ test('without work phases one plan holds all activities, if there are any', () =
 describe('files', () => {
   const final = { completionDocumentUrl: 'f', completionDocumentName: 'Final.pdf', completedAt: inDays(-1) };
 
-  function listFiles(project: object, activities: Row[], documents: Row[]) {
+  function listFiles(
+    project: object,
+    activities: Row<'project_schedules'>[],
+    documents: Row<'client_documents'>[],
+  ) {
     const documentsByProject = new Map([['p', documents]]);
     return buildProjectDeliverables(summarize(project, [], activities), { documentsByProject });
   }

@@ -1,10 +1,6 @@
-import {
-  canShowDocumentToClient,
-  type CommercialViewer,
-  type DocumentLike,
-} from '@/session/access/commercialAccess';
+import { canShowDocumentToClient, type CommercialViewer } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
 import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
 import { firstText, normalizeText } from '@/values/text';
@@ -13,7 +9,7 @@ import { firstText, normalizeText } from '@/values/text';
 const MEMBER_DOCUMENT_PREFIX = 'user_client_documents-';
 
 /** The company's documents, followed by those in its members' own lists. Most are in both. */
-export async function readBothDocumentLists(scope: CompanyScope): Promise<Row[]> {
+export async function readBothDocumentLists(scope: CompanyScope): Promise<Row<'client_documents'>[]> {
   const [ofCompany, ofMembers] = await Promise.all([
     getCompanyScopedCollectionRows('client_documents', scope),
     getCompanyScopedCollectionRows('nested_client_documents', scope).catch((error: unknown) => {
@@ -25,7 +21,7 @@ export async function readBothDocumentLists(scope: CompanyScope): Promise<Row[]>
 }
 
 /** Each document once: of a pair the company's copy stays. */
-async function getClientDocumentRows(scope: CompanyScope): Promise<Row[]> {
+async function getClientDocumentRows(scope: CompanyScope): Promise<Row<'client_documents'>[]> {
   return keepFirstOfEach(await readBothDocumentLists(scope), (row) =>
     [
       firstText(row.fileUrl, row.downloadURL, row.url),
@@ -39,8 +35,8 @@ async function getClientDocumentRows(scope: CompanyScope): Promise<Row[]> {
 export async function getVisibleDocuments(
   scope: CompanyScope,
   profile: CommercialViewer | null,
-): Promise<Row[]> {
+): Promise<Row<'client_documents'>[]> {
   const rows = await getClientDocumentRows(scope);
-  const visible = rows.filter((row: Row & DocumentLike) => canShowDocumentToClient(row, profile));
+  const visible = rows.filter((row) => canShowDocumentToClient(row, profile));
   return sortNewestFirst(visible, (row) => row.updatedAt || row.createdAt);
 }

@@ -1,4 +1,4 @@
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toTitleCase } from '@/values/statusWords';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -11,12 +11,12 @@ export interface OutputItem {
   directUrl?: string;
 }
 
-function getClientDocumentName({ title, documentName, fileName, name }: Row): string {
+function getClientDocumentName({ title, documentName, fileName, name }: Row<'client_documents'>): string {
   return firstText(title, documentName, fileName, name, 'Client output');
 }
 
 /** Its second line is the purpose, "job_report_output" as "Job Report Output", else the description. */
-export function toOutputItem(document: Row, withoutEither: string): OutputItem {
+export function toOutputItem(document: Row<'client_documents'>, withoutEither: string): OutputItem {
   const purpose = toTitleCase(normalizeText(document.documentPurpose));
   return {
     id: document.id,

@@ -17,12 +17,10 @@ import {
   canOpenCommercialQuotationFiles,
   canShowDocumentToClient,
   type CommercialViewer,
-  type DocumentLike,
 } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import { belongsToSameCompany, type OwnedRecord } from '@/session/company/companyScope';
-import type { Row } from '@/session/reads';
-import type { CompanyRecords } from '@/session/storedRecords';
+import { belongsToSameCompany } from '@/session/company/companyScope';
+import type { CompanyRecords, Row } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
 import { firstText } from '@/values/text';
 
@@ -89,12 +87,12 @@ async function gatherItems(scope: CompanyScope, viewer: CommercialViewer | null)
     read('jobs').catch(() => []),
     read('project_schedules').catch(() => []),
   ]);
-  const requests = allRequests.filter((request: Row & OwnedRecord) =>
+  const requests = allRequests.filter((request) =>
     belongsToSameCompany(request, viewer ?? scope.companyId, scope.legacyClientId),
   );
   const indexes = buildContextIndexes(requests, projects, jobs, tasks);
   const isCommercial = viewer !== null && canOpenCommercialQuotationFiles(viewer);
-  const toItem = (row: Row & DocumentLike, tag: string) =>
+  const toItem = (row: Row<'client_documents'>, tag: string) =>
     canShowDocumentToClient(row, viewer) ? buildStoredDocumentItem(row, tag, indexes) : null;
 
   const items = [

@@ -1,10 +1,15 @@
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { firstText } from '@/values/text';
 
 export type ContextIndexes = ReturnType<typeof buildContextIndexes>;
 
 /** The work that a file can belong to, by id. */
-export function buildContextIndexes(requests: Row[], projects: Row[], jobs: Row[], tasks: Row[]) {
+export function buildContextIndexes(
+  requests: Row<'project_requests'>[],
+  projects: Row<'projects'>[],
+  jobs: Row<'projects/jobs'>[],
+  tasks: Row<'project_schedules'>[],
+) {
   return {
     requestTitle: indexBy(requests, (row) =>
       firstText(row.title, row.requestTitle, row.projectType, 'Request'),
@@ -19,7 +24,10 @@ export function buildContextIndexes(requests: Row[], projects: Row[], jobs: Row[
   };
 }
 
-export function indexBy<Value>(rows: Row[], valueOf: (row: Row) => Value) {
+export function indexBy<Stored extends { id: string }, Value>(
+  rows: readonly Stored[],
+  valueOf: (row: Stored) => Value,
+) {
   const index = new Map(rows.map((row) => [row.id, row]));
   return (id: string | null): Value | null => {
     const row = id ? index.get(id) : undefined;

@@ -107,7 +107,9 @@ const DESCRIBING_FIELDS = [
   'name',
   'fileName',
   'source',
-];
+] as const;
+
+type DescribedFile = { [Field in (typeof DESCRIBING_FIELDS)[number] | 'relatedBroadcastId']?: unknown };
 
 /** The first that fits wins, whichever field its word stands in, also inside a longer word. */
 const CATEGORY_WORDS: [ClientDocumentCategory, RegExp][] = [
@@ -120,13 +122,18 @@ const CATEGORY_WORDS: [ClientDocumentCategory, RegExp][] = [
   ['general', /general|company update|company document/],
 ];
 
-export function normalizeCategory(record: Record<string, unknown>): ClientDocumentCategory {
+export function normalizeCategory(record: DescribedFile): ClientDocumentCategory {
   const words = DESCRIBING_FIELDS.map((field) => normalizeWord(record[field])).join(' ');
   const text = normalizeText(record.relatedBroadcastId) ? `${words} broadcast` : words;
   return CATEGORY_WORDS.find(([, pattern]) => pattern.test(text))?.[0] ?? 'other';
 }
 
-export function getSortTime(record: Record<string, unknown>): number {
+export function getSortTime(record: {
+  updatedAt?: unknown;
+  releasedAt?: unknown;
+  sentAt?: unknown;
+  createdAt?: unknown;
+}): number {
   return toDate(record.updatedAt || record.releasedAt || record.sentAt || record.createdAt)?.getTime() ?? 0;
 }
 

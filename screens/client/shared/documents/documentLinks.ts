@@ -1,4 +1,6 @@
-import type { Row } from '@/session/reads';
+import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
+import type { JobLike } from '@/services/work/phases/workPhaseRecord';
+import type { Row } from '@/session/storedRecords';
 import { normalizeWord, textOrNull } from '@/values/text';
 
 export interface DocumentLinks {
@@ -8,10 +10,14 @@ export interface DocumentLinks {
   taskId: string | null;
 }
 
-type Find = (id: string | null) => Row | null;
+/** Where the work lies that documents name. */
+interface WorkById {
+  task: (id: string | null) => ScheduleTaskLike | null;
+  job: (id: string | null) => JobLike | null;
+}
 
 /** A document that names only its activity or its work phase belongs to what stands above them too. */
-export function resolveDocumentLinks(document: Row, work: { task: Find; job: Find }): DocumentLinks {
+export function resolveDocumentLinks(document: Row<'client_documents'>, work: WorkById): DocumentLinks {
   const taskId = textOrNull(document.taskId);
   const task = work.task(taskId);
   const jobId = textOrNull(document.jobId) ?? textOrNull(task?.jobId);
@@ -21,10 +27,10 @@ export function resolveDocumentLinks(document: Row, work: { task: Find; job: Fin
 }
 
 /** The level at which the document was released, if it says so. */
-export function readOutputLevel({ outputLevel }: Row) {
+export function readOutputLevel({ outputLevel }: Row<'client_documents'>) {
   return (['project', 'job', 'task'] as const).find((level) => level === normalizeWord(outputLevel)) ?? null;
 }
 
-export function hasOutputPurpose({ documentPurpose }: Row): boolean {
+export function hasOutputPurpose({ documentPurpose }: Row<'client_documents'>): boolean {
   return /closeout|completion|deliverable|(project|job|task)_output/.test(normalizeWord(documentPurpose));
 }

@@ -14,8 +14,9 @@ import {
 } from '@/services/commercial/billing/projectBilling';
 import type { BillingSubmission, ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
 import { getReleasedFinalFile } from '@/services/commercial/documents/releasedOutputs';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { inferFileType } from '@/values/fileNames';
+import { readFields } from '@/values/recordShape';
 import { mapSideBySide } from '@/values/sideBySide';
 import { toDate } from '@/values/storedTimes';
 import { firstText, textOrNull } from '@/values/text';
@@ -25,7 +26,10 @@ export const BILLING_ID_PREFIX = 'billing-';
 
 const PROJECTS_AT_ONCE = 16;
 
-export function buildProjectCompletionItems(projects: Row[], indexes: ContextIndexes): ClientDocumentItem[] {
+export function buildProjectCompletionItems(
+  projects: Row<'projects'>[],
+  indexes: ContextIndexes,
+): ClientDocumentItem[] {
   return projects.flatMap((project) => {
     const file = getReleasedFinalFile(project);
     if (!file) return [];
@@ -55,11 +59,11 @@ export function buildProjectCompletionItems(projects: Row[], indexes: ContextInd
  * project says that there are some. A failed read counts as none.
  */
 export async function buildProjectBillingDocumentItems(
-  projects: Row[],
+  projects: Row<'projects'>[],
   indexes: ContextIndexes,
 ): Promise<ClientDocumentItem[]> {
   const items = await mapSideBySide(projects, PROJECTS_AT_ONCE, async (project) => {
-    const billing = normalizeProjectBillingSummary(project.billing);
+    const billing = normalizeProjectBillingSummary(readFields(project.billing));
     const [invoice, orders] = await Promise.all([
       isInvoiceIssued(billing) ? getProjectBillingCommercialRecord(project.id).catch(() => null) : null,
       // After a rejected order another one is "requested".
@@ -88,7 +92,7 @@ export async function buildProjectBillingDocumentItems(
 
 type Place = ReturnType<typeof describeProject>;
 
-function describeProject(project: Row, indexes: ContextIndexes) {
+function describeProject(project: Row<'projects'>, indexes: ContextIndexes) {
   return {
     requestId: textOrNull(project.requestId),
     projectId: project.id,

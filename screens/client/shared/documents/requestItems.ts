@@ -8,16 +8,20 @@ import {
 import { nameFile } from '@/screens/client/shared/documents/storedDocumentItems';
 import { getDocumentFileAddress } from '@/services/commercial/documents/releasedOutputs';
 import { findLegacyQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { canShowDocumentToClient, type CommercialViewer } from '@/session/access/commercialAccess';
 import { getCurrentUserUid } from '@/session/company/companyScope';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { inferFileType } from '@/values/fileNames';
 import { readFields } from '@/values/recordShape';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 /** The quotation that was sent last. Only for a viewer with commercial access. */
-export function buildRequestQuotationItem(request: Row, viewer: CommercialViewer): ClientDocumentItem | null {
+export function buildRequestQuotationItem(
+  request: Row<'project_requests'>,
+  viewer: CommercialViewer,
+): ClientDocumentItem | null {
   const sent = isOwnRequest(request, viewer) ? request.__protectedQuotationDocument : null;
   const pointer = readFields(sent ?? findLegacyQuotationDocument(request));
   const [name, fileUrl] = [normalizeText(pointer.name), normalizeText(pointer.url)];
@@ -42,7 +46,10 @@ export function buildRequestQuotationItem(request: Row, viewer: CommercialViewer
 }
 
 /** What looks like a quotation is left out for everybody: the request's own row stands for it. */
-export function buildRequestAttachmentItems(request: Row, indexes: ContextIndexes): ClientDocumentItem[] {
+export function buildRequestAttachmentItems(
+  request: Row<'project_requests'>,
+  indexes: ContextIndexes,
+): ClientDocumentItem[] {
   const entries: unknown[] = Array.isArray(request.documents) ? request.documents : [];
   return entries.map(readFields).flatMap((entry, place) => {
     const fileUrl = getDocumentFileAddress(entry);
@@ -63,7 +70,7 @@ export function buildRequestAttachmentItems(request: Row, indexes: ContextIndexe
   });
 }
 
-function describeRequest(request: Row) {
+function describeRequest(request: Row<'project_requests'>) {
   return {
     uploadedAt: toDate(request.createdAt),
     requestId: request.id,
@@ -74,7 +81,7 @@ function describeRequest(request: Row) {
   } as const;
 }
 
-function isOwnRequest(request: Row, viewer: CommercialViewer): boolean {
+function isOwnRequest(request: ProjectRequestLike, viewer: CommercialViewer): boolean {
   const companyId = normalizeText(request.companyId);
   return companyId
     ? companyId === normalizeText(viewer.companyId)

@@ -15,13 +15,14 @@ import {
   resolveDocumentLinks,
 } from '@/screens/client/shared/documents/documentLinks';
 import { getDocumentFileAddress } from '@/services/commercial/documents/releasedOutputs';
-import type { Row } from '@/session/reads';
+import type { DocumentLike } from '@/session/access/commercialAccess';
+import type { Row } from '@/session/storedRecords';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 /** A document of the company's list or of a member's. One without a file gives no row. */
 export function buildStoredDocumentItem(
-  row: Row,
+  row: Row<'client_documents'>,
   tag: string,
   indexes: ContextIndexes,
 ): ClientDocumentItem | null {
@@ -56,7 +57,7 @@ export function buildStoredDocumentItem(
   });
 }
 
-export function nameFile({ title, documentName, fileName, name }: Record<string, unknown>, untitled: string) {
+export function nameFile({ title, documentName, fileName, name }: DocumentLike, untitled: string) {
   return {
     title: firstText(title, documentName, fileName, name, untitled),
     fileName: firstText(fileName, name, documentName, title, untitled),
@@ -64,12 +65,16 @@ export function nameFile({ title, documentName, fileName, name }: Record<string,
 }
 
 /** Wider than `isStrictOutputDocument`, which picks the "Completed files". */
-function isOutputDocument(row: Row, category: ClientDocumentCategory, links: DocumentLinks): boolean {
+function isOutputDocument(
+  row: Row<'client_documents'>,
+  category: ClientDocumentCategory,
+  links: DocumentLinks,
+): boolean {
   const isOfWork = links.taskId || links.jobId || (links.projectId && isDeliverableCategory(category));
   return Boolean(readOutputLevel(row) || isOfWork) || hasOutputPurpose(row);
 }
 
-function getSource(row: Row, links: DocumentLinks): ClientDocumentSource {
+function getSource(row: Row<'client_documents'>, links: DocumentLinks): ClientDocumentSource {
   const work = (['task', 'job', 'project', 'request'] as const).find((kind) => links[`${kind}Id`]);
   if (work) return work;
   const source = normalizeWord(row.source);

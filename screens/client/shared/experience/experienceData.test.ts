@@ -2,12 +2,12 @@ import { getClientExperienceData } from '@/screens/client/shared/experience/expe
 import { buildClientProjectSummaries } from '@/screens/client/shared/experience/projectSummaries';
 import { formatClientDate } from '@/screens/client/shared/work/workLabels';
 import { getUserProfile } from '@/session/profiles';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { inDays } from '@/tests/days';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
-const task = (id: string, days: number, more: object = {}): Row => ({
+const task = (id: string, days: number, more: object = {}): Row<'project_schedules'> => ({
   id,
   title: id,
   projectId: 'p',
@@ -18,7 +18,7 @@ const task = (id: string, days: number, more: object = {}): Row => ({
 const approved = { completionApprovalStatus: 'approved' };
 const inReview = { executionStatus: 'submitted_for_review' };
 
-function summarize(tasks: Row[], project: object = {}) {
+function summarize(tasks: Row<'project_schedules'>[], project: object = {}) {
   const jobs = [
     { id: 'second', projectId: 'p', sortOrder: 2 },
     { id: 'first', projectId: 'p', sortOrder: 1 },
@@ -47,7 +47,7 @@ test('a summary counts its own activities and names the most pressing one with i
   });
 });
 
-test.each<[string, Row[], string | null]>([
+test.each<[string, Row<'project_schedules'>[], string | null]>([
   ['none when the next activity names no work phase', [task('loose', 1, { jobId: '' })], null],
   ['the first open one without a next activity', [task('done', -1, approved)], 'second'],
 ])('the current work phase is %s', (_, tasks, id) => {

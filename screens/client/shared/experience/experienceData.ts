@@ -18,7 +18,7 @@ import {
 } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
 import type { UserLike } from '@/session/company/companyScope';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';
 import { toLocalDay } from '@/values/storedTimes';
@@ -30,18 +30,18 @@ import { normalizeText } from '@/values/text';
  */
 export interface ClientExperienceData {
   /** With the derived status in `projectStatus`. */
-  projects: Row[];
+  projects: Row<'projects'>[];
   /** An entry for each project, its work phases as read. */
-  jobsByProject: Map<string, Row[]>;
+  jobsByProject: Map<string, Row<'projects/jobs'>[]>;
   /** In the order of their plan. They hold remarks and evidence that no screen may show a client. */
-  tasks: Row[];
+  tasks: Row<'project_schedules'>[];
   /** With the link to their project, and the display status in `status`. */
-  requests: Row[];
-  documents: Row[];
+  requests: Row<'project_requests'>[];
+  documents: Row<'client_documents'>[];
   /** The same documents by their `projectId`. */
-  documentsByProject: Map<string, Row[]>;
-  notifications: Row[];
-  concerns: Row[];
+  documentsByProject: Map<string, Row<'client_documents'>[]>;
+  notifications: Row<'client_notifications'>[];
+  concerns: Row<'client_concerns'>[];
   /** In the order in which the projects were read. */
   projectSummaries: ClientProjectSummary[];
   metrics: ClientExperienceMetrics;
@@ -86,14 +86,21 @@ export async function getClientExperienceData(
   return { ...lists, metrics: getClientExperienceMetrics(lists), today: toLocalDay(new Date()) };
 }
 
-function getJobsByProject(projects: readonly Row[], jobs: readonly Row[]): Map<string, Row[]> {
+function getJobsByProject(
+  projects: readonly Row<'projects'>[],
+  jobs: readonly Row<'projects/jobs'>[],
+): Map<string, Row<'projects/jobs'>[]> {
   const groups = groupBy(jobs, (job) => normalizeText(job.projectId));
   return new Map(projects.map(({ id }) => [id, groups.get(id) ?? []]));
 }
 
-function showRequests(requests: readonly Row[], projects: readonly Row[], profile: CommercialViewer | null) {
+function showRequests(
+  requests: readonly Row<'project_requests'>[],
+  projects: readonly Row<'projects'>[],
+  profile: CommercialViewer | null,
+) {
   const linkOf = indexProjectLinks(projects);
-  return requests.map((request): Row => {
+  return requests.map((request): Row<'project_requests'> => {
     const link = linkOf(request);
     const status = getRequestDisplayStatus(request.status, link.linkedProjectStatus);
     return sanitizeRequestForAccess({ ...request, ...link, status }, profile);
@@ -101,7 +108,10 @@ function showRequests(requests: readonly Row[], projects: readonly Row[], profil
 }
 
 /** Goes by the words of a notice, also those of billing. `hideQuotationText` goes by its type and has another text. */
-function showNotice(notice: Row, profile: CommercialViewer | null): Row {
+function showNotice(
+  notice: Row<'client_notifications'>,
+  profile: CommercialViewer | null,
+): Row<'client_notifications'> {
   const subject = { type: notice.type, title: notice.title, documentName: notice.documentTitle };
   if (canShowDocumentToClient(subject, profile)) return notice;
   return {
@@ -113,6 +123,8 @@ function showNotice(notice: Row, profile: CommercialViewer | null): Row {
   };
 }
 
-function sortByNewest(rows: readonly Row[]): Row[] {
+function sortByNewest<Stored extends { id: string; updatedAt?: unknown; createdAt?: unknown }>(
+  rows: readonly Stored[],
+): Stored[] {
   return sortNewestFirst(rows, (row) => row.updatedAt || row.createdAt);
 }

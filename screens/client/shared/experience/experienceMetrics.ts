@@ -1,6 +1,7 @@
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
 import { getClientProjectStatus, isClientProjectActive } from '@/services/commercial/projects/projectRecord';
-import type { Row } from '@/session/reads';
+import type { NoticeLike } from '@/services/work/notices/noticeRecords';
+import type { Row } from '@/session/storedRecords';
 import { normalizeWord } from '@/values/text';
 
 /** Activities count only when they belong to one of the company's projects. */
@@ -20,10 +21,10 @@ export interface ClientExperienceMetrics {
 
 export function getClientExperienceMetrics(data: {
   projectSummaries: readonly ClientProjectSummary[];
-  requests: readonly Row[];
-  notifications: readonly Row[];
-  documents: readonly Row[];
-  concerns: readonly Row[];
+  requests: readonly Row<'project_requests'>[];
+  notifications: readonly Row<'client_notifications'>[];
+  documents: readonly Row<'client_documents'>[];
+  concerns: readonly Row<'client_concerns'>[];
 }): ClientExperienceMetrics {
   const projects = data.projectSummaries.map(({ project }) => project);
   const sum = (countIn: (summary: ClientProjectSummary) => number) =>
@@ -44,10 +45,10 @@ export function getClientExperienceMetrics(data: {
 }
 
 /** Every stored notice, by `read` alone. The home page's bell drops doubles and knows `isRead` too. */
-export function countUnreadNotifications(notices: readonly Row[]): number {
+export function countUnreadNotifications(notices: readonly NoticeLike[]): number {
   return notices.filter((notice) => !notice.read).length;
 }
 
-function countOpen(rows: readonly Row[], ended: readonly string[]): number {
+function countOpen(rows: readonly { status?: unknown }[], ended: readonly string[]): number {
   return rows.filter((row) => !ended.includes(normalizeWord(row.status))).length;
 }

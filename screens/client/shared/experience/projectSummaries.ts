@@ -1,6 +1,6 @@
 import { sortJobsByOrder, sortTasksBySchedule } from '@/services/work/planOrder';
 import { type ProjectSummary, summarizeProject } from '@/services/work/projectSummary';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { normalizeText } from '@/values/text';
 
@@ -11,9 +11,9 @@ export type ClientProjectSummary = ProjectSummary;
 const PRESSING = [['overdue'], ['in_progress'], ['scheduled']] as const;
 
 export function buildClientProjectSummaries(work: {
-  projects: readonly Row[];
-  jobsByProject: ReadonlyMap<string, readonly Row[]>;
-  tasks: readonly Row[];
+  projects: readonly Row<'projects'>[];
+  jobsByProject: ReadonlyMap<string, readonly Row<'projects/jobs'>[]>;
+  tasks: readonly Row<'project_schedules'>[];
 }): ClientProjectSummary[] {
   const tasksByProject = groupBy(work.tasks, (task) => normalizeText(task.projectId));
   return work.projects.map((project) =>

@@ -13,13 +13,9 @@ import {
   describeTaskReport,
   type Release,
 } from '@/screens/client/shared/outputs/outputSources';
-import {
-  canShowDocumentToClient,
-  type CommercialViewer,
-  type DocumentLike,
-} from '@/session/access/commercialAccess';
+import { getOutputTime } from '@/services/commercial/documents/releasedOutputs';
+import { canShowDocumentToClient, type CommercialViewer } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { Row } from '@/session/reads';
 import type { CompanyScope } from '@/session/types';
 import { formatDayWithYear } from '@/values/deviceTimes';
 import { inferFileType } from '@/values/fileNames';
@@ -51,10 +47,9 @@ export async function listClientVisibleOutputs(
   const jobOf = indexBy(jobs, buildJobContext);
   const taskOf = indexBy(tasks, buildTaskContext);
 
-  function toOutput(record: Row, release: Release | null): ClientOutputItem | [] {
+  function toOutput(record: Record<string, unknown>, release: Release | null): ClientOutputItem | [] {
     if (!release) return [];
-    const { updatedAt, uploadedAt, approvedAt, completedAt, createdAt } = record;
-    const released = toDate(updatedAt || uploadedAt || approvedAt || completedAt || createdAt);
+    const released = toDate(getOutputTime(record));
     return {
       ...release,
       otherIds: [],
@@ -70,7 +65,7 @@ export async function listClientVisibleOutputs(
   // In this order: a final file, which is stored in two ways, stays as its document.
   const outputs = [
     ...documents
-      .filter((document: Row & DocumentLike) => canShowDocumentToClient(document, viewer))
+      .filter((document) => canShowDocumentToClient(document, viewer))
       .flatMap((document) =>
         toOutput(document, describeDocument(document, resolveDocumentLinks(document, work))),
       ),

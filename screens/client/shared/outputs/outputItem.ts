@@ -1,4 +1,4 @@
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import type { IconName } from '@/ui/Icon';
 import { readNumber } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
@@ -45,7 +45,7 @@ type ClientOutputProjectContext = ReturnType<typeof buildProjectContext>;
 type ClientOutputJobContext = ReturnType<typeof buildJobContext>;
 type ClientOutputTaskContext = ReturnType<typeof buildTaskContext>;
 
-export function buildProjectContext(project: Row) {
+export function buildProjectContext(project: Row<'projects'>) {
   return {
     ...describeProgress(project),
     title: firstText(project.title, project.projectName, project.requestTitle, 'Untitled Project'),
@@ -53,14 +53,14 @@ export function buildProjectContext(project: Row) {
   };
 }
 
-export function buildJobContext(job: Row) {
+export function buildJobContext(job: Row<'projects/jobs'>) {
   return {
     ...describeProgress(job),
     title: firstText(job.title, job.jobTitle, job.name, 'Untitled Project Task'),
   };
 }
 
-export function buildTaskContext(task: Row) {
+export function buildTaskContext(task: Row<'project_schedules'>) {
   return {
     id: task.id,
     title: firstText(task.title, task.name, 'Scheduled Activity'),
@@ -74,7 +74,12 @@ export function buildTaskContext(task: Row) {
   };
 }
 
-function describeProgress({ id, status, progress, completionProgress }: Row) {
+function describeProgress({
+  id,
+  status,
+  progress,
+  completionProgress,
+}: Row<'projects'> | Row<'projects/jobs'>) {
   return {
     id,
     statusLabel: toStatusLabel(status),

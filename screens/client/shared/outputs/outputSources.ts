@@ -10,7 +10,7 @@ import {
   getReleasedTaskReport,
   toOutputId,
 } from '@/services/commercial/documents/releasedOutputs';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 /** What a record says of the file that it releases. */
@@ -19,7 +19,7 @@ export type Release = Omit<
   'otherIds' | 'fileType' | 'createdAtLabel' | 'sortTime' | 'project' | 'job' | 'task'
 >;
 
-export function describeDocument(document: Row, links: DocumentLinks): Release | null {
+export function describeDocument(document: Row<'client_documents'>, links: DocumentLinks): Release | null {
   const url = getDocumentFileAddress(document);
   if (!url || !isStrictOutputDocument(document)) return null;
   const { title, documentName, fileName, name, description, documentPurpose } = document;
@@ -43,7 +43,7 @@ export function describeDocument(document: Row, links: DocumentLinks): Release |
   };
 }
 
-export function describeTaskReport(task: Row): Release | null {
+export function describeTaskReport(task: Row<'project_schedules'>): Release | null {
   const report = getReleasedTaskReport(task);
   if (!report) return null;
   const title = firstText(report.name, task.title, 'Released activity deliverable');
@@ -65,7 +65,7 @@ export function describeTaskReport(task: Row): Release | null {
   };
 }
 
-export function describeFinalFile(project: Row): Release | null {
+export function describeFinalFile(project: Row<'projects'>): Release | null {
   const file = getReleasedFinalFile(project);
   if (!file) return null;
   const title = firstText(file.name, project.title, project.requestTitle, 'Final project deliverable');
@@ -88,7 +88,7 @@ export function describeFinalFile(project: Row): Release | null {
 }
 
 /** Quotations, broadcasts and whatever was stored as general never are, whatever they are linked to. */
-function isStrictOutputDocument(document: Row): boolean {
+function isStrictOutputDocument(document: Row<'client_documents'>): boolean {
   const isOther =
     ['quotation', 'broadcast'].includes(normalizeWord(document.category)) ||
     /quotation|broadcast|general/.test(normalizeWord(document.documentPurpose)) ||
@@ -97,7 +97,7 @@ function isStrictOutputDocument(document: Row): boolean {
   return !isOther && (findStatedLevel(document) !== null || hasOutputPurpose(document));
 }
 
-function getDocumentLevel(document: Row): ClientOutputLevel {
+function getDocumentLevel(document: Row<'client_documents'>): ClientOutputLevel {
   const purpose = normalizeWord(document.documentPurpose);
   return (
     findStatedLevel(document) ??
@@ -107,7 +107,7 @@ function getDocumentLevel(document: Row): ClientOutputLevel {
 }
 
 /** Older documents say it only by what they are linked to. */
-function findStatedLevel(document: Row): ClientOutputLevel | null {
+function findStatedLevel(document: Row<'client_documents'>): ClientOutputLevel | null {
   const linked = (['task', 'job', 'project'] as const).find((level) => normalizeText(document[`${level}Id`]));
   return readOutputLevel(document) ?? linked ?? null;
 }

@@ -2,14 +2,14 @@ import type { ClientExperienceData } from '@/screens/client/shared/experience/ex
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { deriveOperationalTaskStatus, type OperationalTaskStatus } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';
 import { toDateKey } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 
 export interface ListedActivity {
-  task: Row;
+  task: Row<'project_schedules'>;
   status: OperationalTaskStatus;
   projectTitle: string;
 }

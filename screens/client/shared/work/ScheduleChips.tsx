@@ -1,9 +1,9 @@
+import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate, formatTaskSchedule } from '@/services/work/activities/activitySchedule';
-import type { Row } from '@/session/reads';
 import { MetaChip } from '@/ui/MetaChip';
 
 /** An activity's day and time, for a row of `MetaChips`. */
-export function ScheduleChips({ task, noDate = 'No date' }: { task: Row; noDate?: string }) {
+export function ScheduleChips({ task, noDate = 'No date' }: { task: ScheduleTaskLike; noDate?: string }) {
   const { dateLabel, timeLabel } = formatTaskSchedule(task);
   return (
     <>
