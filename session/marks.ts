@@ -1,12 +1,12 @@
-import type { DocumentData, DocumentReference } from 'firebase/firestore';
+import type { DocumentReference } from 'firebase/firestore';
 
 // A write can be stored while its answer is lost, and then its step runs again. By its mark the step tells its own work
 // from somebody else's. The writer must be allowed to get the record that bears it.
 
-export interface Mark {
-  record: DocumentReference;
-  /** Is given nothing when there is no such record. */
-  isIn: (stored: DocumentData | undefined) => boolean;
+export interface Mark<Stored extends object = object> {
+  record: DocumentReference<Stored>;
+  /** Gets nothing when there is no such record. */
+  isIn(stored: Stored | undefined): boolean;
 }
 
 /** In place of a mark: the step has written nothing, or a second run would write and answer just the same. */
@@ -22,12 +22,19 @@ export function deletedRecord(record: DocumentReference): Mark {
 }
 
 /** The step adds the entry with this id to a list of the record. */
-export function newEntry(record: DocumentReference, list: string, entryId: string): Mark {
+export function newEntry<Stored extends object>(
+  record: DocumentReference<Stored>,
+  list: keyof Stored,
+  entryId: string,
+): Mark {
   return markIn(record, (stored) => hasEntry(stored[list], entryId));
 }
 
 /** The step leaves something else in the record that only it can have written, and that later steps leave there. */
-export function markIn(record: DocumentReference, isIn: (stored: DocumentData) => boolean): Mark {
+export function markIn<Stored extends object>(
+  record: DocumentReference<Stored>,
+  isIn: (stored: Stored) => boolean,
+): Mark<Stored> {
   return { record, isIn: (stored) => stored !== undefined && isIn(stored) };
 }
 

@@ -1,11 +1,13 @@
 import { serverTimestamp, Timestamp, type WithFieldValue } from 'firebase/firestore';
 import { readClientAccessTier } from '@/session/access/accessTiers';
 import { isActiveMember } from '@/session/access/commercialAccess';
+import { normalizeUserRole, readAdminTier } from '@/session/access/userRole';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { type CompanyOwner, describeCompany, NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
 import { ensureCompanyMemberNotificationRecipient } from '@/session/company/notificationRecipients';
 import { recordAt } from '@/session/places';
-import { readRecord, type Row } from '@/session/reads';
+import { readRecord } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import type { AppUser, AppUserProfile, ClientAccessTier, UserRole } from '@/session/types';
 import { commitWrites, createRecord } from '@/session/writes';
 import { normalizeText, textOrNull } from '@/values/text';
@@ -120,7 +122,7 @@ export async function normalizeLegacyClientProfile({
   const isComplete = Object.keys(missing).length === 0;
   if (!isComplete) await changeProfile(uid, missing);
 
-  const profile: Row = { ...stored, ...missing };
+  const profile = { ...stored, ...missing };
   if (profile.isPrimaryCompanyUser === true && isActiveMember(profile)) {
     await ensureCompanyWorkspace(normalizeText(profile.companyId), {
       companyName: filledText(profile.companyName),
@@ -137,38 +139,35 @@ export function changeProfile(uid: string, fields: object): Promise<void> {
   );
 }
 
-function toUserProfile(stored: Row): AppUserProfile {
-  const role: UserRole = stored.role ?? 'client';
+function toUserProfile(stored: Row<'users'>): AppUserProfile {
+  const role = normalizeUserRole(stored.role ?? 'client');
   const isClient = role === 'client';
   const phoneNumber = filledText(stored.phoneNumber);
   const phone = filledText(stored.phone);
   return {
     id: stored.id,
-    email: stored.email ?? '',
-    fullName: stored.fullName ?? '',
+    email: filledText(stored.email) ?? '',
+    fullName: filledText(stored.fullName) ?? '',
     phoneNumber: phoneNumber ?? phone,
     phone: phone ?? phoneNumber,
     role,
-    companyId: stored.companyId ?? (isClient ? stored.id : null),
-    companyName: stored.companyName ?? null,
+    companyId: filledText(stored.companyId) ?? (isClient ? stored.id : null),
+    companyName: filledText(stored.companyName),
     clientAccessTier: readClientAccessTier(stored.clientAccessTier),
     isPrimaryCompanyUser:
       typeof stored.isPrimaryCompanyUser === 'boolean' ? stored.isPrimaryCompanyUser : isClient,
-    isActive: stored.isActive ?? true,
-    companyInviteCode: stored.companyInviteCode ?? null,
+    isActive: stored.isActive !== false,
+    companyInviteCode: filledText(stored.companyInviteCode),
     createdViaInvite: stored.createdViaInvite === true,
-    membershipStatus: stored.membershipStatus ?? 'active',
-    removedFromCompanyAt: stored.removedFromCompanyAt ?? null,
-    removedFromCompanyBy: stored.removedFromCompanyBy ?? null,
-    photoURL: stored.photoURL ?? null,
-    adminTier: stored.adminTier ?? null,
+    membershipStatus: stored.membershipStatus === 'removed' ? 'removed' : 'active',
+    adminTier: readAdminTier(stored.adminTier),
     createdAt: toIsoText(stored.createdAt),
     updatedAt: toIsoText(stored.updatedAt),
   };
 }
 
 /** What a client's profile needs and this one lacks. Nothing that is stored changes. */
-function findMissingClientFields(stored: Row) {
+function findMissingClientFields(stored: Row<'users'>) {
   const companyId = filledText(stored.companyId)?.trim();
   const phone = filledText(stored.phone)?.trim();
   return {

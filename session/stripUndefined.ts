@@ -4,7 +4,8 @@
  */
 export function stripUndefined<Value>(value: Value): Value {
   if (Array.isArray(value)) {
-    return value.filter((entry) => entry !== undefined).map((entry) => stripUndefined(entry)) as Value;
+    const entries: unknown[] = value;
+    return entries.filter((entry) => entry !== undefined).map(stripUndefined) as Value;
   }
   if (!isPlainMap(value)) return value;
   const entries = Object.entries(value).filter(([, entry]) => entry !== undefined);

@@ -11,6 +11,9 @@ export type AdminTier = 'standard' | 'super_admin';
 export interface AppUser extends Partial<Omit<AppUserProfile, 'id' | 'createdAt' | 'updatedAt'>> {
   /** What older records have in place of `fullName`. */
   name?: string;
+  photoURL?: string | null;
+  removedFromCompanyAt?: Timestamp;
+  removedFromCompanyBy?: string | null;
   createdAt?: Timestamp;
   updatedAt?: Timestamp;
 }
@@ -25,7 +28,7 @@ export interface AdminAccessRecord {
   isActive?: boolean;
 }
 
-/** A person's profile as the whole app reads it: every field is there. */
+/** A person's profile as the session has it: every field is there. */
 export interface AppUserProfile {
   /** The sign-in account's uid. */
   id: string;
@@ -33,7 +36,8 @@ export interface AppUserProfile {
   fullName: string;
   phoneNumber: string | null;
   phone: string | null;
-  role: UserRole;
+  /** Null when the stored one is none of the app's. */
+  role: UserRole | null;
   companyId: string | null;
   companyName: string | null;
   clientAccessTier: ClientAccessTier;
@@ -42,10 +46,7 @@ export interface AppUserProfile {
   companyInviteCode: string | null;
   createdViaInvite: boolean;
   membershipStatus: MembershipStatus;
-  removedFromCompanyAt: Timestamp | null;
-  removedFromCompanyBy: string | null;
-  photoURL: string | null;
-  adminTier: AdminTier | null;
+  adminTier: AdminTier;
   /** ISO-8601 text, empty when unknown. */
   createdAt: string;
   updatedAt: string;

@@ -32,7 +32,7 @@ export function Index() {
 
   function destination(): Href {
     if (!firebaseUser) return hasSeenUser || onboardingDone ? '/(auth)/login' : '/(auth)/onboarding';
-    if (!appUser || !home) return '/(auth)/complete-profile';
+    if (!appUser?.role || !home) return '/(auth)/complete-profile';
     return (keptLink && findKeptRoute(keptLink, appUser.role)) ?? home;
   }
 

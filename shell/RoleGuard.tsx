@@ -31,7 +31,7 @@ export function RoleGuard({ group, children }: { group: UserRole; children: Reac
   function destination(): Href {
     if (!firebaseUser) return '/(auth)/login';
     const home = getHomeRouteForAppUser(appUser);
-    if (!appUser || !home) return '/(auth)/complete-profile';
+    if (!appUser?.role || !home) return '/(auth)/complete-profile';
     return findOwnRoute(appUser.role, startPath) ?? home;
   }
 

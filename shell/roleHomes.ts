@@ -1,5 +1,4 @@
 import type { Href } from 'expo-router';
-import { normalizeUserRole } from '@/session/access/userRole';
 import type { AppUserProfile, UserRole } from '@/session/types';
 
 const HOME_ROUTES = {
@@ -8,15 +7,10 @@ const HOME_ROUTES = {
   client: '/(client)/(tabs)/home',
 } satisfies Record<UserRole, Href>;
 
-function getHomeRouteForRole(role: unknown): Href | null {
-  const known = normalizeUserRole(role);
-  return known && HOME_ROUTES[known];
-}
-
 export function getHomeRouteForAppUser(appUser: AppUserProfile | null): Href | null {
-  return getHomeRouteForRole(appUser?.role);
+  return appUser?.role ? HOME_ROUTES[appUser.role] : null;
 }
 
 export function isRoleAllowedForGroup(group: UserRole, appUser: AppUserProfile | null): boolean {
-  return normalizeUserRole(appUser?.role) === group;
+  return appUser?.role === group;
 }

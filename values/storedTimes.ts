@@ -44,15 +44,21 @@ export function toDateByMillis(value: unknown): Date | null {
 function convert(value: object): Date | null {
   if (value instanceof Date) return value;
   try {
-    if ('toDate' in value && typeof value.toDate === 'function') return value.toDate() as Date;
-    if ('toMillis' in value && typeof value.toMillis === 'function')
-      return new Date(Number(value.toMillis()));
+    if ('toDate' in value && isMethod(value.toDate)) {
+      const date = value.toDate.call(value);
+      return date instanceof Date ? date : null;
+    }
+    if ('toMillis' in value && isMethod(value.toMillis)) return new Date(Number(value.toMillis.call(value)));
   } catch {
     return null;
   }
   return 'seconds' in value && typeof value.seconds === 'number'
     ? validDate(new Date(value.seconds * 1000))
     : null;
+}
+
+function isMethod(value: unknown): value is (this: object) => unknown {
+  return typeof value === 'function';
 }
 
 function validDate(date: Date | null): Date | null {

@@ -4,19 +4,19 @@ import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { notifyJobStatus, notifyTaskCreated } from '@/services/work/notices/projectNotices';
 import { type ProjectSubject, toProjectSubject } from '@/services/work/notices/projectSubject';
 import { createWorkPhase, type PhaseWords } from '@/services/work/phases/phasePlanning';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { firstText } from '@/values/text';
 
 // Work that is added from a client's workspace. Unlike on a project's own pages the client hears of a new work phase, a
 // completed project takes more work, and no status is worked out anew. When the notice fails the record stays; another try
 // under the same id sends only what is missing.
 
-export function describeProject(project: Row): ProjectSubject {
+export function describeProject(project: Row<'projects'>): ProjectSubject {
   return { ...toProjectSubject(project.id, project), projectTitle: getProjectTitle(project) };
 }
 
 export async function addWorkPhase(
-  project: Row,
+  project: Row<'projects'>,
   phase: PhaseWords & { id: string; sortOrder: number },
 ): Promise<void> {
   const subject = describeProject(project);
@@ -30,7 +30,7 @@ export async function addWorkPhase(
 
 /** `clientUid` is whose workspace it is. He owns the activity where the project names nobody, but isn't told of it. */
 export async function addActivity(
-  { project, job, clientUid }: { project: Row; job: Row; clientUid: string },
+  { project, job, clientUid }: { project: Row<'projects'>; job: Row<'projects/jobs'>; clientUid: string },
   activity: Pick<NewActivity, 'id' | 'title' | 'notes' | 'scheduledDate' | 'scheduledTime'>,
 ): Promise<void> {
   const { id, title, scheduledDate } = activity;

@@ -3,17 +3,17 @@ import {
   type OperationalJobStatus,
   type OperationalTaskStatus,
 } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toPercent } from '@/values/counts';
 import { normalizeText } from '@/values/text';
 
 /** How far one project has come. Every status is derived at the moment of the call: no stored one is counted. */
 export interface ProjectSummary {
   /** With the derived status in `projectStatus`; `status` is the stored one. */
-  project: Row;
+  project: Row<'projects'>;
   /** Both as they were handed in. */
-  jobs: readonly Row[];
-  tasks: Row[];
+  jobs: readonly Row<'projects/jobs'>[];
+  tasks: Row<'project_schedules'>[];
   completedTasks: number;
   /** In progress, in review or being corrected. */
   currentTasks: number;
@@ -21,9 +21,9 @@ export interface ProjectSummary {
   scheduledTasks: number;
   progressPercent: number;
   /** One that somebody has yet to carry out. */
-  nextTask: Row | null;
+  nextTask: Row<'project_schedules'> | null;
   /** That of the next activity, else the first one that is open; with its derived status. */
-  currentJob: (Row & { status: OperationalJobStatus }) | null;
+  currentJob: (Row<'projects/jobs'> & { status: OperationalJobStatus }) | null;
 }
 
 /** `nextOf` are groups of statuses: the next activity is the first one of the first group that has any. */
@@ -35,7 +35,7 @@ export function summarizeProject(
   const statuses = deriveWorkStatuses({ projects: [project], jobs: ownJobs, tasks });
   const withStatus = (...wanted: OperationalTaskStatus[]) =>
     tasks.filter(({ id }) => wanted.includes(statuses.tasks.get(id) ?? 'scheduled'));
-  const statusOf = (job: Row) => statuses.jobs.get(job.id) ?? 'pending';
+  const statusOf = (job: Row<'projects/jobs'>) => statuses.jobs.get(job.id) ?? 'pending';
 
   const completedTasks = withStatus('completed').length;
   const [nextTask = null] = nextOf.flatMap((group) => withStatus(...group));

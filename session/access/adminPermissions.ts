@@ -3,6 +3,7 @@ import {
   type AdminPermissionKey,
   type AdminPermissionSet,
 } from '@/session/access/adminPermissionKeys';
+import { readFields } from '@/values/recordShape';
 
 type AdminPermissionGroup =
   | 'Overview'
@@ -264,7 +265,7 @@ export const ADMIN_PERMISSION_TEMPLATES: readonly AdminPermissionTemplate[] = [
 
 /** Only an exact `true` in the stored map grants anything. */
 export function normalizeAdminPermissions(stored: unknown): AdminPermissionSet {
-  const permissions = (stored ?? {}) as Partial<Record<AdminPermissionKey, unknown>>;
+  const permissions = readFields(stored);
   return grant((key) => permissions[key] === true);
 }
 

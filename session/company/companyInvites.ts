@@ -1,10 +1,9 @@
 import { normalizeCompanyAccessTier } from '@/session/access/accessTiers';
 import type { ClientAccessTier } from '@/session/types';
-import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
+import { type Loosely, readOneOf } from '@/values/recordShape';
+import { firstText, isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
 // What an invite is and when it may be used, without any reading or writing: the app and the server both go by it.
-
-type CompanyInviteStatus = 'pending' | 'accepted' | 'revoked';
 
 /** An invite as it is read; its code is the record's id. */
 export interface CompanyMemberInvite {
@@ -18,7 +17,8 @@ export interface CompanyMemberInvite {
   displayName: string | null;
   clientAccessTier: ClientAccessTier;
   role: 'client';
-  status: CompanyInviteStatus;
+  /** Null when the stored one is none of these. */
+  status: 'pending' | 'accepted' | 'revoked' | null;
   isPrimaryCompanyUser: false;
   isActive: boolean;
   invitedBy: string | null;
@@ -64,7 +64,7 @@ export function buildInviteCode(draw: (bound: number) => number): string {
   return ['TAV', group(), group(), group()].join('-');
 }
 
-export function normalizeInvite(id: string, stored: Record<string, unknown>): CompanyMemberInvite {
+export function normalizeInvite(id: string, stored: Loosely<CompanyMemberInvite>): CompanyMemberInvite {
   const email = normalizeEmail(stored.email);
   return {
     id,
@@ -76,7 +76,7 @@ export function normalizeInvite(id: string, stored: Record<string, unknown>): Co
     displayName: textOrNull(stored.displayName),
     clientAccessTier: normalizeCompanyAccessTier(stored.clientAccessTier),
     role: 'client',
-    status: (normalizeText(stored.status) || 'pending') as CompanyInviteStatus,
+    status: readStatus(firstText(stored.status, 'pending')),
     isPrimaryCompanyUser: false,
     isActive: stored.isActive !== false,
     invitedBy: textOrNull(stored.invitedBy),
@@ -90,6 +90,8 @@ export function normalizeInvite(id: string, stored: Record<string, unknown>): Co
     updatedAt: stored.updatedAt ?? null,
   };
 }
+
+const readStatus = readOneOf(['pending', 'accepted', 'revoked']);
 
 type InviteFault = keyof typeof INVITE_ERRORS;
 

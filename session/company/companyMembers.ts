@@ -2,9 +2,10 @@ import { query, where } from 'firebase/firestore';
 import { normalizeCompanyAccessTier } from '@/session/access/accessTiers';
 import { recordsIn } from '@/session/places';
 import { toIsoText } from '@/session/profiles';
-import { readRecord, readRecords, type Row } from '@/session/reads';
+import { readRecord, readRecords } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import type { ClientAccessTier } from '@/session/types';
-import { normalizeText, textOrNull } from '@/values/text';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 export interface CompanyMember {
   id: string;
@@ -49,8 +50,8 @@ export function getMemberLabel({ fullName, email }: CompanyMember): string {
   return fullName || email;
 }
 
-function toMember(stored: Row): CompanyMember {
-  const role = stored.role || 'client';
+function toMember(stored: Row<'users'>): CompanyMember {
+  const role = firstText(stored.role, 'client');
   const isClient = role === 'client';
   const companyId = textOrNull(stored.companyId);
   return {
@@ -68,7 +69,7 @@ function toMember(stored: Row): CompanyMember {
     isActive: stored.isActive !== false,
     companyInviteCode: textOrNull(stored.companyInviteCode),
     createdViaInvite: stored.createdViaInvite === true,
-    membershipStatus: stored.membershipStatus || 'active',
+    membershipStatus: firstText(stored.membershipStatus, 'active'),
     removedFromCompanyAt: stored.removedFromCompanyAt,
     removedFromCompanyBy: textOrNull(stored.removedFromCompanyBy),
     createdAt: typeof stored.createdAt === 'string' ? stored.createdAt : toIsoText(stored.createdAt),

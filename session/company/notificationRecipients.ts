@@ -18,6 +18,7 @@ import {
 import { REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
+import type { StoredRecords } from '@/session/storedRecords';
 import type { ClientAccessTier } from '@/session/types';
 import { changeRecords, createRecord, drawId } from '@/session/writes';
 import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
@@ -230,7 +231,7 @@ async function readDocumentEntries(companyId: string): Promise<StoredEntry[]> {
   return rows.flatMap((row) => toEntry(row, row.id, row.id));
 }
 
-function readList(company: Record<string, unknown> | null | undefined): unknown[] {
+function readList(company: StoredRecords['companies'] | null | undefined): unknown[] {
   const list = company?.notificationRecipients;
   return Array.isArray(list) ? list : [];
 }

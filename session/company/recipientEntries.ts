@@ -5,6 +5,7 @@ import {
 } from '@/session/company/recipientCategories';
 import type { ClientAccessTier } from '@/session/types';
 import { groupBy } from '@/values/groupBy';
+import { readFields } from '@/values/recordShape';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
 // Who receives a company's e-mails stands in two places: in documents below the company and, for older companies, in a
@@ -59,8 +60,7 @@ export function normalizeCompanyRecipient(
   stored: unknown,
   fallbackId: string,
 ): MergedNotificationRecipient | null {
-  if (typeof stored !== 'object' || stored === null) return null;
-  const entry = stored as Record<string, unknown>;
+  const entry = readFields(stored);
   const email = normalizeEmail(entry.email);
   if (!email) return null;
   const id = normalizeText(entry.id) || fallbackId;

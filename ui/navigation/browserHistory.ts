@@ -37,10 +37,10 @@ const browser = {
 
 /** Before the router starts: it must be the second to hear of a step. */
 export function watchHistory() {
-  write('replaceState', readPlace() ?? { position: 0 }, history.state);
-  history.pushState = (state, _title, address) =>
+  write('replaceState', readPlace() ?? { position: 0 }, readState());
+  history.pushState = (state: object | null, _title, address) =>
     write('pushState', { position: shown.place.position + 1 }, state, address);
-  history.replaceState = (state, _title, address) =>
+  history.replaceState = (state: object | null, _title, address) =>
     write('replaceState', readPlace() ?? shown.place, state, address);
   history.go = (step) => {
     isOwnStep = true;
@@ -81,14 +81,14 @@ function followStep(event: PopStateEvent) {
     undoneStep = step;
     browser.go(-step);
   } else {
-    write('replaceState', place, history.state);
+    write('replaceState', place, readState());
     keepSpare();
   }
 }
 
 function keepSpare() {
   if (shown.place.position > 0 || takers.at(-1)?.kind !== 'layer') return;
-  write('pushState', { position: 1, isSpare: true }, history.state);
+  write('pushState', { position: 1, isSpare: true }, readState());
 }
 
 function write(
@@ -104,5 +104,10 @@ function write(
 }
 
 function readPlace(): Place | undefined {
-  return (history.state as { place?: Place } | null)?.place;
+  return readState()?.place;
+}
+
+/** The browser takes any value here, but the router and this file only keep maps. */
+function readState() {
+  return history.state as { place?: Place } | null;
 }

@@ -24,6 +24,7 @@ import { hasEntry, markIn } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
 import { changeRecords } from '@/session/writes';
+import { readFields } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
 
 // A bill is written by several administrators and by the client. Nobody writes back the copy that his screen holds: each
@@ -81,7 +82,9 @@ export async function recordBillingStep(
     }
     return {
       result: type,
-      mark: markIn(recordAt(`projects/${projectId}`), (stored) => hasEntry(stored.billing?.history, entryId)),
+      mark: markIn(recordAt(`projects/${projectId}`), (stored) =>
+        hasEntry(readFields(stored.billing).history, entryId),
+      ),
     };
   });
 }

@@ -10,7 +10,7 @@ import { normalizeText, normalizeWord, textOrNull, type OptionalText } from '@/v
 export const ATTENDANCE_COLLECTION = 'staff_attendance';
 
 /** As it is stored: the labels of a check read fields that only older ones have. */
-const readAudit = readMap((audit) => audit as AttendanceLocationAudit);
+const readAudit = readMap((audit): Loosely<AttendanceLocationAudit> => audit);
 
 const DAY = {
   staffId: textOrNull,

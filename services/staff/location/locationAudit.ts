@@ -4,6 +4,7 @@ import {
   normalizeOfficeLocation,
   type Point,
 } from '@/services/staff/location/officeLocation';
+import type { Loosely } from '@/values/recordShape';
 import { normalizeText, type OptionalText } from '@/values/text';
 
 const STATUS_LABELS = {
@@ -45,6 +46,8 @@ export interface AttendanceLocationAudit {
   /** The device's time as ISO-8601 text. */
   checkedAt: string;
 }
+
+type StoredAudit = Loosely<AttendanceLocationAudit> | null;
 
 function getAttendanceLocationStatusLabel(status: unknown): string {
   return (
@@ -96,11 +99,8 @@ export function createAttendanceLocationAudit(check: {
 }
 
 export function getAttendanceLocationAuditFromRecord(
-  record:
-    | Partial<Record<'clockInLocationAudit' | 'clockOutLocationAudit', AttendanceLocationAudit | null>>
-    | null
-    | undefined,
+  record: Partial<Record<'clockInLocationAudit' | 'clockOutLocationAudit', StoredAudit>> | null | undefined,
   moment: 'clockIn' | 'clockOut',
-): AttendanceLocationAudit | null {
+): StoredAudit {
   return (moment === 'clockIn' ? record?.clockInLocationAudit : record?.clockOutLocationAudit) ?? null;
 }

@@ -1,4 +1,4 @@
-import { readNumber } from '@/values/recordShape';
+import { readFields, readNumber } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
 
 export const DEFAULT_OFFICE_RADIUS_METERS = 150;
@@ -30,8 +30,7 @@ export type OfficeLocation = ActiveOffice | InactiveOffice;
 
 /** Null for an active office that lies nowhere on earth. */
 export function normalizeOfficeLocation(value: unknown): OfficeLocation | null {
-  if (typeof value !== 'object' || value === null) return null;
-  const office = value as Record<string, unknown>;
+  const office = readFields(value);
   const latitude = readMeasure(office.latitude ?? office.lat);
   const longitude = readMeasure(office.longitude ?? office.lng ?? office.lon);
   const radius = Math.round(readMeasure(office.radiusMeters) ?? DEFAULT_OFFICE_RADIUS_METERS);

@@ -1,8 +1,10 @@
 import { query, where } from 'firebase/firestore';
 import { getTeamsForStaff } from '@/services/staff/teams/staffTeams';
+import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { type RecentCollectionFilter, subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { recordsIn } from '@/session/places';
-import { readRecords, type Row } from '@/session/reads';
+import { readRecords } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toMillis } from '@/values/storedTimes';
 import { normalizeText, type OptionalText } from '@/values/text';
 
@@ -26,7 +28,7 @@ function namingTeam(teamId: string): RecentCollectionFilter {
 export async function readAssignedActivityRows(
   staffId: string,
   teams: Promise<readonly { id: string }[]>,
-): Promise<Row[]> {
+): Promise<Row<typeof SCHEDULES>[]> {
   const answers = await Promise.all([
     readEach(namingStaff(staffId)),
     teams.then((found) => readEach(found.map(({ id }) => namingTeam(id)))),
@@ -34,7 +36,7 @@ export async function readAssignedActivityRows(
   return [...new Map(answers.flat(2).map((row) => [row.id, row])).values()];
 }
 
-function readEach(filters: RecentCollectionFilter[]): Promise<Row[][]> {
+function readEach(filters: RecentCollectionFilter[]): Promise<Row<typeof SCHEDULES>[][]> {
   return Promise.all(
     filters.map(({ field, operator, value }) =>
       readRecords(query(recordsIn(SCHEDULES), where(field, operator, value))),
@@ -59,7 +61,7 @@ export function subscribeAssignedActivities(
 }
 
 /** What a staff member's message can be about: the latest first, those without a date last and by title. */
-export async function listStaffMessageActivities(staffId: OptionalText): Promise<Row[]> {
+export async function listStaffMessageActivities(staffId: OptionalText): Promise<Row<typeof SCHEDULES>[]> {
   const id = normalizeText(staffId);
   if (!id) return [];
   const rows = await readAssignedActivityRows(id, getTeamsForStaff(id));
@@ -71,6 +73,6 @@ export async function listStaffMessageActivities(staffId: OptionalText): Promise
   });
 }
 
-function getScheduledTime(row: Row): number {
+function getScheduledTime(row: ScheduleTaskLike): number {
   return toMillis(row.scheduledDate || row.scheduledFor);
 }

@@ -1,4 +1,5 @@
 import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
+import type { StoredRecords } from '@/session/storedRecords';
 import { drawTimedId } from '@/values/entryIds';
 import { readFields, readRecordShape, type Loosely, type RecordOf } from '@/values/recordShape';
 import { toDateByMillis, toMillis } from '@/values/storedTimes';
@@ -42,7 +43,7 @@ export function completeEntry(entry: StaffThreadEntry): StaffThreadEntry {
  * What was said in a stored copy. Of an older one without a history that is its opening message. An id or a time that
  * isn't stored is empty here; `completeEntry` makes one up.
  */
-export function readStoredHistory(copy: Record<string, unknown>): StaffThreadEntry[] {
+export function readStoredHistory(copy: StoredRecords['staff_messages']): StaffThreadEntry[] {
   const { responseHistory } = copy;
   if (Array.isArray(responseHistory) && responseHistory.length > 0)
     return responseHistory.map((entry) => readRecordShape(ENTRY, readFields(entry)));

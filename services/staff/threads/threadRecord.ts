@@ -11,7 +11,7 @@ import {
 } from '@/services/staff/threads/threadStatus';
 import { getTouchTime } from '@/services/staff/touchTimes';
 import { normalizeCollaborationAttachments } from '@/session/files/attachmentRecords';
-import { readFlag, readRecordShape, type RecordOf } from '@/values/recordShape';
+import { type Loosely, readFlag, readRecordShape, type RecordOf } from '@/values/recordShape';
 import { toDateByMillis, toMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 
@@ -62,7 +62,7 @@ export interface StaffMessage extends RecordOf<typeof COPY>, StaffThreadState {
   responseHistory: StaffThreadEntry[];
 }
 
-export function cleanStaffMessage(stored: Record<string, unknown>): StaffMessage {
+export function cleanStaffMessage(stored: Loosely<StaffMessage>): StaffMessage {
   const responseHistory = readStoredHistory(stored).map(completeEntry);
   return Object.assign(readRecordShape(COPY, stored), deriveThreadState(responseHistory, stored.status), {
     priority: deriveStaffMessagePriority(stored),

@@ -5,16 +5,19 @@ import {
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
 import { recordsIn } from '@/session/places';
-import { readRecord, readRecords, type Row } from '@/session/reads';
+import { readRecord, readRecords } from '@/session/reads';
+import type { Row, StoredRecords } from '@/session/storedRecords';
 import { firstText, textOrNull } from '@/values/text';
 
 /** The activities that a query on `project_schedules` finds, without the old schedules of whole projects. */
-export async function readScheduleTasks(schedules: Query): Promise<ScheduleTask[]> {
+export async function readScheduleTasks(
+  schedules: Query<StoredRecords['project_schedules']>,
+): Promise<ScheduleTask[]> {
   return (await readRecords(schedules)).filter(isProjectScheduleTask).map(normalizeScheduleTask);
 }
 
 /** All of `project_schedules` as it is stored, for counting: building every field of thousands of rows takes long. */
-export function readAllScheduleRows(): Promise<Row[]> {
+export function readAllScheduleRows(): Promise<Row<'project_schedules'>[]> {
   return readRecords(recordsIn('project_schedules'));
 }
 

@@ -1,5 +1,7 @@
+import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
-import { readRecord, type Row } from '@/session/reads';
+import { readRecord } from '@/session/reads';
 import { firstText, normalizeText, type OptionalText } from '@/values/text';
 
 /** Whose a concern is and which work it belongs to. Every field is a trimmed text, possibly empty. */
@@ -56,7 +58,7 @@ async function readSource(
   reader: Reader,
   collectionName: 'project_requests' | 'projects',
   knownId: unknown,
-): Promise<Row | null> {
+): Promise<(ProjectLike & ProjectRequestLike) | null> {
   const id = normalizeText(knownId);
   if (!id) return null;
   const path = `${collectionName}/${id}`;

@@ -96,6 +96,12 @@ const CONCERN = {
   updatedAt: readTime,
   lastUpdatedAt: readTime,
   updatedBy: normalizeText,
+
+  // Only on older concerns, which name their client themselves.
+  reason: normalizeText,
+  clientName: normalizeText,
+  userName: normalizeText,
+  submittedByName: normalizeText,
 };
 
 /** An issue about a client's work, in `client_concerns`. */

@@ -129,7 +129,7 @@ function renderEmail(event: NotificationEventInput, recipientName: string | null
 }
 
 function sanitizeRestrictedPayload(payload: NotificationEventInput['payload']): Record<string, unknown> {
-  const hidden = MONEY_KEYS.filter((key) => payload && key in payload).map((key) => [key, null]);
+  const hidden = MONEY_KEYS.filter((key) => payload && key in payload).map((key) => [key, null] as const);
   return { ...payload, ...Object.fromEntries(hidden) };
 }
 

@@ -10,7 +10,8 @@ import {
   subscribeQueryAndConnection,
 } from '@/session/liveSubscriptions';
 import { recordsIn } from '@/session/places';
-import { readRecords, type Row } from '@/session/reads';
+import { readRecords } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
 import { sortNewestFirst } from '@/values/listOrder';
 
@@ -41,7 +42,7 @@ export async function listClientAdminMessagesForAdmin(): Promise<ClientAdminMess
   return sortNewest(await readRecords(recordsIn(CLIENT_THREADS)));
 }
 
-function sortNewest(rows: Row[]): ClientAdminMessage[] {
+function sortNewest(rows: Row<typeof CLIENT_THREADS>[]): ClientAdminMessage[] {
   const threads = rows.map(normalizeClientAdminMessage);
   return sortNewestFirst(threads, ({ updatedAt, createdAt }) => updatedAt ?? createdAt);
 }

@@ -1,5 +1,4 @@
 import { lazy, Suspense } from 'react';
-import { normalizeUserRole } from '@/session/access/userRole';
 import { useAuth } from '@/session/AuthProvider';
 import { getCurrentUserCompanyId } from '@/session/company/companyScope';
 
@@ -15,7 +14,7 @@ const NotificationPopups = lazy(() =>
 export function InAppNotificationHost() {
   const { firebaseUser, appUser, loading } = useAuth();
   // Nothing is ever addressed to a role that the app doesn't know.
-  if (loading || !firebaseUser || !appUser || !normalizeUserRole(appUser.role)) return null;
+  if (loading || !firebaseUser || !appUser?.role) return null;
   const { uid } = firebaseUser;
   const companyId = getCurrentUserCompanyId(appUser, uid);
   return (
@@ -25,6 +24,7 @@ export function InAppNotificationHost() {
         key={[appUser.role, companyId, uid].join('|')}
         owners={{ companyId, clientId: uid, staffId: uid }}
         viewer={appUser}
+        role={appUser.role}
       />
     </Suspense>
   );

@@ -6,30 +6,32 @@ import {
   buildPopupCard,
   POPUP_SOURCES,
   type PopupCard,
+  type PopupRecord,
   type PopupSource,
 } from '@/services/work/popups/popupCards';
 import { followNews } from '@/services/work/popups/popupNews';
 import { PopupStack } from '@/services/work/popups/PopupStack';
 import { useFollowedAdminAccess } from '@/session/access/AdminAccessProvider';
-import type { Row } from '@/session/reads';
-import type { AppUserProfile } from '@/session/types';
+import type { CommercialViewer } from '@/session/access/commercialAccess';
+import type { UserRole } from '@/session/types';
 
 interface NotificationPopupsProps {
   /** What the records for this user hold in the field that names their owner. */
   owners: Record<NonNullable<PopupSource['ownerField']>, string>;
-  viewer: AppUserProfile;
+  viewer: CommercialViewer;
+  role: UserRole;
 }
 
-export default function NotificationPopups({ owners, viewer }: NotificationPopupsProps): ReactNode {
+export default function NotificationPopups({ owners, viewer, role }: NotificationPopupsProps): ReactNode {
   const router = useRouter();
   const { loading, hasPermission } = useFollowedAdminAccess();
   const [cards, setCards] = useState<PopupCard[]>([]);
 
-  const sources = POPUP_SOURCES[viewer.role].filter(
+  const sources = POPUP_SOURCES[role].filter(
     ({ permission }) => !permission || (!loading && hasPermission(permission)),
   );
 
-  function show(source: PopupSource, record: Row): boolean {
+  function show(source: PopupSource, record: PopupRecord): boolean {
     const card = buildPopupCard(source, record, viewer);
     if (card) setCards((shown) => addPopupCard(shown, card));
     return card !== null;
@@ -67,7 +69,7 @@ export default function NotificationPopups({ owners, viewer }: NotificationPopup
 interface NewsProps {
   source: PopupSource;
   owner: string | undefined;
-  onNews: (record: Row) => boolean;
+  onNews: (record: PopupRecord) => boolean;
 }
 
 /** Listens as long as it is there, so that a permission that comes or goes leaves the other listeners alone. */

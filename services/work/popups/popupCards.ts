@@ -1,7 +1,7 @@
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { normalizeConcernDirection } from '@/services/work/concerns/concernRecord';
 import { hideQuotationText, isNotificationRead } from '@/services/work/notices/noticeList';
-import type { NotificationAudience } from '@/services/work/notices/noticeRecords';
+import type { NoticeLike, NotificationAudience } from '@/services/work/notices/noticeRecords';
 import {
   resolveAdminNotificationRoute,
   resolveClientNotificationRoute,
@@ -10,8 +10,7 @@ import {
 } from '@/services/work/notices/noticeRoutes';
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
-import type { Row } from '@/session/reads';
-import type { StoredRecords } from '@/session/storedRecords';
+import type { Row } from '@/session/storedRecords';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
@@ -19,13 +18,29 @@ import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 export type PopupKind = 'notification' | 'client_message' | 'staff_message' | 'concern' | 'request';
 
+type PopupCollection =
+  | 'admin_notifications'
+  | 'staff_notifications'
+  | 'client_notifications'
+  | 'client_admin_messages'
+  | 'staff_messages'
+  | 'client_concerns'
+  | 'project_requests';
+
+/** A record of any of these collections: its source says of which. */
+export type PopupRecord = Row<'client_notifications'> &
+  Row<'client_admin_messages'> &
+  Row<'staff_messages'> &
+  Row<'client_concerns'> &
+  Row<'project_requests'>;
+
 /** Records of which new ones pop up. */
 export interface PopupSource {
   audience: NotificationAudience;
   kind: PopupKind;
   /** What its listener is called in warnings. */
   name: string;
-  collection: keyof StoredRecords;
+  collection: PopupCollection;
   /** The field that says for whom a record is, where not all of the collection counts. */
   ownerField?: 'staffId' | 'companyId' | 'clientId';
   /** Without it administrators can't open the screen behind the popup either. */
@@ -125,7 +140,7 @@ const ROUTES = {
 /** What a new record says, or null when it is nothing new for its readers. */
 export function buildPopupCard(
   { audience, kind }: PopupSource,
-  record: Row,
+  record: PopupRecord,
   viewer: CommercialViewer,
 ): PopupCard | null {
   // Whoever has raised a concern or opened a request has just been told so by his form.
@@ -146,14 +161,14 @@ export function buildPopupCard(
   );
 }
 
-function findThread({ clientMessageId, staffMessageId }: Row): string | null {
+function findThread({ clientMessageId, staffMessageId }: NoticeLike): string | null {
   if (staffMessageId) return `staff_message/${normalizeText(staffMessageId)}`;
   return clientMessageId ? `client_message/${normalizeText(clientMessageId)}` : null;
 }
 
 function describeNotice(
   audience: NotificationAudience,
-  notice: Row,
+  notice: NoticeLike,
   viewer: CommercialViewer,
 ): Content | null {
   if (isNotificationRead(notice)) return null;
@@ -175,8 +190,8 @@ function describeNotice(
 
 const CLOSED_CONCERNS = ['resolved', 'closed', 'completed'];
 
-const ADMIN_CONTENTS: Record<Exclude<PopupKind, 'notification'>, (record: Row) => Content | null> = {
-  client_message: (thread) =>
+const ADMIN_CONTENTS = {
+  client_message: (thread: Row<'client_admin_messages'>) =>
     thread.readByAdmin === true
       ? null
       : {
@@ -185,7 +200,7 @@ const ADMIN_CONTENTS: Record<Exclude<PopupKind, 'notification'>, (record: Row) =
           message: firstText(thread.lastMessagePreview, thread.message) || 'A client sent a new message.',
           route: { pathname: '/(admin)/client-messages', params: { id: thread.id } },
         },
-  staff_message: (thread) =>
+  staff_message: (thread: Row<'staff_messages'>) =>
     thread.readByAdmin === true || normalizeWord(thread.status) === 'archived'
       ? null
       : {
@@ -195,7 +210,7 @@ const ADMIN_CONTENTS: Record<Exclude<PopupKind, 'notification'>, (record: Row) =
             firstText(thread.lastMessagePreview, thread.message) || 'A staff member sent a new message.',
           route: { pathname: '/(admin)/staff-messages/[id]', params: { id: thread.id } },
         },
-  concern: (concern) =>
+  concern: (concern: Row<'client_concerns'>) =>
     CLOSED_CONCERNS.includes(normalizeWord(concern.status))
       ? null
       : {
@@ -207,7 +222,7 @@ const ADMIN_CONTENTS: Record<Exclude<PopupKind, 'notification'>, (record: Row) =
               : `${firstText(concern.clientName, concern.submittedByName) || 'A client'} reported a concern.`,
           route: { pathname: '/(admin)/concerns/[id]', params: { id: concern.id } },
         },
-  request: (request) => {
+  request: (request: Row<'project_requests'>) => {
     const client = firstText(request.clientName, request.companyName);
     // Renewals keep the origin of the request that they repeat.
     const isOurs = isAdminCreatedRequest(request) || request.isRecurringCycle === true;
@@ -221,7 +236,7 @@ const ADMIN_CONTENTS: Record<Exclude<PopupKind, 'notification'>, (record: Row) =
       route: { pathname: '/(admin)/requests/[id]', params: { id: request.id } },
     };
   },
-};
+} satisfies Record<Exclude<PopupKind, 'notification'>, (record: PopupRecord) => Content | null>;
 
 /** Conversations pop up with each new message, everything else once. */
 export function isConversation({ kind }: PopupSource): boolean {
@@ -229,7 +244,7 @@ export function isConversation({ kind }: PopupSource): boolean {
 }
 
 /** Two states of a record with the same key pop up once. */
-export function getPopupKey(source: PopupSource, record: Row): string {
+export function getPopupKey(source: PopupSource, record: PopupRecord): string {
   if (!isConversation(source)) return record.id;
   const lastChange = toDate(record.lastMessageAt || record.updatedAt);
   return `${record.id}:${lastChange?.getTime() ?? 0}`;

@@ -1,7 +1,11 @@
 import { onSnapshot, query, where } from 'firebase/firestore';
-import { getPopupKey, isConversation, type PopupSource } from '@/services/work/popups/popupCards';
+import {
+  getPopupKey,
+  isConversation,
+  type PopupRecord,
+  type PopupSource,
+} from '@/services/work/popups/popupCards';
 import { recordsIn } from '@/session/places';
-import type { Row } from '@/session/reads';
 
 /**
  * Hands on each record that is new since the call. `onNews` answers whether it showed the record: one that it didn't may
@@ -10,7 +14,7 @@ import type { Row } from '@/session/reads';
 export function followNews(
   source: PopupSource,
   owner: string | undefined,
-  onNews: (record: Row) => boolean,
+  onNews: (record: PopupRecord) => boolean,
 ): () => void {
   const { collection: name, ownerField } = source;
   const records = recordsIn(name);
