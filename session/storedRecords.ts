@@ -30,18 +30,18 @@ export interface StoredRecords {
     'targetUid' | 'targetName' | 'targetEmail' | 'status' | 'executeAfter' | 'requestedAt'
   >;
   admin_access: Loosely<AdminAccessRecord>;
-  admin_notifications: Loosely<NoticeLike>;
+  admin_notifications: Loosely<NoticeLike> & OlderNotice;
   app_audit_events: Loosely<AppAuditEvent>;
   app_settings: Loosely<AttendancePolicy>;
   client_admin_messages: Loosely<ClientAdminMessage>;
   client_broadcasts: Loosely<ClientBroadcast>;
-  client_concerns: ConcernLike;
+  client_concerns: ConcernLike & OlderConcern;
   client_documents: StoredDocument;
-  client_notifications: Loosely<NoticeLike>;
+  client_notifications: Loosely<NoticeLike> & OlderNotice;
   companies: StoredCompany;
   'companies/notificationRecipients': Loosely<NotificationRecipient>;
   company_member_invites: Loosely<CompanyMemberInvite>;
-  project_requests: ProjectRequestLike;
+  project_requests: ProjectRequestLike & OlderRequest;
   'project_requests/commercial': Loosely<RequestCommercial>;
   project_schedules: ScheduleTaskLike & OlderActivity;
   projects: ProjectLike & OlderProject;
@@ -50,11 +50,11 @@ export interface StoredRecords {
   'projects/jobs': JobLike & OlderPhase;
   staff_attendance: Loosely<AttendanceRecord>;
   staff_location_events: Loosely<StaffLocationEvent>;
-  staff_messages: Loosely<StaffMessage>;
-  staff_notifications: Loosely<NoticeLike>;
+  staff_messages: Loosely<StaffMessage> & Fields<'senderName' | 'timestamp'>;
+  staff_notifications: Loosely<NoticeLike> & OlderNotice;
   staff_teams: Loosely<StaffTeam>;
-  /** Some older profiles have a `displayName` in place of a `fullName`. */
-  users: Loosely<AppUser> & Fields<'displayName'>;
+  /** Some older profiles have a `displayName` in place of a `fullName`, and a `company` in place of a `companyName`. */
+  users: Loosely<AppUser> & Fields<'displayName' | 'company'>;
   'users/client_documents': StoredDocument;
 }
 
@@ -62,6 +62,8 @@ type Fields<Names extends string> = { [Name in Names]?: unknown };
 
 type StoredCompany = Fields<
   | 'name'
+  /** Only on older companies, in place of a `name`. */
+  | 'companyName'
   | 'primaryContactName'
   | 'primaryContactEmail'
   | 'primaryContactPhone'
@@ -75,11 +77,15 @@ type StoredDocument = Loosely<ClientDocument> &
   Fields<'createdAt' | 'updatedAt' | 'legacyNestedDocumentId' | 'mirroredClientDocumentId'> &
   OlderDocument;
 
-// Fields that nothing writes today. Screens still read them, for the records that have them.
+// Fields that nothing writes today. Screens still read them, for the older records that have them.
 
 type OlderActivity = Fields<
   | 'name'
   | 'taskTitle'
+  | 'taskStatus'
+  | 'scheduleStatus'
+  | 'scheduleDate'
+  | 'date'
   | 'assignedToName'
   | 'assignedStaffDisplayName'
   | 'approvalStatus'
@@ -91,19 +97,59 @@ type OlderActivity = Fields<
   | 'deliverables'
 >;
 type OlderPhase = Fields<'name' | 'jobTitle' | 'progress' | 'completionProgress'>;
-type OlderProject = Fields<'projectName' | 'projectType' | 'progress' | 'completionProgress'>;
+type OlderProject = Fields<
+  | 'projectName'
+  | 'projectTitle'
+  | 'projectType'
+  | 'manualStatusOverride'
+  | 'workflowStatus'
+  | 'progress'
+  | 'completionProgress'
+  | 'startDate'
+  | 'scheduledDate'
+  | 'timestamp'
+>;
+type OlderClientName = 'submittedByName' | 'userName' | 'customerName';
+type OlderRequest = Fields<
+  | OlderClientName
+  | 'serviceTitle'
+  | 'serviceName'
+  | 'requestStatus'
+  | 'workflowStatus'
+  | 'requestDate'
+  | 'timestamp'
+>;
+type OlderConcern = Fields<
+  'clientName' | OlderClientName | 'concernStatus' | 'reason' | 'submittedAt' | 'resolvedAt' | 'timestamp'
+>;
+type OlderNotice = Fields<
+  | 'subject'
+  | 'heading'
+  | 'description'
+  | 'text'
+  | 'category'
+  | 'kind'
+  | 'status'
+  | 'sentAt'
+  | 'date'
+  | 'timestamp'
+>;
 type OlderDocument = Fields<
   | 'name'
   | 'documentName'
   | 'taskTitle'
+  | 'reference'
+  | 'kind'
   | 'categoryLabel'
   | 'outputType'
   | 'url'
   | 'downloadUrl'
   | 'documentUrl'
   | 'uploadedAt'
+  | 'addedAt'
   | 'releasedAt'
   | 'sentAt'
+  | 'timestamp'
 >;
 
 /** Collections as the server hands them to clients (`clientGetBusinessRecords`), and those that clients read themselves. */
