@@ -1,6 +1,6 @@
 import { readAllUserDocuments } from '@/services/commercial/documents/userDocuments';
-import type { Row } from '@/session/reads';
 import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/session/serverFunctions';
+import type { Row } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';
 import { filterBySearch, toSearchText } from '@/values/search';
@@ -37,7 +37,7 @@ export async function loadAdminDocuments(): Promise<AdminDocumentRow[]> {
   return sortNewestFirst(rows, ({ createdAt }) => createdAt);
 }
 
-function toDocumentRow(row: Row, client: ClientDirectoryEntry) {
+function toDocumentRow(row: Row<'users/client_documents'>, client: ClientDirectoryEntry) {
   const category = readCategory(row.category);
   const texts = {
     title: firstText(row.title, 'Untitled Document'),

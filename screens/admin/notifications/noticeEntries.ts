@@ -6,7 +6,7 @@ import {
   LINKS,
   normalizeStatus,
 } from '@/screens/admin/notifications/feedItem';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 
 const TABS: Partial<Record<AdminFeedKind, string>> = {
   concern: '/(admin)/(tabs)/concerns',
@@ -15,7 +15,7 @@ const TABS: Partial<Record<AdminFeedKind, string>> = {
 };
 
 /** Without its links: what went to twenty clients is one entry. It is read when the client has read it. */
-export function describeClientNotice(row: Row): FeedEntry {
+export function describeClientNotice(row: Row<'client_notifications'>): FeedEntry {
   const notice = describeNotice(row);
   return {
     ...notice,
@@ -33,7 +33,7 @@ export function describeClientNotice(row: Row): FeedEntry {
   };
 }
 
-export function describeAdminNotice(row: Row): FeedEntry {
+export function describeAdminNotice(row: Row<'admin_notifications'>): FeedEntry {
   return {
     ...describeNotice(row),
     ...Object.fromEntries(LINKS.map((link) => [link, row[link]])),
@@ -46,7 +46,7 @@ export function describeAdminNotice(row: Row): FeedEntry {
   };
 }
 
-function describeNotice(row: Row) {
+function describeNotice(row: Row<'admin_notifications'>) {
   return {
     type: getKind(row),
     status: normalizeStatus(row.status) || 'new',
@@ -55,7 +55,7 @@ function describeNotice(row: Row) {
   };
 }
 
-function getKind(row: Row): AdminFeedKind {
+function getKind(row: Row<'admin_notifications'>): AdminFeedKind {
   const kind = normalizeStatus(row.type, row.category, row.kind);
   const action = normalizeStatus(row.actionType);
   if (action.includes('company_member')) return 'system';

@@ -14,7 +14,8 @@ import {
 } from '@/services/work/statusDerivation';
 import { subscribeQuery, subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { recordsIn } from '@/session/places';
-import { readRecords, type Row } from '@/session/reads';
+import { readRecords } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toPercent } from '@/values/counts';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';
@@ -24,7 +25,7 @@ import { firstText, normalizeText } from '@/values/text';
 // and concern signals are put into words only for the rows that are drawn.
 
 export interface HubActivity {
-  row: Row;
+  row: Row<'project_schedules'>;
   status: OperationalTaskStatus;
 }
 
@@ -84,9 +85,9 @@ const UNDER_WAY: string[] = ['in_progress', 'in_review', 'correction_open'];
 const LAST_PLACE = 9999;
 
 function summarize(
-  project: Row,
-  jobs: Row[],
-  tasks: Row[],
+  project: Row<'projects'>,
+  jobs: Row<'projects/jobs'>[],
+  tasks: Row<'project_schedules'>[],
   statuses: WorkStatuses,
 ): ProjectOperationsSummary {
   const activities = sortBy(tasks, (task) => getTaskPrimaryDate(task)?.getTime() ?? Number.MAX_VALUE).map(
@@ -133,7 +134,7 @@ function summarize(
 }
 
 /** Equal ones stay as they were read: unlike the pages of a project, the hub doesn't go by their titles. */
-function sortBy(rows: Row[], rankOf: (row: Row) => number): Row[] {
+function sortBy<Stored>(rows: readonly Stored[], rankOf: (row: Stored) => number): Stored[] {
   return rows
     .map((row) => ({ row, rank: rankOf(row) }))
     .sort((one, other) => one.rank - other.rank)

@@ -5,7 +5,7 @@ import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatu
 import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { readStaffNotices } from '@/services/work/notices/staffNotices';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toMillis } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 
@@ -31,7 +31,7 @@ export async function loadReminders(staffId: string) {
 }
 
 /** Of notices that say the same, the newest. */
-function toFeed(newestFirst: readonly Row[]): ReminderNotice[] {
+function toFeed(newestFirst: readonly Row<'staff_notifications'>[]): ReminderNotice[] {
   const feed = new Map<string, ReminderNotice>();
   for (const notice of newestFirst) {
     const said = [notice.actionType, notice.title, notice.message].map(normalizeText);
@@ -50,7 +50,7 @@ function isAttendanceReminderNotification(words: string): boolean {
 }
 
 /** Others write a notice's route: it is followed only to a thread. */
-function findThreadRoute(notice: Row): string {
+function findThreadRoute(notice: Row<'staff_notifications'>): string {
   const [threadId, route] = [normalizeText(notice.staffMessageId), normalizeText(notice.route)];
   if (threadId) return STAFF_ROUTES.ownThread(encodeURIComponent(threadId));
   return route.startsWith(STAFF_ROUTES.ownThread('')) ? route : '';

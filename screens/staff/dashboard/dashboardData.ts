@@ -8,7 +8,7 @@ import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { readAssignedActivityRows } from '@/services/staff/teams/staffActivities';
 import { getTeamsForStaff } from '@/services/staff/teams/staffTeams';
 import { readStaffNotices } from '@/services/work/notices/staffNotices';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { normalizeText } from '@/values/text';
 
 const LATEST_NOTICES = 3;
@@ -39,7 +39,7 @@ export async function loadDashboard(staffId: string, now = new Date()) {
   };
 }
 
-function toLatestNotice({ id, title, message, read, taskId }: Row) {
+function toLatestNotice({ id, title, message, read, taskId }: Row<'staff_notifications'>) {
   return {
     id,
     title: normalizeText(title) || 'Staff update',

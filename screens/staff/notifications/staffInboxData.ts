@@ -1,5 +1,5 @@
 import { readStaffNotices } from '@/services/work/notices/staffNotices';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import type { AdminTone } from '@/ui/admin/adminTones';
 import type { IconName } from '@/ui/Icon';
 import { formatWhen } from '@/values/deviceTimes';
@@ -45,11 +45,11 @@ const LOOKS: { words: RegExp; icon: IconName; tone: AdminTone; isPressing?: true
 export type StaffUpdate = ReturnType<typeof toStaffUpdate>;
 
 /** His latest notices, newest first. */
-export async function loadStaffInbox(staffId: string): Promise<Row[]> {
+export async function loadStaffInbox(staffId: string): Promise<Row<'staff_notifications'>[]> {
   return (await readStaffNotices(staffId)).slice(0, MOST_SHOWN);
 }
 
-export function toStaffUpdate(notice: Row) {
+export function toStaffUpdate(notice: Row<'staff_notifications'>) {
   const action = normalizeWord(notice.actionType);
   const text = [action, normalizeWord(notice.title), normalizeWord(notice.message)].join(' ');
   const group = GROUPS.find(({ words }) => words.test(text))!;

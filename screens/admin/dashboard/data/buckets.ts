@@ -1,6 +1,6 @@
 import type { ChartBucket, DashboardTimelineRecord } from '@/screens/admin/dashboard/data/dashboardItems';
 import { ACCENTS, type Accent } from '@/screens/admin/dashboard/palette';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toCopiedMillis } from '@/values/storedTimes';
 import { normalizeWord } from '@/values/text';
 
@@ -33,13 +33,13 @@ export function getRequestBucket(displayStatus: string): string {
   return REQUEST_STAGES.find(([, statuses]) => statuses.includes(displayStatus))?.[0] ?? 'Submitted';
 }
 
-export function readProjectStatus(project: Row): string {
+export function readProjectStatus(project: Row<'projects'>): string {
   return normalizeWord(
     project.manualStatusOverride || project.projectStatus || project.status || project.workflowStatus || '',
   );
 }
 
-export function getProjectBucket(project: Row): string {
+export function getProjectBucket(project: Row<'projects'>): string {
   const status = readProjectStatus(project);
   if (status === 'completed' || status === 'done' || project.completedAt) return 'Completed';
   if (status === 'overdue') return 'Overdue';

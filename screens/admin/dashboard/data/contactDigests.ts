@@ -12,8 +12,8 @@ import type {
 } from '@/screens/admin/dashboard/data/dashboardItems';
 import type { UserDocument } from '@/services/commercial/documents/userDocuments';
 import type { AdminStaffThreadGroup } from '@/services/staff/threads/threadReads';
-import type { Row } from '@/session/reads';
 import type { ClientDirectoryEntry } from '@/session/serverFunctions';
+import type { Row } from '@/session/storedRecords';
 import { sortNewestFirst } from '@/values/listOrder';
 import { toStatusWords, toTitleCase } from '@/values/statusWords';
 import { firstText, normalizeWord } from '@/values/text';
@@ -70,7 +70,7 @@ export function digestDocuments(documents: readonly UserDocument[], clients: rea
   return { search, timeline, releasedOutputs };
 }
 
-export function digestConcerns(rows: readonly Row[]) {
+export function digestConcerns(rows: readonly Row<'client_concerns'>[]) {
   const search: DashboardSearchItem[] = [];
   const timeline: DashboardTimelineRecord[] = [];
   const open: DashboardQueueItem[] = [];

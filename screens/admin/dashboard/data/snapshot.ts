@@ -15,7 +15,7 @@ import {
   type ProjectDigest,
 } from '@/screens/admin/dashboard/data/workDigests';
 import type { UserDocument } from '@/services/commercial/documents/userDocuments';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toPercent } from '@/values/counts';
 
 /** So many of each kind make up the workflow audit. */
@@ -25,14 +25,14 @@ const AUDITED = 10;
 export interface DashboardRecords {
   clients?: DashboardSearchItem[];
   staffCount?: number;
-  requests?: Row[];
+  requests?: Row<'project_requests'>[];
   projects?: ProjectDigest;
   activities?: ActivityDigest;
   concerns?: ConcernDigest;
   staffThreads?: ThreadDigest;
   clientThreads?: { total: number; unread: number };
   documents?: UserDocument[];
-  phases?: (Row & { projectId: string })[];
+  phases?: (Row<'projects/jobs'> & { projectId: string })[];
 }
 
 export type DashboardSnapshot = ReturnType<typeof buildDashboardSnapshot>;

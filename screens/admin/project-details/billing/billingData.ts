@@ -19,7 +19,8 @@ import {
 } from '@/services/commercial/billing/projectBilling';
 import type { BillingSubmission, ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
 import { codeOf } from '@/session/errors';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
+import { readFields } from '@/values/recordShape';
 import { toUtcDay } from '@/values/storedTimes';
 
 export interface ShownBilling {
@@ -43,13 +44,16 @@ export interface BillingContext {
 }
 
 /** `project` is the page's own read, which holds the summary. */
-export async function loadBilling(projectId: string, project: Promise<Row | null>): Promise<ShownBilling> {
+export async function loadBilling(
+  projectId: string,
+  project: Promise<Row<'projects'> | null>,
+): Promise<ShownBilling> {
   const [row, record, submissions] = await Promise.all([
     project,
     getProjectBillingCommercialRecord(projectId).catch(whenRefused(null)),
     getAllProjectBillingSubmissions(projectId).catch(whenRefused([])),
   ]);
-  return describeBilling(row?.billing as BillingSummaryLike, record, submissions);
+  return describeBilling(readFields(row?.billing), record, submissions);
 }
 
 function whenRefused<Answer>(answer: Answer) {

@@ -1,10 +1,11 @@
 import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { Row } from '@/session/reads';
+import type { CompanyRow } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
 import { groupBy } from '@/values/groupBy';
 import { sortNewestFirst } from '@/values/listOrder';
 import { readNumber } from '@/values/recordShape';
+import { normalizeText } from '@/values/text';
 
 /** Where a work phase stands that has no place in the order. */
 const LAST = 9999;
@@ -12,11 +13,11 @@ const LAST = 9999;
 /** A company's work, as it is stored. */
 export interface ClientWork {
   /** The last changed first. */
-  projects: Row[];
+  projects: CompanyRow<'projects'>[];
   /** In their order; those without a place in it come last. */
-  jobs: Row[];
+  jobs: CompanyRow<'jobs'>[];
   /** Without the older records that stand for a whole project. */
-  tasks: Row[];
+  tasks: CompanyRow<'project_schedules'>[];
 }
 
 export async function readClientWork(scope: CompanyScope): Promise<ClientWork> {
@@ -34,6 +35,6 @@ export async function readClientWork(scope: CompanyScope): Promise<ClientWork> {
   };
 }
 
-export function groupByProject(jobs: readonly Row[]): Map<string, Row[]> {
-  return groupBy(jobs, ({ projectId }) => projectId);
+export function groupByProject(jobs: readonly CompanyRow<'jobs'>[]): Map<string, CompanyRow<'jobs'>[]> {
+  return groupBy(jobs, ({ projectId }) => normalizeText(projectId));
 }

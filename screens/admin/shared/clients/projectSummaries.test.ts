@@ -6,11 +6,11 @@ import {
   sortAdminTasksByDate,
 } from '@/screens/admin/shared/clients/projectSummaries';
 import { countDaysToTarget } from '@/screens/admin/shared/clients/targetDays';
-import type { Row } from '@/session/reads';
+import type { CompanyRow } from '@/session/storedRecords';
 import { inDays } from '@/tests/days';
 import { toLocalDay } from '@/values/storedTimes';
 
-const task = (id: string, jobId: string, days: number, fields = {}): Row => ({
+const task = (id: string, jobId: string, days: number, fields = {}): CompanyRow<'project_schedules'> => ({
   id,
   projectId: ' p1 ',
   jobId,
@@ -20,7 +20,7 @@ const task = (id: string, jobId: string, days: number, fields = {}): Row => ({
 const DONE = { executionStatus: 'approved_completed' };
 const IN_REVIEW = { executionStatus: 'submitted_for_review' };
 
-function summarize(tasks: Row[], project = {}) {
+function summarize(tasks: CompanyRow<'project_schedules'>[], project = {}) {
   const jobsByProject = new Map([['p1', [{ id: 'j1' }, { id: 'j2' }]]]);
   return buildAdminClientProjectSummaries({ projects: [{ id: 'p1', ...project }], jobsByProject, tasks })[0]!;
 }
@@ -47,7 +47,7 @@ test('activities are counted by what they are today, not by what is stored', () 
   expect(summary.tasks.map(({ id }) => id)).toEqual(['done', 'review', 'late', 'today', 'later']);
 });
 
-test.each<[string, Row[], string | undefined]>([
+test.each<[string, CompanyRow<'project_schedules'>[], string | undefined]>([
   ['no activity: the first', [], 'j1'],
   ['the next activity lies in none of them: none', [task('a', 'gone', 1), task('b', 'j1', 2)], undefined],
   [

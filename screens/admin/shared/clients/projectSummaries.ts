@@ -1,6 +1,7 @@
 import { getClientProjectStatus, isClientProjectActive } from '@/services/commercial/projects/projectRecord';
+import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { type ProjectSummary, summarizeProject } from '@/services/work/projectSummary';
-import type { Row } from '@/session/reads';
+import type { CompanyRow } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { toDate } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
@@ -39,12 +40,12 @@ export const getAdminProjectStatus = getClientProjectStatus;
 export const isProjectLive = isClientProjectActive;
 
 /** Unlike `getTaskPrimaryDate` it doesn't fall back on `scheduledFor` beside a `scheduledDate` that can't be read. */
-export function getAdminTaskDate(task: Row): Date | null {
+export function getAdminTaskDate(task: ScheduleTaskLike): Date | null {
   return toDate(task.scheduledDate || task.scheduledFor);
 }
 
 /** A new list. Those without a date come last, and equal ones stay as they are: titles break no ties here. */
-export function sortAdminTasksByDate(tasks: readonly Row[]): Row[] {
+export function sortAdminTasksByDate<Task extends ScheduleTaskLike>(tasks: readonly Task[]): Task[] {
   return tasks
     .map((task) => ({ task, time: getAdminTaskDate(task)?.getTime() ?? Number.MAX_SAFE_INTEGER }))
     .sort((one, other) => one.time - other.time)
@@ -52,9 +53,9 @@ export function sortAdminTasksByDate(tasks: readonly Row[]): Row[] {
 }
 
 export function buildAdminClientProjectSummaries(work: {
-  projects: readonly Row[];
-  jobsByProject: ReadonlyMap<string, readonly Row[]>;
-  tasks: readonly Row[];
+  projects: readonly CompanyRow<'projects'>[];
+  jobsByProject: ReadonlyMap<string, readonly CompanyRow<'jobs'>[]>;
+  tasks: readonly CompanyRow<'project_schedules'>[];
 }): AdminClientProjectSummary[] {
   const tasksByProject = groupBy(sortAdminTasksByDate(work.tasks), (task) => normalizeText(task.projectId));
   return work.projects.map((project) =>

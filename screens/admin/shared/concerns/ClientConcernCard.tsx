@@ -2,7 +2,7 @@ import { type Href, router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { getConcernBucket } from '@/screens/admin/shared/concerns/clientConcernsData';
 import { STATUS_META } from '@/screens/admin/shared/concerns/concernStatuses';
-import type { Row } from '@/session/reads';
+import type { ConcernLike } from '@/services/work/concerns/concernRecord';
 import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -13,7 +13,7 @@ import { formatWhenWithYear } from '@/values/deviceTimes';
 import { firstText, normalizeText } from '@/values/text';
 
 export interface ClientConcernCardProps {
-  concern: Row;
+  concern: ConcernLike;
   /** Stands beside the status. */
   direction?: string;
   /** At the left of the foot. */

@@ -8,7 +8,7 @@ import {
   NO_CLIENT,
 } from '@/screens/admin/shared/concerns/clientConcernsData';
 import { STATUS_META } from '@/screens/admin/shared/concerns/concernStatuses';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
@@ -27,7 +27,7 @@ export interface ClientConcernsPageProps {
   /** Below the header. */
   renderAction?: (uid: string, reload: () => Promise<void>) => ReactNode;
   /** Draws a section that isn't empty. */
-  renderCards: (concerns: Row[]) => ReactNode;
+  renderCards: (concerns: Row<'client_concerns'>[]) => ReactNode;
 }
 
 /** The concerns of the client whom the address names: counted, searched, and in three sections. */
@@ -65,7 +65,7 @@ export function ClientConcernsPage({ subtitle, renderAction, renderCards }: Clie
 function ConcernSections({
   concerns,
   renderCards,
-}: { concerns: Row[] } & Pick<ClientConcernsPageProps, 'renderCards'>) {
+}: { concerns: Row<'client_concerns'>[] } & Pick<ClientConcernsPageProps, 'renderCards'>) {
   const [search, setSearch] = useState('');
   return (
     <>

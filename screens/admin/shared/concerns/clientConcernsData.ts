@@ -1,8 +1,9 @@
 import { query, where } from 'firebase/firestore';
-import type { ConcernStatus } from '@/services/work/concerns/concernRecord';
+import type { ConcernLike, ConcernStatus } from '@/services/work/concerns/concernRecord';
 import { recordsIn } from '@/session/places';
-import { readRecords, type Row } from '@/session/reads';
+import { readRecords } from '@/session/reads';
 import { getVisibleClientDirectory } from '@/session/serverFunctions';
+import type { Row } from '@/session/storedRecords';
 import { sortNewestFirst } from '@/values/listOrder';
 import { matchesOneText } from '@/values/search';
 import { firstText, normalizeWord } from '@/values/text';
@@ -43,7 +44,7 @@ export type ConcernBucket = (typeof CONCERN_BUCKETS)[number];
 export interface ClientConcerns {
   clientName: string;
   /** As stored, the newest first. */
-  concerns: Row[];
+  concerns: Row<'client_concerns'>[];
 }
 
 export const NO_CLIENT: ClientConcerns = { clientName: 'Client', concerns: [] };
@@ -62,7 +63,7 @@ export async function loadClientConcerns(uid: string): Promise<ClientConcerns> {
   };
 }
 
-export function getConcernBucket(concern: Row): ConcernBucket {
+export function getConcernBucket(concern: ConcernLike): ConcernBucket {
   const word = normalizeWord(concern.status);
   return CONCERN_BUCKETS.find(({ words }) => words.some((known) => known === word)) ?? CONCERN_BUCKETS[0];
 }
@@ -76,10 +77,14 @@ const SEARCHED = [
   'jobTitle',
   'taskTitle',
   'status',
-];
+] as const;
 
 /** The stored status is searched, not its label. */
-export function findConcerns(concerns: readonly Row[], bucket: ConcernBucket, search = ''): Row[] {
+export function findConcerns(
+  concerns: readonly Row<'client_concerns'>[],
+  bucket: ConcernBucket,
+  search = '',
+): Row<'client_concerns'>[] {
   return concerns.filter(
     (concern) =>
       getConcernBucket(concern) === bucket &&

@@ -3,7 +3,7 @@ import { readAllScheduleRows, type StaffOption } from '@/services/work/activitie
 import { getExecutionStatusLabel, getTaskExecutionStatus } from '@/services/work/activities/activityRecord';
 import { deriveOverdueSeverity } from '@/services/work/activities/overdueSeverity';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { readTexts } from '@/values/recordShape';
 import { toMillis } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
@@ -42,7 +42,7 @@ export async function loadOpenActivities(): Promise<OpenActivity[]> {
 }
 
 /** The overdue ones first, then by their day; those without one come last. */
-export function listOpenActivities(rows: readonly Row[], now: Date): OpenActivity[] {
+export function listOpenActivities(rows: readonly Row<'project_schedules'>[], now: Date): OpenActivity[] {
   const judged = rows.flatMap((row) => {
     const status = getTaskExecutionStatus(row);
     if (status === 'approved_completed') return [];

@@ -8,7 +8,7 @@ import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule'
 import { deriveOverdueSeverity } from '@/services/work/activities/overdueSeverity';
 import { sortTasksBySchedule } from '@/services/work/planOrder';
 import { getCorrectionStatus, isCorrectionPending } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { daysFromNow, toMillis } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 
@@ -36,11 +36,14 @@ export interface AssignedActivity {
 }
 
 /** In the order of their schedule, without the old schedules of whole projects. */
-export function toAssignedActivities(rows: readonly Row[], now: Date): AssignedActivity[] {
+export function toAssignedActivities(
+  rows: readonly Row<'project_schedules'>[],
+  now: Date,
+): AssignedActivity[] {
   return sortTasksBySchedule(rows.filter(isProjectScheduleTask)).map((row) => judge(row, now));
 }
 
-function judge(row: Row, now: Date): AssignedActivity {
+function judge(row: Row<'project_schedules'>, now: Date): AssignedActivity {
   const texts = {
     title: normalizeText(row.title),
     projectTitle: normalizeText(row.projectTitle),
@@ -72,7 +75,7 @@ function judge(row: Row, now: Date): AssignedActivity {
 }
 
 /** The filters also know the older `scheduleDate`, and numbers that count seconds. */
-function getTaskScheduledMillis(row: Row): number {
+function getTaskScheduledMillis(row: Row<'project_schedules'>): number {
   return toMillis(row.scheduledDate) || toMillis(row.scheduledFor) || toMillis(row.scheduleDate);
 }
 
