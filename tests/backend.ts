@@ -34,6 +34,7 @@ export async function startTestBackend(options: BackendOptions = {}) {
     globalThis.reservedPort.close(resolve);
   });
   const faults = new Set<Fault>();
+  const refusals: string[] = [];
   let requests = 0;
   let interceptor: Interceptor | null = null;
   const backend = await start({
@@ -57,6 +58,10 @@ export async function startTestBackend(options: BackendOptions = {}) {
           requests += 1;
         },
       ),
+    logRefusal(line) {
+      refusals.push(line);
+      if (process.env.REFUSALS) console.warn(line);
+    },
     ...options,
     accounts: { passwordCost: 2 ** 10, ...options.accounts },
   });
@@ -93,6 +98,8 @@ export async function startTestBackend(options: BackendOptions = {}) {
         interceptor = null;
       };
     },
+    /** What the rules have refused, as the log says it. */
+    refusals,
     settle,
     async close() {
       await settle();
@@ -128,6 +135,7 @@ function withFaults(access: Access, faults: Set<Fault>, noteRequest: () => void)
     }
   }
   return {
+    ...access,
     mayGet(caller, path, document) {
       check('get', path);
       return access.mayGet(caller, path, document);

@@ -270,3 +270,46 @@ test("the server's time is still taken for it after the machine's clock was set 
   await setDoc(doc(db, 'app_audit_events/e2'), { actorUid: 'staff', createdAt: serverTimestamp() });
   expect(backend.read('app_audit_events/e2')).toMatchObject({ actorUid: 'staff' });
 });
+
+describe('the log names what is refused, once and without any value', () => {
+  const paint = { title: 'S3CRET', budget: 'S3CRET' };
+  const photo = ref(storage, 'profile-pictures/staff/me.png');
+  const cases: [string, () => Promise<unknown>, string][] = [
+    ['a record', () => readRecord('users/founder'), 'get users/founder'],
+    [
+      'a query',
+      () => readRecords(query(collection(db, 'projects'), where('companyId', '==', 'S3CRET'))),
+      'list projects (companyId)',
+    ],
+    [
+      'a change',
+      () => updateDoc(doc(db, company), { name: 'Acme', status: 'S3CRET', 'plan.price': 'S3CRET' }),
+      `update ${company} (plan, status)`,
+    ],
+    [
+      'a batch, by the first record that is refused',
+      () =>
+        writeBatch(db)
+          .set(doc(db, 'app_audit_events/e9'), { actorUid: 'outsider' })
+          .set(doc(db, 'projects/p1'), paint)
+          .set(doc(db, 'projects/p2'), paint)
+          .commit(),
+      'create projects/p1 (title, budget)',
+    ],
+    ['a change of what is not there', () => updateDoc(doc(db, 'projects/p9'), paint), 'get projects/p9'],
+    [
+      'the code of an invite',
+      () => updateDoc(doc(db, 'company_member_invites/TAV-1'), { companyId: 'outsider' }),
+      'update company_member_invites/{code} (companyId)',
+    ],
+    ['a line break', () => updateDoc(doc(db, company), { 'a\nb': 1 }), `update ${company} (a?b)`],
+    ['a file', () => uploadBytes(photo, new Uint8Array([1])), 'upload profile-pictures/staff/me.png'],
+  ];
+  test.each(cases)('%s', async (_, action, line) => {
+    await restore();
+    await signInAs('outsider');
+    backend.refusals.length = 0;
+    await expect(action()).rejects.toMatchObject({ code: expect.stringMatching(/denied|unauthorized/) });
+    expect(backend.refusals).toEqual([`Refused to outsider: ${line}`]);
+  });
+});

@@ -1,6 +1,7 @@
 import { findRules } from '@/backend/access/match';
+import { describeRefusal, listChanged, type Refusal, type RefusalLog } from '@/backend/access/refusals';
 import type { Caller, RecordRules, RecordRuleTable, RuleContext } from '@/backend/access/rules';
-import { DocumentError, PreconditionError, refused } from '@/backend/documents/errors';
+import { DocumentError, PreconditionError } from '@/backend/documents/errors';
 import type { Document } from '@/backend/documents/paths';
 import type { Query } from '@/backend/documents/query';
 import { createReader, toRecord } from '@/backend/documents/records';
@@ -12,6 +13,8 @@ import type { Write } from '@/backend/documents/writes';
 export interface Access {
   mayGet(caller: Caller | null, path: string, document: Document | null): boolean;
   mayList(caller: Caller | null, query: Query): boolean;
+  /** Logs that a record or a query is refused, and returns the error for the client. */
+  refuseRead(caller: Caller | null, read: string | Query): DocumentError;
   /** Stores the writes when every one of them is granted, and throws otherwise. */
   commit(caller: Caller | null, writes: Write[]): CommitResult;
 }
@@ -21,7 +24,7 @@ type Ids = RuleContext['ids'];
 /** As with the hosted database. Lists hold many records, and a few huge ones would make them too long to send. */
 const MAX_RECORD = 1024 * 1024;
 
-export function createAccess(store: DocumentStore, table: RecordRuleTable): Access {
+export function createAccess(store: DocumentStore, table: RecordRuleTable, log: RefusalLog): Access {
   const records = createReader(store);
 
   function contextOf(caller: Caller | null, ids: Ids, after = records, now = new Date()): RuleContext {
@@ -71,9 +74,22 @@ export function createAccess(store: DocumentStore, table: RecordRuleTable): Acce
     });
   }
 
+  function refuse({ path, ...refusal }: Refusal) {
+    // Whoever knows the code of an invite can join the company.
+    const code = findRules(table, path)?.ids.code;
+    log(describeRefusal({ ...refusal, path: code ? path.replace(code, '{code}') : path }));
+    return new DocumentError('PERMISSION_DENIED', 'Missing or insufficient permissions.');
+  }
+
   return {
     mayGet,
     mayList,
+    refuseRead(caller, read) {
+      if (typeof read === 'string') return refuse({ caller, operation: 'get', path: read });
+      const { equals, contains, oneOf } = read.facts;
+      const fields = Object.keys({ ...equals, ...contains, ...oneOf });
+      return refuse({ caller, operation: 'list', path: read.collection, fields });
+    },
     commit(caller, writes) {
       const check = (changes: Change[]) => {
         const after = createReader(store, new Map(changes.map((change) => [change.path, change.after])));
@@ -83,14 +99,19 @@ export function createAccess(store: DocumentStore, table: RecordRuleTable): Acce
         if (changes.some((change) => JSON.stringify(change.after?.fields ?? null).length > MAX_RECORD)) {
           throw new DocumentError('INVALID_ARGUMENT', 'A record is too large.');
         }
-        if (!changes.every((change) => mayChange(caller, change, context))) throw refused();
+        const refused = changes.find((change) => !mayChange(caller, change, context));
+        if (!refused) return;
+        const { path, before, after: next } = refused;
+        const operation = !next ? 'delete' : before ? 'update' : 'create';
+        const fields = next ? listChanged(before?.fields, next.fields) : [];
+        throw refuse({ caller, operation, path, fields });
       };
       try {
         return store.commit(writes, check);
       } catch (error) {
         // Whether a record exists is told only to those who may read it.
         const path = error instanceof PreconditionError ? error.path : null;
-        if (path && !mayGet(caller, path, store.get(path))) throw refused();
+        if (path && !mayGet(caller, path, store.get(path))) throw refuse({ caller, operation: 'get', path });
         throw error;
       }
     },

@@ -1,10 +1,11 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { type Access, createAccess } from '@/backend/access/engine';
+import type { RefusalLog } from '@/backend/access/refusals';
 import type { RecordRuleTable } from '@/backend/access/rules';
 import { type Identity, identify } from '@/backend/accounts/identity';
 import type { VerifyIdToken } from '@/backend/accounts/tokens';
 import type { Database } from '@/backend/database';
-import { asDocumentError, DocumentError, errorMessage, refused } from '@/backend/documents/errors';
+import { asDocumentError, DocumentError, errorMessage } from '@/backend/documents/errors';
 import { createListenStream } from '@/backend/documents/listenStream';
 import { createNames, documentPathOf } from '@/backend/documents/paths';
 import { compileQuery } from '@/backend/documents/query';
@@ -24,6 +25,7 @@ export interface DocumentsOptions {
   rules: RecordRuleTable;
   verifyIdToken: VerifyIdToken;
   wasIssued: (token: string) => boolean;
+  logRefusal: RefusalLog;
   /** Lets tests come between a request and its rules. */
   wrapAccess?: (access: Access) => Access;
 }
@@ -32,9 +34,10 @@ const CHANNEL = /^\/google\.firestore\.v1\.Firestore\/(Listen|Write)\/channel$/;
 
 /** The document database as the client library talks to it. */
 export function createDocuments(options: DocumentsOptions) {
-  const { database, projectId, rules, verifyIdToken, wasIssued, wrapAccess = (access) => access } = options;
+  const { database, projectId, rules, verifyIdToken, wasIssued, logRefusal } = options;
+  const { wrapAccess = (access) => access } = options;
   const store = createDocumentStore(database);
-  const access = wrapAccess(createAccess(store, rules));
+  const access = wrapAccess(createAccess(store, rules, logRefusal));
   const names = createNames(projectId);
   const channels = createWebChannels();
   const call = new RegExp(`^/v1/${names.database.replace(/[()]/g, '\\$&')}/documents(?:/(.*))?:(\\w+)$`);
@@ -42,7 +45,7 @@ export function createDocuments(options: DocumentsOptions) {
   function run(caller: Identity['caller'], parent: string, structuredQuery: unknown) {
     if (!isObject(structuredQuery)) throw new DocumentError('INVALID_ARGUMENT', 'The query is missing.');
     const query = compileQuery(parent, structuredQuery);
-    if (!access.mayList(caller, query)) throw refused();
+    if (!access.mayList(caller, query)) throw access.refuseRead(caller, query);
     store.save();
     return store.run(query);
   }
@@ -58,7 +61,7 @@ export function createDocuments(options: DocumentsOptions) {
       return (Array.isArray(documents) ? documents : []).map((name: unknown) => {
         const path = documentPathOf(name);
         const document = store.get(path);
-        if (!access.mayGet(caller, path, document)) throw refused();
+        if (!access.mayGet(caller, path, document)) throw access.refuseRead(caller, path);
         return document ? { found: names.toWire(document), readTime } : { missing: name, readTime };
       });
     },

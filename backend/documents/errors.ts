@@ -42,8 +42,6 @@ export class PreconditionError extends DocumentError {
   }
 }
 
-export const refused = () => new DocumentError('PERMISSION_DENIED', 'Missing or insufficient permissions.');
-
 /**
  * Turns any exception into one that the client takes as final. An internal error it would send again without end, and
  * all its later writes would wait behind that one.

@@ -1,6 +1,6 @@
 import type { Access } from '@/backend/access/engine';
 import type { Identity } from '@/backend/accounts/identity';
-import { asDocumentError, DocumentError, errorMessage, refused } from '@/backend/documents/errors';
+import { asDocumentError, DocumentError, errorMessage } from '@/backend/documents/errors';
 import { type Document, documentPathOf, type Names, pathOf } from '@/backend/documents/paths';
 import { compileQuery, type Query, type StructuredQuery } from '@/backend/documents/query';
 import type { Change, DocumentStore } from '@/backend/documents/store';
@@ -90,10 +90,11 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
     return changes.filter(({ before, after }) => matches(target, before) || matches(target, after));
   }
 
-  function isGranted({ query, paths }: Target) {
-    return query
-      ? access.mayList(caller, query)
-      : paths.every((path) => access.mayGet(caller, path, store.get(path)));
+  /** Null when the rules grant all of it. */
+  function findRefusal({ query, paths }: Target): DocumentError | null {
+    if (query) return access.mayList(caller, query) ? null : access.refuseRead(caller, query);
+    const refused = paths.find((path) => !access.mayGet(caller, path, store.get(path)));
+    return refused === undefined ? null : access.refuseRead(caller, refused);
   }
 
   function add({ targetId: id, query, documents, resumeToken }: TargetRequest) {
@@ -104,7 +105,8 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
       paths: (documents?.documents ?? []).map(documentPathOf),
       window: null,
     };
-    if (!isGranted(target)) throw refused();
+    const refusal = findRefusal(target);
+    if (refusal) throw refusal;
     if (target.query && target.query.limit !== null) target.window = find(target);
 
     // A client that has an earlier result only needs the news.
@@ -148,8 +150,10 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
     for (const target of targets.values()) {
       const concerning = findConcerning(target, changes);
       // The right may also have come from another record, such as the team whose activities these are.
-      if ((rightsChanged || concerning.some(({ after }) => after)) && !isGranted(target)) {
-        refuse(target.id, refused());
+      const isInDoubt = rightsChanged || concerning.some(({ after }) => after);
+      const refusal = isInDoubt ? findRefusal(target) : null;
+      if (refusal) {
+        refuse(target.id, refusal);
       } else if (target.window && concerning.length > 0) {
         noteWindow(target, target.window, concerning);
       } else {

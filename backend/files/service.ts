@@ -1,6 +1,7 @@
 import { timingSafeEqual } from 'node:crypto';
 import { findRules } from '@/backend/access/match';
-import type { FileContext, FileRules, FileRuleTable } from '@/backend/access/rules';
+import { describeRefusal, type RefusalLog } from '@/backend/access/refusals';
+import type { FileRuleTable, UploadFacts } from '@/backend/access/rules';
 import { identify } from '@/backend/accounts/identity';
 import type { VerifyIdToken } from '@/backend/accounts/tokens';
 import { readMultipart, type Upload } from '@/backend/files/multipart';
@@ -22,20 +23,19 @@ export function createFileService(options: {
   rules: FileRuleTable;
   records: RecordReader;
   verifyIdToken: VerifyIdToken;
+  logRefusal: RefusalLog;
 }): Service {
-  const { files, rules, records, verifyIdToken } = options;
+  const { files, rules, records, verifyIdToken, logRefusal } = options;
 
   /** Refused before anybody learns whether the file exists. */
-  function authorize(
-    request: ServiceRequest,
-    path: string,
-    allows: (rule: FileRules, context: FileContext) => boolean | undefined,
-  ) {
+  function authorize(request: ServiceRequest, path: string, wanted: 'read' | 'delete' | UploadFacts) {
     const { caller, isForged } = identify(request.headers, verifyIdToken);
     if (isForged) throw new HttpError(401, 'The sign-in has expired.');
     const found = findRules(rules, path);
     const context = { path, caller, ids: found?.ids ?? {}, records, after: records, now: new Date() };
-    if (found && allows(found.rules, context)) return;
+    const isUpload = typeof wanted === 'object';
+    if (isUpload ? found?.rules.upload?.(context, wanted) : found?.rules[wanted]?.(context)) return;
+    logRefusal(describeRefusal({ caller, operation: isUpload ? 'upload' : wanted, path }));
     if (!caller) throw new HttpError(401, 'Please sign in first.');
     throw new HttpError(403, 'You do not have access to this file.');
   }
@@ -49,12 +49,12 @@ export function createFileService(options: {
     const { bytes, contentType, description } = sent;
     // It goes out again as a header.
     if (!/^[ -~]+$/.test(contentType)) throw new HttpError(400, 'The type of the file is malformed.');
-    authorize(request, path, (rule, context) => rule.upload?.(context, { size: bytes.length, contentType }));
+    authorize(request, path, { size: bytes.length, contentType });
     const stored = files.get(path);
     // A client whose answer got lost sends the same file again.
     if (stored && stored.md5 === digest(bytes)) return { status: 200, body: describe(stored, bucket) };
     // Another one in its place takes it away from everybody who has its address.
-    if (stored) authorize(request, path, (rule, context) => rule.delete?.(context));
+    if (stored) authorize(request, path, 'delete');
     const metadata = typeof description.metadata === 'object' ? (description.metadata ?? {}) : {};
     return { status: 200, body: describe(await files.save(path, bytes, contentType, metadata), bucket) };
   }
@@ -62,7 +62,7 @@ export function createFileService(options: {
   async function download(request: ServiceRequest, path: string): Promise<ServiceReply> {
     const token = request.query.get('token');
     const file = files.get(path);
-    if (token === null) authorize(request, path, (rule, context) => rule.read?.(context));
+    if (token === null) authorize(request, path, 'read');
     else if (!file || !sameText(token, file.token)) throw new HttpError(403, 'This address is not valid.');
     if (!file) throw new HttpError(404, 'There is no such file.');
     return serve(file, await files.read(file), request.headers.range);
@@ -76,11 +76,11 @@ export function createFileService(options: {
       const path = decodeURIComponent(segment);
       if (request.method === 'GET' && request.query.get('alt') === 'media') return download(request, path);
       if (request.method === 'GET') {
-        authorize(request, path, (rule, context) => rule.read?.(context));
+        authorize(request, path, 'read');
         return { status: 200, body: describe(find(path), bucket) };
       }
       if (request.method === 'DELETE') {
-        authorize(request, path, (rule, context) => rule.delete?.(context));
+        authorize(request, path, 'delete');
         await files.remove(find(path));
         return { status: 204 };
       }
