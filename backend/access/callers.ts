@@ -4,6 +4,7 @@ import type { Fields, RecordReader, StoredRecord } from '@/backend/records';
 import { readClientAccessTier } from '@/session/access/accessTiers';
 import type { AdminPermissionKey, AdminPermissionSet } from '@/session/access/adminPermissionKeys';
 import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/access/adminPermissions';
+import { canViewCommercialData } from '@/session/access/commercialAccess';
 import type { ClientAccessTier } from '@/session/types';
 import { normalizeText } from '@/values/text';
 
@@ -122,7 +123,7 @@ export function isActiveMember(context: RuleContext, companyId: unknown): boolea
 
 /** Whoever may see amounts, quotations and bills, and answer them. */
 export function isFullAccessMember(context: RuleContext, companyId: unknown): boolean {
-  return isActiveMember(context, companyId) && findClient(context)?.clientAccessTier === 'full_access';
+  return isMember(context, companyId) && canViewCommercialData(findClient(context)?.data);
 }
 
 /** Whether a record is the client's own or his company's. Older records only know the client user. */

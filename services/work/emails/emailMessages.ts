@@ -6,6 +6,7 @@ import type {
 } from '@/services/work/emails/emailEvents';
 import { buildSafeFallbackEmail } from '@/services/work/emails/emailLayout';
 import { buildTavrelWorkflowEmail } from '@/services/work/emails/emailTemplates';
+import { canViewCommercialData } from '@/session/access/commercialAccess';
 import type { MergedNotificationRecipient } from '@/session/company/recipientEntries';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -48,8 +49,12 @@ function wantsCategory({ categories }: Recipient, { category }: EventAudience): 
   return categories.includes(category) || (category !== 'commercial' && categories.includes('general'));
 }
 
-function isCleared({ visibilityTier }: Recipient, { category, visibility }: EventAudience): boolean {
-  return visibilityTier === 'full_access' || (category !== 'commercial' && visibility !== 'full_access_only');
+function isCleared(recipient: Recipient, { category, visibility }: EventAudience): boolean {
+  return seesMoney(recipient) || (category !== 'commercial' && visibility !== 'full_access_only');
+}
+
+function seesMoney({ visibilityTier, isActive }: Recipient): boolean {
+  return canViewCommercialData({ clientAccessTier: visibilityTier, isActive });
 }
 
 /** Why an event without e-mails has none. Takes the company's active recipients. */
@@ -58,7 +63,7 @@ export function determineEmailSkipReason(
   recipients: readonly Recipient[],
 ): EmailSkipReason {
   if (recipients.length === 0) return 'no_company_recipients';
-  const withFullAccess = recipients.filter(({ visibilityTier }) => visibilityTier === 'full_access');
+  const withFullAccess = recipients.filter(seesMoney);
   if (event.category === 'commercial') {
     return withFullAccess.some((recipient) => wantsCategory(recipient, event))
       ? 'no_eligible_recipients'
@@ -77,7 +82,7 @@ export function buildEmailPayloadForRecipient(
   recipient: Recipient,
 ) {
   if (!isCleared(recipient, event)) return null;
-  const isRestricted = recipient.visibilityTier === 'restricted_access';
+  const isRestricted = !seesMoney(recipient);
   const restrictedTexts = isRestricted ? [event.emailRestrictedBodyOverride, event.restrictedBody] : [];
   const body = firstText(...restrictedTexts, event.emailBodyOverride, event.body, DEFAULT_BODY);
   const { subject, html, text } = renderEmail(event, recipient.displayName, body);
