@@ -182,6 +182,17 @@ export function asksForOwn(context: RuleContext, { equals, group }: QueryFacts):
   );
 }
 
+/**
+ * Names the fields that a writer of the app stores, for `changesOnly`: `Written` is what the writer builds. Each name is a
+ * decision. When somebody adds a field there, this doesn't compile until he has named it here, or left it out on purpose.
+ */
+export function fieldsOf<Written extends object>(fields: Record<NameIn<Written>, true>): string[] {
+  return Object.keys(fields);
+}
+
+/** Never for a type that allows any name: the compiler couldn't tell what is missing. */
+type NameIn<Written> = string extends keyof Written ? never : keyof Written;
+
 /** Whether nothing but these fields has been added, changed or taken away. */
 export function changesOnly(next: Fields, previous: Fields, fields: readonly string[]): boolean {
   return [...Object.keys(next), ...Object.keys(previous)].every(

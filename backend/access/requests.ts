@@ -2,47 +2,60 @@ import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
 import {
   changesOnly,
+  fieldsOf,
   findClient,
   findPerson,
   isActiveOwner,
   isMember,
   isOwnRecord,
   ownsWithFullAccess,
+  type Person,
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import { isQuotationSent } from '@/services/commercial/quotations/decisionState';
+import type { buildDraftPointer } from '@/services/commercial/quotations/quotationDocuments';
 import {
+  type buildVersionAnswer,
   isApprovedVersion,
   sortQuotationHistoryChronologically,
 } from '@/services/commercial/quotations/quotationVersions';
-import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
+import {
+  type buildQuotationDecisionUpdate,
+  type getClientRequestProposalDecisionUpdate,
+  readQuotationDecision,
+} from '@/services/commercial/quotations/storedAnswers';
+import type { buildRequestEdit } from '@/services/commercial/requests/requestEditing';
 import {
   canClientRespondToRequestProposal,
   isAwaitingQuotationAnswer,
   isDraftProposalDeletable,
   isOpenForClient,
 } from '@/services/commercial/requests/requestStatus';
+import type { buildNewRequest } from '@/services/commercial/requests/requestSubmission';
 import { toRecordId } from '@/values/recordIds';
 import { readFields } from '@/values/recordShape';
 import { normalizeWord } from '@/values/text';
 
+type NewRequest = ReturnType<typeof buildNewRequest>;
+type Wishes = ReturnType<typeof buildRequestEdit>;
+
 /** What a client says about the service that he asks for. */
-const WISHES = [
-  'projectType',
-  'requestType',
-  'customRequestType',
-  'customRequestDescription',
-  'requestTypeWasCustom',
-  'title',
-  'description',
-  'startDate',
-  'endDate',
-  'preferredStartDateLabel',
-  'preferredEndDateLabel',
-  'documents',
-  'updatedAt',
-];
+const WISHES = fieldsOf<Wishes>({
+  projectType: true,
+  requestType: true,
+  customRequestType: true,
+  customRequestDescription: true,
+  requestTypeWasCustom: true,
+  title: true,
+  description: true,
+  startDate: true,
+  endDate: true,
+  preferredStartDateLabel: true,
+  preferredEndDateLabel: true,
+  documents: true,
+  updatedAt: true,
+});
 
 /** Empty until a repeat service is renewed: a project that a client names here would have its work copied into his. */
 const RENEWAL_FIELDS = [
@@ -56,92 +69,96 @@ const RENEWAL_FIELDS = [
   'isRecurringCycle',
   'recurringCycleNumber',
   'recurringCycleLabel',
-];
+] as const;
 
 /** And what else a new request of his holds, as far as it doesn't have to be just so. */
 const NEW_REQUEST = [
   ...WISHES,
-  'requestCode',
-  'clientEmail',
-  'source',
-  'remainingDays',
-  'quotationCurrency',
-  'recurrenceEnabled',
-  'isRecurringService',
-  'recurrenceFrequency',
-  'recurrenceStartDate',
-  'recurrenceEndMode',
-  'recurrenceEndDate',
-  'recurrenceCycleCount',
-  'recurrenceDayOfWeek',
-  'recurrenceDayOfMonth',
-  'recurrenceQuarterTiming',
-  'recurrenceBiannualTiming',
-  'recurrenceYearMonth',
-  'recurrenceCustomNote',
-  'recurrenceClientNote',
-  'recurrenceStatus',
-  'nextRecurringRunAt',
-  'recurringPlanId',
   ...RENEWAL_FIELDS,
-  'baseRecurringTitle',
-  'createdFromPrevious',
-  'sourcePreviousRequestId',
-  'sourcePreviousProjectId',
-  'sourcePreviousTitle',
-  'sourcePreviousType',
-  'createdAt',
+  ...fieldsOf<
+    Omit<NewRequest, keyof Wishes | (typeof RENEWAL_FIELDS)[number] | keyof ReturnType<typeof beginRequest>>
+  >({
+    requestCode: true,
+    clientEmail: true,
+    source: true,
+    remainingDays: true,
+    quotationCurrency: true,
+    recurrenceEnabled: true,
+    isRecurringService: true,
+    recurrenceFrequency: true,
+    recurrenceStartDate: true,
+    recurrenceEndMode: true,
+    recurrenceEndDate: true,
+    recurrenceCycleCount: true,
+    recurrenceDayOfWeek: true,
+    recurrenceDayOfMonth: true,
+    recurrenceQuarterTiming: true,
+    recurrenceBiannualTiming: true,
+    recurrenceYearMonth: true,
+    recurrenceCustomNote: true,
+    recurrenceClientNote: true,
+    recurrenceStatus: true,
+    nextRecurringRunAt: true,
+    recurringPlanId: true,
+    baseRecurringTitle: true,
+    createdFromPrevious: true,
+    sourcePreviousRequestId: true,
+    sourcePreviousProjectId: true,
+    sourcePreviousTitle: true,
+    sourcePreviousType: true,
+    createdAt: true,
+  }),
 ];
 
-const PROPOSAL_ANSWER = [
-  'clientRequestAcceptanceStatus',
-  'clientRequestAcceptedAt',
-  'clientRequestDeclinedAt',
-  'clientRequestRevisionRequestedAt',
-  'clientRequestDecisionBy',
-  'clientRequestDecisionReason',
-  'status',
-  'isClientEditable',
-  'updatedAt',
-];
+const PROPOSAL_ANSWER = fieldsOf<ReturnType<typeof getClientRequestProposalDecisionUpdate>>({
+  clientRequestAcceptanceStatus: true,
+  clientRequestAcceptedAt: true,
+  clientRequestDeclinedAt: true,
+  clientRequestRevisionRequestedAt: true,
+  clientRequestDecisionBy: true,
+  clientRequestDecisionReason: true,
+  status: true,
+  isClientEditable: true,
+  updatedAt: true,
+});
 
-const QUOTATION_ANSWER = [
-  'status',
-  'quotationStatus',
-  'quotationDecision',
-  'quotationHistory',
-  'clientDecision',
-  'clientDecisionReason',
-  'clientQuotationDecisionReason',
-  'clientDecisionAt',
-  'clientQuotationDecisionAt',
-  'clientApprovalNote',
-  'clientRevisionReason',
-  'clientDeclineReason',
-  'approvedAt',
-  'isClientEditable',
-  'updatedAt',
-];
+const QUOTATION_ANSWER = fieldsOf<ReturnType<typeof buildQuotationDecisionUpdate>>({
+  status: true,
+  quotationStatus: true,
+  quotationDecision: true,
+  quotationHistory: true,
+  clientDecision: true,
+  clientDecisionReason: true,
+  clientQuotationDecisionReason: true,
+  clientDecisionAt: true,
+  clientQuotationDecisionAt: true,
+  clientApprovalNote: true,
+  clientRevisionReason: true,
+  clientDeclineReason: true,
+  approvedAt: true,
+  isClientEditable: true,
+  updatedAt: true,
+});
 
-const VERSION_ANSWER = [
-  'clientDecisionStatus',
-  'clientDecision',
-  'clientDecisionReason',
-  'clientApprovalNote',
-  'clientDecisionAt',
-  'clientDecisionBy',
-  'clientDecisionByName',
-  'approvedAt',
-];
+const VERSION_ANSWER = fieldsOf<ReturnType<typeof buildVersionAnswer>>({
+  clientDecisionStatus: true,
+  clientDecision: true,
+  clientDecisionReason: true,
+  clientApprovalNote: true,
+  clientDecisionAt: true,
+  clientDecisionBy: true,
+  clientDecisionByName: true,
+  approvedAt: true,
+});
 
-const DRAFT_FILE = [
-  'quotationDraftDocumentId',
-  'quotationDraftDocumentName',
-  'quotationDraftDocumentUrl',
-  'quotationDraftDocumentStoragePath',
-  'quotationDraftUpdatedAt',
-  'updatedAt',
-];
+const DRAFT_FILE = fieldsOf<ReturnType<typeof buildDraftPointer> & { updatedAt: unknown }>({
+  quotationDraftDocumentId: true,
+  quotationDraftDocumentName: true,
+  quotationDraftDocumentUrl: true,
+  quotationDraftDocumentStoragePath: true,
+  quotationDraftUpdatedAt: true,
+  updatedAt: true,
+});
 
 export const REQUEST_RULES: RecordRuleTable = {
   // Clients read their requests through a server function, which leaves out what they may not see. Only the transaction
@@ -192,9 +209,9 @@ function changesOwnRequest(context: RuleContext, next: Fields, previous: Fields)
   );
 }
 
-function raisesRequest(context: RuleContext, next: Fields): boolean {
-  const client = findClient(context);
-  const start: Fields = {
+/** What every new request of a client says. */
+function beginRequest(client: Person | null) {
+  return {
     companyId: client?.companyId,
     clientId: client?.id,
     createdByUid: client?.id,
@@ -208,9 +225,13 @@ function raisesRequest(context: RuleContext, next: Fields): boolean {
     quotationAmount: '',
     quotationStatus: '',
   };
+}
+
+function raisesRequest(context: RuleContext, next: Fields): boolean {
+  const client = findClient(context);
   return (
     client?.isActive === true &&
-    changesOnly(next, start, NEW_REQUEST) &&
+    changesOnly(next, beginRequest(client), NEW_REQUEST) &&
     RENEWAL_FIELDS.every((field) => !next[field]) &&
     mayStartFrom(context, 'project_requests', next.sourcePreviousRequestId) &&
     mayStartFrom(context, 'projects', next.sourcePreviousProjectId) &&

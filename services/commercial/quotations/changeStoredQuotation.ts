@@ -77,11 +77,7 @@ export async function answerQuotation({
     }
     const history = applyQuotationDecisionToLatestHistory(request.quotationHistory, answer);
     return {
-      fields: {
-        ...buildQuotationDecisionUpdate(answer),
-        ...(history.length > 0 && { quotationHistory: history }),
-        ...(endsEditing && { isClientEditable: false }),
-      },
+      fields: buildQuotationDecisionUpdate(answer, history, endsEditing),
       result: readQuotationVersions(history),
       mark,
     };

@@ -45,20 +45,24 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
     mimeType: input.mimeType,
     policy: 'quotation_document',
   });
-  const id = `quotation_${time}`;
+  const uploaded = { id: `quotation_${time}`, downloadURL, storagePath, fileName };
   try {
-    await writeCommercialPrivateUpdate(requestId, {
-      quotationDraftDocumentId: id,
-      quotationDraftDocumentName: fileName,
-      quotationDraftDocumentUrl: downloadURL,
-      quotationDraftDocumentStoragePath: storagePath,
-      quotationDraftUpdatedAt: serverTimestamp(),
-    });
+    await writeCommercialPrivateUpdate(requestId, buildDraftPointer(uploaded));
   } catch (error) {
     deleteStoredFile(storagePath).catch(() => {});
     throw error;
   }
-  return { id, downloadURL, storagePath, fileName };
+  return uploaded;
+}
+
+export function buildDraftPointer({ id, fileName, downloadURL, storagePath }: UploadedQuotation) {
+  return {
+    quotationDraftDocumentId: id,
+    quotationDraftDocumentName: fileName,
+    quotationDraftDocumentUrl: downloadURL,
+    quotationDraftDocumentStoragePath: storagePath,
+    quotationDraftUpdatedAt: serverTimestamp(),
+  };
 }
 
 /** The file that was sent or the one that was uploaded last, whichever is preferred; else the other. */

@@ -88,8 +88,12 @@ export function applyQuotationDecisionToLatestHistory(
   answer: QuotationAnswer,
   decidedAt = new Date(),
 ): QuotationVersionLike[] {
+  return changeLast(history, () => true, buildVersionAnswer(answer, decidedAt));
+}
+
+export function buildVersionAnswer(answer: QuotationAnswer, decidedAt: Date) {
   const isApproval = answer.status === 'approved';
-  return changeLast(history, () => true, {
+  return {
     clientDecisionStatus: answer.status,
     clientDecision: answer.status,
     clientDecisionReason: textOrNull(answer.reason),
@@ -98,7 +102,7 @@ export function applyQuotationDecisionToLatestHistory(
     clientDecisionBy: textOrNull(answer.decidedBy),
     clientDecisionByName: textOrNull(answer.decidedByName),
     ...(isApproval && { approvedAt: decidedAt }),
-  });
+  };
 }
 
 /** Writes the client's note onto the version that he approved, be there a newer one or not. */

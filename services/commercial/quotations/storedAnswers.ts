@@ -2,6 +2,7 @@ import { serverTimestamp } from 'firebase/firestore';
 import {
   type QuotationDecision,
   type QuotationDecisionStatus,
+  type QuotationVersionLike,
   readQuotationDecisionMap,
 } from '@/services/commercial/quotations/quotationRecord';
 import type { QuotationAnswer } from '@/services/commercial/quotations/quotationVersions';
@@ -89,9 +90,18 @@ export function toQuotationDecisionFields<Time>(answer: QuotationAnswer, decided
   };
 }
 
-export function buildQuotationDecisionUpdate(answer: QuotationAnswer) {
+export function buildQuotationDecisionUpdate(
+  answer: QuotationAnswer,
+  quotationHistory: readonly QuotationVersionLike[] = [],
+  endsEditing = false,
+) {
   const now = serverTimestamp();
-  return { ...toQuotationDecisionFields(answer, now), updatedAt: now };
+  return {
+    ...toQuotationDecisionFields(answer, now),
+    ...(quotationHistory.length > 0 && { quotationHistory }),
+    ...(endsEditing && { isClientEditable: false }),
+    updatedAt: now,
+  };
 }
 
 /** Null for a blank note: there is nothing to write. */
@@ -123,10 +133,11 @@ export function buildSendRevisedQuotationResetUpdate() {
 
 export type ProposalAnswer = 'accepted' | 'revision_requested' | 'declined';
 
-const PROPOSAL_ANSWERS: Record<ProposalAnswer, { status: string; time: string }> = {
-  accepted: { status: 'under_review', time: 'clientRequestAcceptedAt' },
-  revision_requested: { status: 'client_revision_requested', time: 'clientRequestRevisionRequestedAt' },
-  declined: { status: 'declined', time: 'clientRequestDeclinedAt' },
+/** What the request's status becomes. */
+const PROPOSAL_ANSWERS: Record<ProposalAnswer, string> = {
+  accepted: 'under_review',
+  revision_requested: 'client_revision_requested',
+  declined: 'declined',
 };
 
 /** The answer to a request that the consultancy proposed. */
@@ -136,16 +147,15 @@ export function getClientRequestProposalDecisionUpdate(
   reason: unknown,
 ) {
   const known = Object.hasOwn(PROPOSAL_ANSWERS, answer) ? answer : 'declined';
-  const { status, time } = PROPOSAL_ANSWERS[known];
+  const timeOf = (given: ProposalAnswer) => (given === known ? serverTimestamp() : null);
   return {
     clientRequestAcceptanceStatus: known,
-    clientRequestAcceptedAt: null,
-    clientRequestDeclinedAt: null,
-    clientRequestRevisionRequestedAt: null,
-    [time]: serverTimestamp(),
+    clientRequestAcceptedAt: timeOf('accepted'),
+    clientRequestDeclinedAt: timeOf('declined'),
+    clientRequestRevisionRequestedAt: timeOf('revision_requested'),
     clientRequestDecisionBy: textOrNull(uid),
     clientRequestDecisionReason: textOrNull(reason),
-    status,
+    status: PROPOSAL_ANSWERS[known],
     isClientEditable: false,
     updatedAt: serverTimestamp(),
   };

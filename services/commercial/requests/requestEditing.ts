@@ -59,11 +59,7 @@ export async function editRequest(
     const place = recordAt(`project_requests/${request.id}`);
     // File by file: the list holds others that he may not see, or that colleagues add this very moment.
     await commitWrites((batch) => {
-      batch.update(place, {
-        ...buildRequestWishFields(edit),
-        documents: arrayUnion(...added),
-        updatedAt: serverTimestamp(),
-      });
+      batch.update(place, buildRequestEdit(edit, added));
       batch.update(place, { documents: arrayRemove(...listFiles(stored).filter(isAmong(removed))) });
     });
   } catch (error) {
@@ -83,6 +79,14 @@ export async function editRequest(
     console.warn('Delete removed request attachment cleanup error:', error);
     return false;
   }
+}
+
+export function buildRequestEdit(wishes: RequestWishes, added: readonly RequestFile[]) {
+  return {
+    ...buildRequestWishFields(wishes),
+    documents: arrayUnion(...added),
+    updatedAt: serverTimestamp(),
+  };
 }
 
 async function uploadFiles(request: EditedRequest, files: RequestFile[], { uid }: CompanyScope) {

@@ -41,7 +41,7 @@ export interface RequestAuthor {
 }
 
 /** What administrators decide about a repeat service. A client's request doesn't speak of it. */
-const ADMIN_SETTINGS = new Set([
+const ADMIN_SETTINGS = [
   'recurrenceApprovalMode',
   'recurrenceCycleCreationTarget',
   'recurrenceCopyScopeAndExecution',
@@ -49,7 +49,9 @@ const ADMIN_SETTINGS = new Set([
   'recurrenceAssignSameStaff',
   'recurrenceDoNotCopyAutomatically',
   'recurrenceAdminNote',
-]);
+] as const;
+
+type AdminSetting = (typeof ADMIN_SETTINGS)[number];
 
 /**
  * Stores a client's new request under the id that its form has drawn, and answers its code. Where an earlier try has
@@ -64,13 +66,10 @@ export async function submitRequest(
   const { documents } = await uploadFiles(submission, author, requestCode);
   try {
     await commitWrites((batch) =>
-      batch.set(recordAt(`project_requests/${id}`), {
-        ...buildNewRequest(submission, author, id),
-        requestCode,
-        documents,
-        createdAt: serverTimestamp(),
-        updatedAt: serverTimestamp(),
-      }),
+      batch.set(
+        recordAt(`project_requests/${id}`),
+        buildNewRequest(submission, author, { id, requestCode, documents }),
+      ),
     );
     return requestCode;
   } catch (error) {
@@ -94,7 +93,11 @@ async function uploadFiles({ files }: RequestSubmission, { uid }: RequestAuthor,
   }
 }
 
-function buildNewRequest(submission: RequestSubmission, author: RequestAuthor, id: string) {
+export function buildNewRequest(
+  submission: RequestSubmission,
+  author: RequestAuthor,
+  { id, requestCode, documents }: { id: string; requestCode: string; documents: readonly RequestFile[] },
+) {
   const wishes = buildRequestWishFields(submission);
   const plan = buildPlan(submission);
   return {
@@ -110,19 +113,24 @@ function buildNewRequest(submission: RequestSubmission, author: RequestAuthor, i
     ...plan,
     ...readRecordShape(RECURRING_CYCLE_TRACKING, {
       ...plan,
-      ...(plan.recurrenceEnabled === true && { recurringPlanId: id, baseRecurringTitle: wishes.title }),
+      ...(plan.recurrenceEnabled && { recurringPlanId: id, baseRecurringTitle: wishes.title }),
     }),
     ...(submission.previousWork && describeOrigin(submission.previousWork)),
+    requestCode,
+    documents,
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
   };
 }
 
-function buildPlan(wanted: RecurringLike): Record<string, unknown> {
+function buildPlan(wanted: RecurringLike) {
   const plan = buildRecurringServiceWriteFields({
     ...wanted,
     recurrenceStatus: 'draft',
     nextRecurringRunAt: calculateNextRecurringRunDate(wanted),
   });
-  return Object.fromEntries(Object.entries(plan).filter(([setting]) => !ADMIN_SETTINGS.has(setting)));
+  const isForClient = ([setting]: [string, unknown]) => !ADMIN_SETTINGS.some((name) => name === setting);
+  return Object.fromEntries(Object.entries(plan).filter(isForClient)) as Omit<typeof plan, AdminSetting>;
 }
 
 function describeOrigin({ id, source, title }: PreviousWorkSelection) {
