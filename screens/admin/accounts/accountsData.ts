@@ -1,5 +1,6 @@
+import { readClientAccessTier } from '@/session/access/accessTiers';
 import { recordsIn } from '@/session/places';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import type { ClientAccessTier } from '@/session/types';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
@@ -58,10 +59,15 @@ export function listAccountQueries() {
   };
 }
 
-export function toAccountControl(
-  lists: Record<keyof ReturnType<typeof listAccountQueries>, Row[]>,
-): AccountControl {
-  const deletions = lists.deletionRequests.filter(({ status }) => QUEUED.includes(status)).map(toDeletion);
+export function toAccountControl(lists: {
+  users: Row<'users'>[];
+  companies: Row<'companies'>[];
+  invites: Row<'company_member_invites'>[];
+  deletionRequests: Row<'account_deletion_requests'>[];
+}): AccountControl {
+  const deletions = lists.deletionRequests
+    .filter(({ status }) => QUEUED.includes(normalizeText(status)))
+    .map(toDeletion);
   const queued = new Set(deletions.map(({ targetUid }) => targetUid));
   const { compare } = new Intl.Collator();
   return {
@@ -84,7 +90,7 @@ export function toAccountControl(
   };
 }
 
-function toAccount(profile: Row, isQueued: boolean): ManagedAccount {
+function toAccount(profile: Row<'users'>, isQueued: boolean): ManagedAccount {
   const [email, companyName] = [normalizeText(profile.email), normalizeText(profile.companyName)];
   const displayName = firstText(profile.fullName, profile.name, email, 'Unnamed account');
   return {
@@ -94,14 +100,14 @@ function toAccount(profile: Row, isQueued: boolean): ManagedAccount {
     role: normalizeText(profile.role),
     companyId: normalizeText(profile.companyId),
     companyName,
-    accessTier: profile.clientAccessTier || 'full_access',
+    accessTier: readClientAccessTier(profile.clientAccessTier),
     isActive: profile.isActive !== false,
     isQueued,
     searchText: [displayName, email, companyName, profile.id].join('\n').toLowerCase(),
   };
 }
 
-function toDeletion(request: Row): AccountDeletionRequest {
+function toDeletion(request: Row<'account_deletion_requests'>): AccountDeletionRequest {
   const targetUid = firstText(request.targetUid, request.id);
   return {
     id: request.id,

@@ -2,7 +2,7 @@ import { query, where } from 'firebase/firestore';
 import { ADMIN_PERMISSION_KEYS, type AdminPermissionSet } from '@/session/access/adminPermissionKeys';
 import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/access/adminPermissions';
 import { recordsIn } from '@/session/places';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import type { AdminTier } from '@/session/types';
 import { toSearchText } from '@/values/search';
 import { firstText, normalizeText } from '@/values/text';
@@ -47,9 +47,12 @@ export function listAdministratorQueries() {
 export function toAdministrators({
   profiles,
   records,
-}: Record<'profiles' | 'records', Row[]>): Administrators {
+}: {
+  profiles: Row<'users'>[];
+  records: Row<'admin_access'>[];
+}): Administrators {
   const recordOf = new Map(records.map((record) => [record.id, record]));
-  const lacksSome = ({ permissions }: Row) =>
+  const lacksSome = ({ permissions }: Row<'admin_access'>) =>
     Object.values(normalizeAdminPermissions(permissions)).includes(false);
   return {
     administrators: profiles
@@ -61,7 +64,7 @@ export function toAdministrators({
   };
 }
 
-function toAdministrator(profile: Row, record: Row | undefined): Administrator {
+function toAdministrator(profile: Row<'users'>, record: Row<'admin_access'> | undefined): Administrator {
   // As for the administrator himself: the profile's tier counts only without a record.
   const isSuperAdmin = (record ? record.tier : profile.adminTier) === 'super_admin';
   const [fullName, email] = [normalizeText(profile.fullName), normalizeText(profile.email)];

@@ -5,15 +5,17 @@ import {
   isInvoiceIssued,
   isPaymentOverdue,
   normalizeProjectBillingSummary,
+  type ProjectBillingPreferences,
   type ProjectBillingSummary,
 } from '@/services/commercial/billing/projectBilling';
 import type { ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
-import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
+import { getProjectTitle, type ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { codeOf } from '@/session/errors';
 import { recordsIn } from '@/session/places';
-import { readRecords, type Row } from '@/session/reads';
+import { readRecords } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { drawId } from '@/session/writes';
-import { readFields } from '@/values/recordShape';
+import { type Loosely, readFields } from '@/values/recordShape';
 import { mapSideBySide } from '@/values/sideBySide';
 import { firstText, textOrNull } from '@/values/text';
 
@@ -53,7 +55,7 @@ export async function loadBillingDashboard(): Promise<BillingDashboard> {
   const projects = await readRecords(recordsIn('projects'));
   const rows = projects
     // As it is stored: a summary that has been read counts as enabled without saying so.
-    .filter((project) => readFields(project.billing).enabled === true)
+    .filter((project) => getStoredBilling(project).enabled === true)
     .map(buildBillingRow)
     .sort((one, other) => other.lastBillingActionAtMs - one.lastBillingActionAtMs);
   const mayBeOverdue = (row: BillingDashboardRow) =>
@@ -81,8 +83,13 @@ function readCommercial(projectId: string): Promise<ProjectCommercial | null> {
   });
 }
 
-function buildBillingRow(project: Row): BillingDashboardRow {
-  const summary = normalizeProjectBillingSummary({ ...project.billing, history: null });
+function getStoredBilling({ billing }: ProjectLike): Loosely<ProjectBillingSummary> {
+  return readFields(billing);
+}
+
+function buildBillingRow(project: Row<'projects'>): BillingDashboardRow {
+  const preferences: Loosely<ProjectBillingPreferences> = readFields(project.billingPreferences);
+  const summary = normalizeProjectBillingSummary({ ...getStoredBilling(project), history: null });
   return {
     projectId: project.id,
     requestId: textOrNull(project.requestId),
@@ -90,7 +97,7 @@ function buildBillingRow(project: Row): BillingDashboardRow {
     clientName: firstText(project.clientName, 'Unknown Client'),
     companyName: textOrNull(project.companyName),
     projectStatus: firstText(project.status, project.projectStatus),
-    paymentTerms: textOrNull(project.billingPreferences?.paymentTerms),
+    paymentTerms: textOrNull(preferences.paymentTerms),
     summary,
     lastBillingActionAtMs: getBillingLastActionMs(summary),
     record: undefined,

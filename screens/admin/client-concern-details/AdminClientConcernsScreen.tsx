@@ -1,6 +1,6 @@
 import { ClientConcernCard } from '@/screens/admin/shared/concerns/ClientConcernCard';
 import { ClientConcernsPage } from '@/screens/admin/shared/concerns/ClientConcernsPage';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { LightTheme } from '@/shell/theme';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { firstText } from '@/values/text';
@@ -19,14 +19,14 @@ export function AdminClientConcernsScreen() {
   );
 }
 
-function AllCards({ concerns }: { concerns: Row[] }) {
+function AllCards({ concerns }: { concerns: Row<'client_concerns'>[] }) {
   return useInSightFirst(concerns, CARDS_IN_SIGHT).map((concern, place) => (
     // By place: for a moment one concern can stand both in sight and among the others.
     <ConcernCard key={place} concern={concern} />
   ));
 }
 
-function ConcernCard({ concern }: { concern: Row }) {
+function ConcernCard({ concern }: { concern: Row<'client_concerns'> }) {
   return (
     <ClientConcernCard
       concern={concern}

@@ -2,7 +2,7 @@ import { RaiseConcern } from '@/screens/admin/client-concerns/RaiseConcern';
 import { ClientConcernCard } from '@/screens/admin/shared/concerns/ClientConcernCard';
 import { ClientConcernsPage } from '@/screens/admin/shared/concerns/ClientConcernsPage';
 import { describeOrigin, isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { PagedList } from '@/ui/lists/PagedList';
 import { normalizeText } from '@/values/text';
 
@@ -28,7 +28,7 @@ export function AdminClientConcernsScreen() {
   );
 }
 
-function ConcernCard({ concern }: { concern: Row }) {
+function ConcernCard({ concern }: { concern: Row<'client_concerns'> }) {
   return (
     <ClientConcernCard
       concern={concern}

@@ -17,7 +17,8 @@ import { type CompanyMember, listCompanyMembers } from '@/session/company/compan
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import { listCompanyMemberInvites } from '@/session/company/memberInvites';
 import { recordsIn } from '@/session/places';
-import { readRecords, type Row } from '@/session/reads';
+import { readRecords } from '@/session/reads';
+import type { CompanyRow, Row } from '@/session/storedRecords';
 import { countOf } from '@/values/counts';
 import { sortNewestFirst } from '@/values/listOrder';
 import { toStatusWords } from '@/values/statusWords';
@@ -61,10 +62,10 @@ export interface ClientOverview extends ClientAccount, ClientFigures {
 }
 
 interface ClientRecords extends ClientWork {
-  requests: Row[];
-  concerns: Row[];
+  requests: CompanyRow<'project_requests'>[];
+  concerns: CompanyRow<'client_concerns'>[];
   /** The newest first. */
-  documents: Row[];
+  documents: Row<'users/client_documents'>[];
 }
 
 export async function loadClientOverview(uid: string, withContacts: boolean): Promise<ClientOverview> {
@@ -86,7 +87,7 @@ function toClientFigures(records: ClientRecords): ClientFigures {
   const summaries = buildAdminClientProjectSummaries({ ...records, jobsByProject: groupByProject(jobs) });
   // One that has its project is through, also where it is stored as "active".
   const withoutProject = requests.filter(({ convertedToProject }) => !convertedToProject);
-  const countOpen = (rows: Row[], closed: string[]) =>
+  const countOpen = (rows: readonly { status?: unknown }[], closed: string[]) =>
     rows.filter(({ status }) => !closed.includes(normalizeWord(status))).length;
   // That of the project that was changed last, not the earliest of all.
   const next = summaries.find(({ nextTask }) => nextTask)?.nextTask;
@@ -146,20 +147,27 @@ function listRecentActivity({ requests, concerns, documents }: ClientRecords): R
 }
 
 /** The rows come in no order of their own. */
-function takeLatest<Item extends { date: unknown }>(rows: readonly Row[], describe: (row: Row) => Item) {
+function takeLatest<Stored, Item extends { date: unknown }>(
+  rows: readonly Stored[],
+  describe: (row: Stored) => Item,
+) {
   return sortNewestFirst(rows.map(describe), ({ date }) => date).slice(0, RECENT_OF_A_KIND);
 }
 
 /** Only title and type are taken over here. The requests tab offers the texts too. */
 function listPreviousWork({ requests, projects }: ClientRecords): PreviousWorkOption[] {
-  const toOptions = (rows: Row[], source: PreviousWorkOption['source'], titleOf: (work: Row) => unknown) =>
+  const toOptions = <Work extends { id: string; requestType?: unknown }>(
+    rows: readonly Work[],
+    source: PreviousWorkOption['source'],
+    titleOf: (work: Work) => unknown,
+  ) =>
     rows.slice(0, TEMPLATES_OF_A_KIND).map((work) => ({
       id: work.id,
       source,
       title: normalizeText(titleOf(work)),
       projectType: firstText(work.requestType, DEFAULT_REQUEST_TYPE),
     }));
-  const isLive = (project: Row) => Number(project.projectStatus === 'live');
+  const isLive = (project: CompanyRow<'projects'>) => Number(project.projectStatus === 'live');
   const latestRequests = sortNewestFirst(requests, ({ createdAt }) => createdAt);
   const liveFirst = [...projects].sort((one, other) => isLive(other) - isLive(one));
   return [

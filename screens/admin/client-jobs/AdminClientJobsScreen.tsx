@@ -8,6 +8,7 @@ import { useClientLoad, CLIENT_DIRECTORY } from '@/screens/admin/shared/clients/
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { LoadView } from '@/ui/loading/LoadView';
+import { normalizeText } from '@/values/text';
 
 /** No card is lower. A client can have hundreds, with twelve chips each: only those down to the window's end are drawn. */
 const LOWEST_CARD = 420;
@@ -61,7 +62,9 @@ export function AdminClientJobsScreen() {
 }
 
 function RequestCounts({ rows }: { rows: readonly RequestRow[] }) {
-  const { total, pending, ready, active } = countStatuses(rows.map(({ request }) => request.status));
+  const { total, pending, ready, active } = countStatuses(
+    rows.map(({ request }) => normalizeText(request.status)),
+  );
   return (
     <AdminStatGrid
       minItemWidth={160}

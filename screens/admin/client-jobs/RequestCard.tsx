@@ -11,7 +11,7 @@ import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
 import { effectiveRequestTitle } from '@/services/commercial/requests/requestSaving';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import type { Row } from '@/session/reads';
+import type { CompanyRow } from '@/session/storedRecords';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -34,9 +34,9 @@ interface RequestCardProps {
   isBusy: boolean;
   onEnter: (requestId: string, entered: RequestDraft) => void;
   onStatus: (requestId: string, from: string, to: string) => Promise<void>;
-  onConcern: (request: Row) => void;
-  onSave: (request: Row, draft?: RequestDraft) => void;
-  onActivate: (request: Row, draft?: RequestDraft) => void;
+  onConcern: (request: CompanyRow<'project_requests'>) => void;
+  onSave: (request: CompanyRow<'project_requests'>, draft?: RequestDraft) => void;
+  onActivate: (request: CompanyRow<'project_requests'>, draft?: RequestDraft) => void;
 }
 
 /** Badge, banner and "Activate" follow the selected status, saved or not. */
@@ -54,7 +54,7 @@ export function RequestCard({
   const mayManage = useAdminAccess().hasPermission('requests_manage');
   const isPhone = useIsPhone();
   const { request } = row;
-  const selection: string = draft?.status ?? request.status;
+  const selection = draft?.status ?? normalizeText(request.status);
   const isReady = selection === READY;
   const open = () => router.push({ pathname: '/(admin)/requests/[id]', params: { id: request.id } });
   return (

@@ -12,12 +12,13 @@ import { useRequestActions } from '@/screens/admin/client-jobs/useRequestActions
 import { effectiveRequestTitle } from '@/services/commercial/requests/requestSaving';
 import { RaiseConcernModal } from '@/services/work/concerns/RaiseConcernModal';
 import { useAuth } from '@/session/AuthProvider';
-import type { Row } from '@/session/reads';
+import type { CompanyRow } from '@/session/storedRecords';
 import { confirmAction } from '@/shell/dialogs';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminSearchFilterBar } from '@/ui/admin/AdminSearchFilterBar';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { toStatusWords } from '@/values/statusWords';
+import { firstText, normalizeText } from '@/values/text';
 
 /** A letter in the notes draws one card again. The compiler sees to that everywhere but in a loop. */
 const SteadyCard = memo(RequestCard);
@@ -34,7 +35,7 @@ export function RequestCards({ requests, drawnCount, change, reload, onUnsaved }
   const [search, setSearch] = useState('');
   const [drafts, setDrafts] = useState<RequestDrafts>({});
   const [pending, setPending] = useState<{ requestId: string; status: string } | null>(null);
-  const [concernTarget, setConcernTarget] = useState<Row | null>(null);
+  const [concernTarget, setConcernTarget] = useState<CompanyRow<'project_requests'> | null>(null);
 
   const enter = (id: string, entered: RequestDraft) =>
     setDrafts((before) => ({ ...before, [id]: { ...before[id], ...entered } }));
@@ -103,9 +104,16 @@ function keepNewer(draft: RequestDraft | undefined, stored: RequestDraft): Reque
   };
 }
 
-function RequestConcern({ request, onClose }: { request: Row; onClose: () => void }) {
+function RequestConcern({
+  request,
+  onClose,
+}: {
+  request: CompanyRow<'project_requests'>;
+  onClose: () => void;
+}) {
   const { firebaseUser } = useAuth();
-  const { id: requestId, clientId, companyId, projectId } = request;
+  const [clientId, projectId] = [normalizeText(request.clientId), normalizeText(request.projectId)];
+  const companyId = firstText(request.companyId, clientId);
   const projectTitle = effectiveRequestTitle(request);
   return (
     <RaiseConcernModal
@@ -113,7 +121,7 @@ function RequestConcern({ request, onClose }: { request: Row; onClose: () => voi
       title="Raise Request Concern"
       subtitle="Send a concern to the client about this service request. They will be notified and can respond."
       contextLabel={`Request: ${projectTitle}`}
-      context={{ clientId, companyId: companyId || clientId, requestId, projectId, projectTitle }}
+      context={{ clientId, companyId, requestId: request.id, projectId, projectTitle }}
       adminUid={firebaseUser?.uid ?? ''}
       onClose={onClose}
     />

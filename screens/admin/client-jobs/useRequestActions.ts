@@ -9,7 +9,7 @@ import type { ClientAccount } from '@/screens/admin/shared/clients/clientAccount
 import { getCompanyName, getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import { ActivationRefusal, activateRequestDirectly } from '@/services/commercial/projects/directActivation';
 import { saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
-import type { Row } from '@/session/reads';
+import type { CompanyRow } from '@/session/storedRecords';
 import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
@@ -45,7 +45,7 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
     return true;
   }
 
-  function handleSaveJob(shown: Row, draft: RequestDraft = {}) {
+  function handleSaveJob(shown: CompanyRow<'project_requests'>, draft: RequestDraft = {}) {
     const { notes } = draft;
     const status = draft.status ? { value: draft.status, label: formatStatusLabel(draft.status) } : undefined;
     run(shown.id, draft, () =>
@@ -56,7 +56,7 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
     );
   }
 
-  function handleActivateProject(shown: Row, draft: RequestDraft = {}) {
+  function handleActivateProject(shown: CompanyRow<'project_requests'>, draft: RequestDraft = {}) {
     const client = {
       uid: scope.uid,
       companyId: normalizeText(profile?.companyId),

@@ -3,7 +3,7 @@ import { ActivityFields } from '@/screens/admin/shared/work/ActivityFields';
 import { PhaseSheet } from '@/screens/admin/shared/work/PhaseSheet';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { addActivity, addWorkPhase } from '@/services/work/clientPlanning';
-import type { Row } from '@/session/reads';
+import type { CompanyRow } from '@/session/storedRecords';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { TextField } from '@/ui/forms/TextField';
@@ -16,7 +16,7 @@ import { firstText } from '@/values/text';
 interface NewWorkProps {
   /** Of the record to be, drawn once for each opening. */
   id: string;
-  project: Row;
+  project: CompanyRow<'projects'>;
   /** Also after a failure: the record may be stored without its notice, or its work phase may be gone. */
   reload: () => Promise<void>;
   onClose: () => void;
@@ -78,7 +78,7 @@ export function NewActivityForm({
   clientUid,
   reload,
   onClose,
-}: NewWorkProps & { job: Row; clientUid: string }) {
+}: NewWorkProps & { job: CompanyRow<'jobs'>; clientUid: string }) {
   const { entries, change, isChanged } = useEntries(NO_ACTIVITY);
   const { running, run } = useAction(
     async () => {

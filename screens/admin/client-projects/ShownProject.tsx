@@ -12,7 +12,7 @@ import {
   type WorkspaceFilter,
 } from '@/screens/admin/client-projects/workspaceFilters';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import type { Row } from '@/session/reads';
+import type { CompanyRow } from '@/session/storedRecords';
 import { drawId } from '@/session/writes';
 import { space } from '@/ui/layout';
 import { useHasTwoColumns } from '@/ui/TwoColumns';
@@ -24,7 +24,7 @@ interface NewWork {
   id: string;
   summary: WorkspaceProject;
   /** For an activity; without one it is a work phase. */
-  job?: Row;
+  job?: CompanyRow<'jobs'>;
 }
 
 interface ShownProjectProps {
@@ -46,7 +46,7 @@ export function ShownProject({ uid, summary, filter, reload, projectsPanel }: Sh
   // From now on it stays, also when a load makes another one the current. A new one may be drawn a moment later.
   if (shown && shown.job.id !== choice?.id && !choice?.isNew) setChoice({ id: shown.job.id });
 
-  const open = (job?: Row) => setForm({ id: drawId(), summary, job });
+  const open = (job?: CompanyRow<'jobs'>) => setForm({ id: drawId(), summary, job });
   // A form may be closed while it saves, and another one opened.
   const close = () => setForm((current) => (current === form ? null : current));
 

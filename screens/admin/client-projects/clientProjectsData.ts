@@ -16,18 +16,18 @@ import {
   type OperationalJobStatus,
   type OperationalTaskStatus,
 } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/reads';
+import type { CompanyRow } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { toSearchText } from '@/values/search';
 import { normalizeText } from '@/values/text';
 
 export interface WorkspaceActivity {
-  task: Row;
+  task: CompanyRow<'project_schedules'>;
   status: OperationalTaskStatus;
 }
 
 export interface WorkspacePhase {
-  job: Row;
+  job: CompanyRow<'jobs'>;
   /** Among all of its project's, counted from 1. */
   position: number;
   status: OperationalJobStatus;
@@ -71,7 +71,11 @@ export function toProjectWorkspace(work: ClientWork): ProjectWorkspace {
   };
 }
 
-function toPhase(job: Row, position: number, tasks: readonly Row[]): WorkspacePhase {
+function toPhase(
+  job: CompanyRow<'jobs'>,
+  position: number,
+  tasks: readonly CompanyRow<'project_schedules'>[],
+): WorkspacePhase {
   return {
     job,
     position,

@@ -2,8 +2,9 @@ import { buildCompanyGroups, type CompanyGroup } from '@/screens/admin/clients/c
 import { toClientProfile } from '@/screens/admin/shared/clients/clientAccount';
 import { getSecondaryLine } from '@/screens/admin/shared/clients/clientNames';
 import { recordsIn } from '@/session/places';
-import { readRecords, type Row } from '@/session/reads';
+import { readRecords } from '@/session/reads';
 import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/session/serverFunctions';
+import type { Row } from '@/session/storedRecords';
 
 export interface CompanyDirectoryRow extends CompanyGroup {
   /** One line about the primary contact. */
@@ -28,8 +29,8 @@ export async function loadClientDirectory(): Promise<CompanyDirectoryRow[]> {
 /** By name. */
 export function toDirectoryRows(
   entries: readonly ClientDirectoryEntry[],
-  projects: readonly Row[],
-  requests: readonly Row[],
+  projects: readonly Row<'projects'>[],
+  requests: readonly Row<'project_requests'>[],
 ): CompanyDirectoryRow[] {
   const groups = buildCompanyGroups(entries.map(toClientProfile));
   const projectCounts = countCompanyDocs(groups, projects);
@@ -60,8 +61,11 @@ export function toDirectoryRows(
 }
 
 /** By company: the records that name it or one of its members, each once. */
-function countCompanyDocs(groups: readonly CompanyGroup[], records: readonly Row[]): Map<unknown, number> {
-  const companyOfMember = new Map(
+function countCompanyDocs(
+  groups: readonly CompanyGroup[],
+  records: readonly Row<'projects' | 'project_requests'>[],
+): Map<unknown, number> {
+  const companyOfMember = new Map<unknown, string>(
     groups.flatMap(({ companyId, members }) => members.map(({ uid }) => [uid, companyId])),
   );
   const counts = new Map<unknown, number>();

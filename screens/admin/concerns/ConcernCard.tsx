@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { getCardTitle, getConcernSubtitle } from '@/screens/admin/concerns/concernsData';
 import { getStatusMeta } from '@/screens/admin/shared/concerns/concernStatuses';
 import { describeOrigin } from '@/services/work/concerns/concernRecord';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { Button } from '@/ui/Button';
@@ -15,7 +15,7 @@ import { Text } from '@/ui/Text';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 import { firstText } from '@/values/text';
 
-export function ConcernCard({ concern }: { concern: Row }) {
+export function ConcernCard({ concern }: { concern: Row<'client_concerns'> }) {
   const { colors } = useAppTheme();
   const { label, tone } = getStatusMeta(concern.status);
   const open = () => router.push({ pathname: '/(admin)/concerns/[id]', params: { id: concern.id } });

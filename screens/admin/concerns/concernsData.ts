@@ -1,7 +1,8 @@
 import { orderBy, query } from 'firebase/firestore';
 import { isRaisedByAdmin, type ConcernStatus } from '@/services/work/concerns/concernRecord';
 import { recordsIn } from '@/session/places';
-import { readRecords, type Row } from '@/session/reads';
+import { readRecords } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { filterBySearch, toSearchText } from '@/values/search';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -9,7 +10,7 @@ export type ConcernFilter = ConcernStatus | 'all';
 
 export interface ConcernListRow {
   /** As stored. */
-  concern: Row;
+  concern: Row<'client_concerns'>;
   searchText: string;
 }
 
@@ -45,13 +46,13 @@ export function filterConcerns(rows: readonly ConcernListRow[], filter: ConcernF
 }
 
 /** Unlike `getConcernTitle`, it falls back on the activity. */
-export function getCardTitle(concern: Row): string {
+export function getCardTitle(concern: Row<'client_concerns'>): string {
   const fallback = isRaisedByAdmin(concern) ? 'Client Action Required' : 'Client Concern';
   return firstText(concern.subject, concern.title, concern.concernType, concern.taskTitle, fallback);
 }
 
 /** A work phase says nothing without its project. */
-export function getConcernSubtitle({ projectTitle, jobTitle, taskTitle }: Row): string {
+export function getConcernSubtitle({ projectTitle, jobTitle, taskTitle }: Row<'client_concerns'>): string {
   const titles = normalizeText(projectTitle) ? [projectTitle, jobTitle, taskTitle] : [taskTitle];
   return titles.map(normalizeText).filter(Boolean).join(' • ') || 'Concern details available';
 }

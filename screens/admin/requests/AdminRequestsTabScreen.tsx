@@ -8,7 +8,7 @@ import { DRAFT_DELETION } from '@/screens/admin/shared/proposals/draftDeletion';
 import { deleteAdminRequestProposalDraft } from '@/services/commercial/requests/proposalDrafts';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { subscribeRecentCollection } from '@/session/liveSubscriptions';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { Button } from '@/ui/Button';
 import { LoadView } from '@/ui/loading/LoadView';
@@ -31,7 +31,7 @@ export function AdminRequestsTabScreen() {
   });
   const { data, reload, refreshing, change } = requests;
 
-  function askToDelete({ id, title, serviceType }: Row) {
+  function askToDelete({ id, title, serviceType }: Row<'project_requests'>) {
     const name = firstText(title, serviceType, 'this draft proposal');
     secure.ask({
       ...DRAFT_DELETION,

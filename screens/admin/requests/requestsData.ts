@@ -3,15 +3,18 @@ import type {
   PreviousWorkOption,
   ProposalClientOption,
 } from '@/screens/admin/shared/proposals/proposalEntries';
+import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { indexProjectStatuses } from '@/services/commercial/projects/projectStatuses';
 import { readScopeAndPlan } from '@/services/commercial/requests/previousWork';
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import {
   getRequestDisplayStatus,
   isClientRequestProposalPending,
 } from '@/services/commercial/requests/requestStatus';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
 import { recordsIn } from '@/session/places';
-import { readRecords, type Row } from '@/session/reads';
+import { readRecords } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toSearchText } from '@/values/search';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
@@ -20,7 +23,7 @@ import { firstText, normalizeText } from '@/values/text';
 
 export interface RequestListRow {
   /** With the status to show in `status`, and that of its project, however it was found. */
-  request: Row;
+  request: Row<'project_requests'> & { status: string };
   /** Whether its client has yet to take up the proposal. */
   isPending: boolean;
   /** In lower case. */
@@ -31,7 +34,7 @@ export interface RequestListRow {
 export interface AdminRequests {
   /** Newest first. */
   rows: RequestListRow[];
-  projects: Row[];
+  projects: Row<'projects'>[];
 }
 
 const SEARCHED = [
@@ -45,7 +48,7 @@ const SEARCHED = [
   'clientName',
   'clientEmail',
   'status',
-];
+] as const;
 
 const TEMPLATES_OF_A_KIND = 20;
 export const UNTITLED_REQUEST = 'Untitled Request';
@@ -58,7 +61,10 @@ export async function loadAdminRequests(): Promise<AdminRequests> {
   return { rows: toRequestListRows(requests, projects), projects };
 }
 
-export function toRequestListRows(requests: readonly Row[], projects: readonly Row[]): RequestListRow[] {
+export function toRequestListRows(
+  requests: readonly Row<'project_requests'>[],
+  projects: readonly Row<'projects'>[],
+): RequestListRow[] {
   const { statusByProject, statusByRequest } = indexProjectStatuses(projects);
   return requests.map((stored) => {
     const linkedProjectStatus =
@@ -68,7 +74,7 @@ export function toRequestListRows(requests: readonly Row[], projects: readonly R
       statusByProject.get(normalizeText(stored.linkedProjectId ?? stored.projectId)) ??
       null;
     const status = getRequestDisplayStatus(stored.status, linkedProjectStatus);
-    const request: Row = { ...stored, status, linkedProjectStatus };
+    const request = { ...stored, status, linkedProjectStatus };
     return {
       request,
       isPending: isClientRequestProposalPending(request),
@@ -83,7 +89,7 @@ export function listPreviousWork(
   { rows, projects }: AdminRequests,
   { companyId }: ProposalClientOption,
 ): PreviousWorkOption[] {
-  const companyOf = (work: Row) => normalizeText(work.companyId ?? work.clientId);
+  const companyOf = (work: ProjectRequestLike) => normalizeText(work.companyId ?? work.clientId);
   const ofRequests = rows
     .filter(({ request }) => companyOf(request) === companyId)
     .slice(0, TEMPLATES_OF_A_KIND)
@@ -91,7 +97,7 @@ export function listPreviousWork(
       toTemplate(request, 'request', firstText(request.title ?? request.serviceType, UNTITLED_REQUEST)),
     )
     .filter(({ title, description }) => title !== UNTITLED_REQUEST || description);
-  const isLive = (project: Row) => Number(readProjectStatus(project) === 'live');
+  const isLive = (project: ProjectLike) => Number(readProjectStatus(project) === 'live');
   const ofProjects = projects
     .filter((project) => [companyOf(project), normalizeText(project.clientId)].includes(companyId))
     .sort((one, other) => isLive(other) - isLive(one))
@@ -101,7 +107,12 @@ export function listPreviousWork(
   return [...ofRequests, ...ofProjects];
 }
 
-function toTemplate(work: Row, source: PreviousWorkOption['source'], title: string): PreviousWorkOption {
+/** Of a project too: its texts have the same names. */
+function toTemplate(
+  work: Row<'project_requests'>,
+  source: PreviousWorkOption['source'],
+  title: string,
+): PreviousWorkOption {
   const { scope, plan } = readScopeAndPlan(work);
   return {
     id: work.id,
@@ -115,6 +126,6 @@ function toTemplate(work: Row, source: PreviousWorkOption['source'], title: stri
   };
 }
 
-function readProjectStatus(project: Row): string {
+function readProjectStatus(project: ProjectLike): string {
   return normalizeText(project.projectStatus ?? project.status);
 }

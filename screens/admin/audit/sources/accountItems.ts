@@ -5,16 +5,19 @@ import {
   findLatestTime,
   routeTo,
 } from '@/screens/admin/audit/auditItem';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toTitleCase } from '@/values/statusWords';
 
-const roleOf = (profile: Row) => chooseWord(profile.role, 'client');
-const isActive = (profile: Row) =>
+const roleOf = (profile: Row<'users'>) => chooseWord(profile.role, 'client');
+const isActive = (profile: Row<'users'>) =>
   profile.isActive !== false && chooseWord(profile.membershipStatus) !== 'removed';
-const statusOf = (invite: Row) => chooseWord(invite.status, 'pending');
+const statusOf = (invite: Row<'company_member_invites'>) => chooseWord(invite.status, 'pending');
 
 /** Every profile and every invite. */
-export function auditAccounts(profiles: readonly Row[], invites: readonly Row[]) {
+export function auditAccounts(
+  profiles: readonly Row<'users'>[],
+  invites: readonly Row<'company_member_invites'>[],
+) {
   const admins = profiles.filter((profile) => roleOf(profile) === 'admin').length;
   const staff = profiles.filter((profile) => roleOf(profile) === 'staff').length;
   return {
@@ -29,7 +32,7 @@ export function auditAccounts(profiles: readonly Row[], invites: readonly Row[])
   };
 }
 
-function toProfileItem(profile: Row): AppAuditFeedItem {
+function toProfileItem(profile: Row<'users'>): AppAuditFeedItem {
   const role = roleOf(profile);
   const title = chooseText(profile.fullName, profile.name, profile.companyName, profile.email, 'Account');
   const tabOfRole = role === 'staff' ? 'staff' : 'dashboard';
@@ -48,7 +51,7 @@ function toProfileItem(profile: Row): AppAuditFeedItem {
   };
 }
 
-function toInviteItem(invite: Row): AppAuditFeedItem {
+function toInviteItem(invite: Row<'company_member_invites'>): AppAuditFeedItem {
   const status = statusOf(invite);
   const person = chooseText(invite.displayName, invite.email);
   return {

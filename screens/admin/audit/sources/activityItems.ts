@@ -7,14 +7,14 @@ import {
 } from '@/screens/admin/audit/auditItem';
 import { getTaskExecutionStatus, isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { countsAsOverdue } from '@/services/work/activities/overdueSeverity';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 
 interface Exception {
   counted: 'inReview' | 'overdue' | 'corrections' | 'overrides';
-  holds: (task: Row, now: Date) => boolean;
+  holds: (task: Row<'project_schedules'>, now: Date) => boolean;
   /** The kind of its item in each tab that lists it. */
   kinds: { staff?: string; admin: string };
-  describe: (task: Row) => string;
+  describe: (task: Row<'project_schedules'>) => string;
   tone: AppAuditFeedItem['tone'];
 }
 
@@ -51,7 +51,7 @@ const EXCEPTIONS: readonly Exception[] = [
   },
 ];
 
-export function auditActivities(schedules: readonly Row[], now: Date) {
+export function auditActivities(schedules: readonly Row<'project_schedules'>[], now: Date) {
   const counts = { inReview: 0, overdue: 0, corrections: 0, overrides: 0 };
   const staff: AppAuditFeedItem[] = [];
   const admin: AppAuditFeedItem[] = [];
@@ -67,8 +67,8 @@ export function auditActivities(schedules: readonly Row[], now: Date) {
   return { counts, staff, admin };
 }
 
-function describeActivity(task: Row) {
-  const place = ['projectId', 'jobId']
+function describeActivity(task: Row<'project_schedules'>) {
+  const place = (['projectId', 'jobId'] as const)
     .filter((link) => chooseText(task[link]))
     .map((link) => `${link}=${encodeURIComponent(chooseText(task[link]))}`)
     .join('&');

@@ -5,7 +5,7 @@ import {
   chooseWord,
   findLatestTime,
 } from '@/screens/admin/audit/auditItem';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 
 const TONES = { admin: 'info', staff: 'warning', client: 'success', everyone: 'success' } as const;
 
@@ -15,7 +15,7 @@ const TONES = { admin: 'info', staff: 'warning', client: 'success', everyone: 's
  */
 const PAGE_OF_THE_APP = /^\/(?!\/)[^\\\t\n\r]*$/;
 
-export function toEventItem(event: Row): AppAuditFeedItem {
+export function toEventItem(event: Row<'app_audit_events'>): AppAuditFeedItem {
   const tab = deriveAuditTabFromEvent(event);
   const actorName = chooseText(event.actorName, event.actorEmail);
   const route = chooseText(event.route, '/(admin)/app-audit');
@@ -36,7 +36,7 @@ export function toEventItem(event: Row): AppAuditFeedItem {
   };
 }
 
-function deriveAuditTabFromEvent(event: Row): AuditAudience {
+function deriveAuditTabFromEvent(event: Row<'app_audit_events'>): AuditAudience {
   const [type, role] = [chooseWord(event.actionType), chooseWord(event.actorRole)];
   if (/^(staff|activity)_|correction|revision/.test(type)) return role === 'admin' ? 'admin' : 'staff';
   if (/^(client_message|proposal_|quotation_)/.test(type)) return 'client';

@@ -6,14 +6,15 @@ import {
   routeTo,
 } from '@/screens/admin/audit/auditItem';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
+import type { ConcernLike } from '@/services/work/concerns/concernRecord';
 import type { ClientAdminMessage } from '@/services/work/messages/clientThreadRecord';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 
-export function isOpenConcern({ status }: Row): boolean {
+export function isOpenConcern({ status }: ConcernLike): boolean {
   return !['resolved', 'closed', 'completed'].includes(chooseWord(status));
 }
 
-export function toConcernItem(concern: Row, tab: 'client' | 'admin'): AppAuditFeedItem {
+export function toConcernItem(concern: Row<'client_concerns'>, tab: 'client' | 'admin'): AppAuditFeedItem {
   const clientName = chooseText(concern.clientName, concern.userName, concern.submittedByName);
   return {
     id: `${tab}-concern-${concern.id}`,
@@ -44,7 +45,10 @@ const NOTICES = {
   },
 };
 
-export function toNoticeItem(notice: Row, tab: keyof typeof NOTICES): AppAuditFeedItem {
+export function toNoticeItem(
+  notice: Row<'admin_notifications' | 'client_notifications'>,
+  tab: keyof typeof NOTICES,
+): AppAuditFeedItem {
   const { title, subtitle, meta, route } = NOTICES[tab];
   return {
     id: `${tab}-notification-${notice.id}`,

@@ -3,12 +3,12 @@ import { Line } from '@/screens/admin/request-details/parts/Box';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import { RaiseConcernModal } from '@/services/work/concerns/RaiseConcernModal';
 import { useAuth } from '@/session/AuthProvider';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { Button } from '@/ui/Button';
 import { firstText, normalizeText } from '@/values/text';
 
 /** Open to every administrator who sees the request, in each of its states. */
-export function ConcernsCard({ request, title }: { request: Row; title: string }) {
+export function ConcernsCard({ request, title }: { request: Row<'project_requests'>; title: string }) {
   const { firebaseUser } = useAuth();
   const [isRaising, setRaising] = useState(false);
   return (

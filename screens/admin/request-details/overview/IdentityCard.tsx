@@ -13,13 +13,13 @@ import type { RequestPhase } from '@/services/commercial/projects/activationStat
 import { deleteAdminRequestProposalDraft } from '@/services/commercial/requests/proposalDrafts';
 import { isDraftProposalDeletable } from '@/services/commercial/requests/requestStatus';
 import { getRequestTypeBadgeLabel } from '@/services/commercial/requests/requestTypes';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 
 interface IdentityCardProps {
-  request: Row;
-  client: Row | null;
+  request: Row<'project_requests'>;
+  client: Row<'project_requests'> | null;
   /** Where the page's header has no room for it. */
   standing: ReactNode;
 }
@@ -48,7 +48,7 @@ export function IdentityCard({ request, client, standing }: IdentityCardProps) {
 }
 
 interface RequestStandingProps {
-  request: Row;
+  request: Row<'project_requests'>;
   phase: RequestPhase;
   /** Absent for whoever may not delete drafts. */
   askPassword?: SecureAction['ask'];

@@ -16,7 +16,7 @@ import {
   getRequestTypeDisplayLabel,
   isCustomRequestType,
 } from '@/services/commercial/requests/requestTypes';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { space } from '@/ui/layout';
 import { Disclosure } from '@/ui/sections/Disclosure';
@@ -87,7 +87,7 @@ function getStateWord({ isApprovedUnderRevision, decisionState }: WorkspaceFlags
 }
 
 interface ProposalStateProps {
-  request: Row;
+  request: Row<'project_requests'>;
   word: string;
   message: string;
   isUnderRevision: boolean;

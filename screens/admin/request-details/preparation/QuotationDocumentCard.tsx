@@ -6,7 +6,7 @@ import { describeDocumentSource } from '@/screens/admin/request-details/preparat
 import { LockableCard } from '@/screens/admin/request-details/preparation/LockableCard';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import type { LinkedQuotationDocument } from '@/services/commercial/quotations/linkedDocuments';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { FileLink } from '@/ui/files/FileLink';
@@ -53,7 +53,13 @@ export function QuotationDocumentCard({ workspace }: { workspace: Workspace }) {
   );
 }
 
-function CurrentDocument({ request, document }: { request: Row; document: LinkedQuotationDocument | null }) {
+function CurrentDocument({
+  request,
+  document,
+}: {
+  request: Row<'project_requests'>;
+  document: LinkedQuotationDocument | null;
+}) {
   if (!document) {
     return (
       <Box>

@@ -1,9 +1,12 @@
 import type { LinkedQuotationDocument } from '@/services/commercial/quotations/linkedDocuments';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toStatusWords } from '@/values/statusWords';
 
 /** Where the current quotation file comes from. */
-export function describeDocumentSource(request: Row, document: LinkedQuotationDocument): string {
+export function describeDocumentSource(
+  request: Row<'project_requests'>,
+  document: LinkedQuotationDocument,
+): string {
   if (document.sourceCollection === 'user_client_documents' && document.status.toLowerCase() !== 'draft') {
     return toStatusWords(document.status || 'current document');
   }

@@ -4,7 +4,7 @@ import { Line } from '@/screens/admin/request-details/parts/Box';
 import { openQuotationFile } from '@/screens/admin/request-details/parts/openQuotationFile';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import { type HistoryRow, toHistoryRows } from '@/screens/admin/request-details/sending/historyRows';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { getToneColors, inferStatusTone } from '@/ui/admin/adminTones';
@@ -20,7 +20,7 @@ import { Text } from '@/ui/Text';
 const SHOWN_AT_FIRST = 3;
 
 /** Every version that was sent, and what the client said to it. */
-export function QuotationHistory({ request }: { request: Row }) {
+export function QuotationHistory({ request }: { request: Row<'project_requests'> }) {
   const [isExpanded, setExpanded] = useState(false);
   const [opened, setOpened] = useState<HistoryRow | null>(null);
   const rows = toHistoryRows(request);

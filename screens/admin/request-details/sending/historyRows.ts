@@ -6,13 +6,13 @@ import {
   resolveQuotationHistoryVersionNumber,
   sortQuotationHistoryChronologically,
 } from '@/services/commercial/quotations/quotationVersions';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { firstText } from '@/values/text';
 
 export type HistoryRow = ReturnType<typeof toHistoryRows>[number];
 
 /** The versions that were sent, newest first: the lines of each in the list, and all that its dialog says. */
-export function toHistoryRows(request: Row) {
+export function toHistoryRows(request: Row<'project_requests'>) {
   const versions = sortQuotationHistoryChronologically(readQuotationVersions(request.quotationHistory));
   return versions.toReversed().map((version) => {
     const number = resolveQuotationHistoryVersionNumber(version, versions);

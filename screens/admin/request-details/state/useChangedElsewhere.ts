@@ -3,13 +3,17 @@ import {
   buildQuotationDraftSnapshot,
   quotationDraftsMatch,
 } from '@/services/commercial/quotations/draftSnapshot';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 
 /**
  * Whether somebody else has changed the quotation under entries that aren't saved. What changes while this screen
  * writes is its own doing.
  */
-export function useChangedElsewhere(request: Row, hasUnsavedChanges: boolean, isWriting: boolean) {
+export function useChangedElsewhere(
+  request: Row<'project_requests'>,
+  hasUnsavedChanges: boolean,
+  isWriting: boolean,
+) {
   const stored = buildQuotationDraftSnapshot(request);
   const [known, setKnown] = useState({ stored, isForeign: false });
   const isNew = !quotationDraftsMatch(known.stored, stored);

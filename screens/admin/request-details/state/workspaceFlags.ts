@@ -27,14 +27,14 @@ import {
 } from '@/services/commercial/quotations/quotationDraft';
 import { readQuotationDecision } from '@/services/commercial/quotations/storedAnswers';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
 
 // Where a request stands and what may be done with it. The cards show this, and none works any of it out again.
 
 export interface WorkspaceInputs {
-  request: Row;
+  request: Row<'project_requests'>;
   documents: readonly LinkedQuotationDocument[];
   /** The entries that the administrator has touched. */
   touched: Partial<QuotationEntries>;
