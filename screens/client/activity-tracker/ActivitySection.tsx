@@ -18,7 +18,7 @@ interface ActivitySectionProps {
   title: string;
   subtitle: string;
   items: readonly ListedActivity[];
-  /** How many of them the scrolling has come near. */
+  /** How many of them to draw, depending on how far the page has been scrolled. */
   drawn: number;
 }
 

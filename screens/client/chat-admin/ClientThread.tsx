@@ -24,7 +24,7 @@ interface ClientThreadProps {
   onClose: () => void;
 }
 
-/** The open thread, as its client sees it. */
+/** The open thread, as the client sees it. */
 export function ClientThread({ thread, load, loadTexts, sending, onClose }: ClientThreadProps) {
   const { colors } = useAppTheme();
   const isUpToDate = thread && !load.error && !load.liveError;

@@ -8,7 +8,7 @@ interface NewMessageSheetProps extends Pick<ChatSending, 'form' | 'busy'> {
   onSend: () => void;
 }
 
-/** Closing it loses nothing: what was typed waits for the next opening. */
+/** Closing it loses nothing: what was typed is there when it opens again. */
 export function NewMessageSheet({ form, busy, onSend }: NewMessageSheetProps) {
   return (
     <Sheet

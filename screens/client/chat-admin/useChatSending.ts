@@ -24,7 +24,7 @@ export type ChatSending = ReturnType<typeof useChatSending>;
 
 const beginMessage = (): NewMessage => ({ messageId: drawId(), subject: '', body: '', files: [] });
 
-/** What a client writes: a new thread, and a reply for each thread. One send runs at a time. */
+/** What a client writes: a new thread, and a reply for each thread. Only one message is sent at a time. */
 export function useChatSending(
   { viewer, reload }: { viewer: CompanyViewer; reload: () => Promise<void> },
   selection: { id: string; select: (id: string) => void },
@@ -90,7 +90,7 @@ export function useChatSending(
   return { form, draft, busy, handleCreateMessage, handleSendReply };
 }
 
-/** A member writes in his company's name. */
+/** Members write in their company's name. */
 function describeSender({ account, scope, profile }: CompanyViewer) {
   return {
     clientId: scope.uid,

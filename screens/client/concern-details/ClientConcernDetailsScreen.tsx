@@ -19,10 +19,10 @@ import { Screen } from '@/ui/Screen';
 
 const PAGE = { eyebrow: 'Tavrel', title: 'Issue Details', back: '/(client)/(tabs)/home' } as const;
 
-/** Follows one concern as it changes. What Tavrel has raised is answered here. */
+/** Follows one concern as it changes. Clients also answer here what Tavrel has raised. */
 export function ClientConcernDetailsScreen() {
   const id = useRecordId('id');
-  // Whether the last load was asked for by hand: its failure has other words.
+  // Whether the last load was started by hand, because its failure is worded differently.
   const [wasPulled, setPulled] = useState(false);
   const load = useCompanyLoad(['client-concern', id], ({ scope }) => loadOwnConcern(id, scope), {
     enabled: id !== '',

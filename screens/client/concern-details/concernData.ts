@@ -11,7 +11,7 @@ export async function loadOwnConcern(id: string, scope: CompanyScope): Promise<C
     missing: 'This concern could not be found.',
     foreign: 'You do not have permission to view this concern.',
   });
-  // Older records have a written day here, which must not shift with the time zone.
+  // Older records hold a day as text here, which must not shift with the time zone.
   const times = {
     createdAt: readClientDate(row.createdAt),
     lastUpdatedAt: readClientDate(row.lastUpdatedAt),
@@ -19,7 +19,7 @@ export async function loadOwnConcern(id: string, scope: CompanyScope): Promise<C
   return { ...normalizeConcern(row), ...times };
 }
 
-/** The client's own table: administrators have other words for the same. */
+/** Labels for clients. Administrators see different words for the same. */
 export function getStatusMeta(status: string): { label: string; tone: AdminTone } {
   const word = normalizeWord(status);
   if (['resolved', 'closed'].includes(word)) return { label: toStatusWords(word), tone: 'success' };

@@ -12,7 +12,7 @@ import { Screen } from '@/ui/Screen';
 
 const FILES = '/(client)/(tabs)/documents';
 
-/** One file: looked up by its id, or as the address describes it. */
+/** One file, looked up by its id or described by the address itself. */
 export function ClientDocumentDetailsScreen() {
   const link = useDirectLink();
   const mode = useRouteParam('mode');
@@ -25,7 +25,7 @@ export function ClientDocumentDetailsScreen() {
   useLoadFailure(lookup, 'Load client document detail error:');
   const isCommercial = canOpenCommercialQuotationFiles(lookup.viewer.profile);
 
-  // A broadcast that wasn't saved to the documents has only its notice's link.
+  // A broadcast that wasn't saved as a document can only be reached by the link in its notice.
   const missing =
     mode === 'broadcast' && link.url ? (
       <DocumentDetails

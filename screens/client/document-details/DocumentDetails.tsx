@@ -28,7 +28,7 @@ const ALERTS: FileAlerts = {
 
 interface DocumentDetailsProps {
   document: ClientDocumentItem;
-  /** The viewer may open quotations and billing files. */
+  /** Whether the viewer may open quotations and billing files. */
   isCommercial: boolean;
 }
 

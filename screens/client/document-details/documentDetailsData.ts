@@ -7,7 +7,7 @@ import {
   toDocumentItem,
 } from '@/screens/client/shared/documents/documentItem';
 
-/** What an address says of a file, so that it needn't be looked up. */
+/** What an address says about a file, so that no lookup is needed. */
 export interface DirectLink {
   id: string;
   title: string;

@@ -13,7 +13,7 @@ import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { formatDate } from '@/values/shownDates';
 
-/** One file, as a whole the way to its details. */
+/** One file. The whole card opens its details. */
 export function DocumentCard({ document }: { document: ClientDocumentItem }) {
   const { colors } = useAppTheme();
   const { title, description, category, sentAt, isOutput } = document;
@@ -50,7 +50,7 @@ export function DocumentCard({ document }: { document: ClientDocumentItem }) {
   );
 }
 
-/** A billing file takes its facts along: looking it up would read every project's billing again. */
+/** A billing file's details go along in the address: looking it up would read every project's billing again. */
 function handleOpenDocument(document: ClientDocumentItem) {
   const direct = document.sourceCollection === BILLING_SOURCE && {
     mode: 'direct',

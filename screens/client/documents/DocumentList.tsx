@@ -25,10 +25,10 @@ import { countOf } from '@/values/counts';
 const PAGE_SIZE = 12;
 const CARDS_IN_SIGHT = 2;
 
-/** Drawn again only for another file. The compiler sees to that everywhere but in a loop. */
+/** Renders again only when its file changes. The compiler ensures that everywhere except in a loop. */
 const SteadyCard = memo(DocumentCard);
 
-/** The files by search and filter, a page at a time. */
+/** The files that match the search and the filter, a page at a time. */
 export function DocumentList({
   rows,
   isCommercial,
@@ -43,7 +43,7 @@ export function DocumentList({
   const found = findDocuments(rows, filter, search);
   const { head, rows: onPage, range, place, bar } = useTurnedPages(found, PAGE_SIZE, `${filter} ${search}`);
   const shown = useInSightFirst(onPage, CARDS_IN_SIGHT);
-  // Below the cards, it follows with the later ones.
+  // It is below the cards, so it may appear later, with the cards that are out of sight.
   const pager = useDeferredValue(
     <PaginationBar summary={range} detail={`${place} • ${PAGE_SIZE} per page`} {...bar} />,
   );
@@ -88,7 +88,7 @@ export function DocumentList({
       ) : (
         <>
           {shown.map(({ document }, position) => (
-            // A card holds nothing of its own, and showing another file is quicker than making another card.
+            // Keyed by position: cards have no state, and reusing one for another file is quicker than creating one.
             <SteadyCard key={position} document={document} />
           ))}
           {pager}

@@ -43,14 +43,14 @@ export function toDocumentRows(
     });
 }
 
-/** The chips with their counts, which no search changes. */
+/** The filter chips with their counts. A search doesn't change them. */
 export function buildCounts(rows: readonly DocumentRow[], isCommercial: boolean) {
   return (Object.keys(FILTERS) as DocumentFilter[])
     .filter((value) => isCommercial || value !== 'quotation')
     .map((value) => ({ value, label: FILTERS[value].label, count: findDocuments(rows, value, '').length }));
 }
 
-/** These count more strictly than the chips of the same names. */
+/** The figures above the list. They count fewer files than the chips of the same names. */
 export function countFigures(rows: readonly DocumentRow[] | undefined) {
   return [
     { label: 'Total files', count: rows?.length },
@@ -67,7 +67,7 @@ export function findDocuments(rows: readonly DocumentRow[], filter: DocumentFilt
   return filterBySearch(rows, search).filter(({ document }) => matches(document));
 }
 
-/** What a file is for: the narrowest piece of work, and the one above it. */
+/** What a file belongs to: the most specific piece of work, and the one above it. */
 export function buildContextLine(document: ClientDocumentItem): string {
   const { taskTitle, jobTitle, projectTitle, requestTitle, source } = document;
   const work = taskTitle ? [taskTitle, jobTitle] : [jobTitle, projectTitle];

@@ -5,7 +5,10 @@ import type { ClientDocumentItem } from '@/screens/client/shared/documents/docum
 import { BILLING_SOURCE } from '@/screens/client/shared/documents/projectItems';
 import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
 
-/** The company's files. Each load shows the others as soon as it has them, with the billing files of the load before. */
+/**
+ * The company's files. Billing files take longest to load: until they arrive, the other files are shown with the
+ * billing files of the previous load.
+ */
 export function useClientDocuments() {
   const [others, setOthers] = useState<{ companyId: string; items: ClientDocumentItem[] }>();
   const load = useCompanyLoad(
@@ -14,7 +17,7 @@ export function useClientDocuments() {
       listClientDocuments(scope, profile, (items) => setOthers({ companyId: scope.companyId, items })),
     {
       live: (scope, reload, onError) => [
-        // Its timer serves for requests and projects too.
+        // Its timer also brings new requests and projects.
         subscribeCompanyScopedRecentCollection('client_documents', scope, reload),
         subscribeCompanyScopedRecentCollection(
           'project_schedules',

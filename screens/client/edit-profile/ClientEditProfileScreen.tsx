@@ -18,7 +18,7 @@ import { useAction } from '@/ui/useAction';
 import { firstText } from '@/values/text';
 
 const PROFILE_TAB = '/(client)/(tabs)/profile';
-/** Long enough to read that it was saved. */
+/** Time to read that the profile was saved. */
 const RETURN_AFTER_MS = 1200;
 
 export function ClientEditProfileScreen() {

@@ -39,7 +39,7 @@ const COUNTERS = [
   { stat: 'notificationsCount', label: 'Alerts', icon: 'bell', to: '/(client)/notifications' },
 ] as const;
 
-/** For narrow windows, where the bell is near enough to count the alerts. */
+/** For narrow windows. The alerts are left out: the bell close by already counts them. */
 export function CompactCounters({ stats }: { stats: Stats }) {
   const { colors } = useAppTheme();
   return (

@@ -16,7 +16,7 @@ import { ProgressCircle } from '@/ui/ProgressCircle';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Text } from '@/ui/Text';
 
-/** Rows take them in turn. They mean nothing. */
+/** Rows use these colours in turn. They have no meaning. */
 const TINTS = ['brand', 'purple', 'warning', 'info'] as const;
 
 const SERVICE_ICONS: Record<ServiceSummary['colorType'], IconName> = {
@@ -95,7 +95,7 @@ function toWorkstream(title: string): Href {
   };
 }
 
-/** Opening one here leaves it unread: the inbox marks them. */
+/** Opening a notice here leaves it unread: only the inbox marks notices as read. */
 export function RecentAlerts({ notices, unread }: { notices: readonly NoticePreview[]; unread: number }) {
   const { colors } = useAppTheme();
   const inBrand = [styles.strong, { color: colors.brandDark }];

@@ -17,17 +17,17 @@ import type { Row } from '@/session/storedRecords';
 export interface ClientHomeDashboard {
   highlightedProject: HighlightedProject | null;
   stats: {
-    /** All projects when none is open. */
+    /** The open projects, or all of them when none is open. */
     activeProjects: number;
     scheduledItems: number;
     completedItems: number;
-    /** Unread ones, doubles counted once. */
+    /** Unread notices, with duplicates counted once. */
     notificationsCount: number;
   };
   upcomingActivities: UpcomingActivity[];
   serviceSummary: ServiceSummary[];
   notificationsPreview: NoticePreview[];
-  /** All of them, newest first. */
+  /** All released files, newest first. */
   outputHighlights: ClientOutputHighlight[];
 }
 

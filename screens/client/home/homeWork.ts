@@ -16,8 +16,8 @@ import { groupBy } from '@/values/groupBy';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
 
-// The home page tells of the work more roughly than the tracker does: a project by its stored status, an activity without
-// its execution, review and correction.
+// The home page describes work less exactly than the tracker. It shows a project's stored status, and ignores an
+// activity's execution, review and corrections.
 
 export interface ClientHomeActivity {
   record: Row<'project_schedules'>;
@@ -35,7 +35,7 @@ interface Scheduled {
 
 export interface HighlightedProject extends Scheduled {
   statusText: string;
-  /** An estimate from its status. */
+  /** Estimated from the project's status. */
   progress: number;
 }
 
@@ -56,7 +56,7 @@ export interface ServiceSummary {
 const NO_DEADLINE = 'No deadline set';
 const SERVICE_COLOURS = ['pink', 'purple', 'orange', 'green'] as const;
 
-/** The lowest rank is highlighted. */
+/** The project with the lowest rank is highlighted. */
 const PROJECT_STATES = new Map([
   ['overdue', { rank: 0, statusText: 'Overdue', progress: 40 }],
   ['delayed', { rank: 0, statusText: 'Delayed', progress: 40 }],
@@ -70,7 +70,7 @@ const PROJECT_STATES = new Map([
 ]);
 const OTHER_STATE = { rank: 2, statusText: 'Active', progress: 50 };
 
-/** In the order of their plan. */
+/** In planned order. */
 export function readHomeActivities(schedule: readonly Row<'project_schedules'>[]): ClientHomeActivity[] {
   const now = new Date();
   return sortTasksBySchedule(schedule.filter(isProjectScheduleTask)).map((record) => {

@@ -20,11 +20,11 @@ export interface NoticePreview {
   actionLabel: string;
   route: RouteTarget;
   unread: boolean;
-  /** Its tone, not the notice's own type. */
+  /** The tone of the preview, not the type of the notice. */
   type: 'warning' | 'success' | 'info';
 }
 
-/** The first that fits a notice's type or action counts. */
+/** The first kind that matches a notice's type or action counts. */
 const KINDS: { label: string; actionLabel?: string; type: RegExp; action?: string }[] = [
   { label: 'Issue', type: /^concern_update$/ },
   { label: 'Quote', actionLabel: 'Review Quote', type: /quotation/, action: 'open_quotation' },
@@ -35,7 +35,7 @@ const KINDS: { label: string; actionLabel?: string; type: RegExp; action?: strin
   { label: 'Project', actionLabel: 'Open Project', type: /project/ },
 ];
 
-/** By a piece of the address that a notice opens. These come before what its kind says. */
+/** Labels by a part of the address that a notice opens. They take precedence over the label of its kind. */
 const DESTINATIONS = Object.entries({
   '/documents': 'Open Files & Reports',
   '/projects': 'Open Projects',

@@ -10,13 +10,16 @@ import type { Row } from '@/session/storedRecords';
 import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
-/** A released deliverable that the home page points out until the member closes it. */
+/** A released deliverable that the home page points out until the member dismisses it. */
 export interface ClientOutputHighlight {
   id: string;
   title: string;
   subtitle: string;
   levelLabel: string;
-  /** What the device remembers of a closed one. Where it holds the file's address, a new file shows again. */
+  /**
+   * What the device remembers of a dismissed deliverable. A key that contains the file's address lets a new file show
+   * again.
+   */
   dismissKey: string;
   route: Href;
 }
@@ -35,7 +38,7 @@ const LEVEL_LABELS = new Map([
 ]);
 const OUTPUT_PURPOSES = new Set(['job_report_output', 'project_milestone_report', 'final_project_closeout']);
 
-/** Newest first. A project's final file is also one of its documents: then the document stands for both. */
+/** Newest first. A project's final file can also be one of its documents; then only the document is listed. */
 export function listOutputHighlights(records: {
   documents: readonly Row<'client_documents'>[];
   schedule: readonly Row<'project_schedules'>[];

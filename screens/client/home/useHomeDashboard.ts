@@ -3,13 +3,13 @@ import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
 
 const FEEDS = {
-  // Nobody can listen to projects. The timer that looks for them brings new documents too.
+  // Clients can't listen to projects. The timer that reloads for them brings new documents too.
   projects: {},
   project_schedules: { orderField: 'updatedAt', limitCount: 100 },
   client_notifications: { orderField: 'createdAt', limitCount: 60 },
 };
 
-/** The page follows the company's records by itself: neither a pull nor a return to it loads. */
+/** The page follows the company's records live, so it needs no reload by hand or when the client returns to it. */
 export function useHomeDashboard() {
   return useCompanyLoad(
     ['client-home'],

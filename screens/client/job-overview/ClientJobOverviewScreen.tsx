@@ -60,7 +60,7 @@ export function ClientJobOverviewScreen() {
   );
 }
 
-/** The head and the three sections, each with so many rows. */
+/** One card for the head and one for each of the three sections, with about as many rows as they will have. */
 function LoadingSkeleton() {
   return [2, 4, 1, 1].map((rows, card) => (
     <SkeletonCard key={card}>

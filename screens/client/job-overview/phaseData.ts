@@ -15,12 +15,12 @@ import { firstText, normalizeText } from '@/values/text';
 export interface PhaseStep {
   task: Row<'project_schedules'>;
   state: TaskDisplayState;
-  /** The first one that is current. */
+  /** Whether this is the first current activity. */
   isLive: boolean;
 }
 
 export interface PhaseOverview {
-  /** Made of the copies that its activities carry: the record itself isn't read. */
+  /** Built from the copies of its fields in its activities: the record itself isn't read. */
   job: { id: string; projectId: string; title: string };
   projectTitle: string;
   status: OperationalJobStatus;

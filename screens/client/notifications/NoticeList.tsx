@@ -36,7 +36,7 @@ interface RowActions {
   onDelete: (row: InboxNotice) => unknown;
 }
 
-/** The notices by search and filter, a page at a time. */
+/** The notices that match the search and the filter, a page at a time. */
 export function NoticeList({ inbox, ...actions }: RowActions & { inbox: readonly InboxNotice[] }) {
   const { colors } = useAppTheme();
   const [search, setSearch] = useState('');
@@ -75,7 +75,7 @@ export function NoticeList({ inbox, ...actions }: RowActions & { inbox: readonly
   );
 }
 
-/** With the whole text: a broadcast's message stands nowhere else. */
+/** Shows the whole text, because a broadcast's message can't be read anywhere else. */
 function NotificationRow({ row, onOpen, onDelete }: RowActions & { row: InboxNotice }) {
   const { notice } = row;
   return (

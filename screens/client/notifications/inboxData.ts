@@ -24,14 +24,14 @@ import { normalizeText } from '@/values/text';
 export interface InboxNotice {
   /** As this viewer may read it. */
   notice: Row<'client_notifications'>;
-  /** Its own id and those of its doubles. */
+  /** Its own id and those of its duplicates. */
   storedIds: string[];
   searchText: string;
 }
 
 /**
- * All notices, not a window of the latest: that is ordered by `updatedAt`, which a broadcast's notice lacks. A lost
- * connection is a signal too, or the inbox would go on saying that it is live.
+ * Follows all notices, not only the latest: those are found by `updatedAt`, which a broadcast's notice lacks. A lost
+ * connection is reported too; otherwise the inbox would go on saying that it is live.
  */
 export function subscribeClientNotices(
   scope: CompanyScope,
@@ -49,7 +49,10 @@ export function subscribeClientNotices(
 
 const SEARCHED = ['title', 'message', 'body', 'type', 'actionType', 'actionLabel', 'documentTitle'] as const;
 
-/** Of the notices as they are stored, with the viewer's present right: so no late answer brings an amount back. */
+/**
+ * Takes the notices as they are stored and applies the viewer's current rights, so that a late response can't bring
+ * back an amount that he may no longer see.
+ */
 export function prepareInbox(
   stored: readonly Row<'client_notifications'>[],
   viewer: CommercialViewer | null,
@@ -101,7 +104,7 @@ export const INBOX_FILTERS = [
 
 export type InboxFilter = (typeof INBOX_FILTERS)[number]['value'];
 
-/** The search sees the stored wording, not the one that the rows show. */
+/** Searches the notices' stored wording, which differs from what the rows show. */
 export function findNotices(inbox: readonly InboxNotice[], filter: InboxFilter, search: string) {
   const { matches } = INBOX_FILTERS.find(({ value }) => value === filter)!;
   return filterBySearch(inbox, search).filter(({ notice }) => matches(notice));

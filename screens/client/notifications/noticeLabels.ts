@@ -40,7 +40,7 @@ export function getNotificationKindLabel(notice: NoticeLike): string {
 export function getNotificationDestinationLabel(notice: NoticeLike): string {
   const { type, isTask, isJob, isProject, isFile } = readSubject(notice);
   const action = normalizeWord(notice.actionType);
-  // It opens the issue, although it is stored with a request's action.
+  // A notice about an issue opens that issue, although its stored action is that of a request.
   if (notice.concernId) return 'View issue';
   if (action === 'open_quotation' || isClientQuotationNotificationType(type)) return 'Review Quote';
   if (action === 'open_request' || isClientRequestNotificationType(type)) return 'Open service details';

@@ -30,7 +30,7 @@ export function useClientInbox() {
     { live: subscribeClientNotices, waitWhileCovered: true },
   );
   useLoadFailure(stored, 'Load notifications error:');
-  // They only help to find the file that a notice means: the inbox does without them.
+  // Documents only help to find the file that a notice is about. The inbox works without them.
   const documents = useCompanyLoad(
     ['client-inbox-documents'],
     ({ scope }) => getCompanyScopedCollectionRows('client_documents', scope),
@@ -49,13 +49,13 @@ export function useClientInbox() {
     );
   }
 
-  // The doubles behind a row are read with it: the home page would show them as news.
+  // A row's duplicates are marked as read with it; otherwise the home page would show them as new.
   const unreadIds = (data ?? []).filter(isNotificationUnread).map(({ id }) => id);
 
   function open({ notice, storedIds }: InboxNotice) {
     if (isNotificationUnread(notice)) {
       const doubles = storedIds.filter((id) => id !== notice.id && unreadIds.includes(id));
-      // Not waited for: without a network the row would seem dead.
+      // Not awaited: without a network, the row wouldn't react to the press.
       void Promise.all([
         markNotificationOpened('client', notice.id),
         markNotificationsRead('client', doubles),
@@ -96,7 +96,7 @@ export function useClientInbox() {
     );
   }
 
-  /** What is addressed to the member alone stays. */
+  /** Notices that are addressed to the member alone stay. */
   async function deleteAll() {
     if (stopFormerMember(profile)) return;
     const question = {

@@ -14,7 +14,7 @@ const TO_FILES = { label: 'Back to Files', onPress: () => router.dismissTo(OUTPU
 
 /** One deliverable with the work that it came from. */
 export function ClientOutputDetailScreen() {
-  // It is only compared, and goes into no path.
+  // The id is only compared and doesn't become part of a path, so any text will do.
   const id = useRouteParam('id').trim();
   const outputs = useClientOutputs(id !== '');
   useLoadFailure(outputs, 'Load output detail error:');

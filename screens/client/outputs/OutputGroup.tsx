@@ -15,7 +15,7 @@ import { Text } from '@/ui/Text';
 
 const SHOWN_AT_FIRST = 3;
 
-/** One project's latest outputs, or all of them until `resetKey` changes. */
+/** One project's latest outputs. A press shows all of them, until `resetKey` changes. */
 export function OutputGroup({ group, resetKey }: { group: ClientOutputGroup; resetKey: string }) {
   const { colors } = useAppTheme();
   const { title, statusLabel, totalCount } = group;

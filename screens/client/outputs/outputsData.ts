@@ -10,7 +10,7 @@ export const LEVEL_LABELS: Record<ClientOutputLevel, string> = {
   task: 'Activity File',
 };
 
-/** The chips. They also count outputs without a project, which no group shows. */
+/** The filter chips. They also count outputs without a project, which no group shows. */
 export function countLevels(outputs: readonly ClientOutputItem[]) {
   return (['all', 'project', 'job', 'task'] as const).map((value) => ({
     value,

@@ -23,10 +23,10 @@ const WIDE_WINDOW = 1100;
 export function ProfileScreen() {
   const { colors } = useAppTheme();
   const { width } = useWindowDimensions();
-  // He often comes back from the inbox, where he has just read them.
+  // The member often returns from the inbox, where he has just read some of them.
   const unread = useCompanyLoad(['client-unread-notices'], loadUnreadCount, { reloadOnReturn: true });
   const { viewer } = unread;
-  // The member's own entry follows his name and address.
+  // The member's own entry is a copy of his name and address, so it is loaded again when they change.
   const recipients = useCompanyLoad(
     ['client-recipients', viewer.profile?.fullName, viewer.profile?.email],
     loadRecipients,

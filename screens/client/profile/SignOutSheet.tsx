@@ -4,7 +4,7 @@ import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useAction } from '@/ui/useAction';
 
-/** Goes with the page when the session has ended, and stays open when it hasn't. */
+/** Disappears with the page once the session has ended, and stays open when signing out fails. */
 export function SignOutSheet({ visible, onClose }: { visible: boolean; onClose: () => void }) {
   const signOut = useAction(useSignOut(), (error) =>
     notifyFailure(error, 'Sign Out Failed', 'Unable to sign out right now.', 'Sign out error:'),

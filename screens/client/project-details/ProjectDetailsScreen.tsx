@@ -25,7 +25,7 @@ import { TwoColumns } from '@/ui/TwoColumns';
 const PROJECTS_TAB = '/(client)/(tabs)/projects';
 const LOAD_FAILED = 'Unable to load project details right now.';
 
-/** Every half minute while the page is in front, and once when it comes back. */
+/** Reloads every half minute while the page is in front, and once when the client returns to it. */
 const RELOADS: CompanyLoadOptions = {
   live: (scope, reload) => subscribeCompanyScopedRecentCollection('projects', scope, reload),
   waitWhileCovered: true,
@@ -59,7 +59,7 @@ export function ProjectDetailsScreen() {
       wide
     >
       <LoadView
-        // The line about old data stays while the next try runs: otherwise the page would jump.
+        // The notice about old data stays during the next attempt; otherwise the page would jump.
         load={{ ...workspace, refreshing: false }}
         waiting="Loading project workspace..."
         failedText={LOAD_FAILED}

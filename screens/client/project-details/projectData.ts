@@ -23,7 +23,7 @@ import { firstText, normalizeText } from '@/values/text';
 
 export interface ActivityRow {
   task: Row<'project_schedules'>;
-  /** By itself, whatever its neighbours do. */
+  /** The activity's own status, regardless of its neighbours. */
   status: OperationalTaskStatus;
 }
 
@@ -36,7 +36,7 @@ export interface PhaseCard {
 export interface ProjectWorkspace {
   summary: ClientProjectSummary;
   phases: PhaseCard[];
-  /** Those that name none of the project's work phases. */
+  /** Activities that belong to none of the project's work phases. */
   otherActivities: ActivityRow[];
   outputs: OutputItem[];
 }
@@ -73,7 +73,7 @@ export async function loadProjectWorkspace(
   };
 }
 
-/** The project's documents, and before them its final file unless that is one of them. */
+/** The project's documents. Its final file comes first, unless it is one of the documents. */
 export function buildProjectOutputItems(
   project: Row<'projects'>,
   documents: readonly Row<'client_documents'>[],

@@ -35,7 +35,7 @@ export function ClientProjectsTab() {
   );
 }
 
-/** A listener that fails isn't worth a word on the page: the projects' timer goes on loading everything. */
+/** The page doesn't mention a failed listener, because the timer for projects still reloads everything. */
 function followWork(scope: CompanyScope, reload: () => void) {
   return ['projects', 'project_schedules'].map((collection) =>
     subscribeCompanyScopedRecentCollection(collection, scope, reload, { limitCount: 60 }, (error) =>

@@ -48,7 +48,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: space.xl,
-    // As high without the figures as with them: the switch below must not move.
+    // As high without the figures as with them, so that the switch below doesn't move.
     minHeight: 140,
     padding: space.xl,
     borderRadius: radius.xl,

@@ -7,7 +7,7 @@ export type TrackerProjectFilter = 'all' | 'live' | 'current' | 'delayed' | 'com
 interface ProjectFilter {
   value: TrackerProjectFilter;
   label: string;
-  /** Two of them count activities, and keep the projects that have such a one. */
+  /** The figure on the chip. Two of the filters count activities, and keep the projects that have any of those. */
   metric: keyof ClientExperienceMetrics;
   keeps: (summary: ClientProjectSummary) => boolean;
 }

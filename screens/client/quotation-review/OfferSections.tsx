@@ -147,7 +147,7 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     columnGap: space.xl,
   },
-  // Stands on one line with the larger amount.
+  // Aligns the duration with the amount, whose text is larger.
   duration: { paddingTop: 7, lineHeight: 28 },
   plan: { lineHeight: 23 },
 });

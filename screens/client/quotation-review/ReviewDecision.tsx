@@ -15,12 +15,12 @@ import { Text } from '@/ui/Text';
 export interface ReviewDecisionProps {
   quotation: QuotationReviewRecord;
   canAnswer: boolean;
-  /** Whether the price stands far above, out of sight. */
+  /** Whether the price is so far above that it may be out of sight. */
   repeatsPrice: boolean;
   answering: ReturnType<typeof useReviewAnswer>;
 }
 
-/** Where the client says yes or no, or reads what was said. */
+/** Where the client answers the quotation, or sees how it was answered. */
 export function ReviewDecision({ quotation, canAnswer, repeatsPrice, answering }: ReviewDecisionProps) {
   const { colors } = useAppTheme();
   const { status } = quotation;
@@ -80,7 +80,7 @@ function Answers({ isProposal, start, saving, isReady }: AnswersProps) {
   );
 }
 
-/** What stands in place of the buttons. */
+/** Shown in place of the buttons. */
 function Outcome({ status }: { status: string }) {
   const { colors } = useAppTheme();
   const state = `The current status is ${getReviewStatus(status).label.toLowerCase()}.`;

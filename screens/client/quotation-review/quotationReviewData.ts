@@ -40,7 +40,7 @@ export interface QuotationReviewRecord extends ProjectRequestLike {
   updatedAt: Date | null;
   clientDecisionAt: Date | null;
 
-  /** What it costs, in words. Null for members who may not know. */
+  /** The price as it is shown. Null for members who may not see it. */
   amount: string | null;
   estimatedDuration: string;
   targetCompletionDate: Date | null;

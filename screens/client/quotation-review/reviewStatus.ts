@@ -42,7 +42,7 @@ const STATUSES: Record<string, ReviewStatus> = {
   completed: { label: 'Completed', tone: 'success', sentence: 'This request has been completed.' },
 };
 
-/** What a stored status means to a client who came for the quotation. */
+/** What a stored status means for a client who reads the quotation. */
 export function getReviewStatus(status: string): ReviewStatus {
   const key = normalizeWord(status);
   if (Object.hasOwn(STATUSES, key)) return STATUSES[key]!;

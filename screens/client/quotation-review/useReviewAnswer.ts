@@ -67,7 +67,10 @@ export interface ReviewAnswerOptions extends Pick<Loaded<QuotationReviewRecord>,
   viewer: CompanyViewer;
 }
 
-/** How the client answers on the review: his company hears of it, and afterwards he goes on with his other requests. */
+/**
+ * How the client answers on the review page. The company is told by e-mail, and afterwards he can return to the list of
+ * requests.
+ */
 export function useReviewAnswer({ quotation, viewer, change, reload }: ReviewAnswerOptions) {
   const isProposal = isAdminCreatedRequest(quotation);
   const { isComplete, hasSentVersion } = getProposalPackageReadiness(quotation, { mode: 'sent' });

@@ -40,7 +40,10 @@ export interface QuotationDecisionProps extends Pick<Loaded<ClientRequestDetails
   viewer: CompanyViewer;
 }
 
-/** The answer to a quotation, while it awaits one. Always mounted: it asks for a note after the answer. */
+/**
+ * Lets the client answer a quotation that awaits an answer. It is always mounted, because it asks for a note
+ * afterwards.
+ */
 export function QuotationDecision({ request, viewer, change, reload }: QuotationDecisionProps) {
   const { colors } = useAppTheme();
   const { account, profile } = viewer;
@@ -62,7 +65,7 @@ export function QuotationDecision({ request, viewer, change, reload }: Quotation
 
   const isAwaited = isAwaitingQuotationAnswer(request.status);
   const canAnswer = canApproveQuotation(profile);
-  // A proposal that still awaits its own answer, or was declined, comes first.
+  // The quotation can't be answered while the proposal itself awaits an answer, or after it was declined.
   const isHeldBack = isClientRequestProposalPending(request) || isClientRequestProposalDeclined(request);
 
   return (

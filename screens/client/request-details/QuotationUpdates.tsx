@@ -14,7 +14,7 @@ import { radius, space } from '@/ui/layout';
 import { Section } from '@/ui/sections/Section';
 import { Text } from '@/ui/Text';
 
-/** What the consultancy has made of the request. */
+/** What the consultancy has changed or added. */
 export function UpdatedByTavrel({ request }: { request: ClientRequestDetails }) {
   const { colors } = useAppTheme();
   const { adminAdjustedTitle, title } = request;

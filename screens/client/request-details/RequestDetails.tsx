@@ -45,7 +45,7 @@ export interface RequestDetailsProps extends Pick<
   notice: ReactNode;
 }
 
-/** A request from its first word to its project. */
+/** The page of one request, from what was asked for to the resulting project. */
 export function RequestDetails({ request, viewer, notice, refreshing, reload, change }: RequestDetailsProps) {
   const { colors } = useAppTheme();
   const editing = useRequestEditing(request, viewer, reload);
@@ -154,7 +154,7 @@ const PROJECTS = {
   },
 };
 
-/** Leads on to what became of the request. */
+/** Links to the project that the request has become. */
 function LiveProject({ request: { status, linkedProjectId } }: RequestProps) {
   const { colors } = useAppTheme();
   if (!linkedProjectId || (status !== 'active' && status !== 'completed')) return null;

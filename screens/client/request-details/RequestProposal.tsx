@@ -31,9 +31,9 @@ import { toStatusWords } from '@/values/statusWords';
 import { normalizeText } from '@/values/text';
 
 interface AnswerTexts {
-  /** Of the dialog that asks for the reason. */
+  /** For the dialog that asks for the reason. */
   reason: { title: string; message: string; example: string };
-  /** Of the one that asks for the password after it. */
+  /** For the dialog that asks for the password. */
   password: { title: string; message: string; confirmLabel: string };
   recorded: AlertText;
 }
@@ -81,7 +81,7 @@ const TEXTS: Record<ProposalAnswer, AnswerTexts> = {
   },
 };
 
-/** What stands in place of the buttons. */
+/** Shown in place of the buttons. */
 const OUTCOMES: Record<string, string> = {
   accepted: 'This proposal has been accepted. Quote approval is handled separately by your company contact.',
   declined: 'This proposal has been declined and is not an active project.',
@@ -95,7 +95,9 @@ export interface RequestProposalProps {
   reload: () => Promise<void>;
 }
 
-/** A request that the consultancy has proposed, and the client's answer to it. Draws nothing for the client's own. */
+/**
+ * A request that the consultancy has proposed, and the client's answer to it. Draws nothing for a client's own request.
+ */
 export function RequestProposal({ request, viewer, reload }: RequestProposalProps) {
   const { colors } = useAppTheme();
   const [dialog, setDialog] = useState<'reason' | 'password' | null>(null);
@@ -118,7 +120,7 @@ export function RequestProposal({ request, viewer, reload }: RequestProposalProp
     },
     (error) => {
       notifyFailure(error, 'Decision Failed', 'Unable to save your decision right now. Please try again.');
-      // It may have been answered by a colleague meanwhile.
+      // A colleague may have answered it meanwhile.
       void reload();
     },
   );

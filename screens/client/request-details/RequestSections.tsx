@@ -20,7 +20,7 @@ import { formatDate, getRemainingDaysLabel, readClientDate } from '@/values/show
 import { toStatusWords } from '@/values/statusWords';
 import { normalizeText } from '@/values/text';
 
-// The sections of a request's page that only show what it says.
+// The sections of a request's page that only show its contents.
 
 interface RequestProps {
   request: ClientRequestDetails;

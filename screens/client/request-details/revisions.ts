@@ -4,7 +4,7 @@ import type { CommercialViewer } from '@/session/access/commercialAccess';
 import { formatDate, readClientDate } from '@/values/shownDates';
 import { normalizeText } from '@/values/text';
 
-/** An earlier version of a quotation, and what it changed about the one before. */
+/** An earlier version of a quotation, and what it changed compared with the one before. */
 export interface QuotationRevisionEntry {
   key: string;
   title: string;

@@ -31,7 +31,7 @@ const TEXTS: Record<string, StatusTexts> = {
 
 const SENT = { label: 'Sent', sentence: 'This request has been submitted and can still be edited.' };
 
-/** By the display status. */
+/** Keyed by the display status. */
 export function getStatusTexts(status: string): StatusTexts {
   const key = status.toLowerCase();
   return lookUp(TEXTS, key) ?? SENT;

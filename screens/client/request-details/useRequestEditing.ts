@@ -41,7 +41,7 @@ export function useRequestEditing(
       notifyAlert('Request Updated', 'Your request has been updated.');
     },
     (error) => {
-      // What he typed comes back if he had closed the form.
+      // Reopens the form with what was typed, in case the client has closed it.
       setVisible(true);
       if (error instanceof RequestLockedError) {
         tellLocked();
@@ -63,7 +63,7 @@ export function useRequestEditing(
   }
 
   return {
-    /** Null while there is no form. It outlives its closing until what it holds is stored. */
+    /** Null while there is no form. A form that is closed while it is being saved stays until that has ended. */
     edited: isVisible || saving.running ? edited : null,
     isVisible,
     saving: saving.running,

@@ -16,7 +16,7 @@ import { Text } from '@/ui/Text';
 import { matchesSearch } from '@/values/search';
 import { firstText, normalizeText } from '@/values/text';
 
-/** The search doesn't reach further back. */
+/** The search covers only this many of the latest requests. */
 const OFFERED_REQUESTS = 20;
 
 export interface PreviousWorkCardProps extends ClientRequests {
@@ -119,7 +119,7 @@ function getType({ record, projectType }: ClientRequestListItem): string {
   return firstText(record.requestType, projectType);
 }
 
-/** Dates, repetition and files belong to the new request alone. */
+/** Dates, repetition and files aren't taken over. */
 function startFrom(previousWork: PreviousWorkSelection): Partial<ServiceRequestEntries> {
   const { title, requestType, description } = previousWork;
   return { previousWork, selectedRequestType: requestType, title, description, requestTypeWasCustom: false };

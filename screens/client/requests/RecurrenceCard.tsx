@@ -24,7 +24,7 @@ interface RecurrenceCardProps {
   form: EntriesForm<ServiceRequestEntries>;
 }
 
-/** Whether the service is wanted once or again and again. */
+/** Whether the service is needed once or repeatedly. */
 export function RecurrenceCard({ form }: RecurrenceCardProps) {
   const { colors } = useAppTheme();
   const { entries, change } = form;

@@ -35,17 +35,17 @@ import { formatGroupedMoney } from '@/values/money';
 import { formatDate, getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
 import { toStatusWords } from '@/values/statusWords';
 
-/** What the client is told about a request that Tavrel proposed, by his answer to it. */
+/** What the card says about a request that Tavrel proposed, by the client's answer to it. */
 const PROPOSAL_TITLES: Record<string, string> = {
   pending_client_acceptance: 'Action needed',
   accepted: 'Request accepted',
   declined: 'Request declined',
 };
 
-/** From here on the card's foot is one line. */
+/** From this width on, the card's footer fits on one line. */
 const WIDE_WINDOW = 700;
 
-/** One request, as a whole the way to its details. */
+/** One request. The whole card opens its details. */
 export function RequestCard({ request }: { request: ClientRequestListItem }) {
   const { colors } = useAppTheme();
   const { width } = useWindowDimensions();
@@ -92,7 +92,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
 
       {(progress !== statusLabel || isRecurring) && (
         <View>
-          {/* Some say no more than the badge does. */}
+          {/* Left out when it would only repeat the badge. */}
           {progress !== statusLabel && <Text numberOfLines={2}>{progress}</Text>}
           {isRecurring && (
             <Text kind="small" numberOfLines={2} style={{ color: colors.muted }}>
@@ -170,7 +170,7 @@ function describePlan(record: ClientRequestListItem['record']): string {
     .join(' • ');
 }
 
-/** Looks like a button, and the card around it is one. */
+/** Only looks like a button: the card around it is the real one. */
 function Action({ status }: { status: string }) {
   const { colors } = useAppTheme();
   const label = getClientRequestCtaLabel(status);

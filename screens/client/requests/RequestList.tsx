@@ -25,11 +25,11 @@ import { TwoColumns, useHasTwoColumns } from '@/ui/TwoColumns';
 
 const CLIENT_REQUESTS_PAGE_SIZE = 10;
 
-/** Drawn again only for another request. The compiler sees to that everywhere but in a loop. */
+/** Renders again only when its request changes. The compiler ensures that everywhere except in a loop. */
 const SteadyCard = memo(RequestCard);
 
 export interface RequestListProps {
-  /** Above the search and the filter. */
+  /** Shown above the search and the filter. */
   overview: ReactNode;
   requests: readonly ClientRequestListItem[];
   /** Why the list may be out of date. */
@@ -44,7 +44,7 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
   const [filter, setFilter] = useState<RequestFilter>('all');
   const found = filterRequests(requests, filter, search);
   const list = useLocalPagination(found, CLIENT_REQUESTS_PAGE_SIZE);
-  // As many as a window shows beside the filter, or a phone below it.
+  // As many cards as fit beside the filter in a window, or below it on a phone.
   const cards = useInSightFirst(list.visibleItems, useHasTwoColumns() ? 3 : 1);
   const isFiltered = search.trim() !== '' || filter !== 'all';
 
@@ -113,7 +113,7 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
       {found.length > 0 && (
         <>
           {cards.map((request, place) => (
-            // A card holds nothing of its own, and showing another request is quicker than making another card.
+            // Keyed by position: cards have no state, and reusing one for another request is quicker than creating one.
             <SteadyCard key={place} request={request} />
           ))}
           <PaginationBar
@@ -121,7 +121,7 @@ export function RequestList({ overview, requests, notice, onCreate }: RequestLis
             primaryLabel={list.hasMore ? 'Load more' : undefined}
             onPrimaryPress={list.loadMore}
             secondaryLabel={list.hasPrevious ? 'Show less' : undefined}
-            // One page less than is shown: another filter can have left fewer than were asked for.
+            // Goes by the page that is shown: after a change of filter it can be lower than the one that was asked for.
             onSecondaryPress={() => list.setPage(list.page - 1)}
           />
         </>

@@ -16,19 +16,19 @@ import { useEntries } from '@/ui/forms/useEntries';
 import { Text } from '@/ui/Text';
 
 export interface ServiceRequestFormProps {
-  /** False keeps the entries, but shows nothing. */
+  /** False hides the form, but keeps its entries. */
   visible: boolean;
-  /** What is filled in already. */
+  /** Entries that are already filled in when the form opens. */
   preset: Partial<ServiceRequestEntries>;
-  /** What the company has asked for before. */
+  /** The company's earlier requests and projects, from which a new one can start. */
   company: ClientRequests | undefined;
-  /** A request is on its way, maybe from a form that was closed meanwhile. */
+  /** Whether a request is being sent, perhaps from a form that has been closed since. */
   sending: boolean;
   onSend: (entries: ServiceRequestEntries) => void;
   onClose: () => void;
 }
 
-/** Asks for a service. The entries live as long as the form is mounted. */
+/** The form for requesting a service. It keeps its entries as long as it is mounted. */
 export function ServiceRequestForm({
   visible,
   preset,
@@ -40,7 +40,7 @@ export function ServiceRequestForm({
   const { colors } = useAppTheme();
   const form = useEntries({ ...EMPTY_SERVICE_REQUEST, ...preset }, findServiceRequestErrors);
 
-  // A link can come while the form is open.
+  // A link can arrive while the form is open.
   const [filledIn, setFilledIn] = useState(preset);
   if (preset !== filledIn) {
     setFilledIn(preset);
@@ -56,7 +56,7 @@ export function ServiceRequestForm({
     <FormPage
       visible={visible}
       title="Request a Service"
-      // A form that comes back after a failure begins with what was typed.
+      // A form that reopens after a failure starts with what was typed.
       unsaved={form.isChanged || form.entries.description !== ''}
       running={sending}
       closableWhileRunning

@@ -2,7 +2,7 @@ import type { ClientRequestListItem } from '@/screens/client/requests/requestsDa
 import { filterBySearch } from '@/values/search';
 import { normalizeWord } from '@/values/text';
 
-/** What the client finds under each chip; a request can be under several. */
+/** Which requests each chip shows. A request can belong to several. */
 const STATUSES = {
   all: null,
   submitted: ['submitted'],
@@ -32,7 +32,7 @@ export const CLIENT_REQUEST_FILTERS: readonly { value: RequestFilter; label: str
   { value: 'closed', label: 'Closed' },
 ];
 
-/** The figures above the list. What needs an answer or was declined is in none of them. */
+/** The figures above the list. Requests that need an answer or were declined are in none of them. */
 const FIGURES = [
   { label: 'Submitted', statuses: ['submitted'] },
   {

@@ -11,7 +11,7 @@ import {
 import type { PreviousWorkSelection } from '@/services/commercial/requests/requestSubmission';
 import type { EntryErrors } from '@/ui/forms/useEntries';
 
-/** When and how long a service is repeated. Days are at noon; options that nobody chose are empty. */
+/** When and for how long a service repeats. Days are stored as their noon; options that weren't chosen are empty. */
 export interface RecurrenceEntries {
   recurrenceEnabled: boolean;
   recurrenceFrequency: RecurrenceFrequency | '';
@@ -28,7 +28,7 @@ export interface RecurrenceEntries {
   recurrenceClientNote: string;
 }
 
-/** A new request as it is typed. */
+/** The entries of the form for a new request. */
 export interface ServiceRequestEntries extends RequestEntries, RecurrenceEntries {
   previousWork: PreviousWorkSelection | null;
 }

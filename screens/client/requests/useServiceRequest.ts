@@ -12,7 +12,7 @@ import { useRouteParam } from '@/ui/navigation/useRouteParam';
 import { useAction } from '@/ui/useAction';
 
 interface OpenForm {
-  /** Becomes the id of the request, so that a second try makes no twin. */
+  /** Becomes the id of the request, so that a second attempt doesn't create a duplicate. */
   id: string;
   preset: Partial<ServiceRequestEntries>;
 }
@@ -23,7 +23,7 @@ export function useServiceRequest({ account, scope, profile }: CompanyViewer, re
 
   function open(preset: Partial<ServiceRequestEntries> = {}) {
     const id = drawId();
-    // One that was left open keeps what is typed there.
+    // A form that is already open keeps what was typed.
     setForm((current) => ({ id: current?.id ?? id, preset }));
   }
   useLinkedForm(open);
@@ -39,12 +39,12 @@ export function useServiceRequest({ account, scope, profile }: CompanyViewer, re
       const code = await submitRequest(entries, { uid, email, companyId: scope.companyId }, sent.id);
       await reload();
       notifyAlert('Request Sent', `Your service request has been sent successfully.\n\nReference: ${code}`);
-      // He may have closed it meanwhile, and be typing into another one.
+      // The client may have closed this form and be filling in another one.
       setForm((current) => (current?.id === sent.id ? null : current));
     },
     (error, sent, entries) => {
       notifyFailure(error, 'Submission Failed', describeFailure(error), 'Create request error:');
-      // What he typed comes back if he had closed the form.
+      // Reopens the form with what was typed, in case the client has closed it.
       setForm((current) => current ?? { ...sent, preset: entries });
     },
   );
@@ -64,12 +64,12 @@ function describeFailure(error: unknown): string {
     : 'Something went wrong while submitting your request. Please try again.';
 }
 
-/** A link can open the form with a service and a title filled in. It does so once: then the address forgets it. */
+/** A link can open the form with a service and a title filled in. It does so only once: the address then drops them. */
 function useLinkedForm(open: (preset: Partial<ServiceRequestEntries>) => void) {
   const openCreate = useRouteParam('openCreate');
   const projectType = useRouteParam('projectType');
   const title = useRouteParam('title');
-  // Not the router's own: while the app starts it doesn't know this page yet.
+  // Not the router's own `setParams`: while the app starts, the router doesn't know this page yet.
   const navigation = useNavigation<{ setParams: (params: object) => void }>();
   const isWanted = openCreate === '1' || projectType !== '' || title !== '';
 

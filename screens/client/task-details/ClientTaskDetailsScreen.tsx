@@ -26,7 +26,8 @@ export function ClientTaskDetailsScreen() {
     enabled: id !== '',
     waitWhileCovered: true,
     live: (_, reload, onError) => {
-      // The listener only ends. Another read tells why: the activity may be gone, or another company's by now.
+      // The listener doesn't say why it ended. Reading again does: the activity may be deleted, or belong to another
+      // company now.
       function end(error: Error) {
         onError(error);
         reload();
@@ -86,7 +87,7 @@ function ActivityPage({ details, concerns, notice, ...refresh }: ActivityPagePro
     details.tasks,
   );
   return (
-    // While the sheet is open, Back closes that.
+    // While the sheet is open, Back closes the sheet instead of leaving.
     <Screen {...PAGE} {...refresh} unsaved={report.isUnsent && !report.isOpen}>
       {notice}
       <ActivityHead details={details} index={index} />

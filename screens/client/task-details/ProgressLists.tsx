@@ -93,7 +93,7 @@ interface ProgressRowProps extends Pick<RailRowProps, 'isLast' | 'dimmed' | 'onP
   subtitle?: string;
   meta: string;
   state: TaskDisplayState;
-  /** The activity of this page, or its work phase. */
+  /** Whether the row is this page's activity, or its work phase. */
   isSelected: boolean;
 }
 

@@ -4,7 +4,7 @@ import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import type { AdminTone } from '@/ui/admin/adminTones';
 
-/** On this page what is pending is blue, unless it is the row of the page itself. */
+/** On this page pending work is blue, except in the row of the activity that the page shows. */
 export function getStateTone(state: TaskDisplayState, isSelected = false): AdminTone {
   if (state !== 'pending') return getStatusLook(state).tone;
   return isSelected ? 'brand' : 'info';

@@ -26,22 +26,22 @@ interface PhaseProgress {
 export interface ActivityDetails {
   /** As stored, with the older fields that `normalizeScheduleTask` drops. */
   task: Row<'project_schedules'>;
-  /** Within its work phase. The page never shows the operational status. */
+  /** Its state among the activities of its work phase. The page never shows the operational status. */
   state: TaskDisplayState;
   project: Row<'projects'> | null;
-  /** All of its project, else of its work phase, in the order of their plan. */
+  /** All activities of its project, or of its work phase when it names no project, in planned order. */
   tasks: Row<'project_schedules'>[];
-  /** Those of its work phase, itself among them. */
+  /** The activities of its work phase, including this one. */
   siblings: { task: Row<'project_schedules'>; state: TaskDisplayState }[];
   phases: PhaseProgress[];
-  /** May be the activity itself. */
+  /** The next open activity, which may be this one. */
   next: { task: Row<'project_schedules'>; jobTitle: string } | null;
   jobTitle: string;
-  /** Empty when nothing names it. */
+  /** Empty when no record names the project. */
   projectTitle: string;
 }
 
-/** What stands above an activity that was shown and can't be had any more. */
+/** Shown above an activity that was loaded before and can no longer be read. */
 const REFUSALS = {
   missing: 'This activity could not be refreshed. Showing the latest loaded details.',
   foreign: 'Live update paused because this activity could not be verified for your company.',
@@ -59,7 +59,7 @@ export async function loadActivityDetails(
     projectId ? readProjectWithPhases(projectId, scope, profile) : { project: null, jobs: [] },
     projectId || jobId ? readActivitiesOf(projectId ? { projectId } : { jobId }, scope) : [],
   ]);
-  // The company's read misses an older activity that is the member's only by who made it.
+  // The company's query misses an older activity that is the member's only because he created it.
   const tasks = sortTasksBySchedule([task, ...others.filter((other) => other.id !== id)]);
 
   const byPhase = groupBy(tasks, (other) => normalizeText(other.jobId));
@@ -91,8 +91,8 @@ function describePhase(job: Row<'projects/jobs'>, tasks: readonly ScheduleTaskLi
 }
 
 /**
- * The approved report unless it is internal, else the staff's own once it is approved and released. `getReleasedTaskReport`
- * is stricter: lists leave out a report that says nothing of its visibility.
+ * The approved report unless it is internal, otherwise the staff's evidence if it was approved and released.
+ * `getReleasedTaskReport` is stricter: lists leave out a report without a stated visibility.
  */
 export function getDeliverable(task: ScheduleTaskLike): ReleasedFile | null {
   const isReportShown = normalizeWord(task.approvedTaskReportVisibility) !== 'internal_only';

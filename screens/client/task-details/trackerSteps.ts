@@ -7,7 +7,7 @@ import { readFields } from '@/values/recordShape';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
-/** As they are called today, and on older records. */
+/** The fields that say who is assigned, on today's and on older records. */
 const ASSIGNEES = [
   'assignedStaffName',
   'assignedToName',
@@ -33,7 +33,7 @@ const LOOKS = {
   ahead: { tone: 'default', icon: 'message-square' },
 } satisfies Record<string, StatusLook>;
 
-/** The four steps from the assignment to the approval. None is current before anything has happened. */
+/** The four steps from assignment to approval. Until something has happened, none of them is current. */
 export function buildActivityTrackerSteps(
   task: Row<'project_schedules'>,
   state: TaskDisplayState,
@@ -66,7 +66,7 @@ export function buildActivityTrackerSteps(
     {
       label: 'Approved by Admin',
       title: 'Admin has approved this task',
-      // Sending work back stamps the time of the review too.
+      // The time of the review is also stored when work is sent back, so only approved work shows it.
       subtitle:
         isApproved && approvedOn
           ? `Approved on ${approvedOn}`
@@ -114,7 +114,7 @@ function readProgress(task: Row<'project_schedules'>, state: TaskDisplayState) {
   };
 }
 
-/** "05 Mar 2026, 02:30 pm". Empty for a text or a number: only real times are stated to the minute. */
+/** "05 Mar 2026, 02:30 pm". Empty for a text or a number: only a real timestamp is exact to the minute. */
 function formatDateTime(value: unknown): string {
   const time = typeof value === 'object' ? toDate(value) : null;
   const day = { day: '2-digit', month: 'short', year: 'numeric' } as const;

@@ -30,7 +30,10 @@ const EMPTY: Entries = { category: ISSUE_CATEGORY_OPTIONS[0], message: '', draft
 
 export type IssueReport = ReturnType<typeof useIssueReport>;
 
-/** The sheet for an issue. Its entries outlive its closing, and it may be closed and edited while a report is sent. */
+/**
+ * The sheet for reporting an issue. It keeps its entries when closed, and can be closed or edited while a report is
+ * being sent.
+ */
 export function useIssueReport({ task, project, jobTitle, projectTitle }: ActivityDetails) {
   const { firebaseUser, appUser } = useAuth();
   const [concernId, setConcernId] = useState(drawId);

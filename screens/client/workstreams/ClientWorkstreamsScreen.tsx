@@ -36,7 +36,7 @@ export function ClientWorkstreamsScreen() {
     service: single(params.service) ?? '',
     focus: single(params.focus),
   };
-  // Another link begins anew.
+  // Another link resets the page.
   return <Workstreams key={JSON.stringify(link)} link={link} />;
 }
 
@@ -49,7 +49,7 @@ function Workstreams({ link }: { link: WorkstreamLink }) {
   });
   useLoadFailure(load, 'Load workstream activities error:');
   const matching = load.data && findActivities(load.data, selectedId, link.service || search);
-  // The catalogue stands below the activities, and follows them.
+  // The catalogue is below the activities, so it may update a moment later.
   const workstreams = useDeferredValue(findWorkstreams(selectedId, search, link));
 
   return (

@@ -24,7 +24,7 @@ const ROWS_PER_STEP = 5;
 const ROWS_IN_SIGHT = 2;
 
 interface RelatedActivitiesProps extends Pick<LoadViewProps<RelatedActivity[]>, 'load'> {
-  /** Another one brings the list back to its first rows. */
+  /** When it changes, the list returns to its first rows. */
   resetKey: string;
 }
 

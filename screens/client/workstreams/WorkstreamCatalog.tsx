@@ -13,7 +13,7 @@ import { useHasTwoColumns } from '@/ui/TwoColumns';
 
 interface WorkstreamCatalogProps {
   workstreams: readonly WorkstreamCategory[];
-  /** The services that match this stand out. */
+  /** Services that match this text are highlighted. */
   highlighted: string;
 }
 

@@ -11,22 +11,22 @@ import type { Row } from '@/session/storedRecords';
 import { toDate, toDateKey } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 
-/** An activity, flat and without what only Tavrel may see. */
+/** What the service catalogue shows of an activity. */
 export interface ClientScheduleItem {
   id: string;
   category: string;
   title: string;
   description: string | null;
-  /** Both as stored. Their texts take long to make: `formatItemSchedule` does it for the rows that are drawn. */
+  /** Both as stored. Formatting them is slow, so `formatItemSchedule` does it only for the rows that are shown. */
   scheduledDate: Date | null;
   scheduledTime: string;
-  /** The day at its time, to sort by. */
+  /** The planned moment, to sort by. */
   scheduledAtMs: number | null;
-  /** Knows nothing of reviews and corrections. */
+  /** Ignores reviews and corrections. */
   status: OperationalTaskStatus;
 }
 
-/** All of a company, unsorted. */
+/** All activities of a company, unsorted. */
 export async function getClientScheduleItems(
   user: UserLike | string,
   companyId?: unknown,

@@ -35,7 +35,7 @@ test('activities stand by day and time, completed ones last, with a status that 
 test.each<[workstream: string, term: string, ids: string[]]>([
   [AIR, '', ['afternoon', 'done']],
   [AIR, ' BOILER', ['done']],
-  // Its whole text is a word of the subtitle.
+  // Its title, "Audit", is contained in that workstream's subtitle.
   ['environmental-studies', '', ['undated']],
   ['unknown', 'boiler', ['in review', 'done']],
 ])('in %s, "%s" finds %j', (workstream, term, ids) => {

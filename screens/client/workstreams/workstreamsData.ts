@@ -14,7 +14,7 @@ export const ALL_WORKSTREAMS = 'all';
 export interface RelatedActivity {
   item: ClientScheduleItem;
   searchText: string;
-  /** The ids of those that it matches. */
+  /** The ids of the workstreams that it matches. */
   workstreams: string[];
 }
 
@@ -35,7 +35,7 @@ export async function loadRelatedActivities({ uid, companyId }: CompanyScope): P
   return relateActivities(await getClientScheduleItems(uid, companyId));
 }
 
-/** Open ones before completed ones, each by their time. */
+/** Open activities before completed ones, both sorted by time. */
 export function relateActivities(items: readonly ClientScheduleItem[]): RelatedActivity[] {
   const byTime = sortByRank(items, ({ scheduledAtMs }) => scheduledAtMs ?? Infinity);
   const isDone = ({ status }: ClientScheduleItem) => status === 'completed';
@@ -46,7 +46,7 @@ export function relateActivities(items: readonly ClientScheduleItem[]): RelatedA
   });
 }
 
-/** Either may hold the other. Nothing to look for matches anything. */
+/** Whether one text contains the other. An empty `needle` matches everything. */
 export function matchesText(haystack: string, needle: string): boolean {
   return overlap(normalizeWord(haystack), normalizeWord(needle));
 }
@@ -59,7 +59,7 @@ export function getLinkedWorkstreamId({ focus, service, query }: WorkstreamLink)
   return (focus ?? findWorkstreamCategory(service || query)?.id) || ALL_WORKSTREAMS;
 }
 
-/** An id that names no workstream narrows nothing. */
+/** An unknown workstream doesn't filter anything. */
 export function findActivities(activities: readonly RelatedActivity[], selectedId: string, term: string) {
   const isKnown = WORKSTREAM_CATALOG.some(({ id }) => id === selectedId);
   const needle = normalizeWord(term);
@@ -69,7 +69,7 @@ export function findActivities(activities: readonly RelatedActivity[], selectedI
   );
 }
 
-/** A search that finds nothing leaves the catalogue standing. */
+/** When a search finds nothing, the catalogue stays as it is. */
 export function findWorkstreams(
   selectedId: string,
   search: string,

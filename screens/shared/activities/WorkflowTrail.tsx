@@ -15,17 +15,20 @@ const STEPS_AT_ONCE = 5;
 export interface WorkflowTrailProps {
   /** Newest first. */
   history: readonly ExecutionHistoryEntry[];
-  /** By type; administrators and staff have words of their own. Any other type reads as it is stored. */
+  /**
+   * Titles by type of step. Administrators and staff see different ones; a type without a title is shown in its stored
+   * words.
+   */
   titles: ReadonlyMap<string, string>;
   nameActor: (role: string) => string;
-  /** Of a step that names a report. */
+  /** Draws the report of a step that has one. */
   renderReport: (name: string, url: string | null) => ReactNode;
   empty: string;
-  /** A change folds the trail up again. */
+  /** When it changes, the trail collapses again. */
   resetKey?: string;
 }
 
-/** An activity's steps, unfolded from its beginning: the first five, then the later ones above them. */
+/** An activity's steps, newest first. It shows the five oldest, and more of the later ones with each press. */
 export function WorkflowTrail({
   history,
   titles,

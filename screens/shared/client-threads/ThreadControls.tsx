@@ -10,7 +10,7 @@ interface ThreadControlsProps {
   onStart: () => void;
 }
 
-/** What stands above either side's list of threads. */
+/** The controls above the list of threads, for clients and administrators. */
 export function ThreadControls({ choice, onChoose, onStart }: ThreadControlsProps) {
   return (
     <>

@@ -16,22 +16,22 @@ import { space, READABLE_WIDTH } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 
 interface ThreadPageProps {
-  /** Absent while it isn't loaded, or is gone: then there is no reply box. */
+  /** Undefined while the thread is loading, or once it was deleted. There is no reply box then. */
   thread: ClientAdminMessage | undefined;
   top: ReactNode;
-  /** Below the top: why the thread may be out of date, or what stands in its place. */
+  /** Shown below `top`: why the thread may be out of date, or what is shown instead of it. */
   notice: ReactNode;
   renderEntry: (entry: ClientAdminMessageEntry, place: number) => ReactNode;
   draft: ReplyDraft;
   placeholder: string;
-  /** Another action runs. */
+  /** Whether another action is running. */
   busy: boolean;
-  /** Answers whether the reply is stored. */
+  /** Resolves to whether the reply was stored. */
   onSend: () => Promise<boolean>;
   onClose: () => void;
 }
 
-/** One thread in the place of its list: the history from its end, and the reply box. */
+/** One thread, shown in place of the list: its history, scrolled to the end, and the reply box. */
 export function ThreadPage({
   thread,
   top,

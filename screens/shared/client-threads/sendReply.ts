@@ -7,7 +7,7 @@ import { reopenClientAdminMessage } from '@/services/work/messages/clientThreadS
 import { type AttachmentDraft, uploadCollaborationAttachments } from '@/session/files/attachments';
 import type { Reply } from '@/ui/chat/useReplyDraft';
 
-/** Who answers, and which company and client the notice and the audit event name. */
+/** Who replies, and which company and client the notice and the audit event name. */
 type Author = Pick<ClientThreadReply, 'authorRole' | 'authorName'> & {
   authorUid: string;
   clientId: string;
@@ -19,7 +19,7 @@ export function uploadThreadFiles(uploaderUid: string, companyId: string, files:
   return uploadCollaborationAttachments({ uploaderUid, scope, files });
 }
 
-/** Uploads the draft's files, reopens a resolved thread, and answers in it. */
+/** Uploads the draft's files, reopens the thread if it was resolved, and adds the reply. */
 export async function sendReply(thread: ClientAdminMessage, draft: Reply, author: Author): Promise<void> {
   const attachments = await uploadThreadFiles(
     author.authorUid,

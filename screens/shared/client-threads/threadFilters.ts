@@ -14,7 +14,7 @@ export interface ThreadChoice {
 
 export const OPEN_THREADS: ThreadChoice = { filter: 'open', search: '' };
 
-/** Administrators also find a thread by whom it is with. */
+/** Administrators can also search for a thread by the people it is with. */
 export function filterThreads(
   threads: readonly ClientAdminMessage[],
   { filter, search }: ThreadChoice,

@@ -3,7 +3,10 @@ import { useIsInFront } from '@/ui/navigation/useIsInFront';
 import { usePageBack } from '@/ui/navigation/usePageBack';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 
-/** Which thread is chosen, and whether it stands in the list's place. The address opens its thread once. */
+/**
+ * Which thread is selected, and whether it is shown in place of the list. A thread that the address names is opened
+ * once.
+ */
 export function useThreadSelection() {
   const routeId = useRecordId('id');
   const [state, setState] = useState({ routeId, id: routeId, isOpen: routeId !== '' });
@@ -19,7 +22,7 @@ export function useThreadSelection() {
   };
 }
 
-/** While a thread stands in front of its list, Back returns to the list. */
+/** While a thread covers its list, Back returns to the list. */
 export function useBackToList(close: () => void) {
   usePageBack(useIsInFront(), close);
 }

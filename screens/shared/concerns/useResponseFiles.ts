@@ -4,8 +4,8 @@ import { type AttachmentDraft, uploadCollaborationAttachments } from '@/session/
 import { firstText } from '@/values/text';
 
 /**
- * The files that are picked for an answer to a concern. They leave the form as soon as its history shows them, also after
- * a failure that came later: another try would add them twice.
+ * The files picked for an answer to a concern. They leave the form as soon as the concern's history has them, even if a
+ * later step failed: another attempt would add them twice.
  */
 export function useResponseFiles({ companyId, clientId, responseHistory }: ClientConcern) {
   const [drafts, setDrafts] = useState<AttachmentDraft[]>([]);

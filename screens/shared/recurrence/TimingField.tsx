@@ -26,14 +26,14 @@ const CHOICES: Record<string, [field: keyof Timing, label: string, options: read
 export interface TimingFieldProps {
   plan: Timing & { recurrenceFrequency: string };
   change: (changed: Partial<Timing>) => void;
-  /** Of the note that describes a custom schedule. */
+  /** Placeholder of the note that describes a custom schedule. */
   notePlaceholder: string;
   editable?: boolean;
-  /** What the form's other texts are typed into. */
+  /** The text field that the rest of the form uses. */
   Field?: ComponentType<TextFieldProps>;
 }
 
-/** When within its period a repeating service is wanted: each frequency has a question of its own. */
+/** When in each period a repeating service takes place. Every frequency asks for it in its own way. */
 export function TimingField({
   plan,
   change,

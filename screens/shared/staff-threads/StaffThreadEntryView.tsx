@@ -13,7 +13,7 @@ const STATUS_CHANGES = new Map([
   ['', 'Status updated'],
 ]);
 
-/** Where the two sides read a thread differently. */
+/** What the two sides of a thread see differently. */
 const READERS = {
   staff: { opened: 'Thread opened', staffName: 'You', ownTone: 'brand', formatTime: formatWhenWithYear },
   admin: { opened: 'Thread reopened', staffName: 'Staff', ownTone: 'info', formatTime: formatWhen },

@@ -17,7 +17,7 @@ const NO_SLIDE = {
   progress: 0,
 };
 
-/** Without a slide it says that there is no work yet, and leads nowhere. */
+/** Without a slide it says that there is no work yet, and can't be pressed. */
 export function HeroCard({ slide, isWide }: { slide?: HeroSlide; isWide: boolean }) {
   const { colors } = useAppTheme();
   const { eyebrow, category, title, statusText, progress } = slide ?? NO_SLIDE;

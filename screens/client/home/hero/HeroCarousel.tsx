@@ -14,10 +14,10 @@ interface HeroCarouselProps {
 
 const GAP = 10;
 
-/** The project that needs a look and the next activities, one card after the other. */
+/** The highlighted project and the next activities, one card after the other. */
 export function HeroCarousel({ slides, windowClass }: HeroCarouselProps) {
   if (slides.length < 2) return <HeroCard slide={slides[0]} isWide={windowClass === 'wide'} />;
-  // Other slides begin at the first one; the same ones, loaded again, stay where they are.
+  // New slides start at the first one. When the same slides are loaded again, the carousel stays where it is.
   return <Strip key={slides.map(({ id }) => id).join('|')} slides={slides} windowClass={windowClass} />;
 }
 
@@ -31,7 +31,7 @@ function Strip({ slides, windowClass }: HeroCarouselProps) {
   return (
     <View
       style={styles.carousel}
-      // A covered page has no width.
+      // A page that another one covers reports no width.
       onLayout={({ nativeEvent }) => setViewport(Math.round(nativeEvent.layout.width) || viewport)}
     >
       {step === 0 ? (

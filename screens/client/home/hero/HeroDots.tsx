@@ -46,7 +46,7 @@ function Dot({ isActive }: { isActive: boolean }) {
 }
 
 const styles = StyleSheet.create({
-  // Their touch areas reach into the gap below.
+  // The touch areas of the dots extend into the gap below.
   dots: { flexDirection: 'row', justifyContent: 'center', marginTop: -space.xs, marginBottom: -space.md },
   touchArea: {
     minWidth: 28,

@@ -12,7 +12,7 @@ export interface HeroSlide extends HighlightedProject {
 
 const MOST_SLIDES = 4;
 
-/** Nobody measures how far an activity has come: its ring goes by its status. */
+/** Nobody measures an activity's progress, so the ring shows an estimate by its status. */
 const PROGRESS: Partial<Record<OperationalTaskStatus, number>> = {
   completed: 100,
   in_progress: 85,

@@ -20,7 +20,7 @@ test('a slide stands for ten seconds from the last movement, or while it has the
   }
 
   expect([9_900, 100, 6_000].map(slideAfter)).toEqual([0, 1, 1]);
-  // A swipe to the end, which lies a little before the last slide's own place.
+  // A swipe to the end, which is a little before the last slide's own position.
   act(() => scrollTo({ x: 2 * STEP - 18 }));
   expect([0, 9_900, 100].map(slideAfter)).toEqual([2, 2, 0]);
   act(() => result.current.hold(1));

@@ -3,18 +3,18 @@ import type { NativeScrollEvent, NativeSyntheticEvent, ScrollView } from 'react-
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 
-/** How long a slide stands still. */
+/** How long each slide is shown. */
 const WAIT_MS = 10_000;
 
 /**
- * Moves a strip of slides on by itself. All that it knows comes from the scroll position, the one thing that browsers
- * report too; and the platform does the moving, so that a load on the app's thread can't make it stutter.
+ * Advances a strip of slides automatically. It relies on the scroll position alone, because browsers report nothing
+ * else, and leaves the animation to the platform, so that work on the app's thread can't make it stutter.
  */
 export function useCarousel(count: number, step: number) {
   const strip = useRef<ScrollView>(null);
   const movedAt = useRef(0);
   const [active, setActive] = useState(0);
-  // A slide that has the keyboard's focus must stay in sight.
+  // A slide with the keyboard's focus must stay in sight.
   const [isHeld, setHeld] = useState(false);
   const isInFront = useIsInFront();
 

@@ -45,7 +45,7 @@ export function PhotoSheets({ photo }: { photo: PhotoActions }) {
   );
 }
 
-/** No `Sheet`: the photo itself, blurred, stands behind it in place of the app. */
+/** Not a `Sheet`: its background is the blurred photo instead of the app. */
 function Preview({ uri, ...closing }: { visible: boolean; uri: string; onClose: () => void }) {
   const { colors } = useAppTheme();
   const { isShown, close } = useClosing(closing);

@@ -4,7 +4,7 @@ import { messageOf } from '@/session/errors';
 import { removeProfilePhoto, saveProfilePhoto } from '@/session/profilePhoto';
 import { type AlertText, confirmAction, notifyAlert } from '@/shell/dialogs';
 
-/** Says itself how it went, unless it throws. */
+/** Tells the user the result, unless it throws. */
 export async function pickAndUploadPhoto(account: User): Promise<void> {
   const { granted } = await requestMediaLibraryPermissionsAsync();
   if (!granted) {

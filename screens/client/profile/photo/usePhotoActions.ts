@@ -10,12 +10,12 @@ import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useRunningMark } from '@/ui/useAction';
 
-/** A phone opens no picker while a sheet is still on its way out. */
+/** A phone can't open the picker while a sheet is still closing. */
 const SHEET_GONE_MS = 220;
 
 export type PhotoActions = ReturnType<typeof usePhotoActions>;
 
-/** Looking at the profile photo, replacing and removing it: one at a time. */
+/** Shows, replaces and removes the profile photo, one action at a time. */
 export function usePhotoActions(account: User) {
   const address = useProfilePhoto();
   const [sheet, setSheet] = useState<'menu' | 'preview' | null>(null);

@@ -75,14 +75,14 @@ function formatCategoryLabel(category: string): string {
 interface RowActionProps {
   icon: IconName;
   label: string;
-  /** Whom it is about, for screen readers. */
+  /** Tells screen readers which recipient the action is for. */
   of: string;
   ink: string;
   disabled: boolean;
   onPress: () => void;
 }
 
-/** Quieter than a button: every row has two. */
+/** Less prominent than a button, because every row has two. */
 function RowAction({ icon, label, of, ink, disabled, onPress }: RowActionProps) {
   return (
     <Pressable

@@ -27,7 +27,7 @@ beforeEach(async () => {
   });
 });
 
-/** Answers a look at the profile in a session that has begun now. */
+/** Signs in, and returns a function that loads the recipients within that session. */
 async function beginSession(person: Person) {
   await signInAs(person);
   const profile = await getUserProfile(person);

@@ -11,12 +11,12 @@ import type { ClientAccessTier } from '@/session/types';
 import { firstText, normalizeEmail, textOrNull } from '@/values/text';
 
 export interface ShownRecipient extends MergedNotificationRecipient {
-  /** It is the signed-in member's. */
+  /** Whether the entry is the signed-in member's own. */
   isOwn: boolean;
 }
 
 export interface CompanyRecipients {
-  /** The signed-in member, as the recipient service takes him. */
+  /** The signed-in member, in the form that the recipient service takes. */
   member: {
     companyId: string;
     userId: string;
@@ -24,11 +24,11 @@ export interface CompanyRecipients {
     displayName: string | null;
     visibilityTier: ClientAccessTier;
   };
-  /** His own first. A restricted member has no others. */
+  /** The member's own entry first. A restricted member sees no others. */
   recipients: ShownRecipient[];
 }
 
-/** Makes sure of the member's own entry first. Null for somebody who no longer belongs to the company. */
+/** Creates or updates the member's own entry first. Null for somebody who no longer belongs to the company. */
 export async function loadRecipients(viewer: CompanyViewer): Promise<CompanyRecipients | null> {
   try {
     const member = await readMember(viewer);
@@ -39,7 +39,7 @@ export async function loadRecipients(viewer: CompanyViewer): Promise<CompanyReci
   }
 }
 
-/** Not from the session's profile, which is as old as the session: it would undo what an administrator has changed since. */
+/** Reads the stored profile, not the session's: an old session's would undo what an administrator has changed since. */
 async function readMember({ scope, account }: CompanyViewer): Promise<CompanyRecipients['member'] | null> {
   const stored = await getUserProfile(scope.uid);
   if (stored?.role !== 'client' || !isActiveMember(stored)) return null;

@@ -15,7 +15,10 @@ export interface RecipientProps {
   onChanged: () => Promise<void>;
 }
 
-/** Switching and removing one recipient. His switch shows what is stored, so it moves with the reload. */
+/**
+ * Turns one recipient's e-mails on or off, and removes him. The switch shows what is stored, so it moves only after the
+ * reload.
+ */
 export function useRecipientActions({ member, recipient, onChanged }: RecipientProps) {
   const mark = useRunningMark<'toggle' | 'remove'>();
   const { id, email, categories, displayName } = recipient;

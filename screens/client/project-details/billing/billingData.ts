@@ -23,7 +23,7 @@ export async function loadProjectBilling(projectId: string): Promise<ProjectBill
   return { commercialRecord, submissions };
 }
 
-/** Until one stands, and again after a rejection. */
+/** A client can submit an order until one is submitted or confirmed, and again after a rejection. */
 export function canSubmitPurchaseOrder(summary: BillingSummaryLike, newest?: BillingSubmission): boolean {
   return newest?.status !== 'confirmed' && !hasStandingPurchaseOrder(summary);
 }

@@ -34,7 +34,7 @@ interface OpenForm {
 
 export type PurchaseOrderFlow = ReturnType<typeof usePurchaseOrder>;
 
-/** The form for a purchase order. It may be closed while it is sent, and another one begun. */
+/** The form for a purchase order. While an order is being sent, the form can be closed and another order started. */
 export function usePurchaseOrder(
   project: Row<'projects'>,
   submissions: readonly BillingSubmission[],
@@ -53,7 +53,7 @@ export function usePurchaseOrder(
 
   const sending = useAction(
     async ({ submissionId, entries: { file, ...entries } }: OpenForm, uid: string) => {
-      // What stands in the way may be this very order, stored by a try that seemed to fail.
+      // The order that stands in the way may be this very one, stored by an attempt that seemed to fail.
       if (!canSubmit && submissions[0]?.id !== submissionId) throw new PurchaseOrderRefusedError();
       if (!entries.poNumber.trim()) {
         notifyAlert('PO number required', 'Enter the Purchase Order number before sending it.');
@@ -105,7 +105,7 @@ export function usePurchaseOrder(
         (current) => current && { ...current, entries: { ...current.entries, ...changed }, isTouched: true },
       ),
     sending: sending.running,
-    /** The open form is the one that is on its way. */
+    /** Whether the open form is the one that is being sent. */
     isSendingThis: sending.running && form?.submissionId === sentId,
     send: () => void (form && firebaseUser && sending.run(form, firebaseUser.uid)),
   };

@@ -36,7 +36,7 @@ interface CalendarViewProps {
 
 const PAGE_SIZE = 10;
 
-/** What happens on which day. */
+/** The company's activities, day by day. */
 export function CalendarView({
   days,
   tasksByDay,
@@ -81,7 +81,7 @@ function DayPanel({
   const { colors } = useAppTheme();
   const { isWide } = useTrackerLayout();
   const list = useLocalPagination(tasks, PAGE_SIZE, { resetKey });
-  // As many as a window shows below the days.
+  // As many cards as fit in a window below the days.
   const shown = useInSightFirst(list.visibleItems, isWide ? 4 : 1);
   if (tasks.length === 0) {
     return (
@@ -96,7 +96,7 @@ function DayPanel({
     <>
       <View style={styles.cards}>
         {shown.map((task, place) => (
-          // By its place: another day fills the cards that are there, which is far quicker than making new ones.
+          // Keyed by position: another day reuses the cards, which is far quicker than creating new ones.
           // oxlint-disable-next-line react/no-array-index-key
           <View key={place} style={[styles.cell, isWide && styles.half]}>
             <CalendarTaskRow task={task} concernSignal={concerns.getForTask(task.id)} />

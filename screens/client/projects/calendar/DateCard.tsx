@@ -12,7 +12,7 @@ export const CARD_WIDTH = 92;
 
 interface DateCardProps {
   day: string;
-  /** Its activities, of every status. */
+  /** How many activities the day has, whatever their status. */
   count: number;
   isToday: boolean;
   selected: boolean;

@@ -14,7 +14,7 @@ interface EdgeButtonProps {
   onPress: () => void;
 }
 
-/** Lies over one end of the date strip, and comes and goes softly. */
+/** Lies over one end of the date strip, and fades in and out. */
 export function EdgeButton({ side, label, visible, onPress }: EdgeButtonProps) {
   const { colors } = useAppTheme();
   const [opacity] = useState(() => new Animated.Value(0));

@@ -4,13 +4,13 @@ import type { Row } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { toDateKey } from '@/values/storedTimes';
 
-// A day is one of this device, written YYYY-MM-DD.
+// Days are this device's calendar days, written YYYY-MM-DD.
 
 /** How many days the strip shows at a time. */
 export const WINDOW = 7;
 const BEFORE_FOCUS = 3;
 
-/** What is overdue, in review or being corrected shows only under "All". */
+/** Activities that are overdue, in review or being corrected show only under "All". */
 export const STATUS_FILTERS = [
   { value: 'all', label: 'All' },
   { value: 'scheduled', label: 'Scheduled' },
@@ -22,7 +22,7 @@ export type CalendarStatusFilter = (typeof STATUS_FILTERS)[number]['value'];
 
 export type TasksByDay = ReadonlyMap<string, readonly Row<'project_schedules'>[]>;
 
-/** An activity without a date is on no day. */
+/** Activities without a date are left out. */
 export function groupTasksByDay(tasks: readonly Row<'project_schedules'>[]): TasksByDay {
   const days = groupBy(tasks, (task) => toDateKey(getTaskPrimaryDate(task)));
   days.delete('');
@@ -34,7 +34,10 @@ export function buildCalendarDates(tasksByDay: TasksByDay, today: string): strin
   return [...new Set([today, ...tasksByDay.keys()])].sort();
 }
 
-/** Where the shown days begin: the selected one stands fourth where the list allows, or else today does. */
+/**
+ * The index of the first day to show. Where the list allows, the selected day stands fourth, or today if the selected
+ * day isn't in the list.
+ */
 export function placeWindow(days: readonly string[], selectedDay: string, today: string): number {
   const focus = days.indexOf(days.includes(selectedDay) ? selectedDay : today);
   return keepWindowInside(days, focus - BEFORE_FOCUS);

@@ -2,8 +2,9 @@ import { useState } from 'react';
 import { keepWindowInside, placeWindow, WINDOW } from '@/screens/client/projects/calendar/calendarDays';
 
 /**
- * Which days the strip shows, and on which of them it centres. It stands around the selected day until it is paged, and
- * goes back there for another day or another set of days. A reload that brings the same days moves nothing.
+ * Which days the strip shows, and which of them it centres. It starts around the selected day and can be paged from
+ * there. When another day is selected or the days themselves change, it returns to the selected day; a reload with the
+ * same days doesn't move it.
  */
 export function useDateWindow(days: readonly string[], selectedDay: string, today: string) {
   const subject = `${selectedDay}|${days.join()}`;
@@ -18,7 +19,7 @@ export function useDateWindow(days: readonly string[], selectedDay: string, toda
 
   const { start } = place;
   return {
-    /** Another object whenever the strip has to scroll. */
+    /** A new object whenever the strip has to scroll. */
     place,
     shown: days.slice(start, start + WINDOW),
     hasEarlier: start > 0,

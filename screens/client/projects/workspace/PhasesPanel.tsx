@@ -72,7 +72,7 @@ function ClientProjectTaskRow({ item, concernSignal }: ClientProjectTaskRowProps
   const { colors } = useAppTheme();
   const { id, source, index, title, status, activities, progressPercent, nextActivity } = item;
   const next = normalizeText(nextActivity?.title);
-  // The plan that stands in for work phases has no page of its own, and always an activity.
+  // The plan that replaces missing work phases has no page of its own, but always an activity to open.
   const open = () =>
     source === 'fallback' && nextActivity ? openActivity(nextActivity.id) : openWorkPhase(id);
   return (

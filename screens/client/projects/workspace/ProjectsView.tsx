@@ -25,7 +25,7 @@ import { Text } from '@/ui/Text';
 
 export interface ProjectChoice {
   filter: TrackerProjectFilter;
-  /** Null for the first one of the rail. */
+  /** Null selects the first project in the list. */
   projectId: string | null;
 }
 
@@ -38,7 +38,7 @@ interface ProjectsViewProps {
 
 const PAGE_SIZE = 10;
 
-/** The company's projects in a rail, and beside it the selected one with its work phases and files. */
+/** The list of the company's projects, and the selected one with its work phases and files. */
 export function ProjectsView({ data, concerns, choice: { filter, projectId }, onChoose }: ProjectsViewProps) {
   const { colors } = useAppTheme();
   const { isWide, isDesktop } = useTrackerLayout();
@@ -47,13 +47,13 @@ export function ProjectsView({ data, concerns, choice: { filter, projectId }, on
   const selected = rail.visibleItems.find(({ project }) => project.id === projectId) ?? rail.visibleItems[0];
   const selectedId = selected?.project.id ?? null;
   const select = (id: string | null) => onChoose((before) => ({ ...before, projectId: id }));
-  // As many as a window shows below the filters.
+  // As many rows as fit in a window below the filters.
   const rows = useInSightFirst(rail.visibleItems, isWide ? 6 : 4);
-  // Below the rail the project is out of sight, and follows right after.
+  // In a narrow window the project is below the list, out of sight, so it may update a moment later.
   const following = useDeferredValue(selected);
   const detailed = isWide ? selected : following;
 
-  // A project that has left the rail doesn't take the selection back when it returns.
+  // A project that has left the list isn't selected again when it returns.
   const follow = useEffectEvent(select);
   useEffect(() => {
     if (selectedId !== projectId) follow(selectedId);
@@ -63,7 +63,7 @@ export function ProjectsView({ data, concerns, choice: { filter, projectId }, on
   const scrollTo = useScrollTo();
   function selectAndShow(id: string) {
     select(id);
-    // Below ten rows nobody would see that anything has happened.
+    // The project is below up to ten rows: without scrolling, nobody would see that it has changed.
     if (!isWide) scrollTo(details.current);
   }
 

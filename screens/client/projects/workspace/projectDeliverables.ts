@@ -14,9 +14,9 @@ export interface ProjectDeliverable {
   /** Any stored time. */
   date: unknown;
   source: 'project' | 'task' | 'document';
-  /** Where its file lies; empty when only its name is known. */
+  /** The file's address; empty when only its name is known. */
   url: string;
-  /** Of the activity that it belongs to; empty without one. */
+  /** The title of the activity that it belongs to; empty without one. */
   taskTitle: string;
 }
 
@@ -42,7 +42,9 @@ export function buildProjectDeliverables(
   );
 }
 
-/** Here a file's name is enough, and anything but "internal_only". The home page asks for more. */
+/**
+ * A file counts as released unless it is "internal_only", even when only its name is known. The home page is stricter.
+ */
 function isReleased(url: unknown, name: unknown, visibility: unknown): boolean {
   return firstText(url, name) !== '' && normalizeWord(visibility) !== 'internal_only';
 }
@@ -112,7 +114,7 @@ function ofDocument(document: Row<'client_documents'>): ProjectDeliverable[] {
   ];
 }
 
-/** In the client's words: he knows work phases and activities, no jobs and tasks. */
+/** Uses the clients' words: they know work phases and activities, not jobs and tasks. */
 export function formatDeliverableTitle(title: string): string {
   return title
     .replace(/\bjob report\b/gi, 'Work Phase Report')

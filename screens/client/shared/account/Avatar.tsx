@@ -4,7 +4,7 @@ import { useProfilePhoto } from '@/session/profilePhoto';
 import { useAppTheme } from '@/shell/theme';
 import { radius } from '@/ui/layout';
 
-/** The signed-in member's photo. Its children stand in while he has none. */
+/** The signed-in member's photo. Without one, the children are shown instead. */
 export function Avatar({ size, children }: { size: number; children: ReactNode }) {
   const { colors } = useAppTheme();
   const uri = useProfilePhoto();

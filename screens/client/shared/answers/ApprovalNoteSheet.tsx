@@ -7,13 +7,13 @@ export interface ApprovalNoteSheetProps {
   running: boolean;
   note: string;
   onChangeNote: (note: string) => void;
-  /** He has nothing to add. */
+  /** Called when the client has nothing to add. */
   onSkip: () => void;
   onClose: () => void;
   onSend: () => void;
 }
 
-/** Opens after an approval: the client may add something, and needn't. */
+/** Asks for an optional note after an approval. */
 export function ApprovalNoteSheet({
   visible,
   running,

@@ -22,7 +22,10 @@ const REFUSALS: Record<QuotationRefusal, { title: string; message: string; confi
 
 type QuotationAnswerDialogsProps = ReturnType<typeof useQuotationAnswer>['dialogs'];
 
-/** Whatever is asked on the way: the password before an approval, the reason of a refusal, and a note at the end. */
+/**
+ * What the client is asked while answering: the password before an approval, the reason for a refusal, and a note at
+ * the end.
+ */
 export function QuotationAnswerDialogs({
   dialog,
   answer,

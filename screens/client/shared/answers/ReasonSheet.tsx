@@ -8,13 +8,13 @@ export interface ReasonSheetProps {
   visible: boolean;
   title: string;
   message: string;
-  /** What a reason could be. */
+  /** An example of a reason. */
   example: string;
   confirmLabel: string;
   destructive?: boolean;
-  /** The answer is being stored. */
+  /** Whether the answer is being stored. */
   running: boolean;
-  /** Held by the caller: it outlives an answer that couldn't be stored. */
+  /** Kept by the caller, so that it isn't lost when the answer can't be stored. */
   reason: string;
   onChangeReason: (reason: string) => void;
   onClose: () => void;
@@ -24,7 +24,7 @@ export interface ReasonSheetProps {
   children?: ReactNode;
 }
 
-/** Asks why the client answers as he does. */
+/** Asks for the reason for the answer. */
 export function ReasonSheet({
   visible,
   title,

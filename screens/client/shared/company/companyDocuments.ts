@@ -5,7 +5,7 @@ import type { CompanyScope } from '@/session/types';
 import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
 import { firstText, normalizeText } from '@/values/text';
 
-/** Stands before the id of a document from a member's own list, so that it can't be taken for one of the company's. */
+/** Put before the id of a document from a member's own list, so that it isn't mistaken for one of the company's. */
 const MEMBER_DOCUMENT_PREFIX = 'user_client_documents-';
 
 /** The company's documents, followed by those in its members' own lists. Most are in both. */
@@ -20,7 +20,7 @@ export async function readBothDocumentLists(scope: CompanyScope): Promise<Row<'c
   return [...ofCompany, ...ofMembers.map((row) => ({ ...row, id: MEMBER_DOCUMENT_PREFIX + row.id }))];
 }
 
-/** Each document once: of a pair the company's copy stays. */
+/** Each document once. If it is in both lists, the company's copy is kept. */
 async function getClientDocumentRows(scope: CompanyScope): Promise<Row<'client_documents'>[]> {
   return keepFirstOfEach(await readBothDocumentLists(scope), (row) =>
     [
@@ -31,7 +31,7 @@ async function getClientDocumentRows(scope: CompanyScope): Promise<Row<'client_d
   );
 }
 
-/** Those of them that this member may see, the newest first. */
+/** The documents that this member may see, newest first. */
 export async function getVisibleDocuments(
   scope: CompanyScope,
   profile: CommercialViewer | null,

@@ -2,8 +2,8 @@ import { type CommercialViewer, isActiveMember } from '@/session/access/commerci
 import { notifyAlert } from '@/shell/dialogs';
 
 /**
- * Stops whoever is no active member any more before he sends, changes or answers a request in the company's name, and tells
- * him why. The access rules refuse it as well.
+ * Whether somebody is no longer an active member of the company. If so, it also tells him why he can't act in the
+ * company's name. The access rules refuse it as well.
  */
 export function stopFormerMember(profile: CommercialViewer | null): boolean {
   if (isActiveMember(profile)) return false;

@@ -5,12 +5,12 @@ import { readRecord } from '@/session/reads';
 import type { WithId } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
 
-/** A record isn't there for this member, and another try won't change that. */
+/** The member can't see the record, and another attempt won't change that. */
 export class RecordUnavailableError extends Error {}
 
 /**
- * One record of the member's company. It throws the given sentence also for one that is gone, where other loads answer
- * null: a page that shows the record keeps it then.
+ * Reads one record of the member's company. Where other loads return null for a deleted record, this one throws the
+ * given sentence, so that a page which already shows the record keeps it.
  */
 export async function readOwnRecord<
   const Path extends `${'client_concerns' | 'project_schedules'}/${string}`,
@@ -27,7 +27,7 @@ export async function readOwnRecord<
   return row;
 }
 
-/** That sentence, when it is why a load has failed. */
+/** The sentence with which `readOwnRecord` has refused; null when a load has failed for another reason. */
 export function findRefusal({ error }: { error: Error | null }): string | null {
   return error instanceof RecordUnavailableError ? error.message : null;
 }

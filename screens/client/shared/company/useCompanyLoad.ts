@@ -18,13 +18,13 @@ export interface CompanyViewer {
 type Live = NonNullable<LoadOptions['live']>;
 
 export interface CompanyLoadOptions extends Omit<LoadOptions, 'live'> {
-  /** As that of `useLoad`, and told whose records to follow. */
+  /** Like `live` of `useLoad`, but also told whose records to follow. */
   live?: (scope: CompanyScope, ...signals: Parameters<Live>) => ReturnType<Live>;
 }
 
 /**
- * `useLoad` for the signed-in member's company. Another member, company or access right starts afresh: what an older load
- * still brings is dropped.
+ * `useLoad` for the signed-in member's company. When the member, company or access right changes, it starts afresh and
+ * drops the result of an older load.
  */
 export function useCompanyLoad<Data>(
   key: QueryKey,

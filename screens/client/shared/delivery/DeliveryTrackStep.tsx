@@ -8,12 +8,12 @@ import { MetaChip } from '@/ui/MetaChip';
 import { Text } from '@/ui/Text';
 
 export interface TrackStepItem extends StatusLook {
-  /** On the chip. */
+  /** The text on the chip. */
   label: string;
   title: string;
   subtitle: string;
   note?: string;
-  /** Where the work stands now: one step at most. */
+  /** Whether the work is at this step now. At most one step is current. */
   isCurrent: boolean;
 }
 
@@ -40,7 +40,7 @@ export function DeliveryTrackStep({ item, marksDone = false, ...row }: DeliveryT
       highlight={isCurrent ? tone : undefined}
     >
       <View style={styles.line}>
-        {/* On the tint of its own tone the chip has no edge, and its icon would stand indented. */}
+        {/* On a background of its own colour the chip has no visible edge, so its icon would seem indented. */}
         <View style={[styles.chip, isCurrent && styles.flush]}>
           <MetaChip icon={icon} label={label} tone={tone} />
         </View>
@@ -66,7 +66,7 @@ export function DeliveryTrackStep({ item, marksDone = false, ...row }: DeliveryT
   );
 }
 
-/** A dot and a word: this follows the work as it goes on. */
+/** A dot and a word that say that the page follows the work live. */
 export function LiveBadge({ label, color }: { label: string; color?: string }) {
   const { colors } = useAppTheme();
   const ink = color ?? colors.brandDark;

@@ -3,7 +3,7 @@ import { openDirectFile, openDocument } from '@/screens/client/shared/work/workR
 import { FileLink } from '@/ui/files/FileLink';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 
-/** Released files, each the way to its page. */
+/** Released files. Each row opens the page of its file. */
 export function OutputList({ outputs, emptyText }: { outputs: readonly OutputItem[]; emptyText: string }) {
   if (outputs.length === 0) return <EmptyLine>{emptyText}</EmptyLine>;
   return outputs.map((output) => (

@@ -10,13 +10,13 @@ import { SwellingView } from '@/ui/motion/SwellingView';
 import { Pressable } from '@/ui/Pressable';
 
 export interface RailRowProps extends StatusLook {
-  /** "marked" shows the icon, "pulsing" too and draws the eye, "idle" is hollow. */
+  /** "marked" shows the icon, "pulsing" adds a pulsing ring to it, and "idle" is an empty dot. */
   dot: 'marked' | 'pulsing' | 'idle';
   /** Tints the card in this tone. */
   highlight?: StatusLook['tone'];
-  /** It draws no line down to the next row. */
+  /** The last row draws no line to a next one. */
   isLast: boolean;
-  /** Another row is the one that matters. Only the dot fades: the words must stay legible. */
+  /** Another row is the selected one. Only the dot fades, so that the text stays legible. */
   dimmed?: boolean;
   onPress?: () => void;
   concernSignal?: ConcernSignalProps['signal'];

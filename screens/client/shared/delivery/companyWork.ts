@@ -6,9 +6,10 @@ import type { Row } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
 import { normalizeText } from '@/values/text';
 
-// What the page of one piece of work reads: only the kinds that it shows, and of the activities only its own.
+// What the page of a project, a work phase or an activity reads: only the kinds of records that it shows, and only its
+// own activities.
 
-/** In the order of their plan. They hold remarks and evidence that no screen may show a client. */
+/** In planned order. They hold staff remarks and unreleased evidence, which no screen may show to a client. */
 export async function readActivitiesOf(
   work: { projectId: string } | { jobId: string },
   scope: CompanyScope,
@@ -17,7 +18,7 @@ export async function readActivitiesOf(
   return sortTasksBySchedule(rows.filter(isProjectScheduleTask));
 }
 
-/** A project as this member may see it, null when the company has no such one, and its work phases in their order. */
+/** A project as this member may see it, or null if the company has no such project, and its work phases in order. */
 export async function readProjectWithPhases(
   projectId: string,
   scope: CompanyScope,

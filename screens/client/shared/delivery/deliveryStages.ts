@@ -11,7 +11,7 @@ export interface DeliveryStage {
   state: 'done' | 'current' | 'delayed' | 'ahead';
 }
 
-/** Whatever is neither active nor completed stands at the first stage, late work too. */
+/** Work that is neither active nor completed is at the first stage, even when it is late. */
 export function getDeliveryStages(variant: DeliveryVariant, value: string): DeliveryStage[] {
   const { first, active, delayed } = VARIANTS[variant];
   const current = value === 'completed' ? 2 : Number(active.includes(value));

@@ -7,7 +7,7 @@ export interface OutputItem {
   id: string;
   title: string;
   subtitle: string;
-  /** Only of a file that has no document. */
+  /** Only for a file that isn't a stored document. */
   directUrl?: string;
 }
 

@@ -7,10 +7,12 @@ import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
 import { normalizeText } from '@/values/text';
 
-/** One change of the work is a burst of signals. */
+/** One change to the work causes a burst of signals, which lead to a single reload. */
 export const GATHERED = { gatherMs: 180, gatherFrom: 'last', waitWhileCovered: true } as const;
 
-/** The company's unresolved concerns. They have a load of their own, so that an answer doesn't fetch the work again. */
+/**
+ * The company's unresolved concerns. They are loaded separately, so that an answer to one doesn't reload all the work.
+ */
 export function useOpenConcerns(enabled: boolean) {
   return useCompanyLoad(
     ['company-open-concerns'],
@@ -31,7 +33,7 @@ export function useOpenConcerns(enabled: boolean) {
   );
 }
 
-/** The index looks through its concerns for each row, so it gets only those that name this work. */
+/** The index searches all its concerns for each row, so it is given only those about this work. */
 export function indexConcerns(
   concerns: readonly ConcernLike[],
   jobs: readonly JobLike[],

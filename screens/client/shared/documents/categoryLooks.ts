@@ -8,9 +8,9 @@ import type { IconName } from '@/ui/Icon';
 interface CategoryLook {
   label: string;
   icon: IconName;
-  /** Of its badge, and in the dark theme of its icon too. */
+  /** The tone of the badge, and in the dark theme of the icon too. */
   tone: AdminTone;
-  /** Its icon in the light theme, and the square behind it. */
+  /** The colours of the icon and the square behind it in the light theme. */
   tint: string;
   ground: string;
 }

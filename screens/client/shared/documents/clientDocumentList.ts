@@ -27,8 +27,8 @@ import { firstText } from '@/values/text';
 const COMPANY_LIST = 'global_client_documents';
 
 /**
- * Every file that the viewer's company has been given and he may see, each once, newest first. Invoices and purchase
- * orders take longest: `onOthers` gets the rest before they have come.
+ * The files of the viewer's company that he may see, each once, newest first. Invoices and purchase orders take longest
+ * to load, so `onOthers` receives all other files before that.
  */
 export async function listClientDocuments(
   scope: CompanyScope,
@@ -41,8 +41,8 @@ export async function listClientDocuments(
 }
 
 /**
- * The row of that list which a link means. Notices and the pages of the work name a stored record or a broadcast, and the
- * list may have kept a double in its place.
+ * The row of that list to which a link leads. Notices and the pages of the work name a stored record or a broadcast,
+ * and the list may have kept a duplicate in its place.
  */
 export async function getClientDocumentById(
   scope: CompanyScope,
@@ -60,7 +60,7 @@ export async function getClientDocumentById(
   return (meant && kept.find((item) => getKey(item) === getKey(meant))) ?? null;
 }
 
-/** Of doubles the newest stays, of equally new ones the first. */
+/** Of duplicates the newest is kept, or the first one if they are equally new. */
 export function dedupeDocuments(items: readonly ClientDocumentItem[]): ClientDocumentItem[] {
   const kept = new Map<string, ClientDocumentItem>();
   for (const item of items) {
@@ -71,7 +71,8 @@ export function dedupeDocuments(items: readonly ClientDocumentItem[]): ClientDoc
 }
 
 function getKey({ category, fileUrl, fileName, requestId, projectId, jobId, taskId }: ClientDocumentItem) {
-  // A final file is stored in two ways, and only its document is called a certificate for a word in its name.
+  // A final file is stored on its project and as a document, and only the document counts as a certificate if its name
+  // says so.
   const kind = isDeliverableCategory(category) ? 'deliverable' : category;
   return [kind, fileUrl, fileName, requestId, projectId, jobId, taskId].join('|');
 }
@@ -83,7 +84,7 @@ async function gatherItems(scope: CompanyScope, viewer: CommercialViewer | null)
     read('nested_client_documents'),
     read('project_requests'),
     read('projects'),
-    // These two only tell what a file belongs to.
+    // Work phases and activities only tell what a file belongs to. The list works without them.
     read('jobs').catch(() => []),
     read('project_schedules').catch(() => []),
   ]);

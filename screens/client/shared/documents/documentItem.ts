@@ -29,7 +29,7 @@ export type ClientDocumentSource =
 
 export interface ClientDocumentItem {
   id: string;
-  /** Of a stored document: its record's own id, by which notices and other pages name it. */
+  /** The id of the stored document, by which notices and other pages name it. Null for other files. */
   recordId: string | null;
   title: string;
   description: string;
@@ -55,13 +55,13 @@ export interface ClientDocumentItem {
   relatedBroadcastId: string | null;
   status: string | null;
   sourceCollection: string;
-  /** Decides between doubles; 0 without a time. */
+  /** Decides which duplicate is kept; 0 without a time. */
   sortTime: number;
 }
 
 type Essentials = 'id' | 'title' | 'category' | 'fileName' | 'fileUrl' | 'source' | 'sourceCollection';
 
-/** A whole row of what its kind of record tells. */
+/** Completes a row with defaults for what its kind of record doesn't have. */
 export function toDocumentItem(
   known: Pick<ClientDocumentItem, Essentials> & Partial<ClientDocumentItem>,
 ): ClientDocumentItem {
@@ -111,7 +111,7 @@ const DESCRIBING_FIELDS = [
 
 type DescribedFile = { [Field in (typeof DESCRIBING_FIELDS)[number] | 'relatedBroadcastId']?: unknown };
 
-/** The first that fits wins, whichever field its word stands in, also inside a longer word. */
+/** The first category with a matching word counts. The word may be in any of the fields, and part of a longer word. */
 const CATEGORY_WORDS: [ClientDocumentCategory, RegExp][] = [
   ['quotation', /quotation|quote/],
   ['billing', /invoice|purchase order|billing/],

@@ -10,13 +10,13 @@ export interface DocumentLinks {
   taskId: string | null;
 }
 
-/** Where the work lies that documents name. */
+/** Finds the work that a document names. */
 interface WorkById {
   task: (id: string | null) => ScheduleTaskLike | null;
   job: (id: string | null) => JobLike | null;
 }
 
-/** A document that names only its activity or its work phase belongs to what stands above them too. */
+/** A document that names only its activity or its work phase also belongs to the work above it. */
 export function resolveDocumentLinks(document: Row<'client_documents'>, work: WorkById): DocumentLinks {
   const taskId = textOrNull(document.taskId);
   const task = work.task(taskId);

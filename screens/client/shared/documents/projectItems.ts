@@ -55,8 +55,8 @@ export function buildProjectCompletionItems(
 }
 
 /**
- * Invoices and purchase orders, for a viewer with commercial access. They take reads of their own, so only where the
- * project says that there are some. A failed read counts as none.
+ * Invoices and purchase orders, for a viewer with commercial access. They need separate reads, which are made only for
+ * projects that have such files. A failed read counts as no files.
  */
 export async function buildProjectBillingDocumentItems(
   projects: Row<'projects'>[],
@@ -66,7 +66,7 @@ export async function buildProjectBillingDocumentItems(
     const billing = normalizeProjectBillingSummary(readFields(project.billing));
     const [invoice, orders] = await Promise.all([
       isInvoiceIssued(billing) ? getProjectBillingCommercialRecord(project.id).catch(() => null) : null,
-      // After a rejected order another one is "requested".
+      // Read even when an order is only "requested": an earlier one may have been rejected.
       billing.poStatus === 'not_requested' ? [] : getAllProjectBillingSubmissions(project.id).catch(() => []),
     ]);
     const place = describeProject(project, indexes);

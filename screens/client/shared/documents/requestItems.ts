@@ -45,7 +45,7 @@ export function buildRequestQuotationItem(
   });
 }
 
-/** What looks like a quotation is left out for everybody: the request's own row stands for it. */
+/** Files that look like a quotation are left out for everybody: the quotation has a row of its own. */
 export function buildRequestAttachmentItems(
   request: Row<'project_requests'>,
   indexes: ContextIndexes,

@@ -20,7 +20,7 @@ import type { Row } from '@/session/storedRecords';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
-/** A document of the company's list or of a member's. One without a file gives no row. */
+/** The row for a document from the company's list or a member's own; null for one without a file. */
 export function buildStoredDocumentItem(
   row: Row<'client_documents'>,
   tag: string,
@@ -64,7 +64,7 @@ export function nameFile({ title, documentName, fileName, name }: DocumentLike, 
   };
 }
 
-/** Wider than `isStrictOutputDocument`, which picks the "Completed files". */
+/** Accepts more than `isStrictOutputDocument`, which selects the "Completed files". */
 function isOutputDocument(
   row: Row<'client_documents'>,
   category: ClientDocumentCategory,

@@ -31,9 +31,9 @@ import { normalizeText } from '@/values/text';
 export interface ClientExperienceData {
   /** With the derived status in `projectStatus`. */
   projects: Row<'projects'>[];
-  /** An entry for each project, its work phases as read. */
+  /** The work phases of each project, by its id, in the order in which they were read. */
   jobsByProject: Map<string, Row<'projects/jobs'>[]>;
-  /** In the order of their plan. They hold remarks and evidence that no screen may show a client. */
+  /** In planned order. They hold staff remarks and unreleased evidence, which no screen may show to a client. */
   tasks: Row<'project_schedules'>[];
   /** With the link to their project, and the display status in `status`. */
   requests: Row<'project_requests'>[];
@@ -45,7 +45,7 @@ export interface ClientExperienceData {
   /** In the order in which the projects were read. */
   projectSummaries: ClientProjectSummary[];
   metrics: ClientExperienceMetrics;
-  /** The device's day at this load, as YYYY-MM-DD: a page stays open for days. */
+  /** The device's date at the time of this load, as YYYY-MM-DD: a page can stay open for days. */
   today: string;
 }
 
@@ -107,7 +107,10 @@ function showRequests(
   });
 }
 
-/** Goes by the words of a notice, also those of billing. `hideQuotationText` goes by its type and has another text. */
+/**
+ * Hides the text of a notice whose title is about a quotation or billing from members who may not see those.
+ * `hideQuotationText` goes by the notice's type instead, and has a different text.
+ */
 function showNotice(
   notice: Row<'client_notifications'>,
   profile: CommercialViewer | null,

@@ -44,7 +44,10 @@ export function getClientExperienceMetrics(data: {
   };
 }
 
-/** Every stored notice, by `read` alone. The home page's bell drops doubles and knows `isRead` too. */
+/**
+ * Counts every stored notice by its field `read` alone. The home page's bell leaves out duplicates and also goes by
+ * `isRead`.
+ */
 export function countUnreadNotifications(notices: readonly NoticeLike[]): number {
   return notices.filter((notice) => !notice.read).length;
 }

@@ -4,10 +4,10 @@ import type { Row } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
 import { normalizeText } from '@/values/text';
 
-/** Its work phases and activities in the order of their plan. */
+/** Its work phases and activities are in planned order. */
 export type ClientProjectSummary = ProjectSummary;
 
-/** The most pressing first. An activity with another status waits for nobody in the field. */
+/** The most urgent first. Activities with any other status aren't waiting to be carried out. */
 const PRESSING = [['overdue'], ['in_progress'], ['scheduled']] as const;
 
 export function buildClientProjectSummaries(work: {

@@ -62,7 +62,8 @@ export async function listClientVisibleOutputs(
     };
   }
 
-  // In this order: a final file, which is stored in two ways, stays as its document.
+  // Documents come first: a final file is stored both on its project and as a document, and the document is the one to
+  // keep.
   const outputs = [
     ...documents
       .filter((document) => canShowDocumentToClient(document, viewer))
@@ -89,7 +90,7 @@ export function findOutputById(outputs: readonly ClientOutputItem[], id: string)
   );
 }
 
-/** In the order of each project's first output. One without a project stands in no group. */
+/** In the order of each project's first output. Outputs without a project are in no group. */
 export function groupOutputsByProject(all: readonly ClientOutputItem[]): ClientOutputGroup[] {
   return [...groupBy(all, ({ projectId }) => projectId ?? '')]
     .filter(([id]) => id !== '')

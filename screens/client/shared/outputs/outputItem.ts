@@ -17,7 +17,7 @@ export const LEVEL_ICONS: Record<ClientOutputLevel, IconName> = {
 /** One deliverable that was released to a client company. */
 export interface ClientOutputItem {
   id: string;
-  /** Of the doubles that the list dropped for it: notices name those too. */
+  /** The ids of the duplicates that were dropped in favour of this one: notices may name those too. */
   otherIds: string[];
   title: string;
   subtitle: string;

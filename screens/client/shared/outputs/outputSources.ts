@@ -87,7 +87,10 @@ export function describeFinalFile(project: Row<'projects'>): Release | null {
   };
 }
 
-/** Quotations, broadcasts and whatever was stored as general never are, whatever they are linked to. */
+/**
+ * Whether a document is a deliverable. Quotations, broadcasts and general documents never are, whatever they are linked
+ * to.
+ */
 function isStrictOutputDocument(document: Row<'client_documents'>): boolean {
   const isOther =
     ['quotation', 'broadcast'].includes(normalizeWord(document.category)) ||
@@ -106,7 +109,7 @@ function getDocumentLevel(document: Row<'client_documents'>): ClientOutputLevel 
   );
 }
 
-/** Older documents say it only by what they are linked to. */
+/** The level that a document states. Older documents only show it by what they are linked to. */
 function findStatedLevel(document: Row<'client_documents'>): ClientOutputLevel | null {
   const linked = (['task', 'job', 'project'] as const).find((level) => normalizeText(document[`${level}Id`]));
   return readOutputLevel(document) ?? linked ?? null;

@@ -17,17 +17,17 @@ import { formatDate } from '@/values/shownDates';
 
 export interface DayFieldProps {
   label: string;
-  /** Of its dialog. */
+  /** The title of the dialog. */
   title: 'Select Start Date' | 'Select End Date';
   value: Date | null;
   /** The first day that the calendar offers; today when absent. */
   earliest?: Date | null;
-  /** On which the calendar opens without a value, if it offers that day; today when absent. */
+  /** The day at which the calendar opens when there is no value, if it offers that day; today when absent. */
   suggested?: Date | null;
   onChange: (day: Date) => void;
-  /** What must be chosen before: told in place of the dialog. */
+  /** What must be chosen first. An alert says so instead of the dialog. */
   missing?: string | false;
-  /** Shows that something is missing, in place of a date. */
+  /** Shown instead of a date while something is `missing`. */
   lockedText?: string;
   /** Why a day can't be saved; null when it can. */
   refuse?: (day: Date, today: Date) => string | null;
@@ -35,7 +35,7 @@ export interface DayFieldProps {
   error?: string;
 }
 
-/** A calendar day that is tried out in a dialog and saved from there. Days are at noon. */
+/** A calendar day that is chosen in a dialog and taken over when it is saved there. Days are stored as their noon. */
 export function DayField({
   label,
   title,

@@ -15,15 +15,18 @@ import { space } from '@/ui/layout';
 
 export interface RequestFieldsProps {
   form: EntriesForm<RequestEntries>;
-  /** What the list of files holds. */
+  /** Describes the list of files. */
   filesHint: string;
-  /** The day of a request that waits may have passed: whoever opens its calendar must choose another. */
+  /**
+   * Whether days before today are refused. The start date of a waiting request may have passed; whoever opens its
+   * calendar must choose another.
+   */
   refusesPastStart?: boolean;
-  /** Stands before the preferred dates. */
+  /** Shown before the preferred dates. */
   children?: ReactNode;
 }
 
-/** What a client says about a request: the same fields for a new one and for one that he changes. */
+/** The fields of a request, the same for a new one and for one that the client changes. */
 export function RequestFields({ form, filesHint, refusesPastStart = false, children }: RequestFieldsProps) {
   const { entries, errors, change } = form;
   const { startDate, endDate } = entries;

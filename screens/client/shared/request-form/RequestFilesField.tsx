@@ -21,7 +21,7 @@ export interface RequestFilesFieldProps {
   hint: string;
 }
 
-/** The files that go with a request. The upload judges their type and size. */
+/** The files that go with a request. Their type and size are checked at the upload. */
 export function RequestFilesField({ form: { entries, change }, hint }: RequestFilesFieldProps) {
   const { colors } = useAppTheme();
   const add = useAction(

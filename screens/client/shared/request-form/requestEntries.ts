@@ -5,7 +5,7 @@ import type { PickedFile } from '@/ui/forms/pickFiles';
 import type { EntryErrors } from '@/ui/forms/useEntries';
 import { addDays, startOfDay } from '@/values/calendarDays';
 
-/** What a client enters about a request, be it a new one or one that he changes. */
+/** What a client enters for a new request, or when he changes one. */
 export interface RequestEntries extends RequestWishes {
   files: readonly RequestFile[];
 }
@@ -22,7 +22,7 @@ export const EMPTY_REQUEST: RequestEntries = {
   files: [],
 };
 
-/** How long a service is wished for, unless the client says otherwise. */
+/** How long a service takes, unless the client chooses another end date. */
 const USUAL_DAYS = 30;
 
 type Rule = [entry: keyof RequestEntries, isBroken: (entries: RequestEntries) => boolean, message: string];
@@ -51,7 +51,10 @@ const RULES: Rule[] = [
   ],
 ];
 
-/** Of two broken rules for one entry a new request tells the last one, a changed request the first. */
+/**
+ * When an entry breaks two rules, the form for a new request shows the last message, and the form for a changed one the
+ * first.
+ */
 export function findRequestErrors(
   entries: RequestEntries,
   tells: 'first' | 'last' = 'last',
@@ -61,7 +64,7 @@ export function findRequestErrors(
   return Object.fromEntries(broken.map(([entry, , message]) => [entry, message]));
 }
 
-/** The end follows a start that overtakes it. */
+/** A start date after the end date moves the end date too. */
 export function startOn(day: Date, endDate: Date | null): Pick<RequestEntries, 'startDate' | 'endDate'> {
   const isEndKept = endDate !== null && !isDayBefore(endDate, day);
   return { startDate: day, endDate: isEndKept ? endDate : addDays(day, USUAL_DAYS) };
@@ -71,7 +74,7 @@ export function isDayBefore(one: Date, other: Date): boolean {
   return startOfDay(one) < startOfDay(other);
 }
 
-/** A file that is picked twice stands in the list once. */
+/** A file that is picked twice is listed once. */
 export function addFiles(files: readonly RequestFile[], picked: readonly PickedFile[]): RequestFile[] {
   const all = [...files, ...picked.map(({ sizeBytes, ...file }) => ({ ...file, size: sizeBytes }))];
   const isFirst = (file: RequestFile, index: number) =>
@@ -79,7 +82,10 @@ export function addFiles(files: readonly RequestFile[], picked: readonly PickedF
   return all.filter(isFirst);
 }
 
-/** A stored file may no longer know where it was picked: then only the entry itself goes. */
+/**
+ * Files are removed by the place where they were picked. A stored file may not know that place: then only this one
+ * entry is removed.
+ */
 export function removeFile(files: readonly RequestFile[], removed: RequestFile): RequestFile[] {
   return files.filter((file) => file !== removed && !(removed.uri && file.uri === removed.uri));
 }

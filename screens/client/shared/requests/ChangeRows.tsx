@@ -5,7 +5,7 @@ import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 
-/** From here on each change is one line. */
+/** From this width on, each change fits on one line. */
 const WIDE_WINDOW = 700;
 
 /** What a quotation said before and what it says now, side by side. */

@@ -9,9 +9,9 @@ export interface RequestHeadProps {
   /** The service that is asked for. */
   type: string;
   title: string;
-  /** How it stands, in a sentence. */
+  /** Its status as a sentence. */
   status: string;
-  /** How it stands, in a word. */
+  /** Its status in a word. */
   badge: ReactNode;
   code: string;
   /** "05 Mar 2026". */
@@ -19,7 +19,7 @@ export interface RequestHeadProps {
   children?: ReactNode;
 }
 
-/** Opens the page of a request: which one it is, and how it stands. */
+/** The top of a request's page: which request it is, and its status. */
 export function RequestHead({ type, title, status, badge, code, updated, children }: RequestHeadProps) {
   const { colors } = useAppTheme();
   return (

@@ -11,7 +11,7 @@ export interface RequestPageProps<Data> extends Pick<
 > {
   title: string;
   failedTitle: string;
-  /** Why nothing is loaded. */
+  /** Why nothing is loaded: the id is missing, or nobody is signed in. */
   missingText: string;
 }
 
@@ -19,7 +19,7 @@ const TO_REQUESTS = { label: 'Back to Requests', onPress: backToRequests };
 
 /** The load of a page about one request. Where the request can't be shown, it says why and leads back to the list. */
 export function RequestPage<Data>({ title, missingText, ...view }: RequestPageProps<Data>) {
-  // Another try wouldn't find it either.
+  // Another attempt wouldn't find the request either.
   const refusal = view.load.data === undefined ? findRefusal(view.load) : null;
   return (
     <LoadView

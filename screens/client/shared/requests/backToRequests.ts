@@ -1,6 +1,6 @@
 import { openTab } from '@/shell/openTab';
 
-/** Takes the place of whatever was opened above the tabs: a second list would go on loading below. */
+/** Closes whatever was opened above the tabs. Otherwise a second list would go on loading underneath. */
 export function backToRequests() {
   openTab('/(client)/(tabs)/requests');
 }

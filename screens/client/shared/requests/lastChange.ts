@@ -10,7 +10,10 @@ const CHANGE_TIMES = [
   'submittedAt',
 ] as const;
 
-/** When a request was last changed: the first of these times that it has. A list asks thousands, so the rest isn't read. */
+/**
+ * When a request was last changed: the first of these times that it has. The others aren't read, because lists call
+ * this for thousands of requests.
+ */
 export function readLastChange(request: ProjectRequestLike): Date | null {
   for (const field of CHANGE_TIMES) {
     const date = readClientDate(request[field]);

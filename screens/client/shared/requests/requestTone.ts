@@ -15,7 +15,7 @@ const TONES: Record<string, AdminTone> = {
   cancelled: 'default',
 };
 
-/** The badge's colour for a request's display status. Each screen has labels of its own. */
+/** The badge's colour for a request's display status. The labels differ from screen to screen. */
 export function getRequestTone(status: string): AdminTone {
   const key = status.toLowerCase();
   return lookUp(TONES, key) ?? 'brand';

@@ -2,7 +2,7 @@ import type { QueryKey } from '@tanstack/react-query';
 import { type CompanyViewer, useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
 
-/** What a screen shows of the company's requests, looked up again every half minute as long as the screen is there. */
+/** Loads what a screen shows of the company's requests, and again every half minute while the screen exists. */
 export function useRequestsLoad<Data>(
   key: QueryKey,
   load: (viewer: CompanyViewer) => Promise<Data>,

@@ -5,7 +5,7 @@ import { formatGroupedMoney } from '@/values/money';
 import { formatDate, readClientDate } from '@/values/shownDates';
 import { normalizeText } from '@/values/text';
 
-/** One thing that a new version of a quotation says otherwise than the one before. */
+/** One difference between a version of a quotation and the one before. */
 export interface QuotationChangeRow {
   label: string;
   previous: string;
@@ -15,17 +15,17 @@ export interface QuotationChangeRow {
 type Field = keyof QuotationVersionLike;
 
 interface Kind {
-  /** What must be the same in both versions. */
+  /** The values that are compared. If any of them differs, the change is shown. */
   compared: (version: QuotationVersionLike) => unknown[];
   previous: (version: QuotationVersionLike, noDate: string) => string;
-  /** Where the newer version reads otherwise than the older one. */
+  /** Only needed when the newer version is worded differently from the older one. */
   current?: (version: QuotationVersionLike) => string;
 }
 
 interface ChangeOptions {
-  /** What the screen tells of elsewhere. */
+  /** Left out, because the screen shows them elsewhere. */
   except?: readonly ChangeLabel[];
-  /** Stands for a missing date. */
+  /** Shown for a missing date. */
   noDate?: string;
 }
 
@@ -59,7 +59,7 @@ const KINDS = {
 
 type ChangeLabel = keyof typeof KINDS;
 
-/** What differs between two versions, as far as the viewer may know. Nothing while there is only one. */
+/** The differences between two versions that the viewer may see. Empty while there is only one version. */
 export function buildChangeRows(
   previous: QuotationVersionLike | null | undefined,
   current: QuotationVersionLike | null | undefined,
@@ -90,7 +90,7 @@ function written(field: Field): Kind {
   };
 }
 
-/** Too long to stand side by side: the page shows the new text in full. */
+/** Too long to show side by side: the page shows the new text in full. */
 function longText(field: Field): Kind {
   return {
     compared: (version) => [version[field]],

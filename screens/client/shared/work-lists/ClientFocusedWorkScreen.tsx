@@ -47,7 +47,7 @@ type Mode = keyof typeof MODES;
 
 const LOAD_FAILED = 'Unable to load this workspace right now.';
 
-/** One slice of the company's work, all of it in one list. */
+/** One part of the company's work, such as its live projects, in a single list. */
 export function ClientFocusedWorkScreen({ mode }: { mode: Mode }) {
   const { colors } = useAppTheme();
   const { title, subtitle, icon, countLabel, emptyTitle, emptyText } = MODES[mode];

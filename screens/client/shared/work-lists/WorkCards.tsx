@@ -77,7 +77,7 @@ interface WorkCardProps {
   title: string;
   subtitle: string;
   status: AdminStatusBadgeProps;
-  /** Says what a press anywhere on the card does. */
+  /** Says what pressing the card does. */
   action: string;
   onPress: () => void;
   children: ReactNode;

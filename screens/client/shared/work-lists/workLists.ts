@@ -15,8 +15,8 @@ export interface ListedActivity {
 }
 
 /**
- * The company's activities in the lists that show them, each in the order of the plan unless it says otherwise. Those in
- * review or being corrected are in none.
+ * The company's activities, divided into the lists that show them. The lists are in planned order unless stated
+ * otherwise. Activities that are in review or being corrected are in none of them.
  */
 export function listActivities({
   projects,

@@ -16,7 +16,7 @@ export function openDocument(id: string) {
   router.push({ pathname: '/(client)/document-details/[id]', params: { id } });
 }
 
-/** The page of a file that has no document of its own: the address says all there is to show. */
+/** Opens the page of a file that isn't a stored document. The address contains everything that the page shows. */
 export function openDirectFile(
   id: string,
   file: { directTitle: string; directDescription: string; directUrl: string; directFileName?: string },
