@@ -6,15 +6,13 @@ import { type ClientAdminMessage, FILES_ONLY } from '@/services/work/messages/cl
 import { sendClientAdminMessage } from '@/services/work/messages/newClientThreads';
 import { messageOf } from '@/session/errors';
 import type { AttachmentDraft } from '@/session/files/attachments';
-import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useReplyDraft } from '@/ui/chat/useReplyDraft';
-import { useAction } from '@/ui/useAction';
+import { useSending } from '@/ui/useSending';
 import { firstText } from '@/values/text';
 
 interface NewMessage {
-  messageId: string;
   subject: string;
   body: string;
   files: AttachmentDraft[];
@@ -22,25 +20,25 @@ interface NewMessage {
 
 export type ChatSending = ReturnType<typeof useChatSending>;
 
-const beginMessage = (): NewMessage => ({ messageId: drawId(), subject: '', body: '', files: [] });
+const EMPTY: NewMessage = { subject: '', body: '', files: [] };
 
 /** What a client writes: a new thread, and a reply for each thread. Only one message is sent at a time. */
 export function useChatSending(
   { viewer, reload }: { viewer: CompanyViewer; reload: () => Promise<void> },
   selection: { id: string; select: (id: string) => void },
 ) {
-  const [entries, setEntries] = useState(beginMessage);
+  const [entries, setEntries] = useState(EMPTY);
   const [isOpen, setOpen] = useState(false);
   const draft = useReplyDraft(selection.id);
   const sender = describeSender(viewer);
   const isFilled = entries.body.trim() !== '' || entries.files.length > 0;
 
-  const creating = useAction(
-    async ({ messageId, subject, body, files }: NewMessage) => {
+  const creating = useSending(
+    async ({ subject, body, files }: NewMessage, messageId) => {
       const attachments = await uploadThreadFiles(sender.clientId, sender.companyId, files);
       const message = firstText(body, FILES_ONLY);
       await sendClientAdminMessage({ ...sender, messageId, subject, message, attachments });
-      setEntries(beginMessage());
+      setEntries(EMPTY);
       setOpen(false);
       selection.select(messageId);
       await reload();
