@@ -61,7 +61,12 @@ export function readOneOf<Choice extends string>(choices: readonly Choice[]) {
 /** The entries of a list that only grows, in the order in which they were added. */
 export function readEntries<Shape extends RecordShape>(shape: Shape) {
   return (value: unknown): RecordOf<Shape>[] =>
-    Array.isArray(value) ? value.filter(isObject).map((entry) => readRecordShape(shape, entry)) : [];
+    readStoredEntries(value).map((entry) => readRecordShape(shape, entry));
+}
+
+/** The same just as they are stored, to be written back or taken off the list. */
+export function readStoredEntries(value: unknown): object[] {
+  return Array.isArray(value) ? value.filter(isObject) : [];
 }
 
 /** A map inside a record, or null where there is none. */

@@ -1,5 +1,12 @@
 import { createEntryId } from '@/values/entryIds';
-import { type Loosely, readOneOf, readRecordShape, type RecordOf } from '@/values/recordShape';
+import {
+  type Loosely,
+  readFields,
+  readOneOf,
+  readRecordShape,
+  readStoredEntries,
+  type RecordOf,
+} from '@/values/recordShape';
 import { readMoment } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 
@@ -99,7 +106,7 @@ export function appendCommercialBillingHistory(
 /** In order of time. Entries that this app doesn't know stay where they are stored. */
 function append(history: unknown, entry: BillingSafeHistoryEntry): unknown[] {
   const stored: unknown[] = Array.isArray(history) ? history : [];
-  const timeOf = (step: unknown) => toMillis((step as { createdAt?: unknown } | null)?.createdAt);
+  const timeOf = (step: unknown) => toMillis(readFields(step).createdAt);
   return [...stored, entry].sort((one, other) => timeOf(one) - timeOf(other));
 }
 
@@ -116,10 +123,9 @@ function readHistory<Entry>(
   value: unknown,
   complete: (entry: BillingSafeHistoryEntry, stored: object) => Entry,
 ): Entry[] {
-  if (!Array.isArray(value)) return [];
-  return value.flatMap((stored: Loosely<BillingSafeHistoryEntry> | null) => {
-    const type = readOneOf(BILLING_HISTORY_TYPES)(stored?.type);
-    if (!stored || !type) return [];
+  return readStoredEntries(value).flatMap((stored: Loosely<BillingSafeHistoryEntry>) => {
+    const type = readOneOf(BILLING_HISTORY_TYPES)(stored.type);
+    if (!type) return [];
     const createdAt = readBillingTime(stored.createdAt);
     const id = normalizeText(stored.id) || `${type}-${createdAt?.getTime() ?? Date.now()}`;
     return complete({ ...readWords(type, stored), id, createdAt }, stored);

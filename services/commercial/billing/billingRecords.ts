@@ -1,11 +1,4 @@
-import {
-  type DocumentData,
-  orderBy,
-  query,
-  serverTimestamp,
-  type Transaction,
-  type WithFieldValue,
-} from 'firebase/firestore';
+import { orderBy, query, serverTimestamp, type Transaction } from 'firebase/firestore';
 import type { BillingHistoryType } from '@/services/commercial/billing/billingHistory';
 import {
   type BillingActor,
@@ -13,6 +6,7 @@ import {
   refuseUnless,
   takeBillingStep,
 } from '@/services/commercial/billing/billingSteps';
+import type { ProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import {
   type BillingSubmission,
   getProjectCommercialPath,
@@ -20,11 +14,12 @@ import {
   normalizeProjectBillingCommercialRecord,
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
+import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { hasEntry, markIn } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
 import { changeRecords } from '@/session/writes';
-import { readFields } from '@/values/recordShape';
+import { type Loosely, readFields } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
 
 // A bill is written by several administrators and by the client. Nobody writes back the copy that his screen holds: each
@@ -65,7 +60,7 @@ export async function recordBillingStep(
       transaction.get(recordAt(getProjectCommercialPath(projectId))),
     ]);
     const { type, entryId, billing, commercial, submission } = takeBillingStep(
-      { billing: project.billing as object | undefined, commercial: protectedRecord.data() ?? null },
+      { billing: readFields(project.billing), commercial: protectedRecord.data() ?? null },
       step,
       { actor, at: serverTimestamp() },
     );
@@ -89,7 +84,7 @@ export async function recordBillingStep(
   });
 }
 
-async function readProject(transaction: Transaction, projectId: string): Promise<DocumentData> {
+async function readProject(transaction: Transaction, projectId: string): Promise<ProjectLike> {
   const project = await transaction.get(recordAt(`projects/${projectId}`));
   if (!project.exists()) throw new Error('This project no longer exists.');
   return project.data();
@@ -99,7 +94,7 @@ async function readProject(transaction: Transaction, projectId: string): Promise
 function writeProjectBillingSummary(
   transaction: Transaction,
   projectId: string,
-  billing: WithFieldValue<DocumentData>,
+  billing: Loosely<ProjectBillingSummary>,
 ) {
   transaction.update(recordAt(`projects/${projectId}`), { billing, updatedAt: serverTimestamp() });
 }
@@ -108,7 +103,7 @@ function writeProjectBillingSummary(
 function writeProjectBillingCommercialRecord(
   transaction: Transaction,
   projectId: string,
-  fields: WithFieldValue<DocumentData>,
+  fields: Loosely<ProjectCommercial>,
 ) {
   const record = recordAt(getProjectCommercialPath(projectId));
   transaction.set(record, { ...fields, updatedAt: serverTimestamp() }, { merge: true });

@@ -1,5 +1,12 @@
 import { readBillingTime, readCommercialHistory } from '@/services/commercial/billing/billingHistory';
-import { type Loosely, readMap, readOneOf, readRecordShape, type RecordOf } from '@/values/recordShape';
+import {
+  type Loosely,
+  readFields,
+  readMap,
+  readOneOf,
+  readRecordShape,
+  type RecordOf,
+} from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // What only administrators and clients with commercial access read of a project's billing: numbers, amounts and files.
@@ -146,9 +153,10 @@ export function normalizeBillingSubmission(row: object): BillingSubmission {
 /** A line with a code alone says nothing and is left out. */
 function readInvoiceItems(value: unknown): InvoiceItem[] {
   if (!Array.isArray(value)) return [];
-  return value.flatMap((stored: (Loosely<InvoiceItem> & object) | null, index) => {
-    const item = readRecordShape(INVOICE_ITEM, stored ?? {});
+  return value.flatMap((entry: unknown, index) => {
+    const stored = readFields(entry);
+    const item = readRecordShape(INVOICE_ITEM, stored);
     const isEmpty = !(item.description || item.quantity || item.rate || item.amount);
-    return isEmpty ? [] : { id: normalizeText(stored?.id) || `item-${index + 1}`, ...item };
+    return isEmpty ? [] : { id: normalizeText(stored.id) || `item-${index + 1}`, ...item };
   });
 }

@@ -1,10 +1,11 @@
 import { recordsNamed } from '@/session/places';
-import { readRecordsWithPaths, type Row } from '@/session/reads';
+import { readRecordsWithPaths } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 
 /** A document in the own list of a client user. */
 export interface UserDocument {
   uid: string;
-  row: Row;
+  row: Row<'users/client_documents'>;
 }
 
 /** For administrators: every user's own list in one query, unsorted and without the companies' copies. */

@@ -17,7 +17,8 @@ import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth } from '@/session/backend';
 import { newRecord, REPEATABLE } from '@/session/marks';
 import { recordsIn } from '@/session/places';
-import { readRecords, type Row } from '@/session/reads';
+import { readRecords } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText } from '@/values/text';
 
 // An approved request becomes a live project, once.
@@ -109,7 +110,7 @@ export async function activateApprovedRequestToProject(input: {
 }
 
 /** The project that names this request, also when the request doesn't name it. */
-async function findProjectOfRequest(requestId: string): Promise<Row | null> {
+async function findProjectOfRequest(requestId: string): Promise<Row<'projects'> | null> {
   const [project] = await readRecords(
     query(recordsIn('projects'), where('requestId', '==', requestId), limit(1)),
   );

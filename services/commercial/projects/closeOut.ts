@@ -1,8 +1,9 @@
-import { type DocumentData, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
 import {
   uploadClientDocument,
   type UploadedClientDocument,
 } from '@/services/commercial/documents/clientDocuments';
+import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord';
 import {
   getProjectJobs,
@@ -180,7 +181,7 @@ function storeCompletion(
   details: { completionMessage: string | null; completionDocumentStoragePath: string },
 ) {
   const project = recordAt(`projects/${projectId}`);
-  const namesDeliverable = (stored: DocumentData) =>
+  const namesDeliverable = (stored: ProjectLike) =>
     stored.completionDocumentStoragePath === details.completionDocumentStoragePath;
   return changeRecords<boolean>(async (transaction) => {
     const before = (await transaction.get(project)).data() ?? {};

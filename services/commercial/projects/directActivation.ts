@@ -6,7 +6,7 @@ import { prepareClientNotification } from '@/services/work/notices/clientNotices
 import { buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
 import { newRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -26,7 +26,7 @@ export class ActivationRefusal extends Error {
 
 export interface DirectActivation {
   /** As the page has it, with its display status. It may be minutes old. */
-  shown: Row;
+  shown: Row<'project_requests'>;
   /** Drawn once for the request: a try after a lost answer finds its own project. */
   projectId: string;
   /** As typed. Without any the stored ones stay. */
@@ -75,12 +75,12 @@ function requireApproval(status: unknown) {
   throw new ActivationRefusal('Not ready', 'Only approved client requests can be activated.');
 }
 
-function requireNoProject({ convertedToProject, projectId }: Row) {
+function requireNoProject({ convertedToProject, projectId }: Row<'project_requests'>) {
   if (!convertedToProject && !normalizeText(projectId)) return;
   throw new ActivationRefusal('Already activated', 'This request has already been converted.');
 }
 
-function requireTargetDate({ targetCompletionDate }: Row): Date {
+function requireTargetDate({ targetCompletionDate }: Row<'project_requests'>): Date {
   const date = readClientDate(targetCompletionDate);
   if (date) return date;
   throw new ActivationRefusal(
@@ -89,7 +89,7 @@ function requireTargetDate({ targetCompletionDate }: Row): Date {
   );
 }
 
-function buildProject(request: Row, { notes, client }: DirectActivation) {
+function buildProject(request: Row<'project_requests'>, { notes, client }: DirectActivation) {
   const clientId = firstText(request.clientId, client.uid);
   return {
     companyId: firstText(request.companyId, client.companyId, clientId),

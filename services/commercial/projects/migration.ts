@@ -1,9 +1,10 @@
-import { query, where } from 'firebase/firestore';
+import { type CollectionReference, query, where } from 'firebase/firestore';
 import { requestReference } from '@/services/commercial/requests/changeStoredRequest';
 import { isLegacyProjectScheduleRecord } from '@/services/work/activities/activityRecord';
 import { newRecord, REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
-import { readRecord, readRecords, type Row } from '@/session/reads';
+import { readRecord, readRecords } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { BATCH_SIZE, changeRecords, commitInBatches, createRecord, drawId } from '@/session/writes';
 import { toRecordId } from '@/values/recordIds';
 import { firstText } from '@/values/text';
@@ -25,7 +26,7 @@ export interface MigrationCounts {
 
 /** Null when there is no converted request. A failure ends the run, and what is stored by then stays. */
 export async function runMigration(): Promise<MigrationCounts | null> {
-  const requests = await readWhere('project_requests', 'convertedToProject', true);
+  const requests = await readWhere(recordsIn('project_requests'), 'convertedToProject', true);
   if (requests.length === 0) return null;
   const counts = { created: 0, reused: 0, linked: 0, skipped: 0 };
   for (const request of requests) {
@@ -38,10 +39,10 @@ export async function runMigration(): Promise<MigrationCounts | null> {
   return counts;
 }
 
-async function migrateRequest(request: Row) {
+async function migrateRequest(request: Row<'project_requests'>) {
   const [found, schedules] = await Promise.all([
     findProject(request),
-    readWhere('project_schedules', 'requestId', request.id),
+    readWhere(recordsIn('project_schedules'), 'requestId', request.id),
   ]);
   const { projectId, isNew } = found ? { projectId: found.id, isNew: false } : await createProject(request);
   const activities = schedules.filter((row) => !isLegacyProjectScheduleRecord(row));
@@ -62,17 +63,17 @@ async function migrateRequest(request: Row) {
   return { isNew, linked: activities.length, skipped: schedules.length - activities.length };
 }
 
-async function findProject(request: Row): Promise<Row | null> {
-  const [naming] = await readWhere('projects', 'requestId', request.id);
+async function findProject(request: Row<'project_requests'>): Promise<Row<'projects'> | null> {
+  const [naming] = await readWhere(recordsIn('projects'), 'requestId', request.id);
   const namedId = toRecordId(request.projectId);
   return naming ?? (namedId ? readRecord(`projects/${namedId}`) : null);
 }
 
 /** An activity that lies in a work phase stays there: every project that was planned since has several. */
 async function findWithoutPhase(
-  activities: readonly Row[],
-  phasesByProject: Map<string, Row[]>,
-): Promise<Row[]> {
+  activities: readonly Row<'project_schedules'>[],
+  phasesByProject: Map<string, Row<'projects/jobs'>[]>,
+): Promise<Row<'project_schedules'>[]> {
   const others = new Set(activities.map(({ projectId }) => toRecordId(projectId)));
   await Promise.all(
     [...others]
@@ -86,7 +87,7 @@ async function findWithoutPhase(
 }
 
 /** Project and link are stored together. A link that has appeared since the request was read is another run's. */
-async function createProject(request: Row) {
+async function createProject(request: Row<'project_requests'>) {
   if (request.clientId === undefined) {
     const name = firstText(request.title, request.id);
     throw new Error(`The request "${name}" names no client, so it can't be given a project.`);
@@ -103,7 +104,7 @@ async function createProject(request: Row) {
   });
 }
 
-function buildProject(request: Row) {
+function buildProject(request: Row<'project_requests'>) {
   const now = new Date();
   return {
     clientId: request.clientId,
@@ -134,10 +135,14 @@ async function createDefaultPhase(projectId: string): Promise<string> {
   return id;
 }
 
-function readPhases(projectId: string): Promise<Row[]> {
+function readPhases(projectId: string): Promise<Row<'projects/jobs'>[]> {
   return readRecords(recordsIn(`projects/${projectId}/jobs`));
 }
 
-function readWhere(name: string, field: string, value: unknown): Promise<Row[]> {
-  return readRecords(query(recordsIn(name), where(field, '==', value)));
+function readWhere<Stored extends object>(
+  records: CollectionReference<Stored>,
+  field: keyof Stored & string,
+  value: unknown,
+) {
+  return readRecords(query(records, where(field, '==', value)));
 }

@@ -146,9 +146,7 @@ export async function sendQuotation({
     const sendCount = Number(request.quotationSendCount) || 0;
     const isResend = sendCount > 0 || isQuotationSent(request);
     const decision = isResend ? readQuotationDecision(request) : null;
-    const stored: QuotationVersionLike[] = Array.isArray(request.quotationHistory)
-      ? request.quotationHistory
-      : [];
+    const stored = sortQuotationHistoryChronologically(request.quotationHistory);
     const history = decision ? applyQuotationDecisionToLatestHistory(stored, decision) : stored;
     // The version that was sent last is the one that counts, and clocks differ.
     const sentAt = new Date(Math.max(Date.now(), ...history.map((version) => getSentMillis(version) + 1)));

@@ -2,7 +2,8 @@ import { query, where } from 'firebase/firestore';
 import { readProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import type { QuotationDocumentMeta } from '@/services/commercial/quotations/quotationRecord';
 import { recordsIn } from '@/session/places';
-import { readRecords, type Row } from '@/session/reads';
+import { readRecords } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
@@ -25,7 +26,9 @@ export interface LinkedQuotationDocument {
 }
 
 /** Newest first. Fails when one of the two places can't be read: an older file would pass for the current one. */
-export async function loadLinkedQuotationDocuments(request: Row): Promise<LinkedQuotationDocument[]> {
+export async function loadLinkedQuotationDocuments(
+  request: Row<'project_requests'>,
+): Promise<LinkedQuotationDocument[]> {
   const clientId = normalizeText(request.clientId);
   if (!clientId) return [];
   const [uploaded, issued] = await Promise.all([
@@ -54,7 +57,10 @@ export function hasRealQuotationDocument({ fileUrl, storagePath }: LinkedQuotati
   return Boolean(fileUrl || storagePath);
 }
 
-function describeUploaded(file: QuotationDocumentMeta, request: Row): LinkedQuotationDocument {
+function describeUploaded(
+  file: QuotationDocumentMeta,
+  request: Row<'project_requests'>,
+): LinkedQuotationDocument {
   const name = file.name ?? 'Protected Quotation Document';
   return {
     id: file.documentId ?? `protected-${request.id}`,
@@ -71,7 +77,7 @@ function describeUploaded(file: QuotationDocumentMeta, request: Row): LinkedQuot
   };
 }
 
-function describeIssued(document: Row): LinkedQuotationDocument {
+function describeIssued(document: Row<'users/client_documents'>): LinkedQuotationDocument {
   return {
     id: document.id,
     title: normalizeText(document.title),

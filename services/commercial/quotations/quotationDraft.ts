@@ -198,6 +198,6 @@ export function findDraftChanges(
  */
 function withFilesSpelledOut(version: QuotationVersionLike): QuotationVersionLike {
   if (!normalizeText(version.versionId)) return version;
-  const files = SUPPORT_FILE_FIELDS.map((field) => [field, version[field] ?? '']);
+  const files = SUPPORT_FILE_FIELDS.map((field) => [field, version[field] ?? ''] as const);
   return { ...version, ...Object.fromEntries(files) };
 }

@@ -3,7 +3,7 @@ import type {
   QuotationVersion,
   QuotationVersionLike,
 } from '@/services/commercial/quotations/quotationRecord';
-import { toNumber } from '@/values/recordShape';
+import { readStoredEntries, toNumber } from '@/values/recordShape';
 import { readMoment } from '@/values/storedTimes';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
@@ -23,8 +23,7 @@ export interface QuotationAnswer {
 export function sortQuotationHistoryChronologically(history: readonly QuotationVersion[]): QuotationVersion[];
 export function sortQuotationHistoryChronologically(history: unknown): QuotationVersionLike[];
 export function sortQuotationHistoryChronologically(history: unknown): QuotationVersionLike[] {
-  if (!Array.isArray(history)) return [];
-  const versions = history.filter((entry) => typeof entry === 'object' && entry !== null);
+  const versions: QuotationVersionLike[] = readStoredEntries(history);
   return versions.sort((one, other) => getSentMillis(one) - getSentMillis(other));
 }
 

@@ -15,7 +15,7 @@ import type { ProjectRequestLike } from '@/services/commercial/requests/requestR
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { auth } from '@/session/backend';
 import { REPEATABLE } from '@/session/marks';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { commitWrites } from '@/session/writes';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -30,10 +30,13 @@ export interface RequestEdits {
 }
 
 /** Stores the terms and the repeat plan, and gives the fields that the request has now. */
-export function saveQuotationDraft(shown: Row, edits: RequestEdits): Promise<ProjectRequestLike> {
+export function saveQuotationDraft(
+  shown: Row<'project_requests'>,
+  edits: RequestEdits,
+): Promise<ProjectRequestLike> {
   return changeStoredRequest(shown.id, (stored, transaction) => {
     // A screen also finds a project that names the request, and that the request doesn't name.
-    const request: Row = {
+    const request: Row<'project_requests'> = {
       ...stored,
       projectId: firstText(stored.projectId, shown.projectId),
       linkedProjectStatus: firstText(stored.linkedProjectStatus, shown.linkedProjectStatus),
@@ -60,7 +63,7 @@ export function saveQuotationDraft(shown: Row, edits: RequestEdits): Promise<Pro
  * versions that were sent, renewals and copied packages can name it.
  */
 export async function uploadSupportFile(
-  request: Row,
+  request: Row<'project_requests'>,
   kind: SupportFileKind,
   file: RequestFile,
 ): Promise<ProjectRequestLike> {

@@ -15,13 +15,13 @@ import { isAdminCreatedRequest } from '@/services/commercial/requests/requestSta
 import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import { auth } from '@/session/backend';
 import { recordAt } from '@/session/places';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { commitWrites } from '@/session/writes';
 import { firstText, normalizeText } from '@/values/text';
 
 export interface DraftToSend {
   /** As the administrator saw it. */
-  request: Row;
+  request: Row<'project_requests'>;
   /** What notice and e-mail call the request. */
   title: string;
   draft: QuotationDraft;

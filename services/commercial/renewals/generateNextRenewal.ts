@@ -2,14 +2,18 @@ import { getRecurringBaseTitle, type RepeatServiceLike } from '@/services/commer
 import { type GeneratedRenewal, generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 import { writeRequestClientNotice } from '@/services/commercial/requests/requestClientNotice';
 import { auth } from '@/session/backend';
-import { readRecord, type Row } from '@/session/reads';
+import { readRecord } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { textOrNull } from '@/values/text';
 
 /**
  * Makes the next renewal of a request's plan, and tells the client. The plan is the one that the administrator was shown:
  * by its count it comes out when a colleague was quicker.
  */
-export async function generateNextRenewal(request: Row, plan: RepeatServiceLike): Promise<GeneratedRenewal> {
+export async function generateNextRenewal(
+  request: Row<'project_requests'>,
+  plan: RepeatServiceLike,
+): Promise<GeneratedRenewal> {
   const sourceProjectId = textOrNull(plan.sourceRecurringProjectId);
   const renewal = await generateNextRecurringCycle({
     sourceRequestId: request.id,

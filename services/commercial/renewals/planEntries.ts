@@ -7,7 +7,7 @@ import {
   type RepeatServiceLike,
 } from '@/services/commercial/renewals/renewalDates';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toJsDate } from '@/values/calendarDays';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
@@ -83,7 +83,7 @@ export function validateRecurringPlan(plan: PlanEntries): readonly [string, stri
 }
 
 /** What a save stores of the plan. Where it stands is taken from the request, which must be the stored one. */
-export function toStoredPlan(request: Row, entries: PlanEntries): RepeatServiceLike {
+export function toStoredPlan(request: Row<'project_requests'>, entries: PlanEntries): RepeatServiceLike {
   const isOn = entries.recurrenceEnabled;
   const { title, requestType, projectType } = request;
   const ofPlan = {
@@ -100,7 +100,7 @@ export function toStoredPlan(request: Row, entries: PlanEntries): RepeatServiceL
 
 /** The request with the plan as it is entered, saved or not: what previews, renewals and the activation start from. */
 export function buildPlanRecord(
-  request: Row,
+  request: Row<'project_requests'>,
   entries: PlanEntries,
   adjustedTitle: string,
 ): RepeatServiceLike {
@@ -116,7 +116,7 @@ export function buildPlanRecord(
   };
 }
 
-function toPlanWriteFields(request: Row, entries: PlanEntries) {
+function toPlanWriteFields(request: Row<'project_requests'>, entries: PlanEntries) {
   const { lastRecurringRunAt } = request;
   return buildRecurringServiceWriteFields({
     ...entries,
@@ -126,12 +126,12 @@ function toPlanWriteFields(request: Row, entries: PlanEntries) {
 }
 
 /** Of a plan that is switched on. */
-function readPlanStatus(request: Row): string {
+function readPlanStatus(request: Row<'project_requests'>): string {
   const status = normalizeText(request.recurrenceStatus);
   return status && status !== 'not_recurring' ? status : 'draft';
 }
 
-function readPlanSources(request: Row) {
+function readPlanSources(request: Row<'project_requests'>) {
   return {
     recurringPlanId: firstText(request.recurringPlanId, request.id),
     sourceRecurringRequestId: firstText(request.sourceRecurringRequestId, request.id),
@@ -139,7 +139,7 @@ function readPlanSources(request: Row) {
   };
 }
 
-function readPlanProgress(request: Row): RepeatServiceLike {
+function readPlanProgress(request: Row<'project_requests'>): RepeatServiceLike {
   return {
     lastRecurringRunAt: request.lastRecurringRunAt ?? null,
     lastGeneratedCycleLabel: request.lastGeneratedCycleLabel ?? null,

@@ -3,7 +3,8 @@ import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { sortByRank } from '@/services/work/planOrder';
 import { recordsIn } from '@/session/places';
-import { readRecords, type Row } from '@/session/reads';
+import { readRecords } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { stripUndefined } from '@/session/stripUndefined';
 import { commitInBatches } from '@/session/writes';
 import { toJsDate } from '@/values/calendarDays';
@@ -178,7 +179,7 @@ export async function getRecurringProjectTemplateCounts(
   return { jobCount: jobs.length, activityCount: activities.length };
 }
 
-async function readTemplate(projectId: string): Promise<{ jobs: Row[]; activities: Row[] }> {
+async function readTemplate(projectId: string) {
   const [jobs, activities] = await Promise.all([
     readRecords(recordsIn(`projects/${projectId}/jobs`)),
     readRecords(query(recordsIn('project_schedules'), where('projectId', '==', projectId))),
@@ -186,11 +187,11 @@ async function readTemplate(projectId: string): Promise<{ jobs: Row[]; activitie
   return { jobs, activities };
 }
 
-function sortTemplateRows(rows: Row[]): Row[] {
-  return sortByRank<Row & { title?: unknown }>(rows, (row) => toNumber(row.sortOrder) ?? Infinity);
+function sortTemplateRows<Stored extends JobLike | ScheduleTaskLike>(rows: readonly Stored[]): Stored[] {
+  return sortByRank(rows, (row) => toNumber(row.sortOrder) ?? Infinity);
 }
 
-function buildJobCopy(job: Row, position: number, copying: TemplateCopying): JobLike {
+function buildJobCopy(job: Row<'projects/jobs'>, position: number, copying: TemplateCopying): JobLike {
   return {
     projectId: normalizeText(copying.targetProjectId),
     title: getJobTitle(job),
@@ -203,7 +204,12 @@ function buildJobCopy(job: Row, position: number, copying: TemplateCopying): Job
   };
 }
 
-function buildActivityCopy(task: Row, job: Row, jobId: unknown, copying: TemplateCopying): ScheduleTaskLike {
+function buildActivityCopy(
+  task: Row<'project_schedules'>,
+  job: Row<'projects/jobs'>,
+  jobId: unknown,
+  copying: TemplateCopying,
+): ScheduleTaskLike {
   const scheduledDate = toJsDate(copying.scheduledDate);
   const { hasAssignment, ...assignment } = buildRecurringAssignmentFields(task, copying.assignSameStaff);
   return {
@@ -229,7 +235,7 @@ function buildActivityCopy(task: Row, job: Row, jobId: unknown, copying: Templat
   };
 }
 
-function getJobTitle(job: Row): string {
+function getJobTitle(job: Row<'projects/jobs'>): string {
   return normalizeText(job.title) || 'Project Task';
 }
 
@@ -271,7 +277,7 @@ function buildRecurringAssignmentFields(task: ScheduleTaskLike, keepsAssignment:
 }
 
 /** The fields that a row has, whatever they hold. */
-function pick(row: Row, fields: readonly string[]) {
+function pick<Field extends string>(row: { [Name in Field]?: unknown }, fields: readonly Field[]) {
   return Object.fromEntries(fields.filter((field) => field in row).map((field) => [field, row[field]]));
 }
 

@@ -1,12 +1,17 @@
-import { type DocumentData, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp } from 'firebase/firestore';
+import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { computeRemainingDays } from '@/services/commercial/quotations/quotationDraft';
 import { SUPPORT_FILE_FIELDS } from '@/services/commercial/quotations/quotationRecord';
-import { getSentMillis } from '@/services/commercial/quotations/quotationVersions';
+import {
+  getSentMillis,
+  sortQuotationHistoryChronologically,
+} from '@/services/commercial/quotations/quotationVersions';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
 import {
   getRequestCommercialPath,
   mergeRequestCommercial,
+  type RequestCommercial,
   toCommercialAmount,
 } from '@/services/commercial/requests/requestCommercial';
 import { type ProjectRequestLike, toScopeAndPlanFields } from '@/services/commercial/requests/requestRecord';
@@ -31,7 +36,7 @@ export interface PreviousWorkSource {
 }
 
 /** Null for a request that was started from nothing. */
-export function derivePreviousWorkSource(request: DocumentData): PreviousWorkSource | null {
+export function derivePreviousWorkSource(request: ProjectRequestLike): PreviousWorkSource | null {
   const requestId = toRecordId(request.sourcePreviousRequestId) || null;
   const projectId = toRecordId(request.sourcePreviousProjectId) || null;
   const typeById = projectId ? 'project' : requestId ? 'request' : null;
@@ -50,7 +55,7 @@ export function derivePreviousWorkSource(request: DocumentData): PreviousWorkSou
 }
 
 /** Scope and plan of a request or project. A project that was activated has them under names of its own. */
-export function readScopeAndPlan(work: DocumentData) {
+export function readScopeAndPlan(work: ProjectRequestLike & ProjectLike) {
   return {
     scope: firstText(work.adminScopeSummary, work.adminAdjustedScope, work.scopeSummary),
     plan: firstText(work.adminExecutionPlan, work.adminAdjustedPlan, work.executionPlan),
@@ -103,28 +108,36 @@ export async function copyPreviousWorkPackage(
 }
 
 /** The records as they are stored: read into their shapes, the gaps of one would wipe out the values of another. */
-async function readPreviousWork(source: PreviousWorkSource): Promise<Record<string, DocumentData | null>> {
+async function readPreviousWork(source: PreviousWorkSource) {
   const project = source.projectId ? await readRecord(`projects/${source.projectId}`) : null;
   if (source.projectId && !project) throw new Error('The previous project could not be found.');
   const requestId = source.requestId ?? toRecordId(project?.requestId);
   const [request = null, commercial = null] = requestId
-    ? await Promise.all(
-        [`project_requests/${requestId}`, getRequestCommercialPath(requestId)].map(readRecord),
-      )
+    ? await Promise.all([
+        readRecord(`project_requests/${requestId}`),
+        readRecord(getRequestCommercialPath(requestId)),
+      ])
     : [];
   if (!project && !request) throw new Error('The previous request could not be found.');
   return { request, project, commercial };
 }
 
+/** What requests, projects and protected records all say of the file that was sent. */
+type QuotationPointer =
+  | 'lastSentQuotationDocumentId'
+  | 'quotationDocumentName'
+  | 'quotationDocumentUrl'
+  | 'quotationDocumentStoragePath';
+
 async function readPreviousWorkPackage(source: PreviousWorkSource) {
   const { request, project, commercial } = await readPreviousWork(source);
-  const [version]: (DocumentData | undefined)[] = [request?.quotationHistory, project?.quotationHistory]
-    .flatMap((history) => (Array.isArray(history) ? history : []))
-    .filter((entry) => textOrNull(entry?.quotationFileUrl))
+  const [version] = [request?.quotationHistory, project?.quotationHistory]
+    .flatMap((history) => sortQuotationHistoryChronologically(history))
+    .filter(({ quotationFileUrl }) => textOrNull(quotationFileUrl))
     .sort((one, other) => getSentMillis(other) - getSentMillis(one));
   const first = (...values: unknown[]) => firstText(...values) || null;
-  const sent = (field: string) => first(commercial?.[field], project?.[field], request?.[field]);
-  const draft = (uploaded: string, field: string, ...ofVersion: unknown[]) =>
+  const sent = (field: QuotationPointer) => first(commercial?.[field], project?.[field], request?.[field]);
+  const draft = (uploaded: keyof RequestCommercial, field: QuotationPointer, ...ofVersion: unknown[]) =>
     first(commercial?.[uploaded], commercial?.[field], request?.[field], project?.[field], ...ofVersion);
   return {
     work: { ...request, ...project, ...commercial },

@@ -1,8 +1,9 @@
-import { type DocumentData, query, serverTimestamp, where } from 'firebase/firestore';
+import { query, serverTimestamp, where } from 'firebase/firestore';
 import { getRequestCommercialPath } from '@/services/commercial/requests/requestCommercial';
 import {
   generateRequestCode,
   NEW_ADMIN_REQUEST,
+  type ProjectRequestLike,
   toScopeAndPlanFields,
 } from '@/services/commercial/requests/requestRecord';
 import {
@@ -147,7 +148,7 @@ export async function deleteAdminRequestProposalDraft(input: { requestId: string
 }
 
 /** The request, what is kept apart from it, and the documents that its client has of it. Gives what it was. */
-async function deleteRecords(requestId: string): Promise<{ request: DocumentData; files: string[] }> {
+async function deleteRecords(requestId: string): Promise<{ request: ProjectRequestLike; files: string[] }> {
   const reference = recordAt(`project_requests/${requestId}`);
   return changeRecords(async (transaction) => {
     const [stored, commercial] = await Promise.all([

@@ -1,6 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
 import type { ClientNoticeAction, ClientNotificationType } from '@/services/work/notices/noticeRecords';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { deliverRecord, drawId } from '@/session/writes';
 import { firstText, type OptionalText, textOrNull } from '@/values/text';
 
@@ -19,7 +19,10 @@ export interface RequestClientNotice {
  * Tells a request's client something in the app, if it has a client. Unlike `sendClientNotification` it queues no
  * e-mail: a quotation has one of its own, and a renewal none.
  */
-export async function writeRequestClientNotice(request: Row, notice: RequestClientNotice): Promise<void> {
+export async function writeRequestClientNotice(
+  request: Row<'project_requests'>,
+  notice: RequestClientNotice,
+): Promise<void> {
   const clientId = textOrNull(request.clientId);
   if (!clientId) return;
   const { title, message, type, actionType, route = null } = notice;

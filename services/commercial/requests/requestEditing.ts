@@ -5,14 +5,19 @@ import {
   takeBackRequestFiles,
   uploadRequestFilesDetailed,
 } from '@/services/commercial/requests/requestAttachments';
+import { readRequestDocuments, type RequestDocument } from '@/services/commercial/requests/requestRecord';
 import { isOpenForClient } from '@/services/commercial/requests/requestStatus';
 import { buildRequestWishFields, type RequestWishes } from '@/services/commercial/requests/requestWishes';
 import { findOwnCompanyRow, getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import { recordAt } from '@/session/places';
-import type { Row } from '@/session/reads';
+import type { CompanyRow } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
 import { commitWrites } from '@/session/writes';
+import { type Loosely, readStoredEntries } from '@/values/recordShape';
 import { firstText } from '@/values/text';
+
+/** A file as the request's list has it, or as it was picked. */
+type StoredFile = Loosely<RequestDocument>;
 
 export interface RequestEdit extends RequestWishes {
   files: readonly RequestFile[];
@@ -45,11 +50,11 @@ export async function editRequest(
   // Asked before the upload, for which he would wait in vain, and again after it: that can take minutes.
   const before = listFiles(await readOpenRequest(request.id, scope));
   // An earlier try may have stored a picked file unnoticed.
-  const files = edit.files.map(
-    (file) =>
-      (!file.downloadURL && before.find(({ name, uri }) => uri && uri === file.uri && name === file.name)) ||
-      file,
-  );
+  const files = edit.files.map((file) => {
+    const isSame = ({ name, uri }: StoredFile) => uri && uri === file.uri && name === file.name;
+    const [earlier] = file.downloadURL ? [] : readRequestDocuments(before.filter(isSame));
+    return earlier ?? file;
+  });
   const { documents, uploadedStoragePaths } = await uploadFiles(request, files, scope);
   const added = documents.filter(({ storagePath }) => uploadedStoragePaths.includes(storagePath));
   const isKept = isAmong(documents);
@@ -100,21 +105,21 @@ async function uploadFiles(request: EditedRequest, files: RequestFile[], { uid }
 }
 
 /** Only the server function shows requests to every member. */
-async function readOpenRequest(id: string, scope: CompanyScope): Promise<Row> {
+async function readOpenRequest(id: string, scope: CompanyScope): Promise<CompanyRow<'project_requests'>> {
   const requests = await getCompanyScopedCollectionRows('project_requests', scope);
   const request = requests.find((row) => row.id === id);
   if (!request || !isOpenForClient(request)) throw new RequestLockedError();
   return request;
 }
 
-function listFiles({ documents }: Row): RequestFile[] {
-  return Array.isArray(documents) ? documents : [];
+function listFiles({ documents }: CompanyRow<'project_requests'>): StoredFile[] {
+  return readStoredEntries(documents);
 }
 
 /** A stored file is known by where it lies. */
-function isAmong(files: readonly RequestFile[]) {
-  const identify = (file: RequestFile & { url?: unknown }) =>
+function isAmong(files: readonly StoredFile[]) {
+  const identify = (file: StoredFile) =>
     firstText(file.storagePath, file.downloadURL, file.fileUrl, file.url, file.name);
   const known = new Set(files.map(identify));
-  return (file: RequestFile) => known.has(identify(file));
+  return (file: StoredFile) => known.has(identify(file));
 }

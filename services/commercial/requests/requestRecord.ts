@@ -199,6 +199,8 @@ interface ProjectRequest extends RecordOf<
   sourcePreviousTitle: string | null;
   /** "request" or "project". */
   sourcePreviousType: string | null;
+  /** "admin" or "client". Only on older requests; for others it is whoever made them. */
+  sourcePreviousCreatedBy: string | null;
 
   // Only on older requests.
   submittedAt: Date | null;

@@ -3,18 +3,21 @@ import { getRequestDisplayStatus } from '@/services/commercial/requests/requestS
 import { prepareClientNotification } from '@/services/work/notices/clientNotices';
 import { buildJobStatusNotice } from '@/services/work/notices/projectNotices';
 import { markIn } from '@/session/marks';
-import type { Row } from '@/session/reads';
-import { firstText, normalizeText } from '@/values/text';
+import type { Row } from '@/session/storedRecords';
+import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // Status and notes of a request, as they are set by hand in its client's workspace.
 
 /** The title that administrators have given a request, else its client's. */
-export function effectiveRequestTitle(request: Row): string {
+export function effectiveRequestTitle(request: Row<'project_requests'>): string {
   return firstText(request.adminAdjustedTitle, request.title, request.requestType, 'Client Request');
 }
 
 /** What `stored` shows as now. `shown` is the page's copy, which knows the status of a project that names the request. */
-export function getCurrentDisplayStatus(stored: Row, shown: Row): string {
+export function getCurrentDisplayStatus(
+  stored: Row<'project_requests'>,
+  shown: Row<'project_requests'>,
+): string {
   return getRequestDisplayStatus(
     stored.status,
     firstText(stored.linkedProjectStatus, shown.linkedProjectStatus),
@@ -23,7 +26,7 @@ export function getCurrentDisplayStatus(stored: Row, shown: Row): string {
 
 export interface RequestSave {
   /** As the page has it, with its display status. It may be minutes old. */
-  shown: Row;
+  shown: Row<'project_requests'>;
   /** Only when the administrator has confirmed one with his password. `label` is what the client reads. */
   status?: { value: string; label: string };
   /** Only when he has touched them. */
@@ -56,14 +59,14 @@ export async function saveRequestStatusAndNotes({ shown, status, notes, companyI
   return saved.fields;
 }
 
-function prepareNotice(request: Row, statusLabel: string, companyId: string) {
+function prepareNotice(request: Row<'project_requests'>, statusLabel: string, companyId: string) {
   if (!normalizeText(request.clientId)) return null;
   return prepareClientNotification(
     buildJobStatusNotice({
-      clientId: request.clientId,
+      clientId: textOrNull(request.clientId),
       companyId: firstText(request.companyId, companyId),
       requestId: request.id,
-      projectId: request.projectId,
+      projectId: textOrNull(request.projectId),
       jobTitle: effectiveRequestTitle(request),
       statusLabel,
     }),

@@ -4,6 +4,7 @@ import type {
   RequestStatus,
 } from '@/services/commercial/requests/requestRecord';
 import { lookUp } from '@/values/lookUp';
+import { readOneOf } from '@/values/recordShape';
 import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // Who a request came from, whether the client has taken up one that was proposed to him, and what state lists show.
@@ -19,12 +20,12 @@ export type ProposalAcceptanceStatus =
 /** What lists and badges show. Stored values that nobody knows are shown as they are. */
 type RequestDisplayStatus = Exclude<RequestStatus, 'rejected_by_client' | 'converted_to_project'>;
 
-const STORED_ACCEPTANCE: readonly string[] = [
+const readStoredAcceptance = readOneOf<ProposalAcceptanceStatus>([
   'accepted',
   'declined',
   'revision_requested',
   'not_required',
-] satisfies ProposalAcceptanceStatus[];
+]);
 
 /** Older names, and states that mean the same to a reader. */
 const DISPLAY_STATUS: Record<string, RequestDisplayStatus> = {
@@ -119,10 +120,7 @@ export function getClientRequestAcceptanceStatus(
   if (!request || !isAdminCreatedRequest(request)) return 'not_required';
   const shown = getRequestDisplayStatus(request.status, request.linkedProjectStatus ?? request.projectStatus);
   if (['approved_by_client', 'active', 'completed'].includes(shown)) return 'accepted';
-  const stored = normalizeWord(request.clientRequestAcceptanceStatus);
-  return STORED_ACCEPTANCE.includes(stored)
-    ? (stored as ProposalAcceptanceStatus)
-    : 'pending_client_acceptance';
+  return readStoredAcceptance(request.clientRequestAcceptanceStatus) ?? 'pending_client_acceptance';
 }
 
 export function isClientRequestProposalPending(request: ProjectRequestLike): boolean {
