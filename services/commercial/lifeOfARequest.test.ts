@@ -30,12 +30,13 @@ import {
 import { approveTaskCompletion } from '@/services/work/activities/activityReview';
 import { ADMIN_PERMISSION_TEMPLATES } from '@/session/access/adminPermissions';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
-import { readRecord, type Row } from '@/session/reads';
+import { readRecord } from '@/session/reads';
 import { createRecord, drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectSameWithLostAnswers } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
 import { INVOICE, OFFER, SEND_DETAILS, SUBMISSION } from '@/tests/requestEntries';
+import { readFields } from '@/values/recordShape';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -46,7 +47,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-/** What the one before has set going still runs in his name. */
+/** What the previous person has started still runs in his name. */
 async function goOnAs(person: Person) {
   await backend.settle();
   await signInAs(person);
@@ -64,7 +65,7 @@ const readFile = async (url: unknown) => (await fetch(String(url))).text();
 const readRequest = async (id: string) => (await readRecord(`project_requests/${id}`))!;
 const readProject = async (id: string) => (await readRecord(`projects/${id}`))!;
 
-async function seeAsClient(collectionName: 'project_requests' | 'projects', id: string): Promise<Row> {
+async function seeAsClient<Name extends 'project_requests' | 'projects'>(collectionName: Name, id: string) {
   await goOnAs('member');
   const rows = await getCompanyScopedCollectionRows(collectionName, resolveCompanyScope('member', COMPANY));
   return rows.find((row) => row.id === id)!;
@@ -104,7 +105,7 @@ async function quote(requestId: string, amount: string) {
   });
 }
 
-/** Answers the version that the client reads, and gives what he reads. */
+/** The client answers the version that he sees. Returns what he sees. */
 async function answer(requestId: string, decision: Pick<QuotationAnswer, 'status' | 'reason'>) {
   const request = await seeAsClient('project_requests', requestId);
   const shownVersion = getLatestQuotationHistoryEntry(request.quotationHistory);
@@ -207,7 +208,7 @@ async function live() {
   await attachQuotation(requestId, 'an idea for another one');
   const second = await answer(requestId, { status: 'approved' });
   expect([first, second].map((request) => request.quotationAmount)).toEqual(['1500000', '1350000']);
-  expect(await readFile(second.__protectedQuotationDocument.url)).toBe('%PDF-1350000');
+  expect(await readFile(readFields(second.__protectedQuotationDocument).url)).toBe('%PDF-1350000');
   expect(backend.records.list('client_documents')).toEqual([]);
 
   const { projectId, notificationSent } = await activate(requestId, {

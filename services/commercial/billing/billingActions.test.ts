@@ -25,7 +25,7 @@ function countSteps(type: string) {
   return (history as { type: string }[]).filter((entry) => entry.type === type).length;
 }
 
-/** Answers whether the form was told that the invoice is stored, and whether the action failed. */
+/** Returns whether the form was told that the invoice is stored, and whether the action failed. */
 async function send(invoiceNumber: string) {
   const details = {
     invoiceNumber,

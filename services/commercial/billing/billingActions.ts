@@ -74,7 +74,7 @@ export async function sendPurchaseOrderBack(
   await notifyProjectUpdate({ ...project, message });
 }
 
-/** By e-mail alone, which is queued before the step is written down. */
+/** A reminder goes out by e-mail only, which is queued before the history notes it. */
 export function prepareBillingReminder(
   { project, actor }: BillingCase,
   reminderType: BillingReminderType,
@@ -86,7 +86,7 @@ export function prepareBillingReminder(
   );
 }
 
-/** An invoice before its file is uploaded. */
+/** An invoice whose file isn't uploaded yet. */
 export type InvoiceDetails = Omit<Invoice, `invoiceFile${string}`>;
 export type InvoiceFile = Omit<BillingDocumentUpload, 'projectId' | 'kind'>;
 
@@ -112,7 +112,10 @@ export async function issueInvoice(
   await notify({ ...project, invoiceNumber: details.invoiceNumber });
 }
 
-/** The step may be stored for all that. Where nobody can tell, the backend refuses to delete a file that is named. */
+/**
+ * The step may be stored although it seemed to fail, and then the record names the file. When the record can't be read, the
+ * backend decides: it refuses to delete a file in use.
+ */
 async function takeUploadBack(projectId: string, storagePath: string) {
   const record = await getProjectBillingCommercialRecord(projectId).catch(() => null);
   const isNamed = record?.history.some((entry) => entry.fileStoragePath === storagePath);

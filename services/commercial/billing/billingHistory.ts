@@ -87,7 +87,7 @@ export function buildBillingCommercialHistoryEntry(
   return { ...buildBillingSafeHistoryEntry(entry), ...readRecordShape(DETAILS, entry) };
 }
 
-/** The history of a project's summary with one more step. Give it what is stored: a summary that was read is cut short. */
+/** The history of a project's summary with one more step. Give it the stored one: one that was read is cut short. */
 export function appendSafeBillingHistory(
   summary: { history?: unknown } | null | undefined,
   entry: BillingSafeHistoryEntry,
@@ -103,7 +103,7 @@ export function appendCommercialBillingHistory(
   return append(record?.history, entry);
 }
 
-/** In order of time. Entries that this app doesn't know stay where they are stored. */
+/** Ordered by time. Entries of types that this app doesn't know are kept. */
 function append(history: unknown, entry: BillingSafeHistoryEntry): unknown[] {
   const stored: unknown[] = Array.isArray(history) ? history : [];
   const timeOf = (step: unknown) => toMillis(readFields(step).createdAt);

@@ -142,7 +142,7 @@ export function getAdminBillingBucketTone(bucket: AdminBillingBucket) {
   return BUCKETS[bucket]?.tone;
 }
 
-/** In the device's own way, as is the next one. */
+/** In the device's language, like the label below. */
 export function toDateLabel(value: unknown): string {
   return formatDayWithYear(readBillingTime(value)) || 'Not set';
 }

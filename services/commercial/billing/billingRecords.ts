@@ -22,8 +22,8 @@ import { changeRecords } from '@/session/writes';
 import { type Loosely, readFields } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
 
-// A bill is written by several administrators and by the client. Nobody writes back the copy that his screen holds: each
-// step reads the records again and changes what is stored.
+// Several administrators and the client change a project's billing. Nobody writes back the copy on his screen: each step
+// reads the records again and changes what is stored.
 
 /** Null when nothing is stored yet. Clients without commercial access are refused. */
 export async function getProjectBillingCommercialRecord(
@@ -48,7 +48,7 @@ export async function getLatestProjectBillingSubmission(
   return latest ?? null;
 }
 
-/** Takes a step of an administrator, and tells which one it became: an invoice is "sent" or "updated". */
+/** Stores an administrator's step, and returns its type: an invoice that was out already is "updated", not "sent". */
 export async function recordBillingStep(
   projectId: string,
   step: BillingStep,

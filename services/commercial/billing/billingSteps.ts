@@ -144,7 +144,7 @@ export function confirmPurchaseOrder(submission: BillingSubmission): BillingStep
   };
 }
 
-/** The client reads the reason in the place of the note that came with the request. */
+/** The client sees the reason where the note of the request stood. */
 export function rejectPurchaseOrder({ id }: BillingSubmission, reason: string): BillingStep {
   const why = textOrNull(reason);
   return ({ summary }) => {

@@ -64,14 +64,14 @@ const REQUIRED = [
   'poFileStoragePath',
 ] as const;
 
-/** Somebody else's order stands by now, or the member has lost his right to send one. */
+/** Somebody else has sent an order meanwhile, or the member may no longer send one. */
 export class PurchaseOrderRefusedError extends Error {
   constructor() {
     super('Purchase Order submission is not available for this billing stage.');
   }
 }
 
-/** Stores a client's purchase order, tells the administrators, and gives its id. */
+/** Stores a client's purchase order, tells the administrators, and returns its id. */
 export async function submitProjectBillingPo(order: PurchaseOrder): Promise<string> {
   for (const field of REQUIRED) if (!normalizeText(order[field])) throw new Error(`${field} is required`);
   const projectId = normalizeText(order.projectId);
@@ -84,7 +84,7 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
 
   await changeRecords(async (transaction) => {
     if ((await transaction.get(submission)).exists()) return { result: null, mark: REPEATABLE };
-    // The backend refuses it too, should the other one come in between.
+    // Should another order be stored at this very moment, the backend refuses this one.
     if (hasStandingPurchaseOrder(readFields(project.billing))) throw new PurchaseOrderRefusedError();
     transaction.set(submission, {
       projectId,
@@ -117,7 +117,7 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
     return { result: null, mark: newRecord(submission) };
   });
 
-  // The order is stored, whether or not anybody hears of it.
+  // The order is stored, so a failed notice must not fail it.
   await createAdminNotice(
     {
       type: 'billing',
@@ -134,7 +134,7 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
   return submission.id;
 }
 
-/** Uploads the order's document and submits it. A file that no stored order names in the end is taken back. */
+/** Uploads the order's document and submits the order. The file is deleted again if no stored order names it. */
 export async function sendPurchaseOrder(
   order: Omit<PurchaseOrder, `poFile${string}`> & { submissionId: string },
   document: Omit<BillingDocumentUpload, 'projectId' | 'kind'>,
@@ -149,7 +149,7 @@ export async function sendPurchaseOrder(
       poFileStoragePath: file.storagePath,
     });
   } catch (error) {
-    // Should the order be stored after all, the backend keeps its file.
+    // If the order was stored after all, the backend refuses to delete its file.
     await deleteStoredFile(file.storagePath).catch(() => {});
     throw codeOf(error) === 'permission-denied' ? new PurchaseOrderRefusedError() : error;
   }

@@ -55,7 +55,7 @@ export function getBillingTimelineItems({
     const ownKey = item.source === 'submission' ? item.id : '';
     const key = [item.type, toMillis(item.createdAt), ownKey].join(' ');
     const known = items.get(key);
-    // Most steps stand in both histories, and the protected one says more.
+    // Most steps are in both histories, and the protected one says more.
     const saysMore = item.source === 'commercial_history' && known?.source === 'safe_history';
     if (!known || saysMore) items.set(key, item);
   }
@@ -128,7 +128,7 @@ function toSubmissionItem(submission: BillingSubmission, audience: Audience): Bi
   };
 }
 
-/** For steps that only the statuses tell of: where their time stands, and title and sentence for each audience. */
+/** For steps that only the statuses show: the field with their time, and a title and sentence for each audience. */
 const FALLBACKS = {
   po_submitted: {
     id: 'po-submitted',
@@ -160,7 +160,7 @@ const FALLBACKS = {
   },
 } as const;
 
-/** What the statuses say and the summary's own history doesn't. */
+/** Steps that the statuses show and the summary's history lacks. */
 function findUnrecordedSteps({ history, poStatus, invoiceStatus, paymentStatus }: ProjectBillingSummary) {
   const lacks = (...types: BillingHistoryType[]) => !history.some(({ type }) => types.includes(type));
   const isInvoiced = invoiceStatus === 'sent' || paymentStatus === 'pending';

@@ -11,7 +11,7 @@ import { normalizeText } from '@/values/text';
 const DAY = 86_400_000;
 const DAYS_TO_PAY = { due_on_receipt: 0, '7_days': 7, '14_days': 14, '30_days': 30, custom: null };
 
-/** By the terms of payment; null when they don't say a number of days, or without a date. */
+/** The due date by the terms of payment; null without a date, or when the terms name no number of days. */
 export function getSuggestedInvoiceDueDate(
   invoiceDate: string | null | undefined,
   preferences: BillingPreferencesLike,
@@ -29,7 +29,7 @@ interface InvoiceSubject {
   cycleLabel?: string | null;
 }
 
-/** "KORV-INV-2026-REQ202601154821-MAR-01": by the request, else by the project, else by the day. */
+/** "KORV-INV-2026-REQ202601154821-MAR-01": named after the request, else the project, else the day. */
 export function getSuggestedInvoiceNumber(subject: InvoiceSubject): string {
   const date = readBillingTime(subject.invoiceDate);
   const day = date ? toUtcDay(date) : toLocalDay(new Date());

@@ -80,7 +80,7 @@ export function getEffectivePoStatus(summary: BillingSummaryLike, submission?: L
   return poStatus !== 'confirmed' && submission?.id ? 'submitted' : poStatus;
 }
 
-/** One that waits for its review or is confirmed: another would take its place. A rejection makes room again. */
+/** Whether an order awaits its review or is confirmed, so that no other can be sent. After a rejection one can. */
 export function hasStandingPurchaseOrder(summary: BillingSummaryLike): boolean {
   return ['submitted', 'confirmed'].includes(normalizeProjectBillingSummary(summary).poStatus);
 }
@@ -116,7 +116,7 @@ export function getBillingLastActionMs(summary: BillingSummaryLike): number {
   return toMillis(summary?.lastBillingActionAt);
 }
 
-/** The stored choice; the first one for everything else. */
+/** The stored choice, or the first one when the value is none of them. */
 function readChoice<Choice extends string>(usual: Choice, ...others: Choice[]) {
   const read = readOneOf([usual, ...others]);
   return (value: unknown): Choice => read(value) ?? usual;

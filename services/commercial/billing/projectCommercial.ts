@@ -57,13 +57,13 @@ const INVOICE_PROFILE = {
 /** What is printed on an invoice. */
 export type InvoiceProfile = RecordOf<typeof INVOICE_PROFILE>;
 
-/** With every key, and null for what is left out. */
+/** With every field; those that are missing become null. */
 export function normalizeInvoiceProfile(profile: Loosely<InvoiceProfile>): InvoiceProfile {
   return readRecordShape(INVOICE_PROFILE, profile);
 }
 
 const PROJECT_COMMERCIAL = {
-  // Whom to ask at the client's. Nothing in the app writes these.
+  // Whom to ask at the client's company. Nothing in the app writes these.
   billingContactName: textOrNull,
   billingContactEmail: textOrNull,
   billingContactPhone: textOrNull,
@@ -150,7 +150,7 @@ export function normalizeBillingSubmission(row: object): BillingSubmission {
   return readRecordShape(BILLING_SUBMISSION, row);
 }
 
-/** A line with a code alone says nothing and is left out. */
+/** Leaves out lines that hold nothing but a code. */
 function readInvoiceItems(value: unknown): InvoiceItem[] {
   if (!Array.isArray(value)) return [];
   return value.flatMap((entry: unknown, index) => {

@@ -14,7 +14,7 @@ type ClientDocumentPurpose = 'job_report_output' | 'project_milestone_report' | 
 export interface ClientDocumentDetails {
   /** The user whose list holds the document. */
   clientUid: string;
-  /** Without one the document belongs to a company of the user's own id. */
+  /** The user's own id unless given, for a client who is his own company. */
   companyId?: string | null;
   title: string;
   category: ClientDocumentCategory;

@@ -20,17 +20,17 @@ export interface ClientDocumentUpload extends ClientDocumentDetails, FileContent
 }
 
 export interface UploadedClientDocument {
-  /** Of the copy that the company's reads find. */
+  /** The id of the copy in `client_documents`. */
   id: string;
-  /** Of the copy in the user's list. A request's quotation has none. */
+  /** The id of the copy in the user's own list. A request's quotation has none. */
   legacyNestedDocumentId?: string;
   downloadURL: string;
   storagePath: string;
 }
 
 /**
- * Issues a file to a client company, and tells it of reports and certificates by e-mail. A request's quotation only
- * becomes the file of its next sending.
+ * Issues a file to a client company, and tells it of reports and certificates by e-mail. The quotation of a request isn't
+ * issued yet: it goes out when the quotation is sent next.
  */
 export async function uploadClientDocument(input: ClientDocumentUpload): Promise<UploadedClientDocument> {
   const { clientUid, category, fileName, file, fileUri, mimeType } = input;
@@ -42,7 +42,7 @@ export async function uploadClientDocument(input: ClientDocumentUpload): Promise
   const { documentId: id = drawId() } = input;
   const path = `client_documents/${id}` as const;
   const nestedId = `${id}-copy`;
-  // An earlier try can have been stored, and then its file is the one.
+  // An earlier try may have been stored. Then its file counts.
   const earlier = input.documentId ? await readRecord(path) : null;
   const { downloadURL, storagePath } = earlier
     ? { downloadURL: normalizeText(earlier.downloadURL), storagePath: normalizeText(earlier.storagePath) }

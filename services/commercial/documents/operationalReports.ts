@@ -18,7 +18,7 @@ import { normalizeText, textOrNull } from '@/values/text';
 
 export interface ProjectReportInput {
   projectId: string;
-  /** Shared reports need one. */
+  /** Required for shared reports. */
   clientId?: string | null;
   /** The client's own id unless given. */
   companyId?: string | null;
@@ -26,10 +26,10 @@ export interface ProjectReportInput {
   projectTitle?: string | null;
   notes?: string | null;
   file: { name: string; uri: string; mimeType?: string | null };
-  /** Drawn with the file: then a second try shares it with the client no second time. */
+  /** Drawn when the file is picked, so that a second try doesn't share it twice. */
   documentId?: string;
   visibility: ClientDocumentVisibility;
-  /** Whoever is signed in unless given. */
+  /** The signed-in account unless given. */
   uploadedBy?: string | null;
 }
 
@@ -38,7 +38,7 @@ export interface JobReportInput extends ProjectReportInput {
   jobTitle?: string | null;
 }
 
-/** As it stands in a work phase; a project also says of what type each of its reports is. */
+/** The entry on a work phase. On a project each entry also has a type. */
 export type JobReport = Omit<OperationalReportEntry, 'type'>;
 
 export async function uploadJobOperationalReport(input: JobReportInput): Promise<JobReport> {
@@ -177,7 +177,7 @@ type ReportEvent = Pick<NotificationEventInput, 'title' | 'body' | 'jobId' | 'ro
   source: { collection: string; documentId: string };
 };
 
-/** Tells the client's company of a shared report by e-mail, besides what it hears of the document. */
+/** The e-mail about a shared report, besides the one about its document. */
 function announceReport(input: ProjectReportInput, report: JobReport, failure: string, event: ReportEvent) {
   if (report.visibility !== 'client_visible') return;
   queueNotificationEvent({

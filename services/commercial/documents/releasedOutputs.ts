@@ -17,13 +17,16 @@ export interface ReleasedFile {
   name: string;
 }
 
-/** Where a document's file lies, under whichever name it was stored; empty without one. */
+/** The address of a document's file, whichever field holds it; empty without one. */
 export function getDocumentFileAddress(document: Record<string, unknown>): string {
   const { downloadURL, downloadUrl, documentUrl, fileUrl, url } = document;
   return firstText(downloadURL, downloadUrl, documentUrl, fileUrl, url);
 }
 
-/** The approved report, else the approved evidence, when it is marked for the client. One never stands in for the other. */
+/**
+ * The approved report if it is marked for the client, else the approved evidence if that is. For a marked report without
+ * a file the evidence doesn't stand in.
+ */
 export function getReleasedTaskReport(task: ScheduleTaskLike): ReleasedFile | null {
   if (normalizeWord(task.approvedTaskReportVisibility) === 'client_visible') {
     return toFile(task.approvedTaskReportUrl, task.approvedTaskReportName);
@@ -40,7 +43,7 @@ export function getReleasedFinalFile(project: ProjectLike): ReleasedFile | null 
   return toFile(project.completionDocumentUrl, project.completionDocumentName);
 }
 
-/** The stored time by which deliverables are put in order. */
+/** The stored time by which deliverables are sorted. */
 export function getOutputTime(record: Record<string, unknown>): unknown {
   return record.updatedAt || record.uploadedAt || record.completedAt || record.approvedAt || record.createdAt;
 }

@@ -2,7 +2,7 @@ import { recordsNamed } from '@/session/places';
 import { readRecordsWithPaths } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
 
-/** A document in the own list of a client user. */
+/** A document from a client user's own list. */
 export interface UserDocument {
   uid: string;
   row: Row<'users/client_documents'>;

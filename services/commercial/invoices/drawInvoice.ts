@@ -22,19 +22,19 @@ const COLUMNS = [
 ];
 const ROW = { line: 9.5, padding: 9, least: 24 };
 const TOTAL_ROW_HEIGHT = 22;
-/** From the last line of the words down to the last of the bank details. */
+/** The height from the last line of the amount in words down to the last of the bank details. */
 const SIGNATURE_AND_BANK = 128;
-/** Below this begins the footer. */
+/** The footer begins below this. */
 const LOWEST = 68;
-/** What a further page has room for below the table's head. */
+/** The room for rows below the table's head on a further page. */
 const PAGE_ROOM = TABLE.furtherTop - TABLE.headHeight - LOWEST;
 
 /** The page that is being filled. */
 interface Sheet {
   pen: InvoicePen;
-  /** Where the next thing begins. */
+  /** The height at which the next part begins. */
   top: number;
-  /** Goes on to a further page when so much doesn't fit on this one. */
+  /** Begins a further page unless this height still fits on the current one. */
   makeRoom: (height: number, options?: { inTable: boolean }) => void;
 }
 
@@ -103,7 +103,7 @@ function drawMetaBox(pen: InvoicePen, { vatId, tin, invoiceNumber, shortDate }: 
   });
 }
 
-/** Rules the next row of the table, and answers where its top is. */
+/** Draws the lines of the next table row, and returns the height of its top edge. */
 function addRow(sheet: Sheet, height: number): number {
   const { pen, top } = sheet;
   sheet.top -= height;
@@ -142,7 +142,7 @@ function drawInvoiceRow(sheet: Sheet, { code, description, figures }: PrintedRow
   }
 }
 
-/** Totals, words, signature and bank details stay together: whoever signs or pays has the sum before him. */
+/** Totals, amount in words, signature and bank details stay on one page, so that whoever signs or pays sees the sum. */
 function drawClosing(sheet: Sheet, invoice: PrintedInvoice) {
   const { pen } = sheet;
   const { subTotal, vatRate, vatAmount, grandTotal } = invoice.totals;
@@ -160,7 +160,7 @@ function drawClosing(sheet: Sheet, invoice: PrintedInvoice) {
     pen.write(line, TABLE.left, sheet.top, { bold: index === 0, size: 8.6, fit: TABLE.width });
     sheet.top -= 11;
   });
-  // What follows the words reckons with twelve points for each of their lines.
+  // Each line of the amount in words takes twelve points.
   sheet.top -= words.length;
   sheet.makeRoom(SIGNATURE_AND_BANK, { inTable: false });
   drawSignature(pen, invoice, sheet.top - 22);

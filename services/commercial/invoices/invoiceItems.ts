@@ -15,7 +15,7 @@ export function EMPTY_INVOICE_ITEM(itemCode = ''): InvoiceItemEntries {
   return { id: createEntryId('item'), itemCode, description: '', quantity: '', rate: '', amount: '' };
 }
 
-/** A code alone says nothing: such a line is neither printed nor stored. */
+/** A line that holds nothing but a code is neither printed nor stored. */
 export function isBlankInvoiceItem({ description, quantity, rate, amount }: InvoiceItemEntries): boolean {
   return [description, quantity, rate, amount].every((text) => !text.trim());
 }
@@ -24,7 +24,7 @@ export function isMainInvoiceCode(code: unknown): boolean {
   return /^\d{3}$/.test(normalizeText(code));
 }
 
-/** Gaps aren't filled. */
+/** One more than the highest code: gaps aren't filled. */
 export function getNextMainInvoiceCode(items: readonly { itemCode: string }[]): string {
   const taken = items.filter(({ itemCode }) => isMainInvoiceCode(itemCode));
   return String(Math.max(0, ...taken.map(({ itemCode }) => Number(itemCode))) + 1).padStart(3, '0');
@@ -63,7 +63,7 @@ export function setInvoiceItemField(
 function isCalculated(item: Figures): boolean {
   const [amount, product] = [parseMoneyNumber(item.amount), multiply(item)];
   if (amount === null) return !item.amount.trim();
-  // A product with fractions of a kobo stands there rounded.
+  // The field shows a product with fractions of a kobo rounded.
   return Math.abs(amount - product) < 0.0001 || item.amount === formatMoneyInput(product);
 }
 

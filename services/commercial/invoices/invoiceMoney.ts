@@ -8,9 +8,9 @@ export function parseMoneyNumber(value: unknown): number | null {
   return digits && Number.isFinite(Number(digits)) ? Number(digits) : null;
 }
 
-/** Rounded to whole kobo once, so that no part of an amount disagrees with the other. */
+/** Rounded to whole kobo only once, so that naira and kobo always agree. */
 function splitMoney(amount: number): { isNegative: boolean; naira: number; kobo: number } {
-  // 1.005 is a little less than it reads; fifteen digits are what was meant.
+  // The number 1.005 is in truth slightly less. Fifteen digits give what was typed.
   const total = Number.isFinite(amount) ? Math.round(Number((Math.abs(amount) * 100).toPrecision(15))) : 0;
   return { isNegative: amount < 0 && total > 0, naira: Math.floor(total / 100), kobo: total % 100 };
 }

@@ -9,7 +9,7 @@ import { toStorageName } from '@/session/files/uploads';
 export interface InvoicePdfResult extends WrittenInvoicePdf {
   fileName: string;
   mimeType: 'application/pdf';
-  /** As they were printed. */
+  /** As printed. */
   amountInWords: string;
   totals: InvoiceTotals;
 }

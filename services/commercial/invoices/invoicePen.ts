@@ -34,7 +34,7 @@ export async function createInvoicePen(pdf: PDFDocument) {
       page().drawText(text, { x, y, size, font, color: INK });
     },
 
-    /** At least one line. A word that is too wide stands alone on its own. */
+    /** At least one line. A word that is too wide gets a line of its own. */
     wrap(value: string, width: number, lettering: Lettering = {}): string[] {
       const lines: string[] = [];
       for (const word of toPrintable(value, letters).split(' ')) {
@@ -57,7 +57,7 @@ export async function createInvoicePen(pdf: PDFDocument) {
   };
 }
 
-/** The standard fonts know few letters, and throw at any other: "Nwọsu" becomes "Nwosu", and what has no such twin "?". */
+/** The standard fonts have few letters and throw at any other: "ọ" becomes "o", and what has no plain form "?". */
 function toPrintable(text: string, letters: ReadonlySet<number>): string {
   const isKnown = (letter: string) => letters.has(letter.codePointAt(0)!);
   const spell = (letter: string) => {

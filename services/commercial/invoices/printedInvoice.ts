@@ -34,7 +34,7 @@ export interface InvoicePdfInput {
   /** Without VAT. Counts only for an invoice without items. */
   invoiceAmount?: OptionalText;
   projectTitle: string;
-  /** For a profile that names no company or contact. */
+  /** Stands in where the profile names no company or contact. */
   companyName?: OptionalText;
   clientName?: OptionalText;
   invoiceProfile?: Partial<InvoiceProfile> | null;
@@ -98,7 +98,7 @@ function getInvoiceItems(input: InvoicePdfInput): InvoiceItemEntries[] {
   return fallback ? [fallback] : items;
 }
 
-/** Totals that the profile holds count only where there is nothing to add up. */
+/** Added up from the items. The totals in the profile count only when there are none. */
 function computeTotals(items: InvoiceItemEntries[], profile: Partial<InvoiceProfile>): InvoiceTotals {
   const vatRate = parseMoneyNumber(profile.invoiceVatRate) ?? USUAL_VAT_RATE;
   if (items.length > 0) return computeInvoiceTotals(items, vatRate);
@@ -117,7 +117,7 @@ function describeRow(item: InvoiceItemEntries): PrintedRow {
     description,
     figures: {
       quantity,
-      // With its kobo, or quantity times rate wouldn't give the amount beside it.
+      // With its kobo: otherwise quantity times rate wouldn't give the amount beside it.
       rate: price === null ? rate : formatMoneyInput(price),
       ...toMoneyColumns(resolveInvoiceItemAmount(item)),
     },

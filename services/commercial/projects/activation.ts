@@ -42,8 +42,8 @@ interface Activation {
 }
 
 /**
- * Makes the project of an approved request, or finds the one that it has. Fails with a sentence for the administrator, and
- * nothing is written then.
+ * Makes the project of an approved request, or finds the one that it has. A refusal has a sentence for the administrator,
+ * and then nothing is written.
  */
 export async function activateApprovedRequestToProject(input: {
   requestId: string;
@@ -117,7 +117,7 @@ async function findProjectOfRequest(requestId: string): Promise<Row<'projects'> 
   return project ?? null;
 }
 
-/** Fails unless the client has agreed to just these terms: neither a revision in hand nor an old screen may change them. */
+/** Fails unless the client has agreed to exactly these terms: a revision or an old screen may have others. */
 function requireAgreement(stored: ActivatableRequest, entered: ActivatableRequest) {
   const { canActivate, reason } = getRequestActivationState(entered);
   if (!canActivate) throw new Error(reason);
@@ -126,7 +126,7 @@ function requireAgreement(stored: ActivatableRequest, entered: ActivatableReques
   }
 }
 
-/** A renewal can begin with the work of the cycle before. Without it the project is still a live one. */
+/** A renewal can begin with the work of the cycle before. If copying it fails, the project is live all the same. */
 async function copyWork(projectId: string, project: NewProject, scheduledDate: unknown) {
   if (!project.recurrenceCopyProjectTaskTemplate || !project.sourceRecurringProjectId) return;
   try {

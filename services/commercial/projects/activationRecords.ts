@@ -41,7 +41,7 @@ const ENTERED = [
   ...Object.keys(RECURRENCE_SETTINGS),
 ];
 
-/** The stored request with what has been entered on a screen, whose copy of all else can be old. */
+/** The stored request with what was entered on a screen. All else that the screen holds can be old. */
 export function withEntries(stored: ActivatableRequest, shown: ActivatableRequest): ActivatableRequest {
   // The next date follows from the settings as they were entered, unless a renewal has moved it on meanwhile.
   const isRenewed = getGeneratedCycleCount(stored) !== getGeneratedCycleCount(shown);

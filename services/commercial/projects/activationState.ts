@@ -50,7 +50,7 @@ const UNDER_REVIEW = [
   'client_revision_requested',
 ];
 
-/** What the client's decision is read from here. Other traces of a project don't make a request an approved one. */
+/** The fields that tell the client's decision here. Other signs of a project don't make a request an approved one. */
 const DECISION_FIELDS = [
   'status',
   'quotationStatus',

@@ -32,16 +32,16 @@ export interface CloseOut {
   companyId?: OptionalText;
   requestId?: OptionalText;
   projectTitle?: OptionalText;
-  /** To the client. */
+  /** What the client reads. */
   completionMessage?: OptionalText;
   /** As it was picked; browsers give the content along with it. */
   completionDocument: { name: string; uri: string; mimeType?: OptionalText; file?: Blob | null } | null;
-  /** Drawn with the file: then a second try issues it to the client no second time. */
+  /** Drawn when the file is picked, so that a second try doesn't issue it twice. */
   documentId?: string;
 }
 
 /**
- * Completes a project whose work is all approved, and gives where its deliverable lies. A failed notice fails it too,
+ * Completes a project whose work is all approved, and returns where its deliverable lies. A failed notice fails it too,
  * although the project is completed by then.
  */
 export async function completeProjectNormally(input: CloseOut) {
@@ -153,12 +153,12 @@ async function requireFinishedWork(projectId: string) {
 async function requireNoDeliverable(projectId: string) {
   const project = await readRecord(`projects/${projectId}`);
   if (!project || !hasFinalOutput(project)) return;
-  // The one that followed the last approval can have failed.
+  // The recalculation after the last approval may have failed.
   if (project.projectStatus !== 'completed') await recalculateProjectHierarchyCompletion({ projectId });
   throw new Error(CLOSED_OUT);
 }
 
-/** Somebody else was quicker, and the client shall find one deliverable among his documents. */
+/** Somebody else was quicker. The client must find only one deliverable among his documents. */
 async function takeBack(
   { id, legacyNestedDocumentId, storagePath }: UploadedClientDocument,
   clientId: string,
@@ -172,8 +172,8 @@ async function takeBack(
 }
 
 /**
- * On the project and its request at once; older projects can name a request that is gone. False when the project has got
- * another deliverable meanwhile.
+ * Stores the completion on the project and its request together; older projects can name a request that is gone. False
+ * when the project has got another deliverable meanwhile.
  */
 function storeCompletion(
   projectId: string,

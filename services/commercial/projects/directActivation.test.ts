@@ -1,7 +1,7 @@
 import type { Fields } from '@/backend/records';
 import { activateRequestDirectly } from '@/services/commercial/projects/directActivation';
 import { type RequestSave, saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectSameWithLostAnswers } from '@/tests/lostAnswers';
@@ -19,7 +19,7 @@ const client = { uid: COMPANY, companyId: COMPANY, name: 'Acme', companyName: 'A
 
 let backend: TestBackend;
 /** The page's copy, from when the request was approved. */
-let shown: Row;
+let shown: Row<'project_requests'>;
 beforeAll(async () => {
   backend = await startTestBackend();
   await addPeople(backend);

@@ -10,8 +10,8 @@ import type { Row } from '@/session/storedRecords';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText } from '@/values/text';
 
-// The activation of a client's workspace. It is not `activateApprovedRequestToProject`: it takes a request without a client
-// or a quotation on record, insists on a target date, and writes a plain project without billing, repeat plan or audit event.
+// Activates a request from its client's workspace. Unlike `activateApprovedRequestToProject` it accepts a request without
+// a client or quotation, requires a target date, and writes a project without billing, repeat plan or audit event.
 
 /** The request can't be activated. Nothing was written. */
 export class ActivationRefusal extends Error {
@@ -27,15 +27,15 @@ export class ActivationRefusal extends Error {
 export interface DirectActivation {
   /** As the page has it, with its display status. It may be minutes old. */
   shown: Row<'project_requests'>;
-  /** Drawn once for the request: a try after a lost answer finds its own project. */
+  /** Drawn once for the request, so that a second try finds the project that the first has stored. */
   projectId: string;
-  /** As typed. Without any the stored ones stay. */
+  /** As typed. The stored ones stay when this is empty. */
   notes?: string;
-  /** Whose workspace it is. He stands in where the request names nobody. */
+  /** Whose workspace it is. The project is his where the request names nobody. */
   client: { uid: string; companyId: string; name: string; companyName: string };
 }
 
-/** Answers what it has written to the request. Project, link and the client's notice are stored together. */
+/** Returns the fields that it has written to the request. Project, link and the client's notice are stored together. */
 export async function activateRequestDirectly(activation: DirectActivation) {
   const { shown, projectId } = activation;
   requireApproval(shown.status);

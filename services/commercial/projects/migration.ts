@@ -18,13 +18,13 @@ export interface MigrationCounts {
   /** Projects. */
   created: number;
   reused: number;
-  /** Activities, also those that had their place already. */
+  /** Activities, including those that were in a work phase already. */
   linked: number;
   /** Older records that stand for a whole project. */
   skipped: number;
 }
 
-/** Null when there is no converted request. A failure ends the run, and what is stored by then stays. */
+/** Null when there is no converted request. A failure ends the run, but what is stored by then stays. */
 export async function runMigration(): Promise<MigrationCounts | null> {
   const requests = await readWhere(recordsIn('project_requests'), 'convertedToProject', true);
   if (requests.length === 0) return null;
@@ -69,7 +69,7 @@ async function findProject(request: Row<'project_requests'>): Promise<Row<'proje
   return naming ?? (namedId ? readRecord(`projects/${namedId}`) : null);
 }
 
-/** An activity that lies in a work phase stays there: every project that was planned since has several. */
+/** Leaves out the activities that are in a work phase already: they stay there. */
 async function findWithoutPhase(
   activities: readonly Row<'project_schedules'>[],
   phasesByProject: Map<string, Row<'projects/jobs'>[]>,

@@ -46,10 +46,10 @@ const PROJECT = {
   /** Always written like `quotationAmount`. */
   estimatedCost: normalizeText,
   targetCompletionDate: readTime,
-  /** Days to the target when it was saved; nobody counts on. */
+  /** Days to the target at the last save. Not updated as they pass. */
   remainingDays: readNumber,
 
-  // Billing. Null where nothing is stored, which reads as the default.
+  // Billing. Null where nothing is stored, which means the defaults.
   billing: readMap(normalizeProjectBillingSummary),
   billingPreferences: readMap(normalizeProjectBillingPreferences),
 

@@ -2,8 +2,8 @@ import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText } from '@/values/text';
 
 /**
- * The stored statuses of projects, for lists of requests: older requests don't say how their project stands. Each list
- * has its own rule for which of the two comes first.
+ * The stored statuses of projects, by project and by request, for lists of requests: older requests don't hold the status
+ * of their project. Each list has its own rule for which of the two comes first.
  */
 export function indexProjectStatuses(projects: readonly Row<'projects'>[]) {
   const statusByProject = new Map<string, string>();

@@ -44,10 +44,10 @@ import {
 import { type Mark, markIn, REPEATABLE } from '@/session/marks';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
-// A quotation is sent and answered. Its history says what was promised, and what the client said to it, so nobody writes
-// back the copy that a screen holds: each step tests what is stored, and changes the history there.
+// Sends quotations and stores the clients' answers. The history says what was offered and what the client answered, so no
+// screen writes back its own copy of it: each step checks what is stored, and changes that.
 
-/** Stores the client's answer to the version that he was shown, and gives the history as it is now. */
+/** Stores the client's answer to the version that he was shown, and returns the new history. */
 export async function answerQuotation({
   requestId,
   shownVersion,
@@ -60,7 +60,7 @@ export async function answerQuotation({
   answer: QuotationAnswer;
   /** Whether the client may no longer change what he asked for. */
   endsEditing?: boolean;
-  /** The try before has failed, and may have stored the answer all the same. Then that one counts. */
+  /** The first try failed, but may have stored the answer all the same. Then that one counts. */
   isSecondTry?: boolean;
 }): Promise<QuotationVersion[]> {
   return changeStoredRequest(requestId, (request) => {
@@ -96,8 +96,8 @@ function answerMark(requestId: string, version: QuotationVersionLike | null, ans
 }
 
 /**
- * Stores the client's note on his approval, and gives the history as it is now. When a newer version has been sent since,
- * the note stays with the one that he approved.
+ * Stores the client's note on his approval, and returns the new history. When a newer version has been sent since, the
+ * note goes to the one that he approved.
  */
 export async function addApprovalNote(requestId: string, note: string): Promise<QuotationVersion[]> {
   return changeStoredRequest(requestId, (request) => {
@@ -119,14 +119,14 @@ export async function addApprovalNote(requestId: string, note: string): Promise<
 /** What the workspace stores with a quotation, besides the terms. */
 export interface SendDetails {
   adminNotes: string;
-  /** Days to the target. */
+  /** Days to the target date. */
   remainingDays: number | null;
   hasReasonForChangesPromptAnswer: boolean;
   shouldShowReasonForChanges: boolean;
   lastSentQuotationSignature: string;
 }
 
-/** Sends a quotation to the client, the first or a new version, and gives the version. */
+/** Sends a quotation to the client, the first or a new version, and returns that version. */
 export async function sendQuotation({
   requestId,
   shownRequest,
@@ -148,7 +148,7 @@ export async function sendQuotation({
     const decision = isResend ? readQuotationDecision(request) : null;
     const stored = sortQuotationHistoryChronologically(request.quotationHistory);
     const history = decision ? applyQuotationDecisionToLatestHistory(stored, decision) : stored;
-    // The version that was sent last is the one that counts, and clocks differ.
+    // The version with the latest time counts, and the clock of an earlier sender may have been ahead.
     const sentAt = new Date(Math.max(Date.now(), ...history.map((version) => getSentMillis(version) + 1)));
     const version = buildQuotationHistoryEntry(offer, getNextQuotationHistoryVersionNumber(history), sentAt);
 
@@ -206,7 +206,7 @@ function findVersion(request: ProjectRequestLike, version: QuotationVersionLike 
   );
 }
 
-/** Tells one sending from another, also on versions without an id. */
+/** A key for a version. Those without an id are told apart by when they were sent. */
 function identify(version: QuotationVersionLike | null): string {
   return version ? normalizeText(version.versionId) || String(getSentMillis(version)) : '';
 }

@@ -13,7 +13,7 @@ import type { ProjectRequestLike } from '@/services/commercial/requests/requestR
 import { hasLiveProjectPhase, isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { normalizeWord } from '@/values/text';
 
-// Where a quotation stands, and how administrators are told.
+// Where a quotation stands, and the words in which administrators read it.
 
 type QuotationDecisionStateStatus = QuotationDecisionStatus | 'live_project' | 'awaiting' | 'none';
 
@@ -106,7 +106,7 @@ const VERSION_LABELS: Record<QuotationDecisionStatus, string> = {
   declined: 'Declined',
 };
 
-/** Whether the client was ever sent a quotation. Before that nothing of it is his to see. */
+/** Whether the client was ever sent a quotation. Before that he may see nothing of it. */
 export function isQuotationSent(request: ProjectRequestLike): boolean {
   return (
     (Array.isArray(request.quotationHistory) && request.quotationHistory.length > 0) ||
@@ -214,7 +214,7 @@ export function deriveQuotationHistoryEntryDecisionState(
   };
 }
 
-/** The answer that a version has in its present form; none while it is pending. */
+/** The client's answer in the present field of a version; null while there is none. */
 function readVersionAnswer(version: QuotationVersionLike): QuotationDecisionStatus | null {
   return toAnswer(version.clientDecisionStatus);
 }

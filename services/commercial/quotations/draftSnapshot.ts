@@ -4,8 +4,8 @@ import type { ProjectRequestLike } from '@/services/commercial/requests/requestR
 import { toWrittenDay } from '@/values/calendarDays';
 import { firstText } from '@/values/text';
 
-// Tells what isn't saved yet, and what somebody else has saved. What differs from the quotation that was *sent* is
-// another question with other rules: to the client 1000.0 is 1000, to the record it isn't.
+// Finds out what isn't saved yet, and what somebody else has saved. `quotationChanges.ts` compares with the quotation
+// that was sent, by other rules: for the client 1000.0 is the same as 1000, for the record it isn't.
 
 export type QuotationDraftSnapshot = ReturnType<typeof buildQuotationDraftSnapshot>;
 

@@ -25,7 +25,7 @@ export interface LinkedQuotationDocument {
   sourceCollection: 'protected_request_commercial' | 'user_client_documents';
 }
 
-/** Newest first. Fails when one of the two places can't be read: an older file would pass for the current one. */
+/** Newest first. Fails when one of the two places can't be read, lest an older file pass for the current one. */
 export async function loadLinkedQuotationDocuments(
   request: Row<'project_requests'>,
 ): Promise<LinkedQuotationDocument[]> {
@@ -52,7 +52,7 @@ function newestFirst(documents: readonly LinkedQuotationDocument[]): LinkedQuota
   return sortNewestFirst(documents, ({ createdAt }) => createdAt);
 }
 
-/** Whether it can be found again. Every row has an id to be named by. */
+/** Whether the file itself can be found. A mere name or id isn't enough. */
 export function hasRealQuotationDocument({ fileUrl, storagePath }: LinkedQuotationDocument): boolean {
   return Boolean(fileUrl || storagePath);
 }

@@ -1,11 +1,11 @@
 import { formatGroupedMoney, groupThousands } from '@/values/money';
 import { normalizeText } from '@/values/text';
 
-// An amount is a text from the keyboard to the record: nothing rounds it, and it is stored as it was typed.
+// An amount stays text from the keyboard to the record, so that nothing rounds it.
 
 export const QUOTATION_CURRENCIES = ['NGN', 'USD', 'GBP', 'EUR'] as const;
 
-/** As amounts are stored and compared: the digits, and of several points the first. */
+/** The form in which amounts are stored and compared: digits with at most one point, the first that was typed. */
 export function sanitizeAmountForSave(amount: unknown): string {
   const [whole = '', ...fraction] = normalizeText(amount)
     .replace(/[^\d.]/g, '')
@@ -13,7 +13,7 @@ export function sanitizeAmountForSave(amount: unknown): string {
   return fraction.length > 0 ? `${whole}.${fraction.join('')}` : whole;
 }
 
-/** As the field shows it while somebody types: "1,234." keeps its point. */
+/** The form that the field shows while somebody types: "1,234." keeps its point. */
 export function formatAmountWithCommas(amount: unknown): string {
   return groupThousands(sanitizeAmountForSave(amount));
 }

@@ -9,7 +9,7 @@ import { normalizeText } from '@/values/text';
 
 // Compares what administrators have prepared with what the client has been sent.
 
-/** A package to compare, in the field names of a version, so that a version can serve as one. */
+/** A package to compare. Its fields are named like those of a version, so that a version can be compared too. */
 export type QuotationComparisonSnapshot = Pick<
   QuotationVersionLike,
   | 'adjustedTitle'
@@ -149,15 +149,15 @@ export function detectMeaningfulQuotationChanges({
 }
 
 /**
- * The agreed terms that the request no longer has as the client approved them. What the approved version doesn't say
- * can't differ. An older approval says nothing about a newer version, to which the client may have agreed by phone.
+ * The agreed terms that the request no longer has as the client approved them. A term that the approved version lacks
+ * can't differ. Empty unless the latest version is the approved one: the client may have agreed to a newer one by phone.
  */
 export function findTermsChangedSinceApproval(request: ProjectRequestLike): string[] {
   const latest = getLatestQuotationHistoryEntry(request.quotationHistory);
   if (!latest || !isApprovedVersion(latest)) return [];
   const current = {
     ...getQuotationSnapshot(request),
-    // As older requests have them.
+    // Older requests hold them so.
     amount: request.quotationAmount ?? request.estimatedCost,
     currency: request.quotationCurrency ?? 'NGN',
   };
@@ -168,7 +168,7 @@ export function findTermsChangedSinceApproval(request: ProjectRequestLike): stri
   }).changedFields.filter((label) => AGREED_TERMS.includes(label));
 }
 
-/** The amount as a plain number; empty for nothing, zero, less, and what is no number. */
+/** The amount as a plain number; empty unless it is a number above zero. */
 export function normalizeQuotationAmount(value: unknown): string {
   const digits = collapse(value)
     .replace(/[^\d.-]/g, '')
@@ -182,7 +182,7 @@ export function firstPresent(...values: unknown[]): string {
   return values.map(collapse).find(Boolean) ?? '';
 }
 
-/** Whether a reader finds the same in both: letter case and runs of blanks don't count. */
+/** Whether both texts are the same but for letter case and blanks. */
 export function isSameText(one: unknown, other: unknown): boolean {
   return normalizeCompareText(one) === normalizeCompareText(other);
 }
@@ -195,7 +195,7 @@ export function normalizeCompareText(value: unknown): string {
   return collapse(value).toLowerCase();
 }
 
-/** Without the fields that were never written. An empty text was. */
+/** Without the fields that were never written. An empty text counts as written. */
 function withoutGaps(snapshot: Snapshot): Snapshot {
   return Object.fromEntries(
     Object.entries(snapshot).filter(([, value]) => value !== null && value !== undefined),

@@ -90,7 +90,7 @@ export async function readProtectedQuotationDocument(
   return prefer === 'draft' ? (draft ?? sent) : (sent ?? draft);
 }
 
-/** The quotation file of a request from before the protected record: it stands on the request or among its files. */
+/** The quotation file of an older request, which has no protected record: the request itself names it or lists it. */
 export function findLegacyQuotationDocument(
   request: ProjectRequestLike | null | undefined,
 ): QuotationDocumentMeta | null {
@@ -106,7 +106,7 @@ export function findLegacyQuotationDocument(
   if (pointer) return pointer;
 
   const file = readRequestDocuments(request.documents).find(
-    // Its `type` may be that of the content and doesn't count.
+    // Its `type` doesn't count: it may be the media type.
     ({ documentType, category, title, name, fileName }) =>
       isQuotationDocumentLike({ documentType, category, title, name, fileName }),
   );

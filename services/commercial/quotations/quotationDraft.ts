@@ -43,11 +43,11 @@ export interface QuotationEntries {
   /** With its commas. */
   amount: string;
   estimatedDuration: string;
-  /** YYYY-MM-DD. An older request can have words here, which nothing takes until they are cleared. */
+  /** YYYY-MM-DD. On an older request it can be words, which can't be saved and must be cleared first. */
   targetCompletionDate: string;
 }
 
-/** The files are stored as soon as they are uploaded, so they are always those of the record. */
+/** The files aren't entries: they are stored as soon as they are uploaded. */
 export interface QuotationDraft extends QuotationEntries {
   scopeSummaryFile: SupportFile | null;
   executionPlanFile: SupportFile | null;
@@ -144,7 +144,7 @@ export function toStoredDraft(draft: QuotationDraft): ProjectRequestLike {
   return { ...toRequestFields(toQuotationOffer(draft)), ...toDraftDetails(draft) };
 }
 
-/** The same for the rules that judge a request: a target date in words stays one. */
+/** The same for the rules that judge a request, with a target date in words kept as it is. */
 export function toJudgedDraft(draft: QuotationDraft): ProjectRequestLike {
   return { ...toStoredDraft(draft), targetCompletionDate: draft.targetCompletionDate };
 }
@@ -193,8 +193,8 @@ export function findDraftChanges(
 }
 
 /**
- * In a version with an id, null says that no file was sent. Taken for "doesn't say", the request's file would stand in,
- * and a first supporting file would be no change.
+ * In a version with an id, null means that no file was sent. The comparison takes null for "unknown" and looks at the
+ * request's file instead, so a first supporting file would be no change. An empty text prevents that.
  */
 function withFilesSpelledOut(version: QuotationVersionLike): QuotationVersionLike {
   if (!normalizeText(version.versionId)) return version;

@@ -15,7 +15,7 @@ import { normalizeText, textOrNull } from '@/values/text';
 
 export type QuotationDecisionStatus = 'approved' | 'revision_requested' | 'declined';
 
-/** What the scope summary and the execution plan each can bring along as a file. */
+/** The files that can go with the scope summary and the execution plan. */
 export const SUPPORT_FILES = {
   scopeSummaryFileName: textOrUnset,
   scopeSummaryFileUrl: textOrUnset,
@@ -43,7 +43,7 @@ const QUOTATION_VERSION = {
   sentBy: textOrNull,
   sentByName: textOrNull,
 
-  // What was offered. Null where an older version doesn't say; an empty text says that there is none.
+  // What was offered. Null means that an older version doesn't say, an empty text that there is none.
   amount: textOrUnset,
   currency: textOrUnset,
   estimatedDuration: textOrUnset,

@@ -3,7 +3,7 @@ import { normalizeCompareText } from '@/services/commercial/quotations/quotation
 import type { QuotationOffer } from '@/services/commercial/quotations/quotationOffer';
 import { toWrittenDay } from '@/values/calendarDays';
 
-/** A package that was sent, as one text. It is stored with every send; changes are told by the history, not by it. */
+/** A package that was sent, as one text, which is stored with every sending. Changes are found by the history instead. */
 export function buildQuotationSignature(
   title: string,
   offer: QuotationOffer,

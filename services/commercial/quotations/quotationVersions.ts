@@ -7,8 +7,8 @@ import { readStoredEntries, toNumber } from '@/values/recordShape';
 import { readMoment } from '@/values/storedTimes';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
-// The versions of a quotation, one for each time that it was sent. All of this takes a history as it is stored or as
-// it was read, and never changes the given one. What it returns is in order, and has every field that was there.
+// The versions of a quotation, one for each time that it was sent. These functions take a history as it is stored or as
+// it was read, and leave it unchanged. They return the versions sorted, with all their stored fields.
 
 /** The client's answer, as it is written onto a version. */
 export interface QuotationAnswer {
@@ -27,14 +27,14 @@ export function sortQuotationHistoryChronologically(history: unknown): Quotation
   return versions.sort((one, other) => getSentMillis(one) - getSentMillis(other));
 }
 
-/** The version that counts. */
+/** The version that was sent last: it is the one that counts. */
 export function getLatestQuotationHistoryEntry(history: readonly QuotationVersion[]): QuotationVersion | null;
 export function getLatestQuotationHistoryEntry(history: unknown): QuotationVersionLike | null;
 export function getLatestQuotationHistoryEntry(history: unknown): QuotationVersionLike | null {
   return sortQuotationHistoryChronologically(history).at(-1) ?? null;
 }
 
-/** The number of the next version. Older versions may have none, but count. */
+/** The number of the next version. Older versions without a number are counted too. */
 export function getNextQuotationHistoryVersionNumber(history: unknown): number {
   const versions = sortQuotationHistoryChronologically(history);
   return Math.max(versions.length, ...versions.map(readVersionNumber)) + 1;
@@ -64,7 +64,7 @@ export function isSameVersion(
   return getVersionKey(one) === getVersionKey(other);
 }
 
-/** Older versions have no id: those are told apart by when they were sent, and what with. */
+/** Older versions have no id: those are told apart by their time, file and title. */
 function getVersionKey(version: QuotationVersionLike | null | undefined): string {
   if (!version) return '';
   const marks = [
@@ -104,7 +104,7 @@ export function buildVersionAnswer(answer: QuotationAnswer, decidedAt: Date) {
   };
 }
 
-/** Writes the client's note onto the version that he approved, be there a newer one or not. */
+/** Writes the client's note onto the version that he approved, even if there is a newer one. */
 export function applyApprovalNoteToLatestApprovedQuotationHistory(
   history: unknown,
   note: unknown,
@@ -129,7 +129,7 @@ export function applyProjectLinkToLatestApprovedQuotationHistory(
   }));
 }
 
-/** Whether the client approved this very version, in new words or old ones. */
+/** Whether the client approved this very version, by its present field or the older one. */
 export function isApprovedVersion(version: QuotationVersionLike): boolean {
   return (
     isMarkedApproved(version) || ['approved', 'accepted'].includes(normalizeWord(version.clientDecision))

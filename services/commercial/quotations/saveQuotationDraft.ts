@@ -21,7 +21,7 @@ import { firstText, normalizeText } from '@/values/text';
 
 // Stores what an administrator has prepared. The client sees none of it until it is sent.
 
-/** What somebody has touched. All else is taken from the record as it is stored, so that a save undoes nothing. */
+/** What somebody has touched. All else stays as it is stored, so that a save undoes no one else's changes. */
 export interface RequestEdits {
   /** Null while the quotation is locked: its terms are left alone then. */
   quotation: Partial<QuotationEntries> | null;
@@ -29,13 +29,13 @@ export interface RequestEdits {
   isClientEditable?: boolean;
 }
 
-/** Stores the terms and the repeat plan, and gives the fields that the request has now. */
+/** Stores the terms and the repeat plan, and returns the fields that it has written. */
 export function saveQuotationDraft(
   shown: Row<'project_requests'>,
   edits: RequestEdits,
 ): Promise<ProjectRequestLike> {
   return changeStoredRequest(shown.id, (stored, transaction) => {
-    // A screen also finds a project that names the request, and that the request doesn't name.
+    // The screen also knows a project that names the request, even if the request doesn't name it.
     const request: Row<'project_requests'> = {
       ...stored,
       projectId: firstText(stored.projectId, shown.projectId),
@@ -59,8 +59,8 @@ export function saveQuotationDraft(
 }
 
 /**
- * Makes a file that of the request's scope or plan, and gives the fields that name it. The one before stays in storage:
- * versions that were sent, renewals and copied packages can name it.
+ * Uploads the file that goes with the request's scope or plan, and returns the fields that name it. The previous file
+ * stays in storage: versions that were sent, renewals and copied packages can name it.
  */
 export async function uploadSupportFile(
   request: Row<'project_requests'>,

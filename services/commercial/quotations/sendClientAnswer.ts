@@ -19,13 +19,14 @@ import { recordAt } from '@/session/places';
 import { commitWrites } from '@/session/writes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
-// A client's answer is stored first. Then those who wait for it are told, and whether that works changes nothing for him.
+// What happens when a client answers: the answer is stored, then administrators and company are told. A notice that fails
+// doesn't fail the answer.
 
 export interface AnsweredRequest {
   id: string;
   clientId?: unknown;
   companyId?: unknown;
-  /** What the others call it. */
+  /** As notices and e-mails name it. */
   title: string;
 }
 
@@ -74,19 +75,19 @@ export interface QuotationAnswerInput {
   answer: QuotationAnswer;
   /** Whether the client may no longer change what he asked for. */
   endsEditing?: boolean;
-  /** Whether his company hears of it by e-mail. */
+  /** Whether his company gets an e-mail about it. */
   mailsCompany?: boolean;
-  /** The try before has failed, and so has told nobody. */
+  /** The first try failed, so nobody has been told yet. */
   isSecondTry?: boolean;
 }
 
-/** What a request says once it is answered, as it will be read again. */
+/** The fields that an answer changes, as the next reading will find them. */
 export type AnsweredFields = Partial<ReturnType<typeof toQuotationDecisionFields<Date>>> & {
   quotationHistory: QuotationVersion[];
   updatedAt: Date;
 };
 
-/** Stores the answer to a quotation, and gives what the request says now. */
+/** Stores the answer to a quotation, and returns the fields that the request has now. */
 export async function sendQuotationAnswer({
   request,
   shownVersion,
@@ -179,7 +180,7 @@ export async function sendProposalAnswer({
       getClientRequestProposalDecisionUpdate(answer, decidedBy, reason),
     ),
   ).catch(async (error: unknown) => {
-    // What stands in its way may be this very answer, stored by a try that seemed to fail.
+    // It is also refused when this very answer is stored already, by a try that seemed to fail.
     const stored = await findOwnCompanyRow('project_requests', request.id).catch(() => null);
     if (stored?.clientRequestAcceptanceStatus !== answer || stored.clientRequestDecisionBy !== decidedBy)
       throw error;
@@ -201,7 +202,7 @@ function tellAdmins(request: AnsweredRequest, notice: Pick<AdminNotice, 'actionT
   });
 }
 
-/** Clients who follow it from an e-mail are led to their own page of the request. */
+/** Clients who open it from an e-mail get to their own page of the request. */
 function getAdminRoute({ id }: AnsweredRequest): string {
   return `/(admin)/requests/${id}`;
 }

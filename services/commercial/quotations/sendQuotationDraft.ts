@@ -22,7 +22,7 @@ import { firstText, normalizeText } from '@/values/text';
 export interface DraftToSend {
   /** As the administrator saw it. */
   request: Row<'project_requests'>;
-  /** What notice and e-mail call the request. */
+  /** As notice and e-mail name the request. */
   title: string;
   draft: QuotationDraft;
   document: LinkedQuotationDocument | null;
@@ -30,8 +30,8 @@ export interface DraftToSend {
 }
 
 /**
- * Sends a draft as the next version of its quotation, and tells the client. When it fails after the version is stored,
- * that stays sent.
+ * Sends a draft as the next version of its quotation, and tells the client. When something fails after the version is
+ * stored, it is sent all the same.
  */
 export async function sendQuotationDraft(sending: DraftToSend): Promise<void> {
   const { request, title, draft, document } = sending;
@@ -68,7 +68,7 @@ async function tellClient({ request, title, draft, isResend }: DraftToSend, offe
   } as const;
   await writeRequestClientNotice(request, {
     ...news,
-    // By this type the price is hidden from members who may not see it.
+    // Members who may not see prices don't get notices of this type.
     type: 'quotation',
     message: isProposal
       ? `Tavrel has prepared a proposal with scope, commercial terms, and timeline for your review: ${title}.`

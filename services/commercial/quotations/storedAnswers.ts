@@ -12,7 +12,7 @@ import { normalizeWord, textOrNull } from '@/values/text';
 
 // How a request holds the client's answer: to a quotation, or to the proposal of a request.
 
-/** What older requests say, in the order in which it counts. */
+/** The words of older requests. The first one that fits counts. */
 const OLDER_ANSWERS: [field: 'clientDecision' | 'quotationStatus', word: string, QuotationDecisionStatus][] =
   [
     ['clientDecision', 'accepted', 'approved'],
@@ -25,7 +25,7 @@ const OLDER_ANSWERS: [field: 'clientDecision' | 'quotationStatus', word: string,
     ['quotationStatus', 'rejected', 'declined'],
   ];
 
-/** What an answer makes of the request. */
+/** The statuses that an answer gives the request. */
 const ANSWERED: Record<
   QuotationDecisionStatus,
   { status: string; quotationStatus: string; clientDecision: string }

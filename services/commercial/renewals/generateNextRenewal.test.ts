@@ -5,7 +5,8 @@ import {
   readPlanEntries,
   setRecurringCopySetting,
 } from '@/services/commercial/renewals/planEntries';
-import { readRecord, type Row } from '@/session/reads';
+import { readRecord } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 
@@ -18,7 +19,7 @@ beforeAll(async () => {
 afterAll(() => backend.close());
 
 /** As the workspace does it: a save, then the renewal that the screen shows. */
-async function generate(shown: Row) {
+async function generate(shown: Row<'project_requests'>) {
   await saveQuotationDraft(shown, { quotation: null, plan: {} });
   return generateNextRenewal(shown, buildPlanRecord(shown, readPlanEntries(shown), ''));
 }

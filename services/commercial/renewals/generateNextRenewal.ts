@@ -7,8 +7,8 @@ import type { Row } from '@/session/storedRecords';
 import { textOrNull } from '@/values/text';
 
 /**
- * Makes the next renewal of a request's plan, and tells the client. The plan is the one that the administrator was shown:
- * by its count it comes out when a colleague was quicker.
+ * Makes the next renewal of a request's plan, and tells the client. Give it the plan that the administrator was shown:
+ * its count of renewals tells whether a colleague was quicker.
  */
 export async function generateNextRenewal(
   request: Row<'project_requests'>,

@@ -11,7 +11,7 @@ import type { Row } from '@/session/storedRecords';
 import { toJsDate } from '@/values/calendarDays';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
-// The plan of a repeat service while an administrator sets it up, and what becomes of his entries.
+// The plan of a repeat service as an administrator enters it, and as it is stored.
 
 /** The settings as a form holds them, under the names of their fields: what isn't chosen is the empty text. */
 export type PlanEntries = ReturnType<typeof readPlanEntries>;
@@ -51,7 +51,7 @@ export function readPlanEntries(request: RepeatServiceLike) {
   };
 }
 
-/** What a press on one of the four changes. A renewal starts afresh exactly when it takes nothing over. */
+/** What changes when one of the four is pressed. "Do not copy" is on exactly when the other three are off. */
 export function setRecurringCopySetting(
   entries: PlanEntries,
   pressed: (typeof COPY_SETTINGS)[number] | 'recurrenceDoNotCopyAutomatically',
@@ -82,7 +82,7 @@ export function validateRecurringPlan(plan: PlanEntries): readonly [string, stri
   return null;
 }
 
-/** What a save stores of the plan. Where it stands is taken from the request, which must be the stored one. */
+/** The plan as a save stores it. Its progress is taken from the request, which must be the stored one, not a copy. */
 export function toStoredPlan(request: Row<'project_requests'>, entries: PlanEntries): RepeatServiceLike {
   const isOn = entries.recurrenceEnabled;
   const { title, requestType, projectType } = request;
@@ -98,7 +98,7 @@ export function toStoredPlan(request: Row<'project_requests'>, entries: PlanEntr
   };
 }
 
-/** The request with the plan as it is entered, saved or not: what previews, renewals and the activation start from. */
+/** The request with the plan as it is entered, saved or not. Previews, renewals and the activation start from it. */
 export function buildPlanRecord(
   request: Row<'project_requests'>,
   entries: PlanEntries,
@@ -125,7 +125,7 @@ function toPlanWriteFields(request: Row<'project_requests'>, entries: PlanEntrie
   });
 }
 
-/** Of a plan that is switched on. */
+/** The status of a plan that is switched on. */
 function readPlanStatus(request: Row<'project_requests'>): string {
   const status = normalizeText(request.recurrenceStatus);
   return status && status !== 'not_recurring' ? status : 'draft';

@@ -18,7 +18,8 @@ import { countOf } from '@/values/counts';
 import { type Loosely, readTime, type RecordOf, toBoolean, toNumber } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
-// A repeat service is renewed cycle after cycle. Its plan lies flat on the first request and on the project made from it.
+// A repeat service is renewed cycle after cycle. Its plan is stored in fields of the first request and of
+// the project made from it.
 
 /** How often a service is renewed, until when, and what each renewal takes over. Days are written YYYY-MM-DD. */
 export const RECURRENCE_SETTINGS = {
@@ -51,7 +52,7 @@ export const RECURRENCE_SETTINGS = {
 
 export type RecurrenceSettings = RecordOf<typeof RECURRENCE_SETTINGS>;
 
-/** Where a plan stands, and which cycle of it a record is. */
+/** The progress of a plan, and which of its cycles a record is. */
 export const RECURRING_CYCLE_TRACKING = {
   /** The same on the plan's first request and on all its renewals. */
   recurringPlanId: textOrNull,
@@ -67,7 +68,7 @@ export const RECURRING_CYCLE_TRACKING = {
   /** The project whose work phases and activities the renewals copy. */
   sourceRecurringProjectId: textOrNull,
   isRecurringCycle: toBoolean,
-  /** From 2 on; the plan's first request and project have none. */
+  /** 2 or more; the plan's first request and project have none. */
   recurringCycleNumber: toNumber,
   recurringCycleLabel: textOrNull,
   /** The title without the cycle's label. */
@@ -151,7 +152,7 @@ export function getRecurrenceFrequencyLabel(frequency: unknown): string {
   return getOptionLabel(RECURRENCE_FREQUENCY_OPTIONS, normalizeRecurrenceFrequency(frequency)) || 'Not set';
 }
 
-/** When within its period a service is renewed; empty when nobody chose. */
+/** The chosen day or month within each period; empty when none was chosen. */
 export function getRecurrenceTimingLabel(record: RecurringLike): string {
   switch (normalizeRecurrenceFrequency(record.recurrenceFrequency)) {
     case 'weekly':
@@ -189,7 +190,7 @@ export function getRecurrenceEndLabel(record: RecurringLike): string {
   }
 }
 
-/** Requests keep the day as text, renewals a moment of that day. The text stays one: a day must not shift. */
+/** Requests hold the day as text, renewals as a time on that day. A text stays a text, so that the day can't shift. */
 function readRunDay(value: unknown): Date | string | null {
   return typeof value === 'string' ? textOrNull(value) : readTime(value);
 }

@@ -72,7 +72,7 @@ export type RecurrenceApprovalMode = ValueOf<typeof RECURRENCE_APPROVAL_MODE_OPT
 export type RecurrenceCycleCreationTarget = ValueOf<typeof RECURRENCE_CYCLE_TARGET_OPTIONS>;
 
 const RECURRENCE_STATUSES = [
-  /** The record is no plan. */
+  /** The service isn't repeated. */
   'not_recurring',
   /** Being set up, as every new plan is. */
   'draft',
@@ -112,7 +112,7 @@ function findOption<Option extends { value: string }>(options: readonly Option[]
   return options.find((option) => option.value === wanted);
 }
 
-/** The empty text for what was never on offer. */
+/** Empty for a value that isn't among the options. */
 export function getOptionLabel(options: readonly { value: string; label: string }[], value: unknown): string {
   return findOption(options, value)?.label ?? '';
 }

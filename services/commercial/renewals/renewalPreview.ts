@@ -123,7 +123,7 @@ export function canGenerateNextRecurringCycle(
   return buildRecurringCyclePreview(plan, { ...cycle, nextRunAfterCycle: toCalendarDateString(following) });
 }
 
-/** A cycle without a reason against it can be made. */
+/** The cycle can be made if there is no reason against it. */
 function buildRecurringCyclePreview(
   plan: RepeatServiceLike,
   {

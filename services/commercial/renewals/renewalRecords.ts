@@ -41,7 +41,7 @@ interface RenewalInput extends RenewalSource {
 /** A cycle that may be made. */
 type NextCycle = RecurringCyclePreview & { cycleLabel: string; cycleNumber: number };
 
-/** What goes along with scope and plan. */
+/** What is copied together with scope and plan. */
 const SCOPE_FIELDS = [
   'estimatedDuration',
   'scopeSummaryFileName',
@@ -168,7 +168,7 @@ export function requireCycle(
   return { ...preview, cycleLabel, cycleNumber };
 }
 
-/** The plan goes on unchanged from cycle to cycle; the renewal itself is at its own beginning. */
+/** A renewal takes the plan's settings over unchanged, and has made no renewals of its own yet. */
 function buildRenewalPlanFields(source: RenewalSource, cycle: NextCycle) {
   const { sourceRequest: request } = source;
   return {
@@ -190,7 +190,7 @@ function buildRenewalPlanFields(source: RenewalSource, cycle: NextCycle) {
   };
 }
 
-/** The latest words on scope and plan, with their files. The project is nearer to what is done than the request. */
+/** Scope and plan with their files: those of the project where it has them, since they are newer than the request's. */
 function readScopeAndPlan({ sourceRequest: request, sourceProject: project }: RenewalSource) {
   const take = (field: (typeof SCOPE_FIELDS)[number]) => firstText(project?.[field], request[field]) || null;
   return {
@@ -214,7 +214,7 @@ function readScopeAndPlan({ sourceRequest: request, sourceProject: project }: Re
   };
 }
 
-/** A renewal takes as many days as its plan's first request. Null where that one doesn't say. */
+/** A renewal lasts as many days as the plan's first request. Null where that has no dates. */
 function findEnd({ startDate, endDate }: RepeatServiceLike, start: Date): Date | null {
   const [from, to] = [toJsDate(startDate), toJsDate(endDate)];
   const days = from && to ? countDays(from, to) : -1;

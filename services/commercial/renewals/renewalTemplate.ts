@@ -11,8 +11,8 @@ import { toJsDate } from '@/values/calendarDays';
 import { readTexts, toNumber } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
-// A renewal can begin with the work of the cycle before laid out afresh: its work phases and activities, unstarted.
-// Each copy names what it was made from, so that a copying that broke off can be run again.
+// A renewal can begin with copies of the work phases and activities of the cycle before, none of them started. Each copy
+// names its original, so that copying can be repeated after a failure without making anything twice.
 
 const RECURRING_JOB_TEMPLATE_FIELDS = [
   'category',
@@ -41,7 +41,7 @@ const RECURRING_ACTIVITY_TEMPLATE_FIELDS = [
   'scheduledTime',
 ] as const satisfies (keyof ScheduleTaskLike)[];
 
-/** How an activity stands on which nobody has worked yet. */
+/** The fields of an activity that nobody has worked on yet. */
 const UNSTARTED: ScheduleTaskLike = {
   status: 'scheduled',
   reportSubmitted: false,
@@ -95,7 +95,7 @@ const WARNINGS = {
 /** Records in one batch. */
 const BATCH_SIZE = 350;
 
-/** Ids, names and dates as their records have them: what is missing is left empty. */
+/** Ids, names and dates just as they are stored, or nothing where they are missing. */
 export interface TemplateCopying {
   sourceProjectId: unknown;
   targetProjectId: unknown;
@@ -251,7 +251,7 @@ function describeOrigin(copying: TemplateCopying) {
   };
 }
 
-/** The staff or team of an activity as its copy has them, or nobody. */
+/** Who is assigned to the copy of an activity: the same staff or team, or nobody. */
 function buildRecurringAssignmentFields(task: ScheduleTaskLike, keepsAssignment: boolean) {
   const source = keepsAssignment ? task : {};
   const staffId = textOrNull(source.assignedStaffId);
@@ -276,7 +276,7 @@ function buildRecurringAssignmentFields(task: ScheduleTaskLike, keepsAssignment:
   };
 }
 
-/** The fields that a row has, whatever they hold. */
+/** Those of the fields that the row has, even if they are empty. */
 function pick<Field extends string>(row: { [Name in Field]?: unknown }, fields: readonly Field[]) {
   return Object.fromEntries(fields.filter((field) => field in row).map((field) => [field, row[field]]));
 }

@@ -44,8 +44,8 @@ export interface GeneratedRenewal extends TemplateCopyResult {
 }
 
 /**
- * Makes the next renewal of a plan once, whoever else tries it at the same time. Fails with a sentence for the
- * administrator, and nothing is written then.
+ * Makes the next renewal of a plan, only once even if others try it at the same time. A refusal has a sentence for the
+ * administrator, and then nothing is written.
  */
 export async function generateNextRecurringCycle(
   source: RenewalSource & { createdByUid: string | null },
@@ -110,7 +110,7 @@ export async function generateNextRecurringCycle(
   };
 }
 
-/** The renewal of that cycle, also one that another screen has made. */
+/** The renewal of that cycle if there is one already, whoever made it. */
 async function findExistingGeneratedCycleId(
   collectionName: 'project_requests' | 'projects',
   planId: string,

@@ -29,7 +29,7 @@ import { firstText, textOrNull } from '@/values/text';
 export interface PreviousWorkSource {
   type: 'project' | 'request' | null;
   title: string;
-  /** Of the two ids only that of its type is set. */
+  /** Only one of the two ids is set, by the type. */
   requestId: string | null;
   projectId: string | null;
   createdBy: 'admin' | 'client';
@@ -63,8 +63,8 @@ export function readScopeAndPlan(work: ProjectRequestLike & ProjectLike) {
 }
 
 /**
- * Replaces a request's terms, files and repeat plan by those of the earlier work, and gives the fields that it has now.
- * No file is copied: both name the same ones.
+ * Replaces a request's terms, files and repeat plan by those of the earlier work, and returns the fields that it has
+ * written. No file is copied: both name the same ones.
  */
 export async function copyPreviousWorkPackage(
   requestId: string,
@@ -107,7 +107,7 @@ export async function copyPreviousWorkPackage(
   });
 }
 
-/** The records as they are stored: read into their shapes, the gaps of one would wipe out the values of another. */
+/** The records as they are stored. Normalized, the empty fields of one would overwrite the values of another. */
 async function readPreviousWork(source: PreviousWorkSource) {
   const project = source.projectId ? await readRecord(`projects/${source.projectId}`) : null;
   if (source.projectId && !project) throw new Error('The previous project could not be found.');
@@ -122,7 +122,7 @@ async function readPreviousWork(source: PreviousWorkSource) {
   return { request, project, commercial };
 }
 
-/** What requests, projects and protected records all say of the file that was sent. */
+/** The fields by which requests, projects and protected records all name the file that was sent. */
 type QuotationPointer =
   | 'lastSentQuotationDocumentId'
   | 'quotationDocumentName'

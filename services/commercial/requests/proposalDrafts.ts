@@ -28,7 +28,7 @@ export interface ProposalDraft {
   /** Drawn once by a form. A request that stands under it counts as stored. */
   requestId?: string;
   clientId: string;
-  /** Without one the client is a company of his own. */
+  /** The client's own id unless given, for a client who is his own company. */
   companyId?: OptionalText;
   clientEmail?: OptionalText;
   clientName?: OptionalText;
@@ -147,7 +147,7 @@ export async function deleteAdminRequestProposalDraft(input: { requestId: string
   });
 }
 
-/** The request, what is kept apart from it, and the documents that its client has of it. Gives what it was. */
+/** Deletes the request, its protected record and the client's documents about it. Returns the request and their files. */
 async function deleteRecords(requestId: string): Promise<{ request: ProjectRequestLike; files: string[] }> {
   const reference = recordAt(`project_requests/${requestId}`);
   return changeRecords(async (transaction) => {
@@ -194,7 +194,7 @@ async function withoutInherited(files: string[]): Promise<string[]> {
   );
   const commercials = await Promise.all(heirs.map(({ id }) => readRecord(getRequestCommercialPath(id))));
   const taken = JSON.stringify([heirs, commercials]);
-  // Older records know a file only by its address, which holds the path in its own writing.
+  // Older records have only the file's address, which holds the path URL-encoded.
   return files.filter((path) => !taken.includes(path) && !taken.includes(encodeURIComponent(path)));
 }
 

@@ -94,7 +94,7 @@ async function storeFile(
   };
 }
 
-/** Entries of older requests say more about a file than new ones do. That stays. */
+/** Files of older requests have further fields, which are kept. */
 function keepStoredFile(file: RequestFile): RequestAttachment {
   return {
     ...file,
@@ -107,7 +107,7 @@ function keepStoredFile(file: RequestFile): RequestAttachment {
   };
 }
 
-/** Deletes the files of a write that wasn't stored. Never fails: the write's own failure is the one to tell. */
+/** Deletes the files of a write that wasn't stored. Never fails, so that the write's own error is the one reported. */
 export function takeBackRequestFiles(files: readonly RequestAttachment[]): Promise<void> {
   return deleteRequestFilesFromStorage(files).catch((failure: unknown) =>
     console.warn('Rollback request attachment cleanup error:', failure),

@@ -9,7 +9,7 @@ export interface RequestClientNotice {
   message: string;
   type: ClientNotificationType;
   actionType: ClientNoticeAction;
-  /** The request's own and its project's unless given. */
+  /** Unless given, the ids are those of the request and its project. */
   requestId?: OptionalText;
   projectId?: OptionalText;
   route?: string;

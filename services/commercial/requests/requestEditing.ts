@@ -23,7 +23,7 @@ export interface RequestEdit extends RequestWishes {
   files: readonly RequestFile[];
 }
 
-/** The request as whoever edits it has seen it. */
+/** The request as the client saw it when he began to edit. */
 export interface EditedRequest {
   id: string;
   clientId: string;
@@ -39,17 +39,17 @@ export class RequestLockedError extends Error {
 }
 
 /**
- * Stores what a client has changed about his request. The files that he took off its list are deleted; answers whether
- * that worked.
+ * Stores what a client has changed about his request, and deletes the files that he took off its list. Returns whether
+ * deleting them worked.
  */
 export async function editRequest(
   request: EditedRequest,
   edit: RequestEdit,
   scope: CompanyScope,
 ): Promise<boolean> {
-  // Asked before the upload, for which he would wait in vain, and again after it: that can take minutes.
+  // Checked before the upload, so that he doesn't wait for it in vain, and again afterwards: it can take minutes.
   const before = listFiles(await readOpenRequest(request.id, scope));
-  // An earlier try may have stored a picked file unnoticed.
+  // An earlier try may have stored a picked file although it seemed to fail.
   const files = edit.files.map((file) => {
     const isSame = ({ name, uri }: StoredFile) => uri && uri === file.uri && name === file.name;
     const [earlier] = file.downloadURL ? [] : readRequestDocuments(before.filter(isSame));
@@ -69,7 +69,7 @@ export async function editRequest(
     });
   } catch (error) {
     console.warn('Request update failed:', error);
-    // Only the answer may have been lost. While nobody can tell, the new files stay: the request may name them.
+    // The change may be stored although it seemed to fail. Unless that is ruled out, the new files stay.
     const stored = await findOwnCompanyRow('project_requests', request.id).catch(() => Promise.reject(error));
     if (!stored || !listFiles(stored).some(isAmong(added))) {
       await takeBackRequestFiles(added);
@@ -104,7 +104,7 @@ async function uploadFiles(request: EditedRequest, files: RequestFile[], { uid }
   }
 }
 
-/** Only the server function shows requests to every member. */
+/** Read through the server function, because not every member may read the request itself. */
 async function readOpenRequest(id: string, scope: CompanyScope): Promise<CompanyRow<'project_requests'>> {
   const requests = await getCompanyScopedCollectionRows('project_requests', scope);
   const request = requests.find((row) => row.id === id);
@@ -116,7 +116,7 @@ function listFiles({ documents }: CompanyRow<'project_requests'>): StoredFile[] 
   return readStoredEntries(documents);
 }
 
-/** A stored file is known by where it lies. */
+/** Files are the same when they lie in the same place. */
 function isAmong(files: readonly StoredFile[]) {
   const identify = (file: StoredFile) =>
     firstText(file.storagePath, file.downloadURL, file.fileUrl, file.url, file.name);

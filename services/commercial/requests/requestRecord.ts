@@ -31,7 +31,7 @@ export type RequestStatus =
 export type RequestOrigin = 'client_created' | 'admin_created';
 
 const REQUEST_ATTACHMENT = {
-  /** As the user's device gave it. */
+  /** As the user's device names it. */
   name: normalizeText,
   /** Where the file was picked, on the device that sent it. */
   uri: normalizeText,
@@ -105,7 +105,7 @@ interface ProjectRequest extends RecordOf<
   preferredEndDateLabel: string;
   /** At noon of the agreed day. */
   targetCompletionDate: Date | null;
-  /** Days to the target when it was saved; nobody counts on. */
+  /** Days to the target at the last save. Not updated as they pass. */
   remainingDays: number | null;
   estimatedDuration: string;
   createdAt: Date | null;
@@ -118,7 +118,7 @@ interface ProjectRequest extends RecordOf<
   /** Copy of the project's status once there is a project. */
   linkedProjectStatus: string | null;
   progress: number;
-  /** Whether the client may still change what he asked for. Null where nobody ever said. */
+  /** Whether the client may still change what he asked for. Null where nobody has decided. */
   isClientEditable: boolean | null;
   adminNotes: string;
 
@@ -231,7 +231,7 @@ export const UNQUOTED_REQUEST = {
   quotationStatus: '',
 } satisfies ProjectRequestLike;
 
-/** How a request begins that an administrator opens: nothing of it is the client's to change. */
+/** How a request begins that an administrator opens: the client may change nothing of it. */
 export const NEW_ADMIN_REQUEST = {
   source: 'admin_app',
   documents: [],

@@ -6,14 +6,14 @@ import { markIn } from '@/session/marks';
 import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
-// Status and notes of a request, as they are set by hand in its client's workspace.
+// The status and notes of a request, which administrators set by hand in its client's workspace.
 
-/** The title that administrators have given a request, else its client's. */
+/** The title that administrators have given a request, else the client's own. */
 export function effectiveRequestTitle(request: Row<'project_requests'>): string {
   return firstText(request.adminAdjustedTitle, request.title, request.requestType, 'Client Request');
 }
 
-/** What `stored` shows as now. `shown` is the page's copy, which knows the status of a project that names the request. */
+/** The display status of `stored`. `shown` is the page's copy, which knows of a project that only names the request. */
 export function getCurrentDisplayStatus(
   stored: Row<'project_requests'>,
   shown: Row<'project_requests'>,
@@ -31,13 +31,13 @@ export interface RequestSave {
   status?: { value: string; label: string };
   /** Only when he has touched them. */
   notes?: string;
-  /** For a request that names none. */
+  /** The client's company, for a request that names none. */
   companyId: string;
 }
 
 /**
- * What the administrator hasn't changed stays as it is stored. Answers what the request has now. A new status is stored
- * together with the client's notice.
+ * What the administrator hasn't changed stays as it is stored. Returns the status and notes that the request has now.
+ * A new status is stored together with the client's notice.
  */
 export async function saveRequestStatusAndNotes({ shown, status, notes, companyId }: RequestSave) {
   const saved = await changeStoredRequest(shown.id, (stored, transaction) => {

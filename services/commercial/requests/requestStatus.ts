@@ -27,7 +27,7 @@ const readStoredAcceptance = readOneOf<ProposalAcceptanceStatus>([
   'not_required',
 ]);
 
-/** Older names, and states that mean the same to a reader. */
+/** Older names of a status, and statuses that lists don't tell apart. */
 const DISPLAY_STATUS: Record<string, RequestDisplayStatus> = {
   '': 'submitted',
   pending_review: 'under_review',
@@ -106,7 +106,7 @@ export function getRequestDisplayStatus(status: unknown, linkedProjectStatus?: u
   return lookUp(DISPLAY_STATUS, stored) ?? stored;
 }
 
-/** Whether the client may still change what he asked for. Where nobody ever said, he may until somebody looks at it. */
+/** Whether the client may still change what he asked for. Where nobody has decided, he may until the review begins. */
 export function isOpenForClient(request: ProjectRequestLike): boolean {
   const { isClientEditable } = request;
   return typeof isClientEditable === 'boolean'
@@ -144,7 +144,7 @@ export function getRequestProposalGateReason(request: ProjectRequestLike): strin
   return GATE_REASONS[getClientRequestAcceptanceStatus(request)];
 }
 
-/** Whether the request has become a project, by any sign that was ever stored of it. */
+/** Whether the request has become a project, by any field that has ever said so. */
 export function hasLiveProjectPhase(request: ProjectRequestLike | null | undefined): boolean {
   if (!request) return false;
   const hasSign = [

@@ -40,7 +40,7 @@ export interface RequestAuthor {
   companyId: string;
 }
 
-/** What administrators decide about a repeat service. A client's request doesn't speak of it. */
+/** What only administrators decide about a repeat service. A client's request leaves these fields out. */
 const ADMIN_SETTINGS = [
   'recurrenceApprovalMode',
   'recurrenceCycleCreationTarget',
@@ -54,8 +54,8 @@ const ADMIN_SETTINGS = [
 type AdminSetting = (typeof ADMIN_SETTINGS)[number];
 
 /**
- * Stores a client's new request under the id that its form has drawn, and answers its code. Where an earlier try has
- * stored it unnoticed, that one counts. Files that no request names are taken back.
+ * Stores a client's new request under the id that its form has drawn, and returns its code. If an earlier try has
+ * stored it although it seemed to fail, that one counts. Files that no request names are deleted again.
  */
 export async function submitRequest(
   submission: RequestSubmission,
@@ -74,7 +74,7 @@ export async function submitRequest(
     return requestCode;
   } catch (error) {
     console.warn('Request submission failed:', error);
-    // While nobody can tell whether it is stored, its files stay.
+    // Unless it is certain that it isn't stored, its files stay.
     const stored = await findOwnCompanyRow('project_requests', id).catch(() => Promise.reject(error));
     if (stored?.requestCode !== requestCode) {
       await takeBackRequestFiles(documents);

@@ -130,7 +130,7 @@ export function isCustomRequestType(request: ProjectRequestLike): boolean {
   return Boolean(request.requestTypeWasCustom);
 }
 
-/** The service's name; for a custom one that which the client gave it. */
+/** The service's name; for a custom service the one that the client gave it. */
 export function getRequestTypeDisplayLabel(request: ProjectRequestLike): string {
   if (isCustomRequestType(request)) return normalizeText(request.customRequestType) || CUSTOM_SERVICE;
   return normalizeText(request.requestType) || normalizeText(request.projectType) || 'General Service';
@@ -171,7 +171,7 @@ export function searchWorkstreamCatalog(query: unknown): readonly WorkstreamCate
   return search(WORKSTREAM_CATALOG, describeCategory, query);
 }
 
-/** The first group that a text names, be it by a word or within a longer text such as "Recycling, Lekki plant". */
+/** The first group whose keyword is in the text, as in "Recycling, Lekki plant". */
 export function findWorkstreamCategory(text: unknown): WorkstreamCategory | null {
   return find(WORKSTREAM_CATALOG, describeCategory, text);
 }

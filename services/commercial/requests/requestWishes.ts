@@ -15,7 +15,7 @@ export interface RequestWishes {
   endDate: Date | null;
 }
 
-/** What a request stores of them, be it new or changed. */
+/** The fields in which a request stores them, when it is new and when it is changed. */
 export function buildRequestWishFields(wishes: RequestWishes) {
   const { startDate, endDate } = wishes;
   return {
