@@ -218,7 +218,7 @@ export function layOutWork(now: Date, project: DemoProject, phases: WorkPhase[])
       completedAt: null,
       manualStatusOverride: isPinned,
       statusOverrideReason: '',
-      ...Object.assign({}, ...history.map((step) => step.fields)),
+      ...(Object.assign({}, ...history.map((step) => step.fields)) as Fields),
       executionHistory: history.map((step) => step.entry),
       ...begun,
     } satisfies Fields;

@@ -93,13 +93,13 @@ export const profiles: DemoSubject = (now) => {
       },
       ...profile(founder, { ...membership('full_access'), isPrimaryCompanyUser: true }),
       ...recipient(founder, 'full_access'),
-      ...Object.assign(
+      ...(Object.assign(
         {},
         ...members.flatMap((member) => {
           const tier = member === 'restrictedMember' ? 'restricted_access' : 'full_access';
           return [profile(member, membership(tier)), recipient(member, tier)];
         }),
-      ),
+      ) as Record<string, Fields>),
     };
   }
 
@@ -116,6 +116,6 @@ export const profiles: DemoSubject = (now) => {
     ...profile('unlistedAdmin', { role: 'admin', ...times(-380) }),
     ...profile('fieldStaff', { role: 'staff', ...times(-300) }),
     ...profile('wasteStaff', { role: 'staff', ...times(-120) }),
-    ...Object.assign({}, ...COMPANIES.map(company)),
+    ...(Object.assign({}, ...COMPANIES.map(company)) as Record<string, Fields>),
   };
 };

@@ -2,7 +2,7 @@ import { approvedOn, layOutWork, type WorkPhase } from '@/backend/demo/layOutWor
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { toRecordIds } from '@/backend/demo/requestStories';
 import { dayAt, type DemoSubject } from '@/backend/demo/subject';
-import { Timestamp } from '@/backend/records';
+import { type Fields, Timestamp } from '@/backend/records';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/renewalPreview';
 import { toProjectStatusFields } from '@/services/work/projectStatusFields';
@@ -80,7 +80,7 @@ export const renewals: DemoSubject = (now) => {
       requestTitle: cycle.generatedTitle,
       ...toProjectStatusFields(status),
     },
-    ...Object.assign({}, ...work.map(({ records }) => records)),
+    ...(Object.assign({}, ...work.map(({ records }) => records)) as Record<string, Fields>),
   };
 };
 

@@ -3,9 +3,10 @@ import {
   type ClientRecords,
   countLinkFaults,
   countOfProject,
+  type Link,
+  type LinkedRow,
   readLink,
 } from '@/screens/admin/debug-client/integrityData';
-import type { Row } from '@/session/reads';
 import { useAppTheme } from '@/shell/theme';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { radius, space } from '@/ui/layout';
@@ -77,7 +78,7 @@ export function IntegrityReport({ records }: { records: ClientRecords }) {
   );
 }
 
-function readLinks(row: Row, ...fields: string[]) {
+function readLinks(row: LinkedRow, ...fields: Link[]) {
   return Object.fromEntries(fields.map((field) => [field, readLink(row, field)]));
 }
 
@@ -95,9 +96,9 @@ interface SnapshotsProps {
   title: string;
   empty: string;
   untitled: string;
-  rows: readonly Row[];
+  rows: readonly LinkedRow[];
   /** A line for each field. */
-  describe: (row: Row) => Record<string, string>;
+  describe: (row: LinkedRow) => Record<string, string>;
 }
 
 function Snapshots({ title, empty, untitled, rows, describe }: SnapshotsProps) {

@@ -1,15 +1,17 @@
 import { query, where } from 'firebase/firestore';
 import { recordsIn } from '@/session/places';
-import { readRecord, readRecords, type Row } from '@/session/reads';
+import { readRecord, readRecords } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
+import { normalizeText } from '@/values/text';
 
 /** The records that name a client as `clientId`, as they are stored. Those that name only his company aren't read. */
 export interface ClientRecords {
   hasProfile: boolean;
-  requests: Row[];
-  projects: Row[];
-  jobs: Row[];
+  requests: Row<'project_requests'>[];
+  projects: Row<'projects'>[];
+  jobs: Row<'projects/jobs'>[];
   /** Also the older records that stand for a whole project. */
-  tasks: Row[];
+  tasks: Row<'project_schedules'>[];
 }
 
 export const NO_RECORDS: ClientRecords = {
@@ -39,15 +41,21 @@ export async function loadClientRecords(uid: string): Promise<ClientRecords> {
   return { hasProfile: profile !== null, requests, projects, jobs: jobs.flat(), tasks };
 }
 
+export type Link = 'clientId' | 'requestId' | 'projectId' | 'jobId';
+
+/** A record of any of these kinds. */
+export type LinkedRow = { id: string; title?: unknown } & { [Field in Link]?: unknown };
+
 /** A link as it is stored. Blanks count: no query would find them either. */
-export function readLink(row: Row, field: string): string {
-  return `${row[field] ?? ''}`;
+export function readLink(row: LinkedRow, field: Link): string {
+  const link = row[field];
+  return typeof link === 'string' ? link : normalizeText(link);
 }
 
 /** By label: how many records lack a link, or have one to a record that isn't among the client's. */
 export function countLinkFaults({ requests, projects, jobs, tasks }: ClientRecords): Record<string, number> {
-  const missing = (rows: Row[], field: string) => rows.filter((row) => !readLink(row, field)).length;
-  function broken(rows: Row[], field: string, targets: Row[]) {
+  const missing = (rows: LinkedRow[], field: Link) => rows.filter((row) => !readLink(row, field)).length;
+  function broken(rows: LinkedRow[], field: Link, targets: LinkedRow[]) {
     const known = new Set(['', ...targets.map(({ id }) => id)]);
     return rows.filter((row) => !known.has(readLink(row, field))).length;
   }
@@ -64,6 +72,6 @@ export function countLinkFaults({ requests, projects, jobs, tasks }: ClientRecor
   };
 }
 
-export function countOfProject(rows: readonly Row[], project: Row): number {
+export function countOfProject(rows: readonly LinkedRow[], project: LinkedRow): number {
   return rows.filter(({ projectId }) => projectId === project.id).length;
 }

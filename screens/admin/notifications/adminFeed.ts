@@ -13,15 +13,16 @@ import {
 } from '@/screens/admin/notifications/workEntries';
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import { recordsIn } from '@/session/places';
-import { readRecords, type Row } from '@/session/reads';
+import { readRecords } from '@/session/reads';
+import type { Row, StoredRecords } from '@/session/storedRecords';
 import { keepFirstOfEach } from '@/values/listOrder';
 
-interface Source {
+interface Source<Name extends keyof StoredRecords> {
   /** Without it the collection isn't read at all. */
   permission: AdminPermissionKey;
   /** How many of its latest records are watched for changes. */
   watched: number;
-  describe: (row: Row) => FeedEntry | null;
+  describe: (row: Row<Name>) => FeedEntry | null;
 }
 
 export const FEED_SOURCES = {
@@ -31,7 +32,7 @@ export const FEED_SOURCES = {
   client_notifications: { permission: 'notifications_view', watched: 50, describe: describeClientNotice },
   admin_notifications: { permission: 'notifications_view', watched: 50, describe: describeAdminNotice },
   staff_messages: { permission: 'staff_messages', watched: 50, describe: describeStaffThread },
-} satisfies Record<string, Source>;
+} satisfies { [Name in keyof StoredRecords]?: Source<Name> };
 
 export type FeedSource = keyof typeof FEED_SOURCES;
 

@@ -1,9 +1,10 @@
 import { getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import type { ClientDocumentCategory } from '@/services/commercial/documents/clientDocumentRecord';
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
-import { readRecord, type Row } from '@/session/reads';
+import { readRecord } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import type { PickedFile } from '@/ui/forms/pickFiles';
-import { firstText, normalizeWord } from '@/values/text';
+import { firstText, normalizeWord, textOrNull } from '@/values/text';
 
 /** What the page's address says. Each is empty when it says nothing. */
 export interface UploadTarget {
@@ -24,7 +25,7 @@ export interface UploadEntries {
 
 export interface UploadContext {
   /** Null when it is missing or couldn't be read. */
-  profile: Row | null;
+  profile: Row<'users'> | null;
   clientName: string;
   /** With which the form begins. */
   entries: UploadEntries;
@@ -39,8 +40,8 @@ function normalizeCategory(text: string): ClientDocumentCategory {
 /** Never fails: without its client's name and the request's words the form is still of use. */
 export async function loadUploadContext({ uid, requestId, category }: UploadTarget): Promise<UploadContext> {
   const [profile, request] = await Promise.all([
-    uid ? readForContext(`users/${uid}`) : null,
-    uid && requestId ? readForContext(`project_requests/${requestId}`) : null,
+    uid ? readRecord(`users/${uid}`).catch(goWithout) : null,
+    uid && requestId ? readRecord(`project_requests/${requestId}`).catch(goWithout) : null,
   ]);
   const name = request && firstText(request.title, request.requestType, 'Request');
   return {
@@ -57,17 +58,15 @@ export async function loadUploadContext({ uid, requestId, category }: UploadTarg
   };
 }
 
-function readForContext(path: string): Promise<Row | null> {
-  return readRecord(path).catch((error: unknown) => {
-    console.warn('Failed loading upload context:', error);
-    return null;
-  });
+function goWithout(error: unknown): null {
+  console.warn('Failed loading upload context:', error);
+  return null;
 }
 
-/** Stores the file, and answers whether it became the request's quotation instead of a document of the client's. */
+/** Stores the file. The result tells whether it became the request's quotation instead of a document of the client's. */
 export async function uploadDocument(
   { uid, requestId, projectId }: UploadTarget,
-  form: { documentId: string; profile: Row | null; entries: UploadEntries; file: PickedFile },
+  form: { documentId: string; profile: Row<'users'> | null; entries: UploadEntries; file: PickedFile },
 ): Promise<{ isQuotationFile: boolean }> {
   const { documentId, entries, file } = form;
   // Under the own id of an invited member his company would hear nothing of the document.
@@ -76,7 +75,7 @@ export async function uploadDocument(
     ...entries,
     documentId,
     clientUid: uid,
-    companyId: profile?.companyId,
+    companyId: textOrNull(profile?.companyId),
     requestId,
     projectId,
     fileName: file.name || 'document',

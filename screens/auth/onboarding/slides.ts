@@ -13,25 +13,25 @@ export const SLIDES: Slide[] = [
     key: 'client-dashboard',
     title: 'Your work at a glance',
     subtitle: 'Projects, requests, and reports in one dashboard.',
-    image: require('@/assets/onboarding/client-dashboard.png'),
+    image: require('@/assets/onboarding/client-dashboard.png') as ImageSourcePropType,
   },
   {
     key: 'service-requests',
     title: 'Request a service in minutes',
     subtitle: 'Send a request and follow it from quote to approval.',
-    image: require('@/assets/onboarding/service-requests.png'),
+    image: require('@/assets/onboarding/service-requests.png') as ImageSourcePropType,
   },
   {
     key: 'project-tracker',
     title: 'Follow progress live',
     subtitle: 'Scheduled activities and field updates on every project.',
-    image: require('@/assets/onboarding/project-tracker.png'),
+    image: require('@/assets/onboarding/project-tracker.png') as ImageSourcePropType,
   },
   {
     key: 'documents-support',
     title: 'Records that stay with you',
     subtitle: 'Files, reports, and deliverables, kept with each project.',
-    image: require('@/assets/onboarding/documents-support.png'),
+    image: require('@/assets/onboarding/documents-support.png') as ImageSourcePropType,
   },
 ];
 

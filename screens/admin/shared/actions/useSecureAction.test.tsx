@@ -7,7 +7,7 @@ import { Sheet } from '@/ui/sheets/Sheet';
 
 jest.mock('@/shell/dialogs');
 jest.mock('@/session/reauthenticate', () => ({
-  ...jest.requireActual('@/session/reauthenticate'),
+  ...jest.requireActual<object>('@/session/reauthenticate'),
   reauthenticateAdmin: async () => {},
 }));
 
