@@ -3,14 +3,14 @@ import { countRequests, filterRequests, type RequestFilter } from '@/screens/cli
 import { buildClientRequestListItems, loadClientRequests } from '@/screens/client/requests/requestsData';
 import { getCompanyScope } from '@/session/company/companyScope';
 import { getUserProfile } from '@/session/profiles';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import type { AppUserProfile } from '@/session/types';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 const full = { role: 'client', clientAccessTier: 'full_access', isActive: true } as AppUserProfile;
 const restricted: AppUserProfile = { ...full, clientAccessTier: 'restricted_access' };
-const build = (request: object, projects: Row[] = [], viewer = full) =>
+const build = (request: object, projects: Row<'projects'>[] = [], viewer = full) =>
   buildClientRequestListItems([{ id: 'abcdefgh', ...request }], projects, viewer)[0]!;
 
 test('a request without anything stored still has a card', () => {
@@ -41,7 +41,7 @@ test('only members of full access see the amount and what has changed', () => {
   expect(shown.adminAdjustedScope).toBe('Two wells');
 });
 
-test.each<[what: string, request: object, projects: Row[], status: string]>([
+test.each<[what: string, request: object, projects: Row<'projects'>[], status: string]>([
   [
     "a project's status",
     { status: 'converted_to_project' },
