@@ -8,7 +8,7 @@ import {
   type StaffSessionLocationEvent,
 } from '@/services/staff/location/locationEventRecord';
 import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
-import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import { createAdminNotice } from '@/services/work/notices/createNotice';
 import { deliverRecord, drawId } from '@/session/writes';
 import { normalizeText } from '@/values/text';
 

@@ -4,7 +4,7 @@ import { getLatestAttendanceFollowUp } from '@/services/staff/followUps/followUp
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
 import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
-import { readStaffNotices } from '@/services/work/notices/staffNotices';
+import { readStaffNotices } from '@/services/work/notices/staffNoticeReads';
 import type { Row } from '@/session/storedRecords';
 import { toMillis } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';

@@ -7,7 +7,7 @@ import {
 import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { readAssignedActivityRows } from '@/services/staff/teams/staffActivities';
 import { getTeamsForStaff } from '@/services/staff/teams/staffTeams';
-import { readStaffNotices } from '@/services/work/notices/staffNotices';
+import { readStaffNotices } from '@/services/work/notices/staffNoticeReads';
 import type { Row } from '@/session/storedRecords';
 import { normalizeText } from '@/values/text';
 

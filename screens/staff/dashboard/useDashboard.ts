@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { AppState } from 'react-native';
 import { loadDashboard } from '@/screens/staff/dashboard/dashboardData';
 import { subscribeAssignedActivities } from '@/services/staff/teams/staffActivities';
-import { subscribeStaffNotices } from '@/services/work/notices/staffNotices';
+import { subscribeStaffNotices } from '@/services/work/notices/staffNoticeReads';
 import { loadAgain, useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useReloads } from '@/ui/loading/useReloads';

@@ -1,4 +1,4 @@
-import { readStaffNotices } from '@/services/work/notices/staffNotices';
+import { readStaffNotices } from '@/services/work/notices/staffNoticeReads';
 import type { Row } from '@/session/storedRecords';
 import type { AdminTone } from '@/ui/admin/adminTones';
 import type { IconName } from '@/ui/Icon';

@@ -1,6 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { hasStandingPurchaseOrder } from '@/services/commercial/billing/projectBilling';
-import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import { createAdminNotice } from '@/services/work/notices/createNotice';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
 import { codeOf } from '@/session/errors';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';

@@ -12,7 +12,7 @@ import {
 } from '@/services/commercial/quotations/storedAnswers';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
-import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import { createAdminNotice } from '@/services/work/notices/createNotice';
 import type { AdminNotice } from '@/services/work/notices/noticeRecords';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
 import { recordAt } from '@/session/places';

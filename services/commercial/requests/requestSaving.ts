@@ -1,7 +1,7 @@
 import { changeStoredRequest, requestReference } from '@/services/commercial/requests/changeStoredRequest';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
-import { prepareClientNotification } from '@/services/work/notices/clientNotices';
 import { buildJobStatusNotice } from '@/services/work/notices/projectNotices';
+import { prepareClientNotification } from '@/services/work/notices/sendClientNotification';
 import { markIn } from '@/session/marks';
 import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText, textOrNull } from '@/values/text';

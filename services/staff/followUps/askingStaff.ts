@@ -21,7 +21,7 @@ import {
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { markThreadNoticesRead } from '@/services/staff/threads/adminActions';
 import { THREAD_COLLECTION, type WorkLinks } from '@/services/staff/threads/threadRecord';
-import { writeNotice } from '@/services/work/notices/noticeInbox';
+import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { recordAt } from '@/session/places';
 import { drawId } from '@/session/writes';
 import { toMillis } from '@/values/storedTimes';
@@ -84,7 +84,7 @@ export async function sendStaffAttendanceReminder(
     const last = getLatestAttendanceFollowUp(stored, ({ type }) => type === 'send_reminder');
     if (Date.now() - toMillis(last?.createdAt) < REMINDER_PAUSE_MS)
       throw new Error('A reminder was already sent recently for this attendance day.');
-    writeNotice(transaction, 'staff', notice, noticeId);
+    writeStaffNotice(transaction, notice, noticeId);
     return { change: linkChange({ entry }, { relatedNotificationId: noticeId }), result: null };
   });
   auditFollowUp(day, admin, {
@@ -146,6 +146,6 @@ function writeThread(
     recordAt(`${THREAD_COLLECTION}/${thread.id}`),
     buildAttendanceThread(thread, admin, serverTimestamp()),
   );
-  writeNotice(transaction, 'staff', tellOfAttendanceThread(thread, kind), noticeId);
+  writeStaffNotice(transaction, tellOfAttendanceThread(thread, kind), noticeId);
   return { relatedMessageId: thread.id, relatedNotificationId: noticeId };
 }

@@ -18,7 +18,7 @@ import {
 } from '@/services/staff/followUps/followUpSteps';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { markThreadNoticesRead } from '@/services/staff/threads/adminActions';
-import { writeNotice } from '@/services/work/notices/noticeInbox';
+import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 // An administrator decides on a day. The day and what the staff member hears of it are stored together.
@@ -68,7 +68,7 @@ export async function resolveStaffAttendanceExplanation(
     if (isLastStep(stored, change)) return { result: [] };
     const ids = await answerInThread(transaction, day, stored, { admin, response, status });
     if (ids.length === 0) {
-      writeNotice(transaction, 'staff', {
+      writeStaffNotice(transaction, {
         staffId: day.staffId,
         actionType: 'staff_attendance_resolution',
         title: label,

@@ -20,7 +20,7 @@ import {
   ThreadClosedError,
   type StaffReply,
 } from '@/services/staff/threads/staffReplies';
-import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import { createAdminNotice } from '@/services/work/notices/createNotice';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 export interface StaffExplanation extends FollowUpInput {

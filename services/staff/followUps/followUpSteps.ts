@@ -18,7 +18,7 @@ import { tellStaffOfAction } from '@/services/staff/threads/threadNotices';
 import { readCopiesOfStaff } from '@/services/staff/threads/threadReads';
 import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
 import { sortByTouchTime } from '@/services/staff/touchTimes';
-import { writeNotice } from '@/services/work/notices/noticeInbox';
+import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent, type AuditEventInput } from '@/session/auditEvents';
 import { markIn, REPEATABLE } from '@/session/marks';
 import { changeRecords, createRecord } from '@/session/writes';
@@ -126,7 +126,7 @@ export async function answerInThread(
 ): Promise<string[]> {
   const action = createActionEntry({ ...answer, adminUid: admin.actorId, adminName: admin.actorName });
   const copies = await writeAdminAction(transaction, await findLinkedCopyIds(day, stored), action);
-  for (const notice of tellStaffOfAction(copies, action)) writeNotice(transaction, 'staff', notice);
+  for (const notice of tellStaffOfAction(copies, action)) writeStaffNotice(transaction, notice);
   return copies.map(({ id }) => id);
 }
 

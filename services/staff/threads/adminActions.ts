@@ -13,7 +13,7 @@ import { tellStaffOfAction } from '@/services/staff/threads/threadNotices';
 import { listCopyIds, readCopyToChange } from '@/services/staff/threads/threadReads';
 import { THREAD_COLLECTION, type StaffMessage } from '@/services/staff/threads/threadRecord';
 import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
-import { createStaffNotice, getNotificationCollectionName } from '@/services/work/notices/noticeInbox';
+import { createStaffNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import type { CollaborationAttachment } from '@/session/files/attachments';
 import { hasEntry, newEntry, REPEATABLE } from '@/session/marks';
@@ -125,7 +125,7 @@ export async function markThreadNoticesRead(ids: readonly string[], further?: ob
 
 /** Copy by copy: that is all that somebody may ask who can't read the administrators' inbox. */
 async function findThreadNotices(ids: readonly string[]): Promise<DocumentReference[]> {
-  const inbox = recordsIn(getNotificationCollectionName('admin'));
+  const inbox = recordsIn('admin_notifications');
   const answers = await Promise.all(
     ids.map((id) => readRecords(query(inbox, where('staffMessageId', '==', id)))),
   );

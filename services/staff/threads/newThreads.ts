@@ -5,7 +5,7 @@ import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
 import { tellAdminsOfThread, tellStaffOfThread } from '@/services/staff/threads/threadNotices';
 import { THREAD_COLLECTION, WORK_LINKS, type WorkLinks } from '@/services/staff/threads/threadRecord';
 import { deriveStaffMessagePriority, type StaffMessagePriority } from '@/services/staff/threads/threadStatus';
-import { createAdminNotice, createStaffNotice } from '@/services/work/notices/noticeInbox';
+import { createAdminNotice, createStaffNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import type { CollaborationAttachment } from '@/session/files/attachments';
 import { createRecord, drawId } from '@/session/writes';

@@ -5,7 +5,7 @@ import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
 import { tellAdminsOfReply } from '@/services/staff/threads/threadNotices';
 import { readCopyToChange } from '@/services/staff/threads/threadReads';
 import { THREAD_COLLECTION } from '@/services/staff/threads/threadRecord';
-import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import { createAdminNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import type { CollaborationAttachment } from '@/session/files/attachments';
 import { hasEntry, newEntry } from '@/session/marks';

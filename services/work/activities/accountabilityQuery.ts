@@ -3,7 +3,7 @@ import { readActivity } from '@/services/work/activities/activityReads';
 import { getAssignedStaffIds, type ScheduleTask } from '@/services/work/activities/activityRecord';
 import { notifyAssignedStaff, storeActivityStep } from '@/services/work/activities/activitySteps';
 import { buildAdminEntry, needText } from '@/services/work/activities/reviewFields';
-import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import { createAdminNotice } from '@/services/work/notices/createNotice';
 import { normalizeText, textOrNull } from '@/values/text';
 
 export type AccountabilityTarget = 'team' | 'team_lead' | 'individual';

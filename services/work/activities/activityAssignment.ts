@@ -12,7 +12,7 @@ import {
   queueActivityEmail,
   type ActivityStep,
 } from '@/services/work/activities/activitySteps';
-import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import { createAdminNotice } from '@/services/work/notices/createNotice';
 import { readDistinctTexts } from '@/values/recordShape';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 

@@ -18,7 +18,7 @@ import {
   type ActivityStep,
 } from '@/services/work/activities/activitySteps';
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
-import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import { createAdminNotice } from '@/services/work/notices/createNotice';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { codeOf } from '@/session/errors';
 import { deleteStoredFile, uploadFile } from '@/session/files/uploads';

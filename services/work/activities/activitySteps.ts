@@ -7,7 +7,7 @@ import {
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
 import { queueNotificationEvent, type NotificationEventInput } from '@/services/work/emails/emailEvents';
-import { createStaffNotice } from '@/services/work/notices/noticeInbox';
+import { createStaffNotice } from '@/services/work/notices/createNotice';
 import type { StaffNotice } from '@/services/work/notices/noticeRecords';
 import { queueAppAuditEvent, type AuditActionType } from '@/session/auditEvents';
 import { hasEntry, newEntry, REPEATABLE } from '@/session/marks';

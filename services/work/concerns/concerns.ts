@@ -21,8 +21,11 @@ import {
   type ConcernPriority,
   type ConcernStatus,
 } from '@/services/work/concerns/concernRecord';
-import { sendClientNotification, type ClientNoticeInput } from '@/services/work/notices/clientNotices';
-import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import { createAdminNotice } from '@/services/work/notices/createNotice';
+import {
+  sendClientNotification,
+  type ClientNoticeInput,
+} from '@/services/work/notices/sendClientNotification';
 import {
   type AttachmentDraft,
   normalizeCollaborationAttachments,

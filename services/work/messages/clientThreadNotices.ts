@@ -1,6 +1,6 @@
-import { sendClientNotification } from '@/services/work/notices/clientNotices';
-import { createAdminNotice } from '@/services/work/notices/noticeInbox';
+import { createAdminNotice } from '@/services/work/notices/createNotice';
 import type { AdminNotice } from '@/services/work/notices/noticeRecords';
+import { sendClientNotification } from '@/services/work/notices/sendClientNotification';
 
 export const CLIENT_CHAT_ROUTE = '/(client)/chat-admin';
 export const ADMIN_INBOX_ROUTE = '/(admin)/client-messages';

@@ -1,6 +1,5 @@
+import { createAdminNotice, createStaffNotice } from '@/services/work/notices/createNotice';
 import {
-  createAdminNotice,
-  createStaffNotice,
   deleteAllNotificationsForAudience,
   deleteNotification,
   markNotificationOpened,

@@ -1,22 +1,8 @@
-import {
-  type DocumentData,
-  doc,
-  query,
-  serverTimestamp,
-  type Transaction,
-  where,
-  type WithFieldValue,
-} from 'firebase/firestore';
-import type {
-  AdminNotice,
-  AdminNotification,
-  NotificationAudience,
-  StaffNotice,
-} from '@/services/work/notices/noticeRecords';
+import { doc, query, serverTimestamp, where } from 'firebase/firestore';
+import type { NotificationAudience } from '@/services/work/notices/noticeRecords';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
-import { stripUndefined } from '@/session/stripUndefined';
-import { BATCH_SIZE, commitInBatches, commitWrites, deliverRecord, drawId } from '@/session/writes';
+import { BATCH_SIZE, commitInBatches, commitWrites } from '@/session/writes';
 import { normalizeText } from '@/values/text';
 
 const COLLECTIONS = {
@@ -24,44 +10,6 @@ const COLLECTIONS = {
   staff: 'staff_notifications',
   client: 'client_notifications',
 } as const satisfies Record<NotificationAudience, string>;
-
-export function getNotificationCollectionName<Audience extends NotificationAudience>(audience: Audience) {
-  return COLLECTIONS[audience];
-}
-
-/** Tells all administrators something, under one id only once; answers the id. */
-export async function createAdminNotice(notice: AdminNotice, id = drawId()): Promise<string> {
-  await deliverRecord(
-    `${COLLECTIONS.admin}/${id}`,
-    toUnread(notice) satisfies WithFieldValue<AdminNotification>,
-  );
-  return id;
-}
-
-/** Tells one staff member something, under one id only once; answers the id. */
-export async function createStaffNotice(notice: StaffNotice, id = drawId()): Promise<string> {
-  await deliverRecord(`${COLLECTIONS.staff}/${id}`, toUnread(notice));
-  return id;
-}
-
-/** Stores a notice together with the rest of a step of `changeRecords`, whose mark keeps it from being repeated. */
-export function writeNotice<Audience extends 'admin' | 'staff'>(
-  transaction: Transaction,
-  audience: Audience,
-  notice: { admin: AdminNotice; staff: StaffNotice }[Audience],
-  id = drawId(),
-): void {
-  transaction.set<object, DocumentData>(recordAt(`${COLLECTIONS[audience]}/${id}`), toUnread(notice));
-}
-
-function toUnread<Notice extends AdminNotice | StaffNotice>(notice: Notice) {
-  return {
-    ...stripUndefined(notice),
-    read: false,
-    createdAt: serverTimestamp(),
-    updatedAt: serverTimestamp(),
-  };
-}
 
 export async function markNotificationOpened(audience: NotificationAudience, noticeId: unknown) {
   const id = normalizeText(noticeId);

@@ -1,5 +1,4 @@
 import { query, where } from 'firebase/firestore';
-import { getNotificationCollectionName } from '@/services/work/notices/noticeInbox';
 import { subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
@@ -7,10 +6,10 @@ import type { Row } from '@/session/storedRecords';
 import { sortNewestFirst } from '@/values/listOrder';
 import { toMillis } from '@/values/storedTimes';
 
-const INBOX = getNotificationCollectionName('staff');
+const INBOX = 'staff_notifications';
 
 /** All notices of a staff member as they are stored, the newest first. Sorted here: the query needs no index then. */
-export async function readStaffNotices(staffId: string): Promise<Row<'staff_notifications'>[]> {
+export async function readStaffNotices(staffId: string): Promise<Row<typeof INBOX>[]> {
   const notices = await readRecords(query(recordsIn(INBOX), where('staffId', '==', staffId)));
   return sortNewestFirst(notices, ({ createdAt }) => toMillis(createdAt));
 }

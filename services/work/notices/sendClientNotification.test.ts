@@ -1,5 +1,4 @@
 import { waitFor } from '@testing-library/react-native';
-import { sendClientNotification, type ClientNoticeInput } from '@/services/work/notices/clientNotices';
 import {
   notifyJobStatus,
   notifyProjectCompleted,
@@ -9,6 +8,10 @@ import {
   notifyTaskDeleted,
   queueProjectBillingReminderEmail,
 } from '@/services/work/notices/projectNotices';
+import {
+  sendClientNotification,
+  type ClientNoticeInput,
+} from '@/services/work/notices/sendClientNotification';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 

@@ -1,0 +1,34 @@
+import { serverTimestamp, type Transaction, type WithFieldValue } from 'firebase/firestore';
+import type { AdminNotice, AdminNotification, StaffNotice } from '@/services/work/notices/noticeRecords';
+import { recordAt } from '@/session/places';
+import { stripUndefined } from '@/session/stripUndefined';
+import { deliverRecord, drawId } from '@/session/writes';
+
+// Notices to administrators and staff. Clients get theirs, with e-mails, from `sendClientNotification`.
+
+/** Tells all administrators something, under one id only once. Returns the id. */
+export async function createAdminNotice(notice: AdminNotice, id = drawId()): Promise<string> {
+  const record = toUnread(notice) satisfies WithFieldValue<AdminNotification>;
+  await deliverRecord(`admin_notifications/${id}`, record);
+  return id;
+}
+
+/** Tells one staff member something, under one id only once. Returns the id. */
+export async function createStaffNotice(notice: StaffNotice, id = drawId()): Promise<string> {
+  await deliverRecord(`staff_notifications/${id}`, toUnread(notice));
+  return id;
+}
+
+/** Stores a notice together with the rest of a step of `changeRecords`, whose mark keeps it from being repeated. */
+export function writeStaffNotice(transaction: Transaction, notice: StaffNotice, id = drawId()): void {
+  transaction.set(recordAt(`staff_notifications/${id}`), toUnread(notice));
+}
+
+function toUnread<Notice extends AdminNotice | StaffNotice>(notice: Notice) {
+  return {
+    ...stripUndefined(notice),
+    read: false,
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  };
+}
