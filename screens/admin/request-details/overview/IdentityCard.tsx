@@ -19,7 +19,7 @@ import { space } from '@/ui/layout';
 
 interface IdentityCardProps {
   request: Row<'project_requests'>;
-  client: Row<'project_requests'> | null;
+  client: Row<'users'> | null;
   /** Where the page's header has no room for it. */
   standing: ReactNode;
 }
