@@ -19,7 +19,7 @@ import { LoadView } from '@/ui/loading/LoadView';
 import { useLiveRecords } from '@/ui/loading/useLiveRecords';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 
-/** Every account of the app. It changes nothing itself: server functions do, and the lists follow. */
+/** Manages every account of the app. Server functions make all changes, and the live lists then show them. */
 export function AccountControlScreen() {
   const mayManage = useAdminAccess().hasPermission('accounts_manage');
   const load = useLiveRecords(['account-control'], listAccountQueries, toAccountControl);

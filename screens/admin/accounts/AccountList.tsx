@@ -27,7 +27,7 @@ interface AccountListProps extends Pick<SecureAction, 'ask'> {
   mayManage: boolean;
 }
 
-/** Drawn again only for another account. The compiler sees to that everywhere but in a loop. */
+/** Drawn again only when its account changes. The React Compiler sees to that everywhere except in loops. */
 const SteadyRow = memo(AccountRow);
 
 export function AccountList({ accounts, mayManage, ask }: AccountListProps) {
@@ -78,7 +78,7 @@ function AccountRow({
 }: { account: ManagedAccount } & Omit<AccountListProps, 'accounts'>) {
   const { displayName, email, companyName, role, isQueued } = account;
   const isOwn = useAuth().firebaseUser?.uid === account.uid;
-  // Every other protection is the server's.
+  // The server refuses whatever else isn't allowed.
   const isLocked = isOwn || !mayManage;
   return (
     <View role="group" aria-label={displayName} style={styles.row}>

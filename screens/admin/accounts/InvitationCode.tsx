@@ -6,7 +6,7 @@ import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 
-/** A press shows the code on its own. */
+/** Pressing the code opens it in a dialog of its own. */
 export function InvitationCode({ code }: { code: string }) {
   const { colors } = useAppTheme();
   return (

@@ -9,7 +9,7 @@ export const ROLES = [
 ] as const;
 
 interface RoleChipsProps {
-  /** None is selected for a role that is none of the three. */
+  /** No chip is selected when the stored role is none of the three. */
   role: string;
   disabled?: boolean;
   onSelect: (role: UserRole) => void;

@@ -16,7 +16,7 @@ interface ScheduledDeletionsProps extends Pick<SecureAction, 'ask'> {
   deletions: readonly AccountDeletionRequest[];
 }
 
-/** Whoever may see them may undo them. */
+/** The deletions to come. Everybody who may see them may also undo them. */
 export function ScheduledDeletions({ deletions, ask }: ScheduledDeletionsProps) {
   return (
     <AdminSectionCard
@@ -45,7 +45,7 @@ export function ScheduledDeletions({ deletions, ask }: ScheduledDeletionsProps) 
   );
 }
 
-/** Has the clock, so that each second draws this line again and nothing else. */
+/** Keeps the clock itself, so that only this line is drawn again each second. */
 function Countdown({ targetEmail, executeAfter }: AccountDeletionRequest) {
   const { colors } = useAppTheme();
   const [now, setNow] = useState(Date.now);

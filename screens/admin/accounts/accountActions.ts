@@ -8,7 +8,7 @@ import {
 import type { UserRole } from '@/session/types';
 import { confirmAction, notifyAlert } from '@/shell/dialogs';
 
-// What can be done to an account. None of it says that it has worked: the lists show that by themselves.
+// What can be done to an account. Nothing here reports success, because the live lists show the result.
 
 type Ask = SecureAction['ask'];
 

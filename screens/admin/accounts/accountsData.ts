@@ -5,22 +5,22 @@ import type { ClientAccessTier } from '@/session/types';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
 
-/** With any other status a deletion has been carried out or undone. */
+/** The statuses of a deletion that is still to come. With any other it has been carried out or undone. */
 const QUEUED = ['awaiting_second_approval', 'cooling_off'];
 
 export interface ManagedAccount {
   uid: string;
   displayName: string;
   email: string;
-  /** As stored: it may be none of the three. */
+  /** As stored, so it may be none of the three roles. */
   role: string;
   companyId: string;
   companyName: string;
   accessTier: ClientAccessTier;
   isActive: boolean;
-  /** Its deletion is scheduled. */
+  /** Whether its deletion is scheduled. */
   isQueued: boolean;
-  /** In lower case, a line for each value. */
+  /** The values to search in lower case, one on each line. */
   searchText: string;
 }
 
@@ -28,7 +28,7 @@ export interface ManagedAccount {
 export interface AccountDeletionRequest {
   id: string;
   targetUid: string;
-  /** Whatever there is to call the account by. */
+  /** The account's name, else its e-mail address, else its id. */
   targetName: string;
   targetEmail: string;
   /** In milliseconds. */
@@ -43,7 +43,7 @@ export interface PendingInvitation {
 }
 
 export interface AccountControl {
-  /** By name. */
+  /** Sorted by name. */
   accounts: ManagedAccount[];
   companies: { id: string; name: string }[];
   invitations: PendingInvitation[];

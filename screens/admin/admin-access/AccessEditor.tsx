@@ -19,7 +19,7 @@ import { space } from '@/ui/layout';
 import { Chip } from '@/ui/lists/FilterChips';
 import { Callout } from '@/ui/sections/Callout';
 
-/** One administrator's tier and switches. What has been chosen stays until it is saved; all else follows his record. */
+/** One administrator's tier and permissions. Unsaved changes stay, and everything else follows his record. */
 export function AccessEditor({ admin }: { admin: Administrator }) {
   const isOwn = useAuth().firebaseUser?.uid === admin.uid;
   const { ask, dialog } = useSecureAction();

@@ -32,7 +32,7 @@ export function AdminAccessScreen() {
         subtitle="Control exactly which admin sections and sensitive information each administrator can access."
       >
         <LoadView
-          // A save sends all that is shown: never the rights of the last visit.
+          // Saving sends everything that is shown, so data kept from the last visit must not appear here.
           load={load.fresh ? load : { ...load, data: undefined }}
           waiting="Loading administrators..."
           failedTitle="The administrators couldn't be loaded"
@@ -53,7 +53,7 @@ function AccessWorkspace({ administrators, superAdminCount, restrictedCount }: A
 
   function selectAdmin(uid: string) {
     setSelectedUid(uid);
-    // Below the list it would open out of sight. Only once it is drawn is the page long enough.
+    // The editor opens below the list, out of sight. The page can scroll to it only once it has been drawn.
     if (!isWide) requestAnimationFrame(() => scrollTo(editor.current));
   }
 

@@ -12,7 +12,7 @@ import { groupBy } from '@/values/groupBy';
 
 const GROUPS = [...groupBy(ADMIN_PERMISSION_DEFINITIONS, ({ group }) => group)];
 
-/** A template sets every switch. Which one it was is stored nowhere. */
+/** A template sets every permission. Which template was used isn't stored. */
 export function PermissionTemplates({ onApply }: { onApply: (permissions: AdminPermissionSet) => void }) {
   const { colors } = useAppTheme();
   const isPhone = useIsPhone();
@@ -35,7 +35,7 @@ export function PermissionTemplates({ onApply }: { onApply: (permissions: AdminP
           {cards}
         </ScrollView>
       ) : (
-        // A mouse can hardly scroll sideways.
+        // Wrapped, because scrolling sideways is hard with a mouse.
         <View style={[styles.templates, styles.wrapped]}>{cards}</View>
       )}
     </View>

@@ -8,7 +8,7 @@ import {
 
 const nameOf = ({ name }: Administrator) => name || 'this administrator';
 
-/** What is sent is `access` as it was shown at the press, whatever changes while the password is typed. */
+/** Sends `access` as it was when the button was pressed, even if the record changes while the password is typed. */
 export function saveAccess(admin: Administrator, access: Access, onSaved: () => void): PendingSecureAction {
   return {
     title: 'Verify access change',

@@ -19,20 +19,20 @@ export interface Access {
 
 export interface Administrator extends Access {
   uid: string;
-  /** Empty without a name and an address. */
+  /** His name, else his e-mail address. Empty when he has neither. */
   name: string;
   email: string;
-  /** Neither his profile nor his access record says otherwise. */
+  /** False when either his profile or his access record says so. */
   isActive: boolean;
-  /** By his profile alone: only then is there something to reactivate. */
+  /** Whether his profile itself is switched off. Only then can he be reactivated. */
   isSuspended: boolean;
   searchText: string;
 }
 
 export interface Administrators {
-  /** By name. */
+  /** Sorted by name. */
   administrators: Administrator[];
-  /** These two count access records, also those without a profile. */
+  /** Both counts are of access records, including those without a profile. */
   superAdminCount: number;
   restrictedCount: number;
 }
@@ -65,7 +65,7 @@ export function toAdministrators({
 }
 
 function toAdministrator(profile: Row<'users'>, record: Row<'admin_access'> | undefined): Administrator {
-  // As for the administrator himself: the profile's tier counts only without a record.
+  // The administrator's own app does the same: it goes by the profile's tier only when there is no access record.
   const isSuperAdmin = (record ? record.tier : profile.adminTier) === 'super_admin';
   const [fullName, email] = [normalizeText(profile.fullName), normalizeText(profile.email)];
   return {
@@ -81,7 +81,7 @@ function toAdministrator(profile: Row<'users'>, record: Row<'admin_access'> | un
   };
 }
 
-/** What has been chosen in the editor: the tier, and single switches. */
+/** What has been chosen in the editor: the tier and individual permissions. */
 export type AccessEdits = { tier: AdminTier } & AdminPermissionSet;
 
 export function isSameAccess(one: Access, other: Access): boolean {
@@ -91,7 +91,7 @@ export function isSameAccess(one: Access, other: Access): boolean {
   );
 }
 
-/** What the editor shows: what has been chosen, and the stored access for all else. */
+/** What the editor shows: the stored access with the changes made so far. */
 export function applyEdits(stored: Access, { tier = stored.tier, ...flipped }: Partial<AccessEdits>): Access {
   return {
     tier,

@@ -22,7 +22,7 @@ import { formatWhen } from '@/values/deviceTimes';
 
 const NEWEST = { orderField: 'createdAt', limitCount: NEWEST_EVENTS };
 
-/** Each tab and each metric is a screen of its own. All share one load, which only the one in front asks for again. */
+/** Each tab and each metric opens as a separate screen. They share one load, which only the front one repeats. */
 export function AdminAppAuditWorkspace({ tab }: { tab: AuditTab }) {
   const { metric: metricKey } = useLocalSearchParams();
   const audit = useLoad(['app-audit'], getAdminAppAuditData, {

@@ -30,7 +30,7 @@ const ROWS_IN_SIGHT = 3;
 
 const BADGES = { danger: 'Critical', warning: 'Watch', success: 'Clear', info: 'Info' };
 
-/** Drawn again only for another item. The compiler sees to that everywhere but in a loop. */
+/** Drawn again only when its item changes. The React Compiler sees to that everywhere except in loops. */
 const SteadyRow = memo(FeedRow);
 
 interface AuditFeedProps {
@@ -39,7 +39,7 @@ interface AuditFeedProps {
   metric: AppAuditMetric | undefined;
 }
 
-/** A load keeps the order and the page. */
+/** Reloading keeps the chosen order and the page. */
 export function AuditFeed({ feeds, tab, metric }: AuditFeedProps) {
   const { colors } = useAppTheme();
   const [order, setOrder] = useState<FeedOrder>('latest');
@@ -80,7 +80,7 @@ export function AuditFeed({ feeds, tab, metric }: AuditFeedProps) {
       ) : (
         <View style={styles.rows}>
           {rows.map((item, place) => (
-            // A row holds nothing of its own, and showing another item is quicker than making another row.
+            // Keyed by place: rows have no state of their own, and reusing one is quicker than creating another.
             <SteadyRow key={place} item={item} />
           ))}
         </View>

@@ -20,13 +20,13 @@ import { readRecords } from '@/session/reads';
 export const AUDIT_EVENTS = 'app_audit_events';
 export const NEWEST_EVENTS = 300;
 
-/** Of the clients' notices and of each inbox only so many are listed. All are counted. */
+/** How many of the clients' notices, and of each inbox, are listed. All of them are counted. */
 const LISTED = 12;
 
 export type AppAuditData = ReturnType<typeof buildAuditData>;
 export type AuditCounts = AppAuditData['counts'];
 
-/** Fails when one of the eight collections can't be read. Without the events or an inbox there is still the rest. */
+/** Fails when one of the eight collections can't be read. Missing events or a missing inbox only leave a gap. */
 export async function getAdminAppAuditData(): Promise<AppAuditData> {
   return buildAuditData(await readAuditSources(), new Date());
 }
@@ -80,7 +80,7 @@ function buildAuditData(sources: Awaited<ReturnType<typeof readAuditSources>>, n
   const adminNotices = sources.adminNotices.filter(isNotificationUnread);
   const clientNotices = sources.clientNotices.filter(isNotificationUnread);
 
-  // Items of one moment stay in this order.
+  // Items of the same time stay in this order.
   const feeds: AppAuditFeedItem[] = [
     ...sources.events.map(toEventItem),
     ...closeouts,
@@ -97,9 +97,9 @@ function buildAuditData(sources: Awaited<ReturnType<typeof readAuditSources>>, n
   ];
   return {
     generatedAt: now.getTime(),
-    /** The sources that couldn't be read, and so count as empty. */
+    /** The sources that couldn't be read. They count as empty. */
     missing: sources.missing,
-    /** The newest first. */
+    /** Newest first. */
     feeds: feeds.sort((one, other) => other.occurredAt - one.occurredAt),
     counts: {
       ...accounts.counts,

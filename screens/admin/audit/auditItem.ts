@@ -6,7 +6,7 @@ export type AppAuditTab = 'overview' | AuditAudience;
 
 /** One row of the feed: an audited action, or something that is open right now. */
 export interface AppAuditFeedItem {
-  /** Its kind and the id of its record: "closeout-p1". The filters test the kind. */
+  /** The item's kind and the id of its record, such as "closeout-p1". The filters go by the kind. */
   id: string;
   tab: AuditAudience;
   title: string;
@@ -18,11 +18,11 @@ export interface AppAuditFeedItem {
   companyName?: string;
   clientName?: string;
   actorName?: string;
-  /** In milliseconds, 0 when unknown. Of thousands of items a dozen are drawn, and only they get it in words. */
+  /** In milliseconds, 0 when unknown. Only the dozen items that are drawn, of thousands, have it written out. */
   occurredAt: number;
 }
 
-/** Like `firstText`, but a stored `false` or 0 holds nothing either. */
+/** Like `firstText`, but also passes over a stored `false` or 0. */
 export function chooseText(...values: unknown[]): string {
   return normalizeText(values.find((value) => value && normalizeText(value)));
 }
@@ -36,7 +36,7 @@ export function findLatestTime(...times: unknown[]): number {
   return Math.max(0, ...times.map(toCopiedMillis).filter(Number.isFinite));
 }
 
-/** A page of the console for a record. */
+/** The address of a record's page in the admin console. */
 export function routeTo(page: string, id: string): string {
   return `/(admin)/${page}/${encodeURIComponent(id)}`;
 }

@@ -5,16 +5,16 @@ import type { IconName } from '@/ui/Icon';
 
 type ItemTest = (item: AppAuditFeedItem) => boolean;
 
-/** A count above the feed. Pressed, it narrows the feed to what `matches` finds among the items of its tab. */
+/** A count above the feed. Pressing it narrows the feed to the items of its tab that `matches` accepts. */
 export interface AppAuditMetric {
   key: string;
   label: string;
   helper: string;
   icon: IconName;
-  /** Its value is their sum. They cover all records, also those that the feed doesn't list. */
+  /** The value shown is the sum of these. They count all records, including those that the feed leaves out. */
   counts: (keyof AuditCounts)[];
   tone: AdminTone;
-  /** "default" when absent. */
+  /** The tone when the value is 0: "default" unless given. */
   toneAtZero?: AdminTone;
   feedSubtitle: string;
   matches: ItemTest;
@@ -24,7 +24,7 @@ function isOfKind(...kinds: string[]): ItemTest {
   return ({ id }) => kinds.some((kind) => id.startsWith(`${kind}-`));
 }
 
-/** By its words an audited action can match too. */
+/** Matches by wording, so that it also finds audited actions. */
 function says(field: 'id' | 'subtitle' | 'meta' | 'tone', words: RegExp): ItemTest {
   return (item) => words.test(item[field]);
 }
@@ -33,7 +33,7 @@ function both(one: ItemTest, other: ItemTest): ItemTest {
   return (item) => one(item) && other(item);
 }
 
-/** For a kind whose subtitle is a reason that somebody has typed, in whatever words. */
+/** For a kind whose subtitle is a typed reason, which can hold any words. */
 function isOfKindOrSays(kind: string, words: RegExp): ItemTest {
   return (item) => isOfKind(kind)(item) || words.test(item.subtitle);
 }

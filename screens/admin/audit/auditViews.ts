@@ -4,7 +4,7 @@ import type { AppAuditMetric } from '@/screens/admin/audit/auditMetrics';
 
 const LIVE_ITEMS = 'Live operational items and audit exceptions that deserve a closer look.';
 
-/** In the order of their pills, with the heading of their feed. */
+/** The tabs in the order of their pills, each with the heading of its feed. */
 export const AUDIT_TABS = [
   { value: 'overview', label: 'Overview', title: 'Cross-App Audit Feed', subtitle: LIVE_ITEMS },
   { value: 'admin', label: 'Admin', title: 'Admin Feed', subtitle: LIVE_ITEMS },
@@ -28,7 +28,7 @@ export const FEED_ORDERS = [
 
 export type FeedOrder = (typeof FEED_ORDERS)[number]['value'];
 
-/** Without a metric only so many of the newest are listed, and put in another order. */
+/** How many items a tab lists when no metric is chosen. Other orders sort these newest ones too. */
 const NEWEST_ITEMS = 40;
 
 export function getAuditTabRoute(tab: AppAuditTab): Href {

@@ -10,7 +10,7 @@ import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { countOf } from '@/values/counts';
 
-/** How the billing of all projects stands. It only reads: each row opens its project. */
+/** Shows how the billing of all projects stands. Nothing is changed here: each row opens its project. */
 export function AdminBillingDashboardScreen() {
   const dashboard = useLoad(['admin-billing'], loadBillingDashboard, { reloadOnFocus: true });
   const { data, loading, reload, refreshing } = dashboard;

@@ -15,10 +15,10 @@ import { toLocalDay } from '@/values/storedTimes';
 const LONG_LABEL_FROM = 520;
 
 export interface BillingExportProps {
-  /** All that the list has, on every page. */
+  /** Every row of the list, from all its pages. */
   rows: BillingDashboardRow[];
   isFiltered: boolean;
-  /** The records that rows lack are on their way. A report without them would have empty columns. */
+  /** Whether records are still being read. A report without them would have empty columns. */
   waiting: boolean;
 }
 

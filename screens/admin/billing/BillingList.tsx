@@ -38,15 +38,15 @@ import { Text } from '@/ui/Text';
 import { useHasTwoColumns } from '@/ui/TwoColumns';
 import { countOf } from '@/values/counts';
 
-/** As many cards as a window shows below the search. */
+/** How many cards a window shows below the search field. */
 const CARDS_IN_SIGHT = 2;
 
-/** Drawn again only for another row. The compiler sees to that everywhere but in a loop. */
+/** Drawn again only when its row changes. The React Compiler sees to that everywhere except in loops. */
 const SteadyCard = memo(BillingRowCard);
 
 export interface BillingListProps {
   rows: BillingDashboardRow[];
-  /** Why the records that some rows still lack couldn't be read. */
+  /** Why some rows' records couldn't be read. */
   restError: Error | null;
   onRetry: () => unknown;
 }
@@ -57,7 +57,7 @@ export function BillingList({ rows, restError, onRetry }: BillingListProps) {
   const [sort, setSort] = useState<BillingSort>('latest_action');
   const isComplete = !rows.some(lacksRecord);
   const found = findBillingRows(sortBillingRows(rows, sort), filter, search);
-  // Invoice numbers and due dates stand in the records.
+  // Searching and sorting by due date need every row's record.
   const mustWait = !isComplete && (search.trim() !== '' || sort === 'due_date');
 
   return (
@@ -100,14 +100,14 @@ function askForOrder(current: BillingSort, choose: (sort: BillingSort) => void) 
   notifyAlert('Sort by', undefined, [...orders, { text: 'Cancel', style: 'cancel' }]);
 }
 
-/** Of all rows, whatever is searched for. */
+/** Counts all rows, whatever is searched for. */
 function CountCards(props: {
   rows: BillingDashboardRow[];
   filter: BillingFilter;
   onFilter: Dispatch<SetStateAction<BillingFilter>>;
 }) {
   const { rows, filter, onFilter } = props;
-  // Beside the menu, six cards in a narrower window cut their lines short.
+  // In a narrower window the menu leaves too little room for six cards side by side.
   const isWide = useHasTwoColumns(1380);
   const cards = COUNT_CARDS.map(({ bucket, helper, icon }) => ({
     bucket,
@@ -159,7 +159,7 @@ function BillingRows(props: {
           (filter === 'all' ? '' : ` · ${getAdminBillingBucketLabel(filter)}`)}
       </Text>
       {shown.map((row, place) => (
-        // A card holds nothing of its own, and showing another row is quicker than making another card.
+        // Keyed by place: cards have no state of their own, and reusing one is quicker than creating another.
         <SteadyCard key={place} row={row} />
       ))}
       {bar.totalPages > 1 && <PaginationBar summary={range.replace('-', '–')} {...bar} />}

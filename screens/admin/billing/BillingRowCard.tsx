@@ -43,7 +43,7 @@ export function BillingRowCard({ row }: { row: BillingDashboardRow }) {
       onPress={() => router.push(projectRoute(projectId))}
       style={[styles.card, isOverdue && { borderColor: colors.danger }]}
     >
-      {/* On phones the title needs its room. */}
+      {/* Left out on phones, where the title needs the room. */}
       {!isPhone && <IconTile icon="file-text" tone={isOverdue ? 'danger' : 'brand'} />}
       <View style={styles.content}>
         <View>

@@ -19,11 +19,11 @@ import { type Loosely, readFields } from '@/values/recordShape';
 import { mapSideBySide } from '@/values/sideBySide';
 import { firstText, textOrNull } from '@/values/text';
 
-// Numbers, amounts and due dates lie in one protected record for each project, and no query finds those. So the
-// dashboard opens with the records that its counts and its first page need, and reads the others behind them.
+// Invoice numbers, amounts and due dates are kept in one protected record for each project, which no query can list. So
+// the dashboard opens with the records that its counts and its first page need, and then reads the others.
 
 export const PAGE_SIZE = 20;
-/** The reads behind the open page take turns, so that it goes on answering. */
+/** How many of the other records are read at a time, so that the open page stays responsive. */
 const READS_BEHIND = 50;
 
 export interface BillingDashboardRow {
@@ -35,26 +35,26 @@ export interface BillingDashboardRow {
   projectStatus: string;
   /** The stored key, like "30_days". */
   paymentTerms: string | null;
-  /** Without its history. */
+  /** The summary without its history. */
   summary: ProjectBillingSummary;
   lastBillingActionAtMs: number;
-  /** Undefined until it has been read; null when there is none, or it is refused. */
+  /** Undefined until it has been read; null when there is none or it may not be read. */
   record: ProjectCommercial | null | undefined;
   bucket: AdminBillingBucket;
   isOverdue: boolean;
 }
 
 export interface BillingDashboard {
-  /** Another one at each load. */
+  /** Different for each load. */
   loadId: string;
-  /** The latest billing step first. */
+  /** Those with the latest billing step first. */
   rows: BillingDashboardRow[];
 }
 
 export async function loadBillingDashboard(): Promise<BillingDashboard> {
   const projects = await readRecords(recordsIn('projects'));
   const rows = projects
-    // As it is stored: a summary that has been read counts as enabled without saying so.
+    // Tested as stored, because `normalizeProjectBillingSummary` takes billing as enabled where nothing is stored.
     .filter((project) => getStoredBilling(project).enabled === true)
     .map(buildBillingRow)
     .sort((one, other) => other.lastBillingActionAtMs - one.lastBillingActionAtMs);
@@ -70,7 +70,7 @@ export function lacksRecord(row: BillingDashboardRow): boolean {
   return row.record === undefined;
 }
 
-/** The same rows, each with its record. */
+/** Returns the same rows, each with its record. */
 export function addMissingRecords(rows: readonly BillingDashboardRow[]): Promise<BillingDashboardRow[]> {
   return mapSideBySide(rows, READS_BEHIND, async (row) => (lacksRecord(row) ? addRecord(row) : row));
 }

@@ -26,7 +26,7 @@ export const BILLING_FILTERS: { value: BillingFilter; label: string }[] = [
   ...BUCKETS.map((value) => ({ value, label: getAdminBillingBucketLabel(value) })),
 ];
 
-/** Each is also the filter of its bucket. */
+/** Pressing a card filters the list by its bucket. */
 export const COUNT_CARDS: { bucket: Bucket; helper: string; icon: IconName }[] = [
   { bucket: 'awaiting_po', helper: 'PO requested, not yet submitted', icon: 'clock' },
   { bucket: 'po_received', helper: 'Submitted by client, not confirmed', icon: 'inbox' },
@@ -51,7 +51,7 @@ export type BillingSort = keyof typeof BILLING_SORT_LABELS;
 
 const byAlphabet = new Intl.Collator();
 
-/** Rows come with the latest step first, and equal ones stay so. */
+/** Expects the rows with the latest step first. Rows that compare as equal stay in that order. */
 export function sortBillingRows(rows: BillingDashboardRow[], sort: BillingSort): BillingDashboardRow[] {
   if (sort === 'latest_action') return rows;
   if (sort === 'due_date') {
@@ -67,7 +67,7 @@ export function sortBillingRows(rows: BillingDashboardRow[], sort: BillingSort):
   return [...rows].sort((one, other) => byAlphabet.compare(one[field], other[field]));
 }
 
-/** Sending an invoice makes its payment pending: by its own bucket alone "Invoice Sent" would be empty. */
+/** "Invoice Sent" also finds pending payments: sending an invoice makes its payment pending at once. */
 export function matchesBillingFilter({ bucket }: BillingDashboardRow, filter: BillingFilter): boolean {
   return (
     filter === 'all' || filter === bucket || (filter === 'invoice_sent' && bucket === 'awaiting_payment')

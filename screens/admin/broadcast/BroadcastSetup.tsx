@@ -17,7 +17,7 @@ import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
 import { formatFileSize } from '@/values/fileNames';
 
-/** The form. While it sends nothing in it can be changed: a send that succeeds empties it. */
+/** The form. It is locked while it is being sent, because it is emptied once that has succeeded. */
 export function BroadcastSetup({ form }: { form: BroadcastForm }) {
   const { entries, change } = form;
   const isSending = form.running === 'send';

@@ -5,7 +5,7 @@ import { firstText } from '@/values/text';
 export interface BroadcastClients {
   /** Every client account, active or not. */
   count: number;
-  /** The active ones, by name. */
+  /** The active ones, sorted by name. */
   recipients: (BroadcastRecipient & { name: string; email: string })[];
 }
 

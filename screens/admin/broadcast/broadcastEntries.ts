@@ -9,7 +9,7 @@ import type { PickedFile } from '@/ui/forms/pickFiles';
 import type { IconName } from '@/ui/Icon';
 import { countOf } from '@/values/counts';
 
-/** What the form holds. Another mode hides some of it, and clears nothing. */
+/** What the form holds. Changing the mode hides some entries but clears none. */
 export interface BroadcastEntries {
   mode: BroadcastMode;
   documentKind: BroadcastDocumentKind;
@@ -17,7 +17,7 @@ export interface BroadcastEntries {
   message: string;
   documentTitle: string;
   documentLink: string;
-  /** Uploaded already: its address stands in the link. */
+  /** The file that was uploaded. `documentLink` holds its address. */
   pickedFile: PickedFile | null;
   sendAsNotification: boolean;
   saveAsDocument: boolean;
@@ -66,7 +66,7 @@ export function toBroadcast(entries: BroadcastEntries): ClientBroadcast {
   };
 }
 
-/** What follows the colon of "example.org:8080/a.pdf" is a port. */
+/** Adds "https://" to a link without a scheme. The colon in "example.org:8080/a.pdf" stands before a port. */
 function withScheme(link: string): string {
   const hasScheme = /^[a-z][a-z\d+.-]*:(?!\d{1,5}(\/|$))/i.test(link);
   return !link || hasScheme ? link : `https://${link.replace(/^\/\//, '')}`;
@@ -74,7 +74,7 @@ function withScheme(link: string): string {
 
 const NO_LINK: AlertText = ['Document required', 'Upload a document or add a valid document link.'];
 
-/** What is still lacking; the send button is off as long as something is. */
+/** What is still missing. The send button stays off until nothing is. */
 export function findMissing(
   { title, message, mode, documentUrl }: ClientBroadcast,
   recipients: number,
@@ -89,7 +89,7 @@ export function findMissing(
     : ['Incomplete broadcast', 'For message + document, add both the message and the document.'];
 }
 
-/** The app opens nothing but web addresses. */
+/** Refuses a link that isn't a web address: the app opens no others. */
 export function findBadLink({ documentUrl }: ClientBroadcast): AlertText | null {
   return !documentUrl || /^https?:\/\/[^\s/]+([/?#]|$)/i.test(documentUrl) ? null : NO_LINK;
 }

@@ -19,7 +19,7 @@ import { useRunningMark } from '@/ui/useAction';
 
 export type BroadcastForm = ReturnType<typeof useBroadcast>;
 
-/** The form of a broadcast, with its upload and its send. It is emptied once somebody has been reached. */
+/** The state of the form, its upload and its sending. The form is emptied once somebody has been reached. */
 export function useBroadcast(recipients: readonly BroadcastRecipient[]) {
   const mayManage = useAdminAccess().hasPermission('clients_manage');
   const [entries, setEntries] = useState(NO_ENTRIES);

@@ -7,7 +7,7 @@ import { firstText } from '@/values/text';
 
 const CARDS_IN_SIGHT = 4;
 
-/** All concerns of one client, to read and to open. Which one the address names makes no difference. */
+/** Lists all concerns of one client. It is the same list whichever concern the address names. */
 export function AdminClientConcernsScreen() {
   return (
     <LightTheme>
@@ -21,7 +21,7 @@ export function AdminClientConcernsScreen() {
 
 function AllCards({ concerns }: { concerns: Row<'client_concerns'>[] }) {
   return useInSightFirst(concerns, CARDS_IN_SIGHT).map((concern, place) => (
-    // By place: for a moment one concern can stand both in sight and among the others.
+    // Keyed by place, because for a moment the same concern can be in the list twice.
     <ConcernCard key={place} concern={concern} />
   ));
 }

@@ -18,7 +18,7 @@ import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useAction } from '@/ui/useAction';
 
 interface RaiseConcernProps {
-  /** The client's. */
+  /** The client's id. */
   uid: string;
   /** Runs before the form closes. */
   onRaised: () => Promise<void>;
@@ -32,7 +32,7 @@ const EMPTY = {
   requiresClientAction: true,
 };
 
-/** The button and the form for a concern about no work in particular. One about work comes from `RaiseConcernModal`. */
+/** The button and form for a general concern. `RaiseConcernModal` is for one about a particular piece of work. */
 export function RaiseConcern(props: RaiseConcernProps) {
   const mayManage = useAdminAccess().hasPermission('concerns_manage');
   const [isOpen, setOpen] = useState(false);

@@ -21,7 +21,7 @@ import { firstText, normalizeWord } from '@/values/text';
 
 const NO_DETAILS = 'No profile details available';
 
-/** One client and his company: how their work stands, who belongs to them, and the ways on. */
+/** The overview of one client and his company: the state of their work, the members, and links to further pages. */
 export function AdminClientDetailsScreen() {
   const { uid, load } = useClientLoad('client-overview', loadClientOverview, 'Load client overview error:');
   const { data, reload, refreshing } = load;

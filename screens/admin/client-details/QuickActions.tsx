@@ -30,7 +30,7 @@ interface QuickActionsProps {
   reload: () => Promise<void>;
 }
 
-/** The ways on from a client's overview, with the two forms that open over it. */
+/** The links and actions of a client's overview, with the two forms that open over it. */
 export function QuickActions({ uid, overview: { profile, scope, previousWork }, reload }: QuickActionsProps) {
   const { firebaseUser } = useAuth();
   const mayPropose = useAdminAccess().hasPermission('requests_manage') && profile !== null;

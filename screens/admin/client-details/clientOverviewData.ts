@@ -31,7 +31,7 @@ const RECENT_OF_A_KIND = 3;
 const RECENT_IN_ALL = 5;
 const TEMPLATES_OF_A_KIND = 15;
 
-/** The one project to look at now. */
+/** The project that needs attention most. */
 interface Attention {
   title: string;
   text: string;
@@ -41,14 +41,14 @@ interface Attention {
 interface RecentItem {
   key: string;
   title: string;
-  /** What it is, and when it happened. */
+  /** Its kind or status, and its date. */
   line: string;
 }
 
 export interface ClientFigures {
   metrics: AdminClientProjectMetrics & { openRequests: number; openConcerns: number };
   attention: Attention | null;
-  /** Title and day; empty without one. */
+  /** Its title and day. Empty when there is none. */
   nextActivity: string;
   recent: RecentItem[];
   documentCount: number;
@@ -56,7 +56,7 @@ export interface ClientFigures {
 }
 
 export interface ClientOverview extends ClientAccount, ClientFigures {
-  /** Both are empty for whoever may not see contact details. */
+  /** Both lists are empty for administrators who may not see contact details. */
   members: CompanyMember[];
   invites: CompanyMemberInvite[];
 }
@@ -64,7 +64,7 @@ export interface ClientOverview extends ClientAccount, ClientFigures {
 interface ClientRecords extends ClientWork {
   requests: CompanyRow<'project_requests'>[];
   concerns: CompanyRow<'client_concerns'>[];
-  /** The newest first. */
+  /** Newest first. */
   documents: Row<'users/client_documents'>[];
 }
 
@@ -85,11 +85,11 @@ export async function loadClientOverview(uid: string, withContacts: boolean): Pr
 function toClientFigures(records: ClientRecords): ClientFigures {
   const { jobs, requests, concerns, documents } = records;
   const summaries = buildAdminClientProjectSummaries({ ...records, jobsByProject: groupByProject(jobs) });
-  // One that has its project is through, also where it is stored as "active".
+  // A request that has become a project is no longer open, even if its status is "active".
   const withoutProject = requests.filter(({ convertedToProject }) => !convertedToProject);
   const countOpen = (rows: readonly { status?: unknown }[], closed: string[]) =>
     rows.filter(({ status }) => !closed.includes(normalizeWord(status))).length;
-  // That of the project that was changed last, not the earliest of all.
+  // The next activity of the project that was changed last, which isn't always the earliest of all.
   const next = summaries.find(({ nextTask }) => nextTask)?.nextTask;
   return {
     metrics: {
@@ -146,7 +146,7 @@ function listRecentActivity({ requests, concerns, documents }: ClientRecords): R
     .map(({ key, title, meta, date }) => ({ key, title, line: `${meta} - ${formatTaskDate(date)}` }));
 }
 
-/** The rows come in no order of their own. */
+/** Sorts first, because the rows come in no particular order. */
 function takeLatest<Stored, Item extends { date: unknown }>(
   rows: readonly Stored[],
   describe: (row: Stored) => Item,
@@ -154,7 +154,7 @@ function takeLatest<Stored, Item extends { date: unknown }>(
   return sortNewestFirst(rows.map(describe), ({ date }) => date).slice(0, RECENT_OF_A_KIND);
 }
 
-/** Only title and type are taken over here. The requests tab offers the texts too. */
+/** Here a proposal takes over only the title and the type. On the requests tab it takes over the texts as well. */
 function listPreviousWork({ requests, projects }: ClientRecords): PreviousWorkOption[] {
   const toOptions = <Work extends { id: string; requestType?: unknown }>(
     rows: readonly Work[],

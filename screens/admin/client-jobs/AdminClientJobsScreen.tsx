@@ -10,7 +10,7 @@ import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { LoadView } from '@/ui/loading/LoadView';
 import { normalizeText } from '@/values/text';
 
-/** No card is lower. A client can have hundreds, with twelve chips each: only those down to the window's end are drawn. */
+/** The least height of a card. There can be hundreds, and only those down to the window's end are drawn. */
 const LOWEST_CARD = 420;
 
 /** One client's service requests, which this page calls project tasks. */

@@ -30,7 +30,7 @@ import { firstText, normalizeText } from '@/values/text';
 interface RequestCardProps {
   row: RequestRow;
   draft: RequestDraft | undefined;
-  /** It is being saved or activated. */
+  /** Whether the request is being saved or activated. */
   isBusy: boolean;
   onEnter: (requestId: string, entered: RequestDraft) => void;
   onStatus: (requestId: string, from: string, to: string) => Promise<void>;
@@ -39,7 +39,7 @@ interface RequestCardProps {
   onActivate: (request: CompanyRow<'project_requests'>, draft?: RequestDraft) => void;
 }
 
-/** Badge, banner and "Activate" follow the selected status, saved or not. */
+/** The badge, the banner and the "Activate" button follow the selected status, even before it is saved. */
 export function RequestCard({
   row,
   draft,
@@ -170,7 +170,7 @@ function StatusChips({ requestId, selection, disabled, onStatus }: StatusChipsPr
             key={status}
             label={formatStatusLabel(status)}
             selected={status === selection}
-            // The one that means "ready" is always green, so its colour can't tell which is selected.
+            // The chip for "ready" is always green, so the selected chip needs another mark than its colour.
             tone={status === READY ? 'success' : undefined}
             icon={status === selection ? 'check' : undefined}
             disabled={disabled}

@@ -20,7 +20,7 @@ import type { Loaded } from '@/ui/loading/useLoad';
 import { toStatusWords } from '@/values/statusWords';
 import { firstText, normalizeText } from '@/values/text';
 
-/** A letter in the notes draws one card again. The compiler sees to that everywhere but in a loop. */
+/** Typing a note draws only its own card again. The React Compiler sees to that everywhere except in loops. */
 const SteadyCard = memo(RequestCard);
 
 interface RequestCardsProps extends Pick<Loaded<ClientRequests>, 'change' | 'reload'> {
@@ -29,7 +29,7 @@ interface RequestCardsProps extends Pick<Loaded<ClientRequests>, 'change' | 'rel
   onUnsaved: (isUnsaved: boolean) => void;
 }
 
-/** The search and the cards, with what has been entered on them. No load discards that. */
+/** The search and the cards. It keeps what has been entered on the cards, also when they are reloaded. */
 export function RequestCards({ requests, drawnCount, change, reload, onUnsaved }: RequestCardsProps) {
   const { profile, scope, rows } = requests;
   const [search, setSearch] = useState('');
@@ -96,7 +96,7 @@ export function RequestCards({ requests, drawnCount, change, reload, onUnsaved }
   );
 }
 
-/** What was entered while the rest was being stored. */
+/** Keeps only what was entered while `stored` was being saved. */
 function keepNewer(draft: RequestDraft | undefined, stored: RequestDraft): RequestDraft {
   return {
     status: draft?.status === stored.status ? undefined : draft?.status,

@@ -1,6 +1,6 @@
 import { toStatusWords } from '@/values/statusWords';
 
-/** A pale ground and the ink that can be read on it. */
+/** A pale background and a text colour that can be read on it. */
 const TONES = {
   violet: { pale: '#F5F3FF', ink: '#6F54C8' },
   blue: { pale: '#EEF3FF', ink: '#3B5CCC' },
@@ -12,16 +12,16 @@ const TONES = {
 };
 
 interface StatusMeta {
-  /** Its own words when absent. */
+  /** The status itself in plain words unless given. */
   label?: string;
   tone: keyof typeof TONES;
-  /** The tile that counts it, beside "Total". */
+  /** The tile that counts these requests. "Total" counts them all. */
   counted?: 'pending' | 'ready' | 'active';
 }
 
 export const READY = 'approved_by_client';
 
-/** In the order of their chips. */
+/** The statuses in the order of their chips. */
 const STATUSES = new Map<string, StatusMeta>([
   ['submitted', { tone: 'violet', counted: 'pending' }],
   ['under_review', { label: 'Under Review', tone: 'violet', counted: 'pending' }],
@@ -46,7 +46,7 @@ export function formatStatusLabel(status: string): string {
   return STATUSES.get(status)?.label ?? toStatusWords(status);
 }
 
-/** In the dark theme ground and ink change places. */
+/** In the dark theme the two colours change places. */
 export function getStatusColors(status: string, isDark: boolean) {
   const { pale, ink } = TONES[STATUSES.get(status)?.tone ?? 'violet'];
   return isDark ? { bg: `${ink}66`, border: ink, text: pale } : { bg: pale, border: ink, text: ink };

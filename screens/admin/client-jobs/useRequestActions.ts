@@ -17,20 +17,20 @@ import type { Loaded } from '@/ui/loading/useLoad';
 import { normalizeText } from '@/values/text';
 
 interface RequestActionsInput extends ClientAccount, Pick<Loaded<ClientRequests>, 'change' | 'reload'> {
-  /** These entries of a request have been stored. */
+  /** Called once these entries of a request have been stored. */
   settle: (requestId: string, stored: RequestDraft) => void;
 }
 
 /**
- * Saving and activating, with a running mark for each request. Marks and drawn ids stand here and not in the cards, which
- * come and go with the search.
+ * Saves and activates requests, several at a time but each only once. What is running and the ids that were drawn are
+ * kept here, because the cards come and go with the search.
  */
 export function useRequestActions({ profile, scope, change, reload, settle }: RequestActionsInput) {
   const [busyIds, setBusyIds] = useState<readonly string[]>([]);
   const running = useRef(new Set<string>());
   const projectIds = useRef(new Map<string, string>());
 
-  /** `store` answers the fields that it has written. */
+  /** `store` returns the fields that it has written. */
   async function run(requestId: string, draft: RequestDraft, store: () => Promise<object>): Promise<boolean> {
     if (running.current.has(requestId)) return false;
     running.current.add(requestId);

@@ -23,7 +23,7 @@ import { Notice } from '@/ui/Notice';
 const UNAVAILABLE = ['Messages unavailable', 'Could not load client messages right now.'] as const;
 const PAUSED = 'Live updates paused. Showing the latest loaded messages.';
 
-/** Every client company's threads, and in their place the one that is open. */
+/** Lists the threads of all client companies. An open thread takes the place of the list. */
 export function AdminClientMessagesScreen() {
   const [choice, setChoice] = useState(OPEN_THREADS);
   const [isStarting, setStarting] = useState(false);
@@ -38,7 +38,7 @@ export function AdminClientMessagesScreen() {
   useOpenedMark(thread, 'admin', threads);
   const actions = useThreadActions(threads, selection.id);
 
-  // Up here, so that the page outlives a look into one of its threads.
+  // Kept here, so that the list is still on the same page after a thread has been opened and closed.
   const found = filterThreads(threads.data ?? [], choice, 'admin');
   const pages = useLocalPagination(found, 15, {
     mode: 'page',
@@ -58,7 +58,7 @@ export function AdminClientMessagesScreen() {
     );
   }
 
-  // A notice can name a thread that is newer than the list of the last visit.
+  // A notice can lead to a thread that is newer than the list kept from the last visit.
   const isAwaited = selection.isOpen && !threads.fresh;
   return (
     <AdminDesktopShell title="Client Messages">

@@ -23,7 +23,7 @@ import { formatWhen } from '@/values/deviceTimes';
 
 interface AdminThreadProps {
   thread: ClientAdminMessage;
-  /** Why it may be out of date. */
+  /** Says why the thread may be out of date. */
   notice: ReactNode;
   actions: ThreadActions;
   onClose: () => void;
@@ -127,7 +127,7 @@ const styles = StyleSheet.create({
     paddingVertical: space.md,
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
-  // Takes all the room beside the buttons; where they get a line of their own, they fill it.
+  // The titles take all the room beside the buttons. On a line of their own, the buttons fill it.
   titles: {
     flexGrow: 1000,
     flexShrink: 1,

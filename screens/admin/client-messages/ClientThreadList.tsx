@@ -74,7 +74,7 @@ function ClientThreadRow({ thread, onOpen, onDelete }: RowActions & { thread: Cl
       >
         <AdminStatusBadge {...CLIENT_THREAD_STATUSES[thread.status]} />
       </ThreadRow>
-      {/* Above the row's corner, not inside it: a button in a button is lost to screen readers. */}
+      {/* Laid over the row's corner and not inside the row: screen readers miss a button within a button. */}
       <IconButton
         icon="trash-2"
         label={`Delete ${subject}`}

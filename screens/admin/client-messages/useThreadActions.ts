@@ -14,7 +14,7 @@ import { useAction } from '@/ui/useAction';
 
 export type ThreadActions = ReturnType<typeof useThreadActions>;
 
-/** What an administrator does with a client's thread. The draft is that of the selected one. */
+/** What an administrator can do with clients' threads. The draft reply belongs to the selected thread. */
 export function useThreadActions({ reload, change }: Loaded<ClientAdminMessage[]>, selectedId: string) {
   const admin = useAdminAuthor();
   const draft = useReplyDraft(selectedId);

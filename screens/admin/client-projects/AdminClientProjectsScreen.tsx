@@ -22,7 +22,7 @@ export function AdminClientProjectsScreen() {
   );
   const { data, reload, refreshing } = load;
   const asked = useRouteParam('filter');
-  // A tab that was pressed holds until the address asks for another.
+  // The pressed tab stays selected until the address names another filter.
   const [pressed, setPressed] = useState({ asked, key: asked });
   if (pressed.asked !== asked) setPressed({ asked, key: asked });
   const filter = findWorkspaceFilter(pressed.key);

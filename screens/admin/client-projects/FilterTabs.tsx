@@ -13,7 +13,7 @@ import { FOCUS_RING, space, READABLE_WIDTH } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 
 const TAB_WIDTH = 166;
-/** From here on all of them fit beside the menu. */
+/** From this window width on, all tabs fit into one row beside the menu. */
 const ONE_ROW_WINDOW = 1320;
 
 interface FilterTabsProps {
@@ -29,7 +29,7 @@ export function FilterTabs({ metrics, current, onSelect }: FilterTabsProps) {
   const isStrip = width < READABLE_WIDTH;
   const strip = useRef<ScrollView>(null);
   const place = CLIENT_PROJECT_WORKSPACE_FILTERS.indexOf(current);
-  // The overview opens the page on any of them, also on the last.
+  // The overview can open the page with any tab selected, even the last, so the selected one is scrolled into view.
   useEffect(() => strip.current?.scrollTo({ x: Math.max(0, place - 0.5) * (TAB_WIDTH + space.sm) }), [place]);
 
   const tabs = CLIENT_PROJECT_WORKSPACE_FILTERS.map((filter) => {
@@ -63,7 +63,7 @@ export function FilterTabs({ metrics, current, onSelect }: FilterTabsProps) {
       </Card>
     );
   });
-  // A mouse can't swipe.
+  // Shown in rows, because a mouse can't swipe.
   if (!isStrip)
     return (
       <EqualColumns columns={width >= ONE_ROW_WINDOW ? 6 : 3} gap={space.sm}>

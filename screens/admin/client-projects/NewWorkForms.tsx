@@ -14,10 +14,10 @@ import { useAction } from '@/ui/useAction';
 import { firstText } from '@/values/text';
 
 interface NewWorkProps {
-  /** Of the record to be, drawn once for each opening. */
+  /** The id of the new record, drawn once each time the form opens. */
   id: string;
   project: CompanyRow<'projects'>;
-  /** Also after a failure: the record may be stored without its notice, or its work phase may be gone. */
+  /** Runs after a failure too: the record may be stored without its notice, or its work phase may be gone. */
   reload: () => Promise<void>;
   onClose: () => void;
 }

@@ -9,7 +9,7 @@ import { Text } from '@/ui/Text';
 interface PanelProps {
   eyebrow: string;
   title: string;
-  /** The button needs both. */
+  /** The button appears only when both of these are given. */
   addLabel?: string;
   onAdd?: () => void;
   children: ReactNode;

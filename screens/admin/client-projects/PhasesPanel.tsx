@@ -6,9 +6,9 @@ import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { normalizeText } from '@/values/text';
 
 interface PhasesPanelProps {
-  /** Those that the filter leaves. */
+  /** The work phases that match the filter. */
   phases: readonly WorkspacePhase[];
-  /** The project has none at all. */
+  /** Whether the project has no work phases at all. */
   hasNone: boolean;
   selectedId: string | undefined;
   onSelect: (jobId: string) => void;

@@ -13,7 +13,7 @@ import { Text } from '@/ui/Text';
 import { getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
 import { firstText } from '@/values/text';
 
-/** Which project is shown, how far it has come and what is at hand. All of it leads to the project's own page. */
+/** Says which project is shown, how far it has come and what is due. Pressing it opens the project's own page. */
 export function ProjectBanner({ summary }: { summary: WorkspaceProject }) {
   const { colors } = useAppTheme();
   const { project, currentJob, nextTask } = summary;

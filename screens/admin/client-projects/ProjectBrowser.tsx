@@ -24,7 +24,7 @@ interface ProjectBrowserProps {
   reload: () => Promise<void>;
 }
 
-/** The search and the tabs above the panels. They answer at once, and the panels follow. */
+/** The search and the tabs above the panels. They react at once, and the panels follow a moment later. */
 export function ProjectBrowser({ uid, workspace, filter, onFilter, reload }: ProjectBrowserProps) {
   const { colors } = useAppTheme();
   const [search, setSearch] = useState('');
@@ -64,7 +64,7 @@ function MatchingProjects({ uid, projects, filter, search, reload }: MatchingPro
   });
   const [selectedId, setSelectedId] = useState('');
   const shown = list.visibleItems.find(({ project }) => project.id === selectedId) ?? list.visibleItems[0];
-  // From now on it stays, also when a load puts another project first.
+  // Stays selected even if a reload puts another project first.
   if (shown && shown.project.id !== selectedId) setSelectedId(shown.project.id);
 
   if (!shown) {

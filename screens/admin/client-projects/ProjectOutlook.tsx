@@ -16,7 +16,7 @@ import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { firstText, textOrNull } from '@/values/text';
 
-/** What comes next in the project and how it ends. A concern raised here is also about the shown `job`. */
+/** The project's next activity and its completion. A concern raised here also names the shown `job`. */
 export function ProjectOutlook({
   summary,
   job,

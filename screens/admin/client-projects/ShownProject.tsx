@@ -19,11 +19,11 @@ import { useHasTwoColumns } from '@/ui/TwoColumns';
 
 const SIDE_BY_SIDE_FROM = 1100;
 
-/** The form that is open, with what it was opened for: a load may change what is shown behind it. */
+/** The open form and what it was opened for. A reload may change what is shown behind it. */
 interface NewWork {
   id: string;
   summary: WorkspaceProject;
-  /** For an activity; without one it is a work phase. */
+  /** The work phase that gets a new activity. Without it, the form is for a new work phase. */
   job?: CompanyRow<'jobs'>;
 }
 
@@ -32,7 +32,7 @@ interface ShownProjectProps {
   summary: WorkspaceProject;
   filter: WorkspaceFilter;
   reload: () => Promise<void>;
-  /** The first of the three. */
+  /** The first of the three panels. */
   projectsPanel: ReactNode;
 }
 
@@ -43,7 +43,7 @@ export function ShownProject({ uid, summary, filter, reload, projectsPanel }: Sh
   const [form, setForm] = useState<NewWork | null>(null);
   const [choice, setChoice] = useState<PhaseChoice | null>(null);
   const { listed, shown } = arrangePhases(summary, filter, choice);
-  // From now on it stays, also when a load makes another one the current. A new one may be drawn a moment later.
+  // Stays selected even if a reload makes another phase the current one. A new phase may appear a moment later.
   if (shown && shown.job.id !== choice?.id && !choice?.isNew) setChoice({ id: shown.job.id });
 
   const open = (job?: CompanyRow<'jobs'>) => setForm({ id: drawId(), summary, job });

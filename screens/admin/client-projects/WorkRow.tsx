@@ -12,7 +12,7 @@ interface WorkRowProps extends Pick<SelectableRowProps, 'selected' | 'onPress'> 
   position?: number;
   name: string;
   details: string[];
-  /** A longer text, which is cut off. */
+  /** A longer text, of which only the beginning is shown. */
   note?: string;
   pill: ReactNode;
 }

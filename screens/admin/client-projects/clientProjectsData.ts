@@ -28,10 +28,10 @@ export interface WorkspaceActivity {
 
 export interface WorkspacePhase {
   job: CompanyRow<'jobs'>;
-  /** Among all of its project's, counted from 1. */
+  /** Its place among all work phases of the project, counted from 1. */
   position: number;
   status: OperationalJobStatus;
-  /** By date. */
+  /** Sorted by date. */
   activities: WorkspaceActivity[];
 }
 
@@ -42,7 +42,7 @@ export interface WorkspaceProject extends AdminClientProjectSummary {
 }
 
 export interface ProjectWorkspace {
-  /** The last changed first. */
+  /** The last changed project first. */
   projects: WorkspaceProject[];
   metrics: AdminClientProjectMetrics;
 }
@@ -54,7 +54,7 @@ export async function loadClientProjects(
   return { profile, ...toProjectWorkspace(await readClientWork(scope)) };
 }
 
-/** Work phases without a place in the order and activities without a work phase have no row here, and aren't counted. */
+/** Leaves out work phases without a `sortOrder` and activities without a work phase. They aren't counted either. */
 export function toProjectWorkspace(work: ClientWork): ProjectWorkspace {
   const jobsByProject = groupByProject(work.jobs.filter(({ sortOrder }) => sortOrder !== undefined));
   const tasks = sortAdminTasksByDate(work.tasks.filter(({ jobId }) => normalizeText(jobId)));

@@ -13,15 +13,15 @@ export interface WorkspaceFilter {
   key: AdminClientProjectFilter;
   label: string;
   subtitle: string;
-  /** What its total counts. A filter of activities leaves out the work phases that have none of them. */
+  /** What the total counts: projects or activities. With "Task", work phases without such activities are left out. */
   scope: 'Project' | 'Task';
   tone?: 'brand' | 'danger';
   total: keyof AdminClientProjectMetrics;
-  /** The activities that it lists; all when absent. */
+  /** The status of the activities that it lists. All are listed unless it is given. */
   status?: OperationalTaskStatus;
 }
 
-/** In the order of their tabs. */
+/** The filters in the order of their tabs. */
 export const CLIENT_PROJECT_WORKSPACE_FILTERS: readonly [WorkspaceFilter, ...WorkspaceFilter[]] = [
   {
     key: 'all',
@@ -60,7 +60,7 @@ export const CLIENT_PROJECT_WORKSPACE_FILTERS: readonly [WorkspaceFilter, ...Wor
     subtitle: 'In progress rows',
     scope: 'Task',
     total: 'currentTasks',
-    // Its total also counts those in review and in correction.
+    // The total also counts activities in review and in correction.
     status: 'in_progress',
   },
   {
@@ -85,11 +85,11 @@ export function admitActivities(phase: WorkspacePhase, filter: WorkspaceFilter):
 
 export interface PhaseChoice {
   id: string;
-  /** It was just made. It has no activity yet, and would seem lost under a filter of activities. */
+  /** It was just created. Without activities, a filter for them would hide it, and it would seem lost. */
   isNew?: boolean;
 }
 
-/** The work phases that have a row, and the one whose activities are shown: the chosen one as long as it has a row. */
+/** Returns the listed work phases and the one whose activities are shown: the chosen one as long as it is listed. */
 export function arrangePhases(
   { phases, currentJob }: WorkspaceProject,
   filter: WorkspaceFilter,

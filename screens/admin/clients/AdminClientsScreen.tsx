@@ -10,7 +10,7 @@ import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 
-/** Every client company, and the ways into its workspaces. */
+/** Lists every client company, with links to its workspaces. */
 export function AdminClientsScreen() {
   const withContacts = useAdminAccess().hasPermission('clients_contacts');
   const companies = useLoad(['client-directory', withContacts], loadClientDirectory, {

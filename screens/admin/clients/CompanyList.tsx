@@ -17,15 +17,15 @@ import { countOf } from '@/values/counts';
 import { filterBySearch } from '@/values/search';
 
 const PAGE_SIZE = 15;
-/** As many cards as a window shows below the search. */
+/** How many cards a window shows below the search field. */
 const CARDS_IN_SIGHT = 2;
 
-/** Drawn again only for another company. The compiler sees to that everywhere but in a loop. */
+/** Drawn again only when its company changes. The React Compiler sees to that everywhere except in loops. */
 const SteadyCard = memo(ClientCard);
 
 const openProjects = () => router.push('/(admin)/(tabs)/projects');
 
-/** The totals, which also filter, the search, and the companies a page at a time. */
+/** The totals, which also serve as filters, the search, and one page of companies. */
 export function CompanyList({ rows }: { rows: readonly CompanyDirectoryRow[] }) {
   const { colors } = useAppTheme();
   const [onlyActive, setOnlyActive] = useState(false);
@@ -57,7 +57,7 @@ export function CompanyList({ rows }: { rows: readonly CompanyDirectoryRow[] }) 
           />
         )}
         {shown.map((client, place) => (
-          // A card holds nothing of its own, and showing another company is quicker than making another card.
+          // Keyed by place: cards have no state of their own, and reusing one is quicker than creating another.
           <SteadyCard key={place} client={client} />
         ))}
         <PaginationBar summary={`${pages.range} companies`} detail={pages.place} {...pages.bar} />

@@ -11,9 +11,9 @@ export interface CompanyDirectoryRow extends CompanyGroup {
   secondaryLine: string;
   statusLabel: 'Active' | 'Inactive';
   projectCount: number;
-  /** Its service requests, not work phases. */
+  /** The number of its service requests, not of its work phases. */
   jobCount: number;
-  /** In lower case, a line for each value: nothing is found across two of them. */
+  /** The values to search in lower case, one on each line, so that no match spans two of them. */
   searchText: string;
 }
 
@@ -26,7 +26,7 @@ export async function loadClientDirectory(): Promise<CompanyDirectoryRow[]> {
   return toDirectoryRows(clients, projects, requests);
 }
 
-/** By name. */
+/** Sorted by name. */
 export function toDirectoryRows(
   entries: readonly ClientDirectoryEntry[],
   projects: readonly Row<'projects'>[],
@@ -60,7 +60,7 @@ export function toDirectoryRows(
     .sort((one, other) => compare(one.companyName, other.companyName));
 }
 
-/** By company: the records that name it or one of its members, each once. */
+/** Counts, for each company, the records that name it or one of its members. Each record counts once. */
 function countCompanyDocs(
   groups: readonly CompanyGroup[],
   records: readonly Row<'projects' | 'project_requests'>[],

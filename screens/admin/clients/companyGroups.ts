@@ -3,14 +3,14 @@ import { getCompanyName } from '@/screens/admin/shared/clients/clientNames';
 import { groupBy } from '@/values/groupBy';
 import { firstText, normalizeWord } from '@/values/text';
 
-/** A client company, as its members' accounts tell it. */
+/** A client company, put together from its members' accounts. */
 export interface CompanyGroup {
-  /** A user's id where the members name no company. */
+  /** The user's own id where no company is named. */
   companyId: string;
   companyName: string;
-  /** Without those who were removed. */
+  /** Removed members are left out. */
   members: ClientProfile[];
-  /** The company's pages are opened with his id. */
+  /** The addresses of the company's pages hold his id. */
   primaryContact: ClientProfile;
   fullAccessCount: number;
   restrictedAccessCount: number;
@@ -59,7 +59,7 @@ function compareMembers(one: ClientProfile, other: ClientProfile): number {
   );
 }
 
-/** The members are in order: primary users stand first, then those with full access. */
+/** Expects the members in order: primary users first, then those with full access. */
 function resolvePrimaryContact(members: readonly ClientProfile[]): ClientProfile {
   return members.find(isActive) ?? members[0]!;
 }

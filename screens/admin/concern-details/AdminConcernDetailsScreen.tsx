@@ -18,7 +18,7 @@ const PAGE = {
   back: '/(admin)/(tabs)/concerns',
 } as const;
 
-/** Where an administrator reads one concern, answers it and sets how it stands. */
+/** Where an administrator reads a concern, answers it and sets its status. */
 export function AdminConcernDetailsScreen() {
   const id = useRecordId('id');
   const maySeeContacts = useAdminAccess().hasPermission('clients_contacts');

@@ -121,7 +121,7 @@ export function ConcernResponse({ concern, update, onCancel }: ConcernResponsePr
   );
 }
 
-/** Those that came with the concern itself stand under its message. */
+/** The files of the answers. Those that came with the concern itself are shown under its message. */
 function listAnswerFiles(concern: ClientConcern) {
   const first = new Set(concern.attachments.map(({ storagePath }) => storagePath));
   return getConcernAttachmentsForRole(concern, 'admin').filter(({ storagePath }) => !first.has(storagePath));

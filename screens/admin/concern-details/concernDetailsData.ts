@@ -5,7 +5,7 @@ import { firstText } from '@/values/text';
 
 export interface ConcernDetails {
   concern: ClientConcern;
-  /** From the directory, which leaves out the contacts that the administrator may not see. */
+  /** Comes from the directory, which leaves out contact details that the administrator may not see. */
   client: ClientDirectoryEntry | null;
 }
 
@@ -30,7 +30,7 @@ export function getClientPrimary(client: ClientDirectoryEntry | null): string {
   return firstText(client?.companyName, client?.fullName, client?.email, 'Client');
 }
 
-/** The narrowest piece of work that the concern is about; null when it is about none. */
+/** The most specific piece of work that the concern is about, or null when it is about none. */
 export function getScopeLabel(concern: ClientConcern): string | null {
   const { projectId, jobId, taskId, projectTitle, jobTitle, taskTitle } = concern;
   if (taskTitle) return `Activity: ${taskTitle}`;

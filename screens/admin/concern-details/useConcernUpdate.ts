@@ -32,7 +32,7 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
     },
     async (error) => {
       notifyFailure(error, 'Error', 'Failed to save concern update.', 'Save concern update error:');
-      // Only the backend's answer may have been lost: what is stored must not be offered again.
+      // The update may have been stored although the answer was lost. Then it mustn't be offered for saving again.
       await load.reload();
     },
   );
@@ -42,7 +42,7 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
     status,
     response,
     files,
-    /** Files alone are none. */
+    /** Files without an answer or a new status don't count as a change. */
     hasChanges,
     saving: saving.running,
     save: () => void saving.run(),

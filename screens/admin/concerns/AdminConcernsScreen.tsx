@@ -6,7 +6,7 @@ import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 
-/** Every concern of every client, whoever raised it. */
+/** Lists every concern of every client, whoever raised it. */
 export function AdminConcernsScreen() {
   const concerns = useLoad(['admin-concerns'], loadAllConcerns, {
     live: (reload, onError) =>

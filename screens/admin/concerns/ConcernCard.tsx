@@ -59,7 +59,7 @@ const styles = StyleSheet.create({
   grow: { flex: 1, minWidth: 0 },
   title: { fontSize: 15, fontWeight: '600' },
   foot: { flexWrap: 'wrap' },
-  // Beside the buttons the facts take all the room that is left; on a line of their own the buttons do.
+  // The facts take all the room beside the buttons. On a line of their own, the buttons fill it.
   facts: { flexGrow: 100, flexShrink: 1, flexBasis: 380 },
   buttons: { flexGrow: 1, flexDirection: 'row', gap: space.sm },
   button: { flexGrow: 1 },

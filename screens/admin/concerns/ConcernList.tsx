@@ -32,10 +32,10 @@ const FILTERS = [
   { value: 'resolved', ...STATUS_META.resolved, helper: 'Closed concerns' },
 ] as const;
 
-/** Drawn again only for another concern. The compiler sees to that everywhere but in a loop. */
+/** Drawn again only when its concern changes. The React Compiler sees to that everywhere except in loops. */
 const SteadyCard = memo(ConcernCard);
 
-/** All concerns, by status and search, a page at a time. */
+/** The concerns that match the chosen status and the search, one page at a time. */
 export function ConcernList({ rows }: { rows: readonly ConcernListRow[] }) {
   const { colors } = useAppTheme();
   const [filter, setFilter] = useState<ConcernFilter>('all');
@@ -101,8 +101,8 @@ function Counts({ rows, filter, onSelect }: CountsProps) {
 }
 
 /**
- * Among all of them, whatever is searched for. A hook of its own, so that another filter counts nothing again and draws
- * two cards, not four.
+ * Counts all concerns, whatever is searched for. It is a separate hook, so that choosing another filter doesn't count
+ * again and draws only two of the four cards.
  */
 function useCounts(rows: CountsProps['rows'], onSelect: CountsProps['onSelect']) {
   'use memo';

@@ -9,7 +9,7 @@ import { firstText, normalizeText } from '@/values/text';
 export type ConcernFilter = ConcernStatus | 'all';
 
 export interface ConcernListRow {
-  /** As stored. */
+  /** The concern as it is stored. */
   concern: Row<'client_concerns'>;
   searchText: string;
 }
@@ -30,7 +30,7 @@ const SEARCHED = [
   'priority',
 ] as const;
 
-/** Every client's, the newest first. */
+/** Loads the concerns of all clients, newest first. */
 export async function loadAllConcerns(): Promise<ConcernListRow[]> {
   const concerns = await readRecords(query(recordsIn('client_concerns'), orderBy('createdAt', 'desc')));
   return concerns.map((concern) => ({
@@ -39,19 +39,19 @@ export async function loadAllConcerns(): Promise<ConcernListRow[]> {
   }));
 }
 
-/** The stored status counts exactly: one with an older word is found only under "all". */
+/** Compares the status as stored, so a concern with an older status word is found only under "all". */
 export function filterConcerns(rows: readonly ConcernListRow[], filter: ConcernFilter, search = '') {
   const ofStatus = rows.filter(({ concern }) => filter === 'all' || (concern.status || 'open') === filter);
   return filterBySearch(ofStatus, search);
 }
 
-/** Unlike `getConcernTitle`, it falls back on the activity. */
+/** Unlike `getConcernTitle`, it can fall back on the activity's title. */
 export function getCardTitle(concern: Row<'client_concerns'>): string {
   const fallback = isRaisedByAdmin(concern) ? 'Client Action Required' : 'Client Concern';
   return firstText(concern.subject, concern.title, concern.concernType, concern.taskTitle, fallback);
 }
 
-/** A work phase says nothing without its project. */
+/** Names the work phase only together with its project. */
 export function getConcernSubtitle({ projectTitle, jobTitle, taskTitle }: Row<'client_concerns'>): string {
   const titles = normalizeText(projectTitle) ? [projectTitle, jobTitle, taskTitle] : [taskTitle];
   return titles.map(normalizeText).filter(Boolean).join(' • ') || 'Concern details available';

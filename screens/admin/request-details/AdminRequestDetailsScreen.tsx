@@ -9,7 +9,7 @@ import { useLoad } from '@/ui/loading/useLoad';
 import { useRecordId } from '@/ui/navigation/useRouteParam';
 import { Screen } from '@/ui/Screen';
 
-/** The workspace of one request: from its first reading to its project. */
+/** The workspace of one request, from the first look at it until it becomes a project. */
 export function AdminRequestDetailsScreen() {
   const id = useRecordId('id');
   const secure = useSecureAction();
@@ -24,7 +24,7 @@ export function AdminRequestDetailsScreen() {
         load={load}
         waiting="Loading request..."
         failedTitle="Failed to load request details."
-        // A draft that is being deleted is gone a moment before the screen is.
+        // A deleted draft is gone a moment before this screen closes.
         missing={secure.processing ? undefined : <NotFound title="Request not found" home={REQUESTS_TAB} />}
         frame={(state) => (
           <Screen wide title="Request" back={REQUESTS_TAB}>

@@ -28,16 +28,16 @@ import { TwoColumns } from '@/ui/TwoColumns';
 
 const TWO_COLUMNS_FROM = 1100;
 const SIDE_WIDTH = 360;
-/** From here on the header has room for the status beside the title. */
+/** From this window width on, the header has room for the status beside the title. */
 const WIDE_HEADER_FROM = 760;
-/** From the next step's box to the lower edge of its card. */
+/** The distance from the box with the next step to the lower edge of its card. */
 const BELOW_NEXT_STEP = 100;
 
 export function RequestWorkspace({ loadNotice, ...source }: WorkspaceSource & { loadNotice: ReactNode }) {
   const workspace = useWorkspace(source);
   const { request, client, flags } = workspace;
   const hasWideHeader = useWindowDimensions().width >= WIDE_HEADER_FROM;
-  // Once the next step has left the top of the page, it stands at its foot.
+  // Once the next step has been scrolled out of sight, it is repeated at the foot of the page.
   const nextStepEnd = useRef(Infinity);
   const [hasPassedNextStep, setPassedNextStep] = useState(false);
   const nextStep = getNextStepCopy(flags);
@@ -94,7 +94,7 @@ function MainGroup({ workspace }: { workspace: Workspace }) {
   const document = useRef<View>(null);
   const hasArrived = useRef(false);
 
-  /** The page opens where the work goes on. */
+  /** Scrolls to where the work continues, once, when the page opens. */
   function arrive() {
     if (hasArrived.current) return;
     hasArrived.current = true;

@@ -15,7 +15,7 @@ import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
 import { firstText } from '@/values/text';
 
-/** Every request of every client, and the way to propose a new one. */
+/** Lists every request of every client, with a button to propose a new one. */
 export function AdminRequestsTabScreen() {
   const mayManage = useAdminAccess().hasPermission('requests_manage');
   const [isProposing, setProposing] = useState(false);
@@ -25,7 +25,7 @@ export function AdminRequestsTabScreen() {
       subscribeRecentCollection('project_requests', reload, { limitCount: 60 }, onError, {
         skipInitial: true,
       }),
-    // Each load reads every request and project, and each save in a workspace above this screen is a signal.
+    // Each load reads all requests and projects, and every save in a workspace in front of this screen is a signal.
     waitWhileCovered: true,
     gatherMs: 500,
   });

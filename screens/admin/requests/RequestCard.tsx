@@ -33,12 +33,12 @@ const STATUS_LABELS = new Map([
 ]);
 
 const ICON_SIZE = 40;
-/** From here on everything stands under the title, and nothing under the icon. */
+/** From this window width on, the card's content is aligned with the title and not with the icon. */
 const WIDE_WINDOW = 700;
 
 export interface RequestCardProps {
   request: RequestListRow['request'];
-  /** Absent for whoever may not delete drafts. */
+  /** Left out for administrators who may not delete drafts. */
   onDelete?: (request: Row<'project_requests'>) => void;
 }
 
@@ -115,7 +115,7 @@ const styles = StyleSheet.create({
   },
   names: { flex: 1, minWidth: 0, minHeight: TOUCH_SIZE, justifyContent: 'center', borderRadius: radius.sm },
   title: { fontSize: 15, fontWeight: '700' },
-  // The bin stands where the others have their arrow.
+  // Puts the bin where other cards have their arrow.
   delete: { marginHorizontal: -13 },
   body: { gap: 10 },
   indented: { paddingLeft: ICON_SIZE + space.md },

@@ -24,17 +24,17 @@ import { Text } from '@/ui/Text';
 import { countOf } from '@/values/counts';
 
 const PAGE_SIZE = 10;
-/** As many cards as a window shows below the search. */
+/** How many cards a window shows below the search field. */
 const CARDS_IN_SIGHT = 2;
 
-/** Drawn again only for another request. The compiler sees to that everywhere but in a loop. */
+/** Drawn again only when its request changes. The React Compiler sees to that everywhere except in loops. */
 const SteadyCard = memo(RequestCard);
 
 interface RequestListProps extends Pick<RequestCardProps, 'onDelete'> {
   rows: readonly RequestListRow[];
 }
 
-/** All requests, by bucket, search and order, a page at a time. */
+/** The requests that match the chosen filter and the search, in the chosen order, one page at a time. */
 export function RequestList({ rows, onDelete }: RequestListProps) {
   const { colors } = useAppTheme();
   const [filter, setFilter] = useState<RequestFilter>('all');
@@ -90,7 +90,7 @@ export function RequestList({ rows, onDelete }: RequestListProps) {
       ) : (
         <View style={styles.cards}>
           {shown.map(({ request }, place) => (
-            // A card holds nothing of its own, and showing another request is quicker than making another card.
+            // Keyed by place: cards have no state of their own, and reusing one is quicker than creating another.
             <SteadyCard key={place} request={request} onDelete={onDelete} />
           ))}
           <PaginationBar

@@ -5,13 +5,13 @@ import { filterBySearch } from '@/values/search';
 interface Bucket {
   label: string;
   icon: IconName;
-  /** Above its list. */
+  /** The heading of its list. */
   title: string;
-  /** Absent where every status fits. */
+  /** The statuses that belong to it. All do when this is left out. */
   statuses?: readonly string[];
 }
 
-/** In the order of their cards. A request that was just submitted counts under "All" only. */
+/** The buckets in the order of their cards. A request that was just submitted counts only under "All". */
 const BUCKETS = {
   all: { label: 'All', icon: 'clipboard', title: 'Requests' },
   under_review: {
@@ -54,7 +54,7 @@ function matchesFilter({ request, isPending }: RequestListRow, filter: RequestFi
   return !statuses || statuses.includes(request.status) || (filter === 'under_review' && isPending);
 }
 
-/** The filter cards, each with all that its bucket holds, whatever is searched for. */
+/** The filter cards. Each counts all requests of its bucket, whatever is searched for. */
 export function countRequests(rows: readonly RequestListRow[]) {
   return (Object.keys(BUCKETS) as RequestFilter[]).map((value) => ({
     value,

@@ -19,14 +19,14 @@ import { toSearchText } from '@/values/search';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
 
-// The records stay as they are stored. Here `??` passes over what is absent, and a stored blank counts.
+// Reads the records as they are stored. `??` passes over missing fields only: an empty text that is stored counts.
 
 export interface RequestListRow {
   /** With the status to show in `status`, and that of its project, however it was found. */
   request: Row<'project_requests'> & { status: string };
   /** Whether its client has yet to take up the proposal. */
   isPending: boolean;
-  /** In lower case. */
+  /** The text to search, in lower case. */
   searchText: string;
   createdMillis: number;
 }

@@ -15,7 +15,7 @@ import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { Text } from '@/ui/Text';
 
-/** Closing it loses nothing, so it doesn't ask: only a created account clears it. */
+/** Closing the form keeps its entries, so it never asks first. Only creating the account clears them. */
 export function AccountForm({ visible, onClose }: { visible: boolean; onClose: () => void }) {
   const { colors } = useAppTheme();
   const secure = useSecureAction();

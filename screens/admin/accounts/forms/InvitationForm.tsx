@@ -25,12 +25,12 @@ const NO_INVITATION = {
 
 interface InvitationFormProps {
   visible: boolean;
-  /** Absent until they are loaded. */
+  /** Undefined until they have been loaded. */
   companies: AccountControl['companies'] | undefined;
   onClose: () => void;
 }
 
-/** It stays open for the next colleague of the same company. Closing it keeps the entries and the last code. */
+/** Stays open after an invitation, for the next colleague. Closing it keeps the entries and the last code. */
 export function InvitationForm({ visible, companies = [], onClose }: InvitationFormProps) {
   const secure = useSecureAction();
   const [entries, setEntries] = useState(NO_INVITATION);

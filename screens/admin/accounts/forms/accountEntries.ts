@@ -12,7 +12,7 @@ export const NO_ACCOUNT: Required<NewManagedAccount> = {
   accessTier: 'full_access',
 };
 
-/** What was entered about a company stays in the form, but is only sent for a client. */
+/** Entries about a company stay in the form whatever the role is, but are sent only for a client. */
 export function toNewAccount({ role, accessTier, ...typed }: typeof NO_ACCOUNT): NewManagedAccount {
   return {
     fullName: typed.fullName.trim(),
@@ -27,7 +27,7 @@ export function toNewAccount({ role, accessTier, ...typed }: typeof NO_ACCOUNT):
   };
 }
 
-/** The server's sentence, without what the client library may put before it. */
+/** The server's message, without the prefix that the client library may add. */
 export function messageFromError(error: unknown): string {
   const message = messageOf(error, firstText(typeof error === 'string' ? error : '', 'Please try again.'));
   return message.replace(/^Firebase:\s*/i, '').replace(/^functions\/[a-z-]+:\s*/i, '');

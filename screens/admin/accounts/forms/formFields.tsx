@@ -10,7 +10,7 @@ const TIERS = [
   { value: 'restricted_access', label: 'Restricted', tone: 'warning' },
 ] as const;
 
-/** Names, addresses and ids: nothing here is to be corrected. */
+/** A field for a name, an address or an id, which the keyboard mustn't correct. */
 export function Field(props: TextFieldProps) {
   return <TextField autoCorrect={false} autoCapitalize="words" {...props} />;
 }

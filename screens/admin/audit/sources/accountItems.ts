@@ -13,7 +13,7 @@ const isActive = (profile: Row<'users'>) =>
   profile.isActive !== false && chooseWord(profile.membershipStatus) !== 'removed';
 const statusOf = (invite: Row<'company_member_invites'>) => chooseWord(invite.status, 'pending');
 
-/** Every profile and every invite. */
+/** Lists and counts every profile and every invite. */
 export function auditAccounts(
   profiles: readonly Row<'users'>[],
   invites: readonly Row<'company_member_invites'>[],

@@ -12,13 +12,13 @@ import type { Row } from '@/session/storedRecords';
 interface Exception {
   counted: 'inReview' | 'overdue' | 'corrections' | 'overrides';
   holds: (task: Row<'project_schedules'>, now: Date) => boolean;
-  /** The kind of its item in each tab that lists it. */
+  /** The kind of the feed item, for each tab that lists it. */
   kinds: { staff?: string; admin: string };
   describe: (task: Row<'project_schedules'>) => string;
   tone: AppAuditFeedItem['tone'];
 }
 
-/** One activity can be several of them. */
+/** An activity can be more than one of these. */
 const EXCEPTIONS: readonly Exception[] = [
   {
     counted: 'inReview',

@@ -23,7 +23,7 @@ interface CompanyAccessProps {
   reload: () => Promise<void>;
 }
 
-/** Who belongs to the client's company, and who is invited to. */
+/** Lists the members of the client's company and the people who have been invited to it. */
 export function CompanyAccess({
   overview: { profile, scope, members, invites },
   reload,

@@ -18,7 +18,7 @@ interface MemberRemovalProps {
   onClose: () => void;
 }
 
-/** Takes a member out of the company, once the administrator has typed that he means it. */
+/** Removes a member from the company, after the administrator has typed a confirmation. */
 export function MemberRemoval({ member, company, onClose }: MemberRemovalProps) {
   const [typed, setTyped] = useState('');
   const isConfirmed = typed.trim().toUpperCase() === 'REMOVE';

@@ -19,7 +19,7 @@ interface MemberRowProps {
   onRemove: (member: CompanyMember) => void;
 }
 
-/** The primary user can be neither switched off nor removed here. */
+/** The primary user can't be deactivated or removed here. */
 export function MemberRow({ member, company, onRemove }: MemberRowProps) {
   const { id: userId, email, isActive, isPrimaryCompanyUser, clientAccessTier } = member;
   const update = useAction(
@@ -27,7 +27,7 @@ export function MemberRow({ member, company, onRemove }: MemberRowProps) {
       await updateCompanyMemberAccess({ userId, ...change });
       await company.reload();
     },
-    // No reload: when only his e-mails failed to follow, the same press must be possible once more.
+    // Not reloaded: if only the change to his e-mails failed, the same button must still be there for another try.
     (error, change) =>
       notifyFailure(
         error,

@@ -5,6 +5,6 @@ export interface ManagedCompany {
   /** The signed-in administrator. */
   adminUid: string | null;
   mayManage: boolean;
-  /** The lists change only through it. */
+  /** Loads the lists again. Nothing else changes them. */
   reload: () => Promise<void>;
 }

@@ -17,7 +17,7 @@ import { Notice } from '@/ui/Notice';
 
 const TONES = { linked: 'success', ready: 'success', paused: 'warning', locked: 'default' } as const;
 
-/** Where a request's road ends: it becomes a live project. */
+/** The last step of a request, which makes it a live project. */
 export function ActivationCard({ workspace }: { workspace: Workspace }) {
   const { flags, mayManage, isBusy, action } = workspace;
   const { state, message } = describeActivation(flags);
@@ -82,7 +82,7 @@ function handleConvertToProject(workspace: Workspace) {
     message:
       'Enter your admin password to create a real live project from this approved request and link it back to the request record.',
     confirmLabel: 'Activate Project',
-    // Not waited for: the dialog closes, and the card shows the work.
+    // Not awaited, so that the dialog closes at once. The card shows that the activation is running.
     onConfirm: () => void workspace.action.run('activate', activate, report),
   });
 }

@@ -8,7 +8,7 @@ import { useAppTheme } from '@/shell/theme';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 
-/** What the client has said to the latest version. */
+/** The client's answer to the latest version. */
 export function ClientDecisionCard({ flags }: { flags: WorkspaceFlags }) {
   const { colors } = useAppTheme();
   const { title, body, tone, decidedAt, earlierDecisionsExist, note } = flags.decisionState;

@@ -7,7 +7,7 @@ import type { Row } from '@/session/storedRecords';
 import { Button } from '@/ui/Button';
 import { firstText, normalizeText } from '@/values/text';
 
-/** Open to every administrator who sees the request, in each of its states. */
+/** Available to every administrator who can see the request, whatever its status. */
 export function ConcernsCard({ request, title }: { request: Row<'project_requests'>; title: string }) {
   const { firebaseUser } = useAuth();
   const [isRaising, setRaising] = useState(false);

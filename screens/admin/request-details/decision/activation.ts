@@ -20,7 +20,7 @@ export const ACTIVATION_LABELS = {
   locked: 'Activation Locked',
 };
 
-/** Whether the request is a project, may become one now, or why not. */
+/** Says whether the request is a project, can become one now, or why it can't. */
 export function describeActivation(flags: WorkspaceFlags): {
   state: keyof typeof ACTIVATION_LABELS;
   message: string;
@@ -54,7 +54,7 @@ export function findTargetDateRefusal(draft: QuotationDraft): AlertText | null {
   return hasUnreadableTargetDate(draft) ? ['Invalid date', 'Use a valid target completion date.'] : null;
 }
 
-/** The request with all that the workspace shows. Nothing is saved first: the activation stores what it takes. */
+/** The request with everything that the workspace shows, saved or not: the activation stores what it uses. */
 export function toRequestToActivate({
   request,
   client,

@@ -20,11 +20,11 @@ import { space } from '@/ui/layout';
 interface IdentityCardProps {
   request: Row<'project_requests'>;
   client: Row<'users'> | null;
-  /** Where the page's header has no room for it. */
+  /** The request's status, when the page's header has no room for it. */
   standing: ReactNode;
 }
 
-/** Whose request it is, and since when. */
+/** Whose request it is, and when it was submitted. */
 export function IdentityCard({ request, client, standing }: IdentityCardProps) {
   return (
     <WorkspaceCard>
@@ -50,11 +50,11 @@ export function IdentityCard({ request, client, standing }: IdentityCardProps) {
 interface RequestStandingProps {
   request: Row<'project_requests'>;
   phase: RequestPhase;
-  /** Absent for whoever may not delete drafts. */
+  /** Left out for administrators who may not delete drafts. */
   askPassword?: SecureAction['ask'];
 }
 
-/** The status, and for a draft that nobody has seen the way to delete it. */
+/** The status, with a button to delete a draft that its client hasn't seen. */
 export function RequestStanding({ request, phase, askPassword }: RequestStandingProps) {
   const { steps, sideLabel } = getWorkflowState(phase);
 

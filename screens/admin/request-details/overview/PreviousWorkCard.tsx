@@ -31,7 +31,7 @@ const BY_CREATOR = {
   },
 };
 
-/** The entries that a package replaces, besides the repeat plan. */
+/** The entries that copying a package replaces, besides the repeat plan. */
 const PACKAGE_ENTRIES = [
   'scopeSummary',
   'executionPlan',
@@ -41,7 +41,7 @@ const PACKAGE_ENTRIES = [
   'targetCompletionDate',
 ] as const;
 
-/** The earlier work from which the request was started, if any, and the way to take over its package. */
+/** The earlier work from which the request was started, if any, with a button to copy its package. */
 export function PreviousWorkCard({ workspace }: { workspace: Workspace }) {
   const source = derivePreviousWorkSource(workspace.request);
   if (!source) return null;

@@ -32,7 +32,7 @@ const STATE_WORDS: Partial<Record<string, string>> = {
   declined: 'declined',
 };
 
-/** What the request says. */
+/** The request's type, origin and description. */
 export function RequestDetailsCard({ workspace: { request, flags } }: { workspace: Workspace }) {
   return (
     <WorkspaceCard title="Request Details" icon="clipboard">
@@ -101,7 +101,7 @@ function ProposalState({ request, word, message, isUnderRevision, isPackageMissi
         <Text style={styles.label}>{getRequestProposalLabel(request)}</Text>
         <AdminStatusBadge label={word} tone={isUnderRevision ? 'warning' : undefined} />
       </View>
-      {/* Of a proposal that was accepted without terms, this message is the warning. */}
+      {/* For a proposal that was accepted without terms, this message is a warning. */}
       <Line tone={isPackageMissing ? 'danger' : undefined}>{message}</Line>
       {isUnderRevision && (
         <Line tone="warning">

@@ -12,7 +12,7 @@ import { Notice } from '@/ui/Notice';
 import { useFittedFontSize } from '@/ui/styles/useFittedFontSize';
 import { Text } from '@/ui/Text';
 
-/** All labels are set in the size at which this one fits. */
+/** The text size of all labels is chosen so that this one fits. */
 const LONGEST_WORD = 'Submitted';
 const MARKER = 26;
 
@@ -48,7 +48,7 @@ export function WorkflowStrip({ workspace, nextStep }: { workspace: Workspace; n
   );
 }
 
-/** The next step once more, for the foot of the page. */
+/** Repeats the next step at the foot of the page. */
 export function NextStepLine({ children }: { children: string }) {
   const { colors } = useAppTheme();
   return (
@@ -128,7 +128,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   steps: { flexDirection: 'row', marginHorizontal: -10 },
   step: { flex: 1, minWidth: 0, alignItems: 'center', gap: space.sm },
-  // From this marker's middle to that of the next, which is drawn above it.
+  // Runs from the middle of this marker to the middle of the next one, which is drawn over it.
   connector: { position: 'absolute', top: MARKER / 2 - 1, left: '50%', width: '100%', height: 2 },
   marker: {
     width: MARKER,

@@ -7,12 +7,12 @@ import { Text } from '@/ui/Text';
 
 export interface BoxProps {
   title?: string;
-  /** Of the ground and the title. */
+  /** The tone of the background and the title. */
   tone?: AdminTone;
   children: ReactNode;
 }
 
-/** A few lines that belong together, on a ground of their own. */
+/** A few lines that belong together, on a background of their own. */
 export function Box({ title, tone = 'default', children }: BoxProps) {
   const { colors } = useAppTheme();
   const { bg, text } = getToneColors(tone, colors);
@@ -26,7 +26,7 @@ export function Box({ title, tone = 'default', children }: BoxProps) {
   );
 }
 
-/** A sentence in small, muted unless it has a tone. */
+/** A sentence in small type. It is muted unless it has a tone. */
 export function Line({ tone, children }: { tone?: AdminTone; children: string }) {
   const { colors } = useAppTheme();
   return (
@@ -36,7 +36,7 @@ export function Line({ tone, children }: { tone?: AdminTone; children: string })
   );
 }
 
-/** "Label: value", one below the other. Those without a value are left out. */
+/** Lines such as "Label: value". Those without a value are left out. */
 export function Lines({ lines }: { lines: Record<string, string | null | undefined | false> }) {
   const { colors } = useAppTheme();
   return Object.entries(lines)

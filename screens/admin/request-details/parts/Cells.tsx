@@ -5,13 +5,13 @@ import { Text } from '@/ui/Text';
 
 export interface Cell {
   label: string;
-  /** A cell without one is left out. */
+  /** Cells without a value are left out. */
   value: string | null;
-  /** In small below the value. */
+  /** Shown in small type below the value. */
   more?: string | null;
 }
 
-/** Values side by side in equal columns, each below its label. Unlike `Facts` they have no ground, and can be long. */
+/** Values in equal columns, each below its label. Unlike `Facts` they have no background, and they can be long. */
 export function Cells({ cells }: { cells: Cell[] }) {
   const { colors } = useAppTheme();
   return (

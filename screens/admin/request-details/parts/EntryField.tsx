@@ -3,7 +3,7 @@ import { useAppTheme } from '@/shell/theme';
 import { TextField, type TextFieldProps } from '@/ui/forms/TextField';
 import { growsWithText } from '@/ui/styles/growsWithText';
 
-/** A field that is read more often than typed into: locked it keeps its ink, and of a long text it shows all. */
+/** A field that is mostly read. It keeps its text colour while it is locked, and shows long texts in full. */
 export function EntryField(field: TextFieldProps) {
   const { colors } = useAppTheme();
   return (

@@ -14,7 +14,7 @@ export interface TextActionProps {
   onPress: () => void;
 }
 
-/** An action in a heading's line. It comes and goes without making that line any higher. */
+/** An action beside a heading. It can appear and disappear without changing the height of that line. */
 export function TextAction({ label, icon, tone = 'brand', disabled, onPress }: TextActionProps) {
   const color = getToneColors(tone, useAppTheme().colors).text;
   return (

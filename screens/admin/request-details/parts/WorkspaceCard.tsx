@@ -9,7 +9,7 @@ import { Text } from '@/ui/Text';
 export interface WorkspaceCardProps {
   title?: string;
   icon?: IconName;
-  /** At the right of the title, or below it where there is no room. */
+  /** Shown to the right of the title, or below it where there is no room. */
   aside?: ReactNode;
   children: ReactNode;
 }

@@ -2,7 +2,7 @@ import { toJsDate, toWrittenDay } from '@/values/calendarDays';
 import { formatDayWithYear } from '@/values/deviceTimes';
 import { getRemainingDaysLabel } from '@/values/shownDates';
 
-/** The day of any stored date, as the device writes it: "5 Mar 2026". */
+/** The day of any stored date in the device's format, such as "5 Mar 2026". */
 export function formatWorkspaceDate(value: unknown): string {
   return formatDayWithYear(toJsDate(toWrittenDay(value))) || 'No date';
 }

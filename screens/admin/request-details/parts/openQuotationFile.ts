@@ -1,6 +1,6 @@
 import { openFile } from '@/ui/files/openFile';
 
-/** Also for the files that support a quotation. */
+/** Opens a quotation, or one of the files that support it. */
 export function openQuotationFile(address: string | null) {
   void openFile(address, {
     missing: ['File unavailable', 'This quotation file does not have an openable link.'],

@@ -2,7 +2,7 @@ import { openTab } from '@/shell/openTab';
 
 export const REQUESTS_TAB = '/(admin)/(tabs)/requests';
 
-/** Takes the place of the workspace: Back doesn't lead to it again. */
+/** Replaces the workspace, so that Back doesn't return to it. */
 export function openRequestsTab() {
   openTab(REQUESTS_TAB);
 }

@@ -13,7 +13,7 @@ import { Text } from '@/ui/Text';
 interface CurrencyFieldProps {
   value: string;
   disabled: boolean;
-  /** Given while the field is locked: a press does this in place of opening the list. */
+  /** Given while the field is locked. Pressing the field then calls this instead of opening the list. */
   onLockedPress?: () => void;
   onChange: (currency: string) => void;
 }

@@ -21,15 +21,15 @@ const SECTIONS: Record<LockableSection, { title: string; icon: IconName }> = {
 interface LockableCardProps {
   workspace: Workspace;
   section: LockableSection;
-  /** Whether its own entries are not saved. Absent for a card that has none. */
+  /** Whether the card has unsaved entries. Left out for a card without entries. */
   unsaved?: boolean;
   children: ReactNode;
 }
 
-/** A part of the quotation that is locked once its client has seen it. */
+/** A part of the quotation. It is locked once the client has been sent the quotation. */
 export function LockableCard({ workspace, section, unsaved, children }: LockableCardProps) {
   const { flags, mayManage, isBusy, offerToUnlock } = workspace;
-  // Who can't unlock has nothing to press, and must be able to read and to open the files.
+  // Not covered for administrators who can't unlock it: they must still be able to read it and open its files.
   const isCovered = flags.locked && mayManage;
   const isWarning = section === 'document' && flags.isRevisionModeActive;
   const hint = getStateHint(section, flags);

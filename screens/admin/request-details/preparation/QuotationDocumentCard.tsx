@@ -12,7 +12,7 @@ import { ButtonRow } from '@/ui/ButtonRow';
 import { FileLink } from '@/ui/files/FileLink';
 import { normalizeText } from '@/values/text';
 
-/** The file that goes out with the next send, and the way to another. */
+/** The file that will be sent with the quotation, with a button to replace it. */
 export function QuotationDocumentCard({ workspace }: { workspace: Workspace }) {
   const { request, mayManage, isBusy, offerToUnlock } = workspace;
   const { document, locked } = workspace.flags;

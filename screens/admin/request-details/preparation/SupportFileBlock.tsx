@@ -22,7 +22,7 @@ interface SupportFileBlockProps {
   file: SupportFile | null;
 }
 
-/** The file that explains the scope or the plan. It is stored at once, without a save. */
+/** The file that explains the scope or the plan. It is stored as soon as it is picked, without pressing Save. */
 export function SupportFileBlock({ workspace, kind, file }: SupportFileBlockProps) {
   const { request, mayManage, isBusy, upload, showStored, offerToUnlock } = workspace;
   const { locked } = workspace.flags;
@@ -70,5 +70,5 @@ export function SupportFileBlock({ workspace, kind, file }: SupportFileBlockProp
   );
 }
 
-// Closer to its text than to the next field.
+// Placed closer to the text that it belongs to than to the next field.
 const styles = StyleSheet.create({ block: { gap: space.sm, marginTop: space.sm - space.lg } });

@@ -10,7 +10,7 @@ export function describeDocumentSource(
   if (document.sourceCollection === 'user_client_documents' && document.status.toLowerCase() !== 'draft') {
     return toStatusWords(document.status || 'current document');
   }
-  // The request's mark stays after another file is uploaded: the server and the deletion of drafts rely on it.
+  // The request keeps this mark after another upload, because the server and the deletion of drafts rely on it.
   const isInherited =
     request.sourcePreviousQuotationDocumentInherited === true &&
     document.sourceCollection === 'protected_request_commercial' &&

@@ -23,7 +23,7 @@ interface GenerateRenewalDialogProps {
 export function GenerateRenewalDialog({ workspace, record, counts, onClose }: GenerateRenewalDialogProps) {
   const { action } = workspace;
   const isGenerating = action.running === 'generate';
-  // While it is made the plan already moves on to the renewal after it.
+  // Kept as it was when the button was pressed: the plan moves on to the following renewal before this one is finished.
   const [pressed, setPressed] = useState(record);
 
   async function generate() {

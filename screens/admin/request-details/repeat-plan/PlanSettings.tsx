@@ -26,7 +26,7 @@ interface PlanSettingsProps {
   isBusy: boolean;
 }
 
-/** The administrators' form of a plan. A client's has other words and fewer settings. */
+/** The form in which administrators edit a plan. The clients' form has other texts and fewer settings. */
 export function PlanSettings(form: PlanSettingsProps) {
   const { plan, change, editable } = form;
   return (

@@ -11,7 +11,7 @@ interface RenewalSummaryProps {
   place: 'card' | 'dialog';
 }
 
-/** What the next renewal will be. */
+/** Describes the next renewal. */
 export function RenewalSummary({ record, counts, place }: RenewalSummaryProps) {
   const { lines, countLine, notes, refusal } = describeRenewal(record, counts, place);
   return (

@@ -16,14 +16,14 @@ import { useLoad } from '@/ui/loading/useLoad';
 import { Disclosure } from '@/ui/sections/Disclosure';
 import { normalizeText } from '@/values/text';
 
-/** Whether and how the service repeats. No lock applies here: a plan goes on long after its quotation was approved. */
+/** Whether and how the service repeats. It is never locked: a plan goes on long after its quotation was approved. */
 export function RepeatPlanCard({ workspace }: { workspace: Workspace }) {
   const { request, plan, planEdits, mayManage, isBusy, saveNow } = workspace;
   const [isExpanded, setExpanded] = useState(false);
   const [isAsking, setAsking] = useState(false);
   const record = buildPlanRecord(request, plan, workspace.flags.draft.adjustedTitle);
   const counts = useTemplateCounts(record, isExpanded);
-  // Renewals are made from the request that holds the plan, not from each other.
+  // Renewals are generated only from the request that holds the plan, not from another renewal.
   const mayGenerate = record.isRecurringCycle !== true && canGenerateNextRecurringCycle(record).canGenerate;
   return (
     <WorkspaceCard title="Repeat Service Plan" icon="layers">
@@ -43,7 +43,7 @@ export function RepeatPlanCard({ workspace }: { workspace: Workspace }) {
           {plan.recurrenceEnabled && <RenewalSummary place="card" record={record} counts={counts} />}
           {mayManage && (
             <ButtonRow>
-              {/* Also for a plan that is off: nothing else would store that. */}
+              {/* Shown for a plan that is switched off too, because nothing else would store that. */}
               <Button icon="save" label="Save Repeat-Service Plan" disabled={isBusy} onPress={saveNow} />
               {mayGenerate && (
                 <Button

@@ -12,13 +12,13 @@ import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/re
 import type { GeneratedRenewal } from '@/services/commercial/renewals/renewals';
 import { firstText } from '@/values/text';
 
-// What is said about a plan and its next renewal: in the card's summary, in its preview, and in the dialog.
+// The texts about a plan and its next renewal, for the card's summary, its preview and the dialog.
 
 export const SAME_TEAM_WITHOUT_WORK =
   'Team assignments are saved, but they only apply when activities exist in the new renewal.';
 const COPIED_AT_ACTIVATION = 'Task structure will be copied when this request is activated into a project.';
 
-/** How much work a renewal would copy; null without a project to copy from. */
+/** How much work a renewal would copy, or null when there is no project to copy from. */
 export type TemplateCounts = { jobCount: number; activityCount: number } | 'counting' | 'failed' | null;
 
 function describeSchedule(plan: RepeatServiceLike) {
@@ -33,7 +33,7 @@ function getApprovalLabel(plan: RepeatServiceLike): string {
   return getOptionLabel(RECURRENCE_APPROVAL_MODE_OPTIONS, plan.recurrenceApprovalMode) || 'Not set';
 }
 
-/** Of a plan that is switched on. */
+/** Expects a plan that is switched on. */
 export function summarizePlan(plan: RepeatServiceLike) {
   const preview = canGenerateNextRecurringCycle(plan);
   const carried = [
@@ -52,7 +52,7 @@ export function summarizePlan(plan: RepeatServiceLike) {
   };
 }
 
-/** The card and the dialog say the same, in another order and here and there in other words. */
+/** The card and the dialog give the same facts, in a different order and partly in different words. */
 export function describeRenewal(plan: RepeatServiceLike, counts: TemplateCounts, place: 'card' | 'dialog') {
   const preview = canGenerateNextRecurringCycle(plan);
   const { copyProjectTaskTemplate: copiesWork, assignSameStaff } = preview;

@@ -19,7 +19,7 @@ import { Text } from '@/ui/Text';
 
 const SHOWN_AT_FIRST = 3;
 
-/** Every version that was sent, and what the client said to it. */
+/** Every version that was sent, with the client's answer to it. */
 export function QuotationHistory({ request }: { request: Row<'project_requests'> }) {
   const [isExpanded, setExpanded] = useState(false);
   const [opened, setOpened] = useState<HistoryRow | null>(null);

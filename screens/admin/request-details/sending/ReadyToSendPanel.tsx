@@ -28,16 +28,16 @@ const DOCUMENT_UPDATED: WorkspaceNotice = {
     'The quotation document was updated. Review the commercial details below, then send or resend it to the client.',
 };
 
-/** Drawn again only when it changes. The compiler sees to that everywhere but in a loop. */
+/** Drawn again only when it changes. The React Compiler sees to that everywhere except in loops. */
 const SteadyChip = memo(ChecklistChip);
 
 interface ReadyToSendPanelProps {
   workspace: Workspace;
-  /** The page was opened by the upload of a quotation file. */
+  /** Whether the page was opened after the upload of a quotation file. */
   hasUploaded: boolean;
 }
 
-/** What a send needs and has, what came of the last action, and the button that sends. */
+/** What is needed before sending and what is there, the result of the last action, and the button that sends. */
 export function ReadyToSendPanel({ workspace, hasUploaded }: ReadyToSendPanelProps) {
   const { flags, mayManage, isBusy, isFresh, action, upload } = workspace;
   const checklist = buildReadinessChecklist(flags);
@@ -78,7 +78,7 @@ export function ReadyToSendPanel({ workspace, hasUploaded }: ReadyToSendPanelPro
             icon="send"
             label={getSendButtonLabel(flags)}
             running={action.running === 'send'}
-            // Neither the file of the last visit nor the one that is being replaced may go out.
+            // A file kept from the last visit, or one that is being replaced, mustn't be sent.
             disabled={!flags.canSendQuotation || isBusy || !isFresh || upload.running !== null}
             onPress={() => void handleSendQuotation(workspace)}
           />

@@ -8,7 +8,7 @@ import { sendQuotationDraft } from '@/services/commercial/quotations/sendQuotati
 import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { messageOf } from '@/session/errors';
 
-/** Saves what is unsaved and sends the quotation as the workspace shows it at the press. */
+/** Saves unsaved entries and sends the quotation as it was shown when the button was pressed. */
 export function handleSendQuotation(workspace: Workspace): Promise<void> {
   const { request, flags, quotation, showWorkspaceNotice } = workspace;
 

@@ -3,7 +3,7 @@ import type { WorkspaceFlags } from '@/screens/admin/request-details/state/works
 import { hasUnreadableTargetDate } from '@/services/commercial/quotations/quotationDraft';
 import type { AlertText } from '@/shell/dialogs';
 
-// What the panel "Ready to Send?" says.
+// The texts of the panel "Ready to Send?".
 
 export interface ChecklistItem {
   label: string;
@@ -35,7 +35,7 @@ export function buildReadinessChecklist(flags: WorkspaceFlags): ChecklistItem[] 
   ];
 }
 
-/** In words that none of the chips before it has. */
+/** Worded differently from the chips before it. */
 function describeReviewLock(flags: WorkspaceFlags): string {
   if (flags.isLiveProject) return 'Project already live';
   if (flags.isLockedAfterApproval) return 'Approved — locked';
@@ -44,7 +44,7 @@ function describeReviewLock(flags: WorkspaceFlags): string {
   return flags.isAwaitingClientReview ? 'Waiting for client response' : 'No review lock';
 }
 
-/** Why it can't be sent, or what sending will do. */
+/** Says why the quotation can't be sent, or what sending it will do. */
 export function getSendNotice(flags: WorkspaceFlags): string {
   if (!flags.canSendQuotation) return flags.sendBlockReason;
   if (flags.quotationAlreadySent) return flags.changes.reason;
@@ -63,7 +63,7 @@ export function getUnavailableTitle({ sendMode }: WorkspaceFlags): string {
   return sendMode === 'resend_revision' ? 'Resend unavailable' : 'Send unavailable';
 }
 
-/** A part that is missing already keeps `canSendQuotation` off; a date in words counts as there. */
+/** Missing parts already make `canSendQuotation` false. A target date that can't be read is refused only here. */
 export function findSendRefusal(flags: WorkspaceFlags): AlertText | null {
   if (!flags.canSendQuotation) return [getUnavailableTitle(flags), flags.sendBlockReason];
   return hasUnreadableTargetDate(flags.draft) ? INVALID_DATE : null;

@@ -1,10 +1,10 @@
 import type { WorkflowFlags } from '@/screens/admin/request-details/state/workspaceFlags';
 
-// What administrators read about the lock on a quotation that its client has seen.
+// The texts that tell administrators about the lock on a quotation that has been sent.
 
 export type LockableSection = 'preparation' | 'commercial' | 'document';
 
-/** Before the password is asked for. Unlike the dialog it has words of its own for an approved quotation. */
+/** Shown before the password dialog. Unlike that dialog, it has a separate text for an approved quotation. */
 export function getUnlockPromptMessage(flags: WorkflowFlags): string {
   if (flags.isProjectCompleted) {
     return 'This project has already been completed. You can still unlock the request with your admin password, but changes should be limited to corrections or historical cleanup.';
@@ -69,7 +69,7 @@ const HINTS: Record<LockableSection, Record<'revision' | 'cancelled' | 'proposal
   },
 };
 
-/** The line with which a section begins. */
+/** The first line of a section. */
 export function getStateHint(section: LockableSection, flags: WorkflowFlags): string {
   const { isAdminProposal } = flags;
   const hints = HINTS[section];

@@ -8,9 +8,9 @@ import type { AdminTone } from '@/ui/admin/adminTones';
 
 /** Why the last save stored nothing. */
 export interface SaveFailure {
-  /** For a save that somebody asked for. */
+  /** Shown when the administrator pressed Save. */
   alert: AlertText;
-  /** For the chips of the cards. */
+  /** Shown in the chips of the cards. */
   text: string;
 }
 
@@ -34,7 +34,7 @@ export function findSaveRefusal(draft: QuotationDraft, plan: PlanEntries): SaveF
   return hasUnreadableTargetDate(draft) ? { ...WRITE_FAILED, alert: INVALID_DATE } : null;
 }
 
-/** The chip of one card. It doesn't say that all is saved while another card has changes. */
+/** The chip of one card. It never says "All changes saved" while another card has unsaved changes. */
 export function getSaveIndicator(
   state: SaveState,
   unsaved: { here: boolean; anywhere: boolean },

@@ -6,7 +6,7 @@ type Flags = WorkflowFlags & DraftFlags;
 export interface QuotationSendReadiness {
   canSendQuotation: boolean;
   sendMode: 'first_send' | 'resend_revision' | 'none';
-  /** Why it can't be sent; empty when it can. */
+  /** Why the quotation can't be sent. Empty when it can. */
   sendBlockReason: string;
 }
 
@@ -32,7 +32,7 @@ function findClosure(flags: Flags): string {
     return 'This request is cancelled. Quotation sending is disabled until the workflow is formally reopened.';
   }
   if (!isLockedAfterApproval) return '';
-  // Then activation waits for a resend.
+  // With changed terms, the request can't be activated before the quotation has been sent again.
   if (flags.haveApprovedTermsChanged) return REVIEW_LOCK;
   return isAdminProposal
     ? 'Locked after acceptance. The client has already accepted this Proposal & Quotation package and activation is now available.'
@@ -58,7 +58,7 @@ function findResendObstacle(flags: Flags): string {
   if (clientDecisionAllowsRevision) {
     return 'The client requested a decision on the previous quotation, but no revised content has been added yet.';
   }
-  // The cooldown refuses nothing by itself: it only changes the words.
+  // The cooldown alone never prevents sending. It only changes this text.
   return minutes > 0
     ? `Send cooldown is active for about ${countOf(minutes, 'more minute')}. ${HOW_TO_CHANGE}`
     : `No quotation changes detected. ${HOW_TO_CHANGE}`;

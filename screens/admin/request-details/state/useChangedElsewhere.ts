@@ -6,8 +6,8 @@ import {
 import type { Row } from '@/session/storedRecords';
 
 /**
- * Whether somebody else has changed the quotation under entries that aren't saved. What changes while this screen
- * writes is its own doing.
+ * Whether somebody else has changed the quotation while there are unsaved entries. Changes that arrive while this
+ * screen is writing are taken to be its own.
  */
 export function useChangedElsewhere(
   request: Row<'project_requests'>,

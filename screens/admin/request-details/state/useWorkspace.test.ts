@@ -49,7 +49,7 @@ const MONTHLY = {
 
 let opened = 0;
 
-/** The workspace of a new request with its quotation file. One that isn't live hears nothing of others. */
+/** The workspace of a new request with its quotation file. Unless it is live, it doesn't notice others' changes. */
 async function open({ fields = {}, isLive = true }: { fields?: Fields; isLive?: boolean } = {}) {
   opened += 1;
   const id = `r${opened}`;

@@ -22,14 +22,14 @@ import { useTouched } from '@/ui/forms/useTouched';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useRunningMark } from '@/ui/useAction';
 
-/** What came of the last action, in the panel from which quotations are sent. */
+/** The result of the last action, shown in the panel from which quotations are sent. */
 export interface WorkspaceNotice {
   tone: 'success' | 'warning' | 'danger' | 'info';
   title: string;
   message: string;
 }
 
-/** All that the cards of one request share. */
+/** Everything that the cards of one request share. */
 export type Workspace = ReturnType<typeof useWorkspace>;
 
 export interface WorkspaceSource {
@@ -47,9 +47,9 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
   const [editingUnlocked, setEditingUnlocked] = useState(false);
   const [saveState, setSaveState] = useState<SaveState>('idle');
   const [notice, setNotice] = useState<WorkspaceNotice | null>(null);
-  // From press to end, with the save and the load that belong to it.
+  // Runs from the press of a button until everything is done, including the save and the reload that belong to it.
   const action = useRunningMark<'save' | 'send' | 'activate' | 'copy' | 'generate'>();
-  // A file can take minutes, and stands in nobody's way while he types and saves.
+  // Marked separately: an upload can take minutes, and typing and saving must go on meanwhile.
   const upload = useRunningMark<SupportFileKind>();
 
   const storedPlan = readPlanEntries(request);
@@ -68,7 +68,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
   const storedEditable = request.isClientEditable !== false;
   const { isClientEditable = storedEditable } = flipped;
 
-  /** Shows what this screen has just stored, and waits for the load behind it. */
+  /** Shows at once what this screen has just stored, then waits for the reload that follows. */
   const showStored = (fields: ProjectRequestLike) =>
     load.change((shown) => ({ ...shown, request: { ...shown.request, ...fields, id: shown.request.id } }));
 
@@ -77,7 +77,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     notifyAlert(title, message);
   }
 
-  /** Answers why nothing was stored. Whoever calls it holds the running mark. */
+  /** Returns why nothing was stored, or null after a success. The caller must hold the running mark of `action`. */
   async function save() {
     const refusal = findSaveRefusal(flags.draft, plan);
     setSaveState(refusal ?? 'saving');
@@ -105,7 +105,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     });
   }
 
-  /** Saves in silence what another action needs stored, and answers whether that may go on. */
+  /** Saves unsaved entries for another action, silently unless it fails. Returns whether that action may go on. */
   async function ensureDraftSaved(message: string) {
     const failure = hasUnsavedChanges ? await save() : null;
     if (failure) showWorkspaceNotice('danger', 'Unsaved changes', message);
@@ -114,7 +114,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
 
   const [promptMessage, dialogMessage] = [getUnlockPromptMessage(flags), getUnlockDialogMessage(flags)];
 
-  /** Unlocking writes nothing, and ends with the next send or when the screen is left. */
+  /** Unlocking stores nothing. It ends when the quotation is sent or the screen is left. */
   function askToUnlock() {
     askPassword({
       title: 'Unlock Request Editing',
@@ -122,7 +122,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
       confirmLabel: 'Unlock Editing',
       onConfirm: () => {
         setEditingUnlocked(true);
-        // "Quotation sent" would stand above the button of a revision that isn't.
+        // Otherwise "Quotation sent" would still be shown above the button of a revision that hasn't been sent.
         setNotice(null);
       },
     });
@@ -142,7 +142,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     plan,
     isClientEditable,
     mayManage,
-    /** What is shown was loaded on this visit, and may be sent. */
+    /** Whether the data were loaded on this visit. Only then may they be sent. */
     isFresh: load.fresh,
     isBusy,
     action,
@@ -150,7 +150,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     quotation,
     planEdits,
     clientEditing,
-    /** Also what doesn't count as "Unsaved changes" would be lost with the screen. */
+    /** Whether leaving the screen would lose any entry, including those that don't count as "Unsaved changes". */
     wouldLoseEntries:
       hasUnsavedChanges ||
       isClientEditable !== storedEditable ||

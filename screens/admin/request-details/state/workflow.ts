@@ -15,7 +15,7 @@ export interface WorkflowStep {
   state: 'complete' | 'current' | 'upcoming';
 }
 
-/** A request that was declined or cancelled is at none of the steps. */
+/** A declined or cancelled request is at none of the steps. */
 export function getWorkflowState(phase: RequestPhase) {
   const current = REQUEST_WORKFLOW_STEPS.findIndex(({ phases }) => phases.includes(phase));
   const steps = REQUEST_WORKFLOW_STEPS.map(({ label }, place): WorkflowStep => {
@@ -25,7 +25,7 @@ export function getWorkflowState(phase: RequestPhase) {
   return { steps, sideLabel: current < 0 ? phase : null };
 }
 
-/** Why an approved request can't be activated for now; empty when nothing holds it up. */
+/** Why an approved request can't be activated for now. Empty when nothing prevents it. */
 export function getActivationPause(flags: WorkspaceFlags): string {
   if (flags.isApprovedUnderRevision) {
     return 'Revision mode is active for this recurring proposal. Resend the updated package and wait for fresh client approval before activation.';
@@ -33,7 +33,7 @@ export function getActivationPause(flags: WorkspaceFlags): string {
   return flags.haveApprovedTermsChanged ? REQUEST_REFUSALS.terms_changed : '';
 }
 
-/** What is said of an approval promises its activation, which is refused once the terms have changed. */
+/** Removes the promise "Activation is available", which no longer holds once the approved terms have changed. */
 export function withoutBrokenPromise(text: string, flags: WorkspaceFlags): string {
   return flags.haveApprovedTermsChanged ? text.replace(' Activation is available.', '') : text;
 }
@@ -75,7 +75,7 @@ export function getNextStepCopy(flags: WorkspaceFlags): string {
     );
   }
   if (phase === 'under_review') {
-    // A proposal that comes this far is complete, and has its document.
+    // A proposal that has reached this phase is complete and has its document.
     return readiness.documentReady
       ? either(
           'Proposal package prepared. Send the complete Proposal & Quotation package when ready.',

@@ -37,7 +37,7 @@ const PREPARED = {
   targetCompletionDate: '2030-03-31',
 };
 
-/** The prepared package was sent, and answered in this way. */
+/** The prepared package after it was sent and the client answered it in this way. */
 function sent(clientDecisionStatus = 'pending', status = 'quotation_sent') {
   const version = {
     versionId: 'quote_1',

@@ -31,16 +31,16 @@ import type { Row } from '@/session/storedRecords';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
 
-// Where a request stands and what may be done with it. The cards show this, and none works any of it out again.
+// Where a request stands and what can be done with it. This is worked out here once, for all cards of the workspace.
 
 export interface WorkspaceInputs {
   request: Row<'project_requests'>;
   documents: readonly LinkedQuotationDocument[];
-  /** The entries that the administrator has touched. */
+  /** The entries that the administrator has changed. */
   touched: Partial<QuotationEntries>;
-  /** The switch of the repeat plan, saved or not. */
+  /** Whether the repeat plan is switched on, saved or not. */
   isRepeating: boolean;
-  /** He has given his password to revise what is locked. */
+  /** Whether the administrator has entered his password to revise locked parts. */
   editingUnlocked: boolean;
 }
 
@@ -59,7 +59,7 @@ export function deriveWorkspaceFlags(inputs: WorkspaceInputs) {
 function deriveWorkflow({ request, documents, isRepeating, editingUnlocked }: WorkspaceInputs) {
   const document = documents.find(hasRealQuotationDocument) ?? null;
   const activation = getRequestActivationState({ ...request, hasQuotationDocument: document !== null });
-  // Without the request's origin: the client's answer reads alike for requests and proposals here.
+  // Leaves out the request's origin, so that the client's answer reads the same for requests and proposals.
   const decisionState = deriveActiveQuotationDecisionState(pickDecisionFields(request));
 
   const simplifiedStatus = activation.statusKey;
@@ -70,7 +70,7 @@ function deriveWorkflow({ request, documents, isRepeating, editingUnlocked }: Wo
   const reviewLockApplies = isLiveProject || isCancelled || quotationAlreadySent;
   const isRevisionModeActive = editingUnlocked && reviewLockApplies;
   return {
-    /** The file that goes out with the next send. */
+    /** The file that will be sent with the quotation. */
     document,
     activation,
     decisionState,
@@ -91,7 +91,7 @@ function deriveWorkflow({ request, documents, isRepeating, editingUnlocked }: Wo
     locked: reviewLockApplies && !isRevisionModeActive,
     isLockedAfterApproval: isQuotationApproved && !isRevisionModeActive,
     isApprovedUnderRevision: isQuotationApproved && isRevisionModeActive,
-    /** What is stored is no longer what the client approved, and must not become a project. */
+    /** Whether the stored terms differ from those that the client approved. Then they mustn't become a project. */
     haveApprovedTermsChanged:
       !isLiveProject && !isCancelled && findTermsChangedSinceApproval(request).length > 0,
     isLegacyPackageMissing: isLegacyAcceptedProposalMissingCommercialPackage(request),
@@ -102,7 +102,7 @@ function deriveWorkflow({ request, documents, isRepeating, editingUnlocked }: Wo
 }
 
 function deriveDraft({ request, touched }: WorkspaceInputs, { locked, document }: WorkflowFlags) {
-  // What was typed waits for the next unlocking.
+  // While the quotation is locked, changed entries are kept aside until it is unlocked again.
   const draft = readQuotationDraft(request, locked ? {} : touched);
   const stored = buildQuotationDraftSnapshot(request);
   const entered = buildQuotationDraftSnapshot(toJudgedDraft(draft));
@@ -115,13 +115,13 @@ function deriveDraft({ request, touched }: WorkspaceInputs, { locked, document }
     hasUnsavedCommercialChanges,
     hasUnsavedChanges: hasUnsavedPreparationChanges || hasUnsavedCommercialChanges,
     readiness: getDraftReadiness(request, draft, document),
-    /** Against what the client was sent last. */
+    /** The changes since the last version that was sent to the client. */
     changes: findDraftChanges(request, draft, document),
   };
 }
 
 function getMinutesRemainingUntilCooldownEnds(sentAt: unknown): number {
   const minutesSince = (Date.now() - (toDate(sentAt)?.getTime() ?? 0)) / 60_000;
-  // The server's clock can be a little ahead.
+  // The upper limit is for a server whose clock is a little ahead.
   return Math.min(Math.max(Math.ceil(SEND_COOLDOWN_MINUTES - minutesSince), 0), SEND_COOLDOWN_MINUTES);
 }
