@@ -1,3 +1,10 @@
+/** The entries that don't say what `before` says. */
+export function findChanged<Entries extends object>(entries: Entries, before: Entries): Partial<Entries> {
+  const changed: Partial<Entries> = {};
+  for (const name in entries) if (!isSame(entries[name], before[name])) changed[name] = entries[name];
+  return changed;
+}
+
 /** Whether two entries say the same: texts, numbers, days, and lists or plain objects of them. A file is only itself. */
 export function isSame(one: unknown, other: unknown): boolean {
   if (one instanceof Date && other instanceof Date) return one.getTime() === other.getTime();
