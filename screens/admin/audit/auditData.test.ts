@@ -28,7 +28,7 @@ beforeAll(async () => {
     'project_requests/waiting': sent,
     'project_requests/Live': sent,
     'projects/p': {
-      requestId: ' live ',
+      requestId: ' Live ',
       status: 'active',
       manualStatusOverride: false,
       finalOutputRequired: true,

@@ -1,17 +1,17 @@
 import { Timestamp } from 'firebase/firestore';
 import { type ClientAccount, readClientAccount } from '@/screens/admin/shared/clients/clientAccount';
 import { countDaysToTarget } from '@/screens/admin/shared/clients/targetDays';
-import { indexProjectStatuses } from '@/services/commercial/projects/projectStatuses';
+import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/reads';
 import { sortNewestFirst } from '@/values/listOrder';
-import { firstText, normalizeText, normalizeWord } from '@/values/text';
+import { normalizeText, normalizeWord } from '@/values/text';
 
 const SEARCHED = ['title', 'requestType', 'description', 'status', 'quotationAmount', 'quotationCurrency'];
 
 export interface RequestRow {
-  /** With the status to show in `status`, and that of its project, however it was found. */
+  /** With the status to show in `status`, and the link to its project, however it was found. */
   request: Row;
   daysToTarget: number | null;
   /** In lower case, a line for each value. Without the notes, which are searched as they are typed. */
@@ -42,16 +42,9 @@ export async function loadClientRequests(uid: string): Promise<ClientRequests> {
 }
 
 export function toRequestRows(requests: readonly Row[], projects: readonly Row[]): RequestRow[] {
-  const { statusByProject, statusByRequest } = indexProjectStatuses(projects);
+  const linkOf = indexProjectLinks(projects);
   return sortNewestFirst(requests, ({ createdAt }) => createdAt instanceof Timestamp && createdAt).map(
-    (stored) => {
-      const linkedProjectStatus = firstText(
-        stored.linkedProjectStatus,
-        statusByProject.get(normalizeText(stored.projectId)),
-        statusByRequest.get(stored.id),
-      );
-      return toRequestRow({ ...stored, linkedProjectStatus: linkedProjectStatus || null });
-    },
+    (stored) => toRequestRow({ ...stored, ...linkOf(stored) }),
   );
 }
 

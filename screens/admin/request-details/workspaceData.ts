@@ -1,15 +1,19 @@
-import { documentId, limit, query, where } from 'firebase/firestore';
+import { documentId, query, where } from 'firebase/firestore';
 import {
   type LinkedQuotationDocument,
   loadLinkedQuotationDocuments,
 } from '@/services/commercial/quotations/linkedDocuments';
+import {
+  getNamedProjectId,
+  hasWholeProjectLink,
+  indexProjectLinks,
+} from '@/services/commercial/requests/projectLink';
 import { recordsIn } from '@/session/places';
 import { readRecord, readRecords, type Row } from '@/session/reads';
 import { toRecordId } from '@/values/recordIds';
-import { firstText, normalizeText } from '@/values/text';
 
 export interface WorkspaceData {
-  /** As it is stored, with its project where only the project knows of the link. */
+  /** As it is stored, with its project and how that stands, however they were found. */
   request: Row;
   /** The client's profile. */
   client: Row | null;
@@ -30,28 +34,23 @@ export async function loadRequestWorkspace(id: string): Promise<WorkspaceData | 
   return { request: { ...stored, ...link }, client, documents };
 }
 
-/** What an older request doesn't say of its project. It can be worked on without that. */
+/** An older request can be worked on without what only its project knows. */
 async function findProjectLink(request: Row) {
-  const projectId = toRecordId(request.projectId);
-  let status = normalizeText(request.linkedProjectStatus);
-  if (projectId && !status) {
-    const named = await readRecord(`projects/${projectId}`).catch(
-      skip('Admin linked project status lookup skipped:'),
-    );
-    status = normalizeText(named?.projectStatus ?? named?.status);
-  }
-  if (projectId && status) return { linkedProjectStatus: status };
+  const projects = hasWholeProjectLink(request) ? [] : await readLinkedProjects(request);
+  const { linkedProjectId, linkedProjectStatus } = indexProjectLinks(projects)(request);
+  return { projectId: linkedProjectId, linkedProjectId, linkedProjectStatus };
+}
 
-  const found = await readRecords(
-    query(recordsIn('projects'), where('requestId', '==', request.id), limit(1)),
-  ).catch(skip('Admin request-linked project fallback lookup skipped:'));
-  const project = found?.[0];
-  return (
-    project && {
-      projectId: projectId || project.id,
-      linkedProjectStatus: firstText(status, project.projectStatus, project.status) || null,
-    }
-  );
+/** The project that the request names, and those that name the request. */
+async function readLinkedProjects(request: Row) {
+  const id = toRecordId(getNamedProjectId(request));
+  const [named, naming] = await Promise.all([
+    id ? readRecord(`projects/${id}`).catch(skip('Admin linked project status lookup skipped:')) : null,
+    readRecords(query(recordsIn('projects'), where('requestId', '==', request.id))).catch(
+      skip('Admin request-linked project fallback lookup skipped:'),
+    ),
+  ]);
+  return [...(named ? [named] : []), ...(naming ?? [])];
 }
 
 function skip(context: string) {

@@ -23,7 +23,7 @@ test.each<[what: string, request: object, cards: string[], isDeletable: boolean]
   ['a draft', DRAFT, ['Under Review'], true],
   ['a draft that a project names', { ...DRAFT, id: 'named' }, ['Live Project'], false],
   ['a request that names an archived project', { projectId: 'p2' }, ['Closed'], false],
-  ['a stored blank, which ends the search', { id: 'named', linkedProjectStatus: '' }, [], false],
+  ['a stored blank beside a project', { id: 'named', linkedProjectStatus: '' }, ['Live Project'], false],
   ['a completed request', { status: 'completed' }, ['Live Project'], false],
   ['a declined quotation', { status: 'rejected_by_client' }, ['Closed'], false],
   [

@@ -4,8 +4,8 @@ import type {
   ProposalClientOption,
 } from '@/screens/admin/shared/proposals/proposalEntries';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
-import { indexProjectStatuses } from '@/services/commercial/projects/projectStatuses';
 import { readScopeAndPlan } from '@/services/commercial/requests/previousWork';
+import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import {
   getRequestDisplayStatus,
@@ -22,7 +22,7 @@ import { firstText, normalizeText } from '@/values/text';
 // Reads the records as they are stored. `??` passes over missing fields only: an empty text that is stored counts.
 
 export interface RequestListRow {
-  /** With the status to show in `status`, and that of its project, however it was found. */
+  /** With the status to show in `status`, and the link to its project, however it was found. */
   request: Row<'project_requests'> & { status: string };
   /** Whether its client has yet to take up the proposal. */
   isPending: boolean;
@@ -65,16 +65,11 @@ export function toRequestListRows(
   requests: readonly Row<'project_requests'>[],
   projects: readonly Row<'projects'>[],
 ): RequestListRow[] {
-  const { statusByProject, statusByRequest } = indexProjectStatuses(projects);
+  const linkOf = indexProjectLinks(projects);
   return requests.map((stored) => {
-    const linkedProjectStatus =
-      stored.linkedProjectStatus ??
-      stored.projectStatus ??
-      statusByRequest.get(stored.id) ??
-      statusByProject.get(normalizeText(stored.linkedProjectId ?? stored.projectId)) ??
-      null;
-    const status = getRequestDisplayStatus(stored.status, linkedProjectStatus);
-    const request = { ...stored, status, linkedProjectStatus };
+    const link = linkOf(stored);
+    const status = getRequestDisplayStatus(stored.status, link.linkedProjectStatus);
+    const request = { ...stored, ...link, status };
     return {
       request,
       isPending: isClientRequestProposalPending(request),

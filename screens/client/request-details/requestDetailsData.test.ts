@@ -13,7 +13,7 @@ const restricted: AppUserProfile = { ...full, clientAccessTier: 'restricted_acce
 const build = (request: object, viewer = full) =>
   buildRequestDetails(
     { id: 'abcdefgh', ...request },
-    { linkedProjectId: '', linkedProjectStatus: null },
+    { linkedProjectId: null, linkedProjectStatus: null },
     viewer,
   );
 
@@ -110,11 +110,11 @@ describe('from the server', () => {
     ],
     [
       'as the request itself says',
-      { linkedProjectId: 'q', projectStatus: 'archived' },
+      { linkedProjectId: 'q', linkedProjectStatus: 'archived' },
       { requestId: 'r', status: 'active' },
       { linkedProjectId: 'q', status: 'cancelled' },
     ],
-    ['not at all', { status: 'under_review' }, {}, { linkedProjectId: '', status: 'under_review' }],
+    ['not at all', { status: 'under_review' }, {}, { linkedProjectId: null, status: 'under_review' }],
   ])('its project is found %s', async (_, request, project, shown) => {
     await backend.put({
       'project_requests/r': { companyId: COMPANY, ...request },

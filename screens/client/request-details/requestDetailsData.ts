@@ -6,6 +6,11 @@ import { findLegacyQuotationDocument } from '@/services/commercial/quotations/qu
 import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
 import { sortQuotationHistoryChronologically } from '@/services/commercial/quotations/quotationVersions';
 import { isRecurringService } from '@/services/commercial/renewals/recurrence';
+import {
+  hasWholeProjectLink,
+  indexProjectLinks,
+  type ProjectLink,
+} from '@/services/commercial/requests/projectLink';
 import type { RequestFile } from '@/services/commercial/requests/requestAttachments';
 import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus, isOpenForClient } from '@/services/commercial/requests/requestStatus';
@@ -69,8 +74,8 @@ export interface ClientRequestDetails extends ProjectRequestLike {
   /** Oldest first. */
   quotationHistory: QuotationVersionLike[];
 
-  /** Empty as long as there is no project. */
-  linkedProjectId: string;
+  // Null as long as there is no project.
+  linkedProjectId: string | null;
   linkedProjectStatus: string | null;
 }
 
@@ -90,22 +95,9 @@ export async function loadRequestDetails(
   }
 }
 
-interface ProjectLink {
-  linkedProjectId: string;
-  linkedProjectStatus: string | null;
-}
-
-/** Older requests don't know their project, or not how it stands. The project knows its request. */
 async function findProjectLink(request: Row, scope: CompanyScope): Promise<ProjectLink> {
-  const id = firstText(request.linkedProjectId, request.projectId);
-  const status = firstText(request.linkedProjectStatus, request.projectStatus);
-  if (id && status) return { linkedProjectId: id, linkedProjectStatus: status };
-  const projects = await getCompanyScopedCollectionRows('projects', scope);
-  const project = projects.find((row) => row.id === id || row.requestId === request.id);
-  return {
-    linkedProjectId: id || (project?.id ?? ''),
-    linkedProjectStatus: textOrNull(status) ?? textOrNull(project?.projectStatus ?? project?.status),
-  };
+  const isWhole = hasWholeProjectLink(request);
+  return indexProjectLinks(isWhole ? [] : await getCompanyScopedCollectionRows('projects', scope))(request);
 }
 
 export function buildRequestDetails(

@@ -1,6 +1,6 @@
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readLastChange } from '@/screens/client/shared/requests/lastChange';
-import { indexProjectLinks } from '@/screens/client/shared/requests/projectLink';
+import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';

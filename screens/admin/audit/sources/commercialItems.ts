@@ -6,6 +6,7 @@ import {
   routeTo,
 } from '@/screens/admin/audit/auditItem';
 import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/decisionState';
+import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import {
   getRequestDisplayStatus,
   isAwaitingQuotationAnswer,
@@ -18,17 +19,11 @@ export function listPendingQuotations(
   requests: readonly Row[],
   projects: readonly Row[],
 ): AppAuditFeedItem[] {
-  const statuses = indexProjectStatuses(projects);
+  const linkOf = indexProjectLinks(projects);
   return requests.flatMap((request) => {
-    const ofProject = chooseWord(
-      request.linkedProjectStatus,
-      request.projectStatus,
-      statuses.get(chooseWord(request.linkedProjectId, request.projectId)),
-      statuses.get(chooseWord(request.id)),
-    );
     const status = getRequestDisplayStatus(
       chooseWord(request.manualStatusOverride, request.status),
-      ofProject,
+      linkOf(request).linkedProjectStatus,
     );
     if (
       !isAwaitingQuotationAnswer(status) ||
@@ -49,16 +44,6 @@ export function listPendingQuotations(
       occurredAt: findLatestTime(request.updatedAt, request.submittedAt, request.createdAt),
     };
   });
-}
-
-/** By a project's own id and by that of its request, both in lower case. */
-function indexProjectStatuses(projects: readonly Row[]): Map<string, string> {
-  const statuses = new Map<string, string>();
-  for (const { id, requestId, manualStatusOverride, projectStatus, status, workflowStatus } of projects) {
-    const stored = chooseWord(manualStatusOverride, projectStatus, status, workflowStatus);
-    for (const key of [chooseWord(id), chooseWord(requestId)]) if (key && stored) statuses.set(key, stored);
-  }
-  return statuses;
 }
 
 /** The projects whose end waits for something. */

@@ -1,16 +1,12 @@
 import { RECORD_ROUTES } from '@/screens/admin/dashboard/dashboardRoutes';
-import {
-  extractDateMs,
-  getProjectBucket,
-  getRequestBucket,
-  readProjectStatus,
-} from '@/screens/admin/dashboard/data/buckets';
+import { extractDateMs, getProjectBucket, getRequestBucket } from '@/screens/admin/dashboard/data/buckets';
 import type {
   DashboardQueueItem,
   DashboardSearchItem,
   DashboardTimelineRecord,
 } from '@/screens/admin/dashboard/data/dashboardItems';
 import { activityRoute, phaseRoute } from '@/screens/admin/shared/work/workRoutes';
+import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { getTaskExecutionStatus, isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { countsAsOverdue } from '@/services/work/activities/overdueSeverity';
@@ -30,16 +26,12 @@ export function digestRequests(rows: readonly Row[], projects: ProjectDigest | u
   const timeline: DashboardTimelineRecord[] = [];
   const pending: DashboardQueueItem[] = [];
   let pendingQuotations = 0;
+  const linkOf = projects?.linkOf ?? indexProjectLinks([]);
   for (const row of rows) {
     const { id } = row;
-    const projectStatus = firstText(
-      row.linkedProjectStatus,
-      row.projectStatus,
-      projects?.byId.get(firstText(row.linkedProjectId, row.projectId))?.status,
-      projects?.statusByRequest.get(id),
-    );
+    const { linkedProjectStatus } = linkOf(row);
     const status =
-      getRequestDisplayStatus(row.manualStatusOverride || row.status, projectStatus) || 'submitted';
+      getRequestDisplayStatus(row.manualStatusOverride || row.status, linkedProjectStatus) || 'submitted';
     const bucket = getRequestBucket(status);
     const item = {
       id,
@@ -79,22 +71,16 @@ export function digestProjects(rows: readonly Row[]) {
   const search: DashboardSearchItem[] = [];
   const timeline: DashboardTimelineRecord[] = [];
   const closeoutBlocked: DashboardQueueItem[] = [];
-  const byId = new Map<string, { title: string; clientName: string; status: string }>();
-  const statusByRequest = new Map<string, string>();
+  const byId = new Map<string, { title: string; clientName: string }>();
   for (const row of rows) {
     const { id } = row;
-    const [status, bucket, clientName] = [
-      readProjectStatus(row),
-      getProjectBucket(row),
-      normalizeText(row.clientName),
-    ];
+    const [bucket, clientName] = [getProjectBucket(row), normalizeText(row.clientName)];
     const item = {
       id,
       title: firstText(row.title, row.projectTitle, row.requestType, 'Project'),
       route: RECORD_ROUTES.project(id),
     };
-    byId.set(id, { title: item.title, clientName, status });
-    if (status) statusByRequest.set(normalizeText(row.requestId), status);
+    byId.set(id, { title: item.title, clientName });
     search.push({
       ...item,
       type: 'project',
@@ -125,7 +111,7 @@ export function digestProjects(rows: readonly Row[]) {
       closeoutBlocked.push({ ...item, subtitle, meta: clientName || 'Project closeout', accent: 'amber' });
     }
   }
-  return { search, timeline, closeoutBlocked, byId, statusByRequest };
+  return { search, timeline, closeoutBlocked, byId, linkOf: indexProjectLinks(rows) };
 }
 
 function isCloseoutBlocked(project: Row): boolean {

@@ -7,7 +7,7 @@ import {
   buildClientProjectSummaries,
   type ClientProjectSummary,
 } from '@/screens/client/shared/experience/projectSummaries';
-import { indexProjectLinks } from '@/screens/client/shared/requests/projectLink';
+import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { sortTasksBySchedule } from '@/services/work/planOrder';
