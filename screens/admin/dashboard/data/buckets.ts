@@ -33,7 +33,7 @@ export function getRequestBucket(displayStatus: string): string {
   return REQUEST_STAGES.find(([, statuses]) => statuses.includes(displayStatus))?.[0] ?? 'Submitted';
 }
 
-export function readProjectStatus(project: Row<'projects'>): string {
+function readProjectStatus(project: Row<'projects'>): string {
   return normalizeWord(
     project.manualStatusOverride || project.projectStatus || project.status || project.workflowStatus || '',
   );
