@@ -61,7 +61,7 @@ export async function takeWalk(name: string, walk: Walk, browser: Browser, webRo
     async open(path = '/', { window = 'phone', theme = 'dark', as } = {}) {
       const context = await browser.newContext({ ...WINDOWS[window], colorScheme: theme, locale: 'en-GB' });
       context.setDefaultTimeout(20_000);
-      // Left to itself the app starts dark, whatever the device says.
+      // Without a stored choice the app starts dark, whatever the device prefers.
       await context.addInitScript(
         ([key, mode]) => localStorage.getItem(key) ?? localStorage.setItem(key, mode),
         ['@tavrel/theme-mode', theme] as const,

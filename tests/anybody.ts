@@ -1,6 +1,6 @@
 import type { RecordRules } from '@/backend/access/rules';
 
-/** The rules of records when a test isn't about who may do what. */
+/** Access rules that allow everything, for tests that aren't about access. */
 export const anybody: RecordRules = {
   get: () => true,
   list: () => true,

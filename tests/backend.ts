@@ -8,8 +8,8 @@ import type { Fields } from '@/backend/records';
 import { type BackendOptions, start } from '@/backend/server';
 
 /**
- * What a test can make fail. "order" is a list in an order of its own, which can lack an index. "answer" is the word that
- * something was stored: it gets lost once.
+ * What a test can make fail. "order" is a sorted query, for which a database may lack the index. "answer" is the
+ * confirmation that something was stored: the write succeeds, but its confirmation gets lost once.
  */
 type Action = 'get' | 'list' | 'order' | 'write' | 'answer';
 
@@ -19,7 +19,7 @@ interface Fault {
   status: ErrorStatus;
 }
 
-/** Stands around each commit of a client: it gets the paths that are written or confirmed, and stores them itself. */
+/** Wraps each commit of a client: it gets the paths that are written or confirmed, and must call `commit` itself. */
 type Interceptor = <Stored>(paths: string[], commit: () => Stored) => Stored;
 
 export type TestBackend = Awaited<ReturnType<typeof startTestBackend>>;
@@ -66,9 +66,9 @@ export async function startTestBackend(options: BackendOptions = {}) {
     accounts: { passwordCost: 2 ** 10, ...options.accounts },
   });
 
-  /** Waits for what the app does without waiting for it: mails and audit events, which take several requests each. */
+  /** Waits for what the app does in the background: mails and audit events, which take several requests each. */
   async function settle() {
-    // Counted in turns and not by the clock, which runs on when the machine is busy with other tests.
+    // Counted in turns and not in milliseconds: on a machine busy with other tests, time passes while nothing happens.
     for (let quietTurns = 0; quietTurns < 5; quietTurns += 1) {
       const before = requests;
       // oxlint-disable-next-line no-await-in-loop -- one after the other
@@ -91,7 +91,7 @@ export async function startTestBackend(options: BackendOptions = {}) {
       faults.add(fault);
       return () => void faults.delete(fault);
     },
-    /** Until the returned function is called. */
+    /** Wraps each commit until the returned function is called. */
     intercept(next: Interceptor) {
       interceptor = next;
       return () => {
@@ -103,7 +103,7 @@ export async function startTestBackend(options: BackendOptions = {}) {
     settle,
     async close() {
       await settle();
-      // A client that is still connected would try to come back.
+      // A client that is still connected would try to reconnect.
       await Promise.all(getApps().map(deleteApp));
       await backend.close();
     },

@@ -20,7 +20,7 @@ const PROJECT = 'demo-project-air-monitoring';
 const PHASE = `demo-phase-sampling?projectId=${PROJECT}`;
 const ACTIVITY = 'demo-phase-sampling-2';
 
-/** What follows each name in an address that goes on with a parameter. */
+/** For each page whose address ends in a parameter: an example of that parameter. */
 const EXAMPLES: Record<string, string> = {
   'app-audit': 'admin',
   clients: DEMO_PEOPLE.founder.uid,

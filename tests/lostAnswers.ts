@@ -3,8 +3,8 @@ import type { Fields } from '@/backend/records';
 import type { TestBackend } from '@/tests/backend';
 
 /**
- * Lets something happen twice from the same records: undisturbed, and with the answer to each of its writes lost once. What
- * it answers, stores and warns of must be the same, but for times and what is drawn by chance.
+ * Runs an action twice, starting from the same records: once undisturbed, and once with the confirmation of each of its
+ * writes lost the first time. What it returns, stores and warns of must be the same, except for times and random ids.
  */
 export async function expectSameWithLostAnswers(backend: TestBackend, action: () => Promise<unknown>) {
   const undisturbed = await watch(backend, action, () => false);
@@ -16,7 +16,7 @@ export async function expectSameWithLostAnswers(backend: TestBackend, action: ()
   const unanswered = new Set<string>();
   const pauses = shortenPauses();
   const disturbed = await watch(backend, action, (paths) => {
-    // The repeat is answered.
+    // The repeated write gets its confirmation.
     if (unanswered.delete(paths.join())) return false;
     unanswered.add(paths.join());
     lost += 1;
@@ -54,7 +54,7 @@ async function watch(
   }
 }
 
-/** The client waits a second, more or less, before it tries again. */
+/** The client waits about a second before it tries again; here it doesn't. */
 function shortenPauses() {
   const { setTimeout: wait } = globalThis;
   const shortened = (run: () => void, ms = 0) => wait(run, ms > 100 && ms <= 1500 ? 0 : ms);
@@ -70,7 +70,7 @@ const BY_CHANCE = [
   /"(nano)?seconds": \d+/g,
 ];
 
-/** As a text in which the keys are sorted. */
+/** The value as text, with sorted keys, and without what differs from run to run. */
 function blur(value: unknown): string {
   const text = JSON.stringify(value ?? null, (_, part: unknown) => (isMap(part) ? sortKeys(part) : part), 1);
   return BY_CHANCE.reduce((blurred, pattern) => blurred.replace(pattern, '…'), text);

@@ -59,7 +59,7 @@ export async function addPeople(backend: TestBackend) {
   });
 }
 
-/** Not found: a change of one's own record that isn't there. */
+/** "Not found" is among them: that is the answer to changing a record of one's own that doesn't exist. */
 const REFUSALS = [
   'permission-denied',
   'not-found',
@@ -75,7 +75,7 @@ export async function signInAs(person: Person) {
     await signOut(auth);
     return;
   }
-  // Signing in again would refuse what the app is still writing.
+  // Signing in again would make the backend refuse what the app is still writing.
   if (auth.currentUser?.uid === person) return;
   const known = signedIn.get(person);
   if (known) {

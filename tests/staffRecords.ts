@@ -24,7 +24,7 @@ export function listStored({ records }: TestBackend, collection: string): Fields
   return records.list(collection).map(({ id, data }) => ({ ...data, id }));
 }
 
-/** One field of all records, sorted, once everything has arrived that the app doesn't wait for. */
+/** One field of all records, sorted, once the app has stored what it writes in the background. */
 export async function listField(backend: TestBackend, collection: string, field: string): Promise<string[]> {
   await backend.settle();
   return listStored(backend, collection)

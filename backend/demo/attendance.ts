@@ -19,13 +19,13 @@ const { fieldStaff, wasteStaff } = DEMO_PEOPLE;
 
 /** Six weeks. Today has no record, so that clocking in can be tried. */
 const WORKDAYS = 30;
-/** Of so many of them the sign-ins are kept. */
+/** For so many of these days there are sign-ins, too. */
 const SESSION_DAYS = 6;
 const METERS_PER_DEGREE = 111_195;
 
 /** How a day differs from a usual one at the office. */
 interface DayStory {
-  /** Null where it is missing. */
+  /** The time of the clock-in; null where it is missing. */
   in?: string | null;
   out?: string | null;
   /** Metres from the office in the morning. */

@@ -30,7 +30,7 @@ export type FollowUpStep =
 
 const PAUSE_MS = 35 * 60_000;
 
-/** Plays the steps through on a day, from that time on; answers the day. Its thread and notices go into the log. */
+/** Plays the steps on a day, from that time on, and returns the day. Its thread and notices go into the log. */
 export function followUp(
   log: StaffThreadLog,
   staff: DemoStaff,

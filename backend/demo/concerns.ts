@@ -42,7 +42,7 @@ export interface ConcernStory {
   place: Place;
   subject: string;
   priority: ConcernPriority;
-  /** Of an administrator's: the client has nothing to do. */
+  /** Only on an administrator's concern: the client has nothing to do. */
   isInformation?: boolean;
   /** Days from today. */
   due?: number;
@@ -277,7 +277,7 @@ async function describe(story: ConcernStory, now: Date, storeFile: StoreFile): P
       };
     }),
   );
-  // What a client reports is no answer of his.
+  // The message with which a client reports a concern doesn't count as a response.
   const answers = isFromAdmin ? entries : entries.slice(1);
   const lastOf = (role: Said['by']) =>
     answers.findLast(({ authorRole }) => authorRole === role)?.message ?? '';

@@ -1,7 +1,7 @@
 import type { ServiceName } from '@/backend/demo/quotedServices';
 import type { ClientDocumentCategory } from '@/services/commercial/documents/clientDocumentRecord';
 
-/** What came out, in the words with which finished work was handed over. */
+/** The results, in the words with which finished work was handed over. */
 export const RESULTS: Partial<Record<ServiceName, string>> = {
   stacks:
     'All runs are below the limits. Particulates reach 71 % of theirs at full load: please check the cyclone every month.',

@@ -142,7 +142,7 @@ export function toDemoProject(request: DemoRequest): DemoProject {
   return { requestId, projectId, title, category, begun, owner: { companyId, clientId: author.uid } };
 }
 
-/** What a live project and its request say of the work. */
+/** What a live project and its request store about the state of the work. */
 export function storeState(
   { requestId, projectId }: DemoProject,
   status: OperationalProjectStatus,

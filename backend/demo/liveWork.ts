@@ -11,7 +11,7 @@ type Activity = Omit<WorkPhase['activities'][number], 'staff'>;
 interface LivePhase {
   title: string;
   description: string;
-  /** Whoever carries out its activities. */
+  /** Those who carry out its activities. */
   staff: WorkPhase['activities'][number]['staff'];
   activities: Activity[];
 }

@@ -28,7 +28,7 @@ import type {
 } from '@/services/work/notices/noticeRecords';
 import { stripUndefined } from '@/session/stripUndefined';
 
-/** Older notices have been deleted, and what came in the last week waits to be opened. */
+/** Older notices have been deleted, and those of the last week are still unread. */
 const KEPT_DAYS = 60;
 const UNREAD_DAYS = 8;
 

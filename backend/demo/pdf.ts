@@ -24,7 +24,7 @@ export async function storeSheet(
   return { storagePath, url: await storeFile(storagePath, content, 'application/pdf'), size: content.length };
 }
 
-/** The same for a file that somebody attaches to a conversation; answers what its record keeps of it. */
+/** The same for a file that is attached to a conversation. Returns its entry for the record. */
 export async function storeAttachment(
   storeFile: StoreFile,
   {

@@ -168,7 +168,7 @@ export const PALM_OIL_STORIES: Story[] = [
     title: 'Two more groundwater wells',
     description: 'Wells downstream of tanks 4 and 5, to be sampled with the others.',
     proposedBecause: 'The last samples show a trace of hydrocarbons at the southern fence.',
-    // An older proposal, which the client answers itself.
+    // An older proposal, which the client answers apart from its quotation.
     fields: { clientRequestAcceptanceStatus: null },
   },
   {

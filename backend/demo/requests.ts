@@ -75,7 +75,7 @@ export function listRequests(now: Date, storeFile: StoreFile): DemoRequest[] {
   );
 }
 
-/** A story with whose it is and what its records need. */
+/** A story with its company and whatever else its records need. */
 export interface DemoRequest extends Story {
   requestId: string;
   projectId: string;
@@ -264,7 +264,7 @@ async function attachSupportFile(
   return { name, url, storagePath, uploadedAt, uploadedBy: superAdmin.uid, fileType };
 }
 
-/** The files of a quotation lie together. */
+/** Files of one quotation go into one folder. */
 function toUpload({ requestId }: DemoRequest, time: Date, fileName: string) {
   return { folder: `quotation-documents/${requestId}`, time, fileName };
 }
@@ -302,7 +302,7 @@ export function answeredAt({ at }: DemoRequest, { day }: Quote): Date {
   return at(Math.min(day + 2, -1), '16:05');
 }
 
-/** What was uploaded last, sent or not. */
+/** The package as it was last prepared, whether or not it was sent. */
 function toDraftFields({ amount, currency, document }: QuotationOffer): Fields {
   return {
     quotationAmount: amount,
@@ -319,7 +319,7 @@ export function isProject({ status }: Story): boolean {
   return status === 'converted_to_project' || status === 'completed';
 }
 
-/** The project, and the request once more with its link to it. */
+/** The project, and the request again, now with its link to the project. */
 function makeProject(story: DemoRequest, path: string, request: Fields): Record<string, Fields> {
   const { requestId, projectId } = story;
   const begun = story.at(story.begun);

@@ -21,7 +21,7 @@ export function toStaffActor({ uid, fullName }: DemoStaff) {
   return { actorId: uid, actorName: fullName, actorRole: 'staff' } as const;
 }
 
-/** What came in the last days waits to be opened. */
+/** Messages of the last days are still unread. */
 const UNREAD_MS = 4 * 86_400_000;
 
 export type StaffThreadLog = ReturnType<typeof createStaffThreadLog>;

@@ -34,7 +34,7 @@ function connect(port: number) {
   return db;
 }
 
-/** Each time in a client that is connected and knows no record: it searches all those that it has kept, too. */
+/** Uses a new client for each run, since a client also searches all records that it has kept. */
 function timeAfresh(runs: number, port: number, action: (db: Firestore, i: number) => unknown) {
   return inTurn(runs, async (i) => {
     const db = connect(port);
@@ -45,7 +45,7 @@ function timeAfresh(runs: number, port: number, action: (db: Firestore, i: numbe
   });
 }
 
-/** A promise to be kept from outside. */
+/** A promise that is resolved from outside. */
 function signal() {
   let give = () => {};
   const given = new Promise<void>((resolve) => {
@@ -99,7 +99,7 @@ export async function timeClient(port: number): Promise<Times> {
 
   const group = (db: Firestore, i: number) =>
     getDocsFromServer(query(collection(db, 'many'), where('group', '==', `g${i}`)));
-  // The backend makes its index.
+  // The first query makes the backend build its index.
   await group(here, 0);
   times['50 of 100,000 records by a field'] = await timeAfresh(50, port, group);
   times['The newest 50 of 100,000 records'] = await timeRuns(5, () =>

@@ -3,7 +3,7 @@ import { type Fields, type RecordStore, Timestamp } from '@/backend/records';
 const DAY_MS = 86_400_000;
 const WRITES_AT_ONCE = 2000;
 
-/** Ids and names by the field in which a record holds them. */
+/** Ids and names, by the field that holds them in a record. */
 export type Links = Record<string, string | string[]>;
 
 /**

@@ -12,7 +12,7 @@ export type Measure = () => Promise<Figure[]>;
 
 const TIMES_THE_BARE_READS = 1.5;
 
-/** The answers of so many runs, one after the other. */
+/** The results of so many runs, one after the other. */
 export async function inTurn<Answer>(runs: number, run: (index: number) => Answer | Promise<Answer>) {
   const answers: Answer[] = [];
   // oxlint-disable-next-line no-await-in-loop -- side by side they would slow each other down
@@ -31,7 +31,7 @@ export function timeRuns(runs: number, action: (index: number) => unknown): Prom
   return inTurn(runs, (index) => timeOnce(() => action(index)));
 }
 
-/** Each time is divided by the bare one taken next to it, when the machine was about as busy. */
+/** Divides each time by that of the bare reads made right beside it, when the machine was about as busy. */
 export function compareWithBareReads(name: string, pairs: [whole: number, bare: number][]): Figure[] {
   return [
     { name, values: pairs.map(([whole]) => whole) },

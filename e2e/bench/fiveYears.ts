@@ -38,7 +38,7 @@ const { founder, restrictedMember, fieldStaff } = DEMO_PEOPLE;
  * A consultancy after five years. Its records are copies of the demo's, so they have the shapes that the app stores.
  * Finished work lies all over the years and live work around today. The same options give the same records.
  *
- * Answers the ids and names of what it made, for a measure to add its own records to.
+ * Returns the ids and names of what it made, so that a measure can add its own records to it.
  */
 export async function writeFiveYears({ records }: { records: RecordStore }, options: Options = {}) {
   const { largeCompany = {}, busyStaff = {}, ...given } = options;
@@ -140,7 +140,7 @@ export async function writeFiveYears({ records }: { records: RecordStore }, opti
     return { ...ids, projectTitle: title, isLive, age };
   });
 
-  // Each project has brought its request along.
+  // Each project was copied together with its request.
   const demoRequests = records
     .list('project_requests')
     .filter(({ data }) => !data.projectId && !data.convertedToProject);
@@ -222,7 +222,7 @@ function times<Item>(count: number, make: (index: number) => Item): Item[] {
   return Array.from({ length: count }, (_, index) => make(index));
 }
 
-/** Neighbours lie far apart, and every day gets its turn. */
+/** Consecutive records lie far apart in time, and every day gets some. */
 function ageOf(index: number): number {
   return (index * 389) % DAYS;
 }

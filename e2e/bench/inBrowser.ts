@@ -72,7 +72,7 @@ export async function aimAt(element: Locator): Promise<() => Promise<void>> {
   await element.click({ trial: true });
   const box = (await element.boundingBox())!;
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
-  // As long as a finger stays.
+  // About as long as a finger stays on the screen.
   const delay = 80;
   if (await page.evaluate(() => navigator.maxTouchPoints === 0))
     return () => page.mouse.click(x, y, { delay });

@@ -64,7 +64,7 @@ async function timeOpening(page: Page, press: () => Promise<void>, { until }: Op
       const opened = new Promise<number>((resolve, reject) => {
         setTimeout(() => reject(new Error(`The text ${String(text)} didn't come.`)), longest);
         function look({ timeStamp }: Event) {
-          // Only at what is new: the page before stays in the document.
+          // Looks only at what is new: the previous page stays in the document.
           new MutationObserver((changes, observer) => {
             const isThere = changes.some(({ type, target, addedNodes }) =>
               type === 'characterData' ? fits(target) : [...addedNodes].some(fits),

@@ -3,7 +3,7 @@ import { type Figure, inTurn } from '@/e2e/bench/figures';
 import { aimAt, comeToRest, slowDown } from '@/e2e/bench/inBrowser';
 
 const LIMIT_MS = 100;
-/** Browsers tell nothing of what is drawn sooner. */
+/** Browsers don't report anything that is drawn sooner. */
 const SHORTEST_MS = 16;
 
 /** Presses one after the other, on a processor slowed four times. */

@@ -99,7 +99,7 @@ async function renew(settings: object) {
   });
 }
 
-/** Only older proposals wait for an answer of their own, so no service makes one. */
+/** Clients answer only older proposals apart from their quotations, and no service creates such a proposal now. */
 // oxlint-disable-next-line typescript/no-unnecessary-type-parameters -- the step's type names just this kind
 function proposeAndAnswer<Answer extends ProposalAnswer>(given: Answer) {
   const { id, ...fields } = PROPOSAL;

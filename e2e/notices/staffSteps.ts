@@ -79,7 +79,7 @@ export const STAFF_STEPS = [
   step('superAdmin', SAID.reminder, ['staff staff_attendance_reminder'], () =>
     sendStaffAttendanceReminder({ ...DAY, note: SAID.reminder }),
   ),
-  // While the day has its thread, explanation and decision are told as answers in it.
+  // Deletes the thread: as long as the day has one, its explanation and decision arrive as replies there.
   step('superAdmin', SAID.question, ['staff staff_attendance_explanation_requested'], async () =>
     deleteStaffMessagesForAdmin(await requestStaffAttendanceExplanation({ ...DAY, note: SAID.question })),
   ),

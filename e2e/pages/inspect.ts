@@ -14,7 +14,7 @@ export interface Visit {
   name: string;
 }
 
-/** Opens the addresses one after the other, and answers what is wrong with their pages. */
+/** Opens the addresses one after the other, and returns what is wrong with their pages. */
 export async function inspectPages(stage: Stage, page: Page, visits: Visit[]): Promise<string[]> {
   const findings: string[] = [];
   // oxlint-disable no-await-in-loop -- one window shows one page

@@ -58,7 +58,7 @@ const addresses: Walk = async ({ open }) => {
   await stranger.getByText('Welcome back').waitFor();
 };
 
-/** Until then the address is the one that was asked for, wherever it leads. */
+/** Waits until the page has opened. Before that, the address is still the requested one, even if it leads elsewhere. */
 async function arrival(page: Page) {
   await page.waitForFunction(() => {
     const text = document.getElementById('root')?.innerText.trim();

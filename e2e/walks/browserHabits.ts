@@ -43,7 +43,7 @@ const browserHabits: Walk = async ({ open, screenshot }) => {
   await press(page, 'Approve Quote');
   await page.getByLabel('Account password').fill(DEMO_PASSWORD);
   await page.keyboard.press('Enter');
-  // A sheet that closes and leads away in one press.
+  // This press closes the sheet and leaves the page, too.
   await press(page, 'Skip / Done');
   await expectAt(page, '/requests');
   await page.waitForFunction(() => document.title === 'My Requests · Tavrel Client Portal');

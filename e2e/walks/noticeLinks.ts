@@ -79,7 +79,7 @@ async function followNotices(
     await page.goto(new URL('/notifications', page.url()).href);
     const row = page.getByRole('button', { name: word(firstText(data.message, data.body)) }).first();
     const button = await row.elementHandle();
-    // Until the inbox is out of sight, it would show the subject itself.
+    // Waits until the inbox has gone: it names the subject too, and would be taken for the page.
     const openRow = () => row.click().then(() => button.waitForElementState('hidden'));
     findings.push(...(await arrive(page, notice, openRow)));
     await records.commit([{ delete: path }]);
@@ -88,7 +88,7 @@ async function followNotices(
   return findings;
 }
 
-/** It stands whole in the inbox, where the link of its e-mail leads. */
+/** The inbox shows all of it, so the link of its e-mail leads there. */
 function isPlainBroadcast({ type, documentUrl }: Written['data']) {
   return type === 'broadcast' && !documentUrl;
 }

@@ -20,7 +20,7 @@ const requestDetails: Walk = async ({ open, backend, screenshot }) => {
   await page.getByText('Your request has been updated.').waitFor();
   await page.getByRole('button', { name: 'OK', exact: true }).press('Enter');
   await page.getByText('Stack sampling of three boilers').waitFor();
-  // Who uses the keyboard is back where he opened the form.
+  // The focus is back on the button that opened the form.
   await page.locator(':focus[aria-label="Edit request"]').waitFor();
   const names = (getRequest().documents as { name: string }[]).map(({ name }) => name);
   if (names.join() !== 'Site plan Sapele.pdf,Third boiler.pdf')

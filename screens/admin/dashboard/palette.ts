@@ -1,6 +1,6 @@
 import type { AdminTone } from '@/ui/admin/adminTones';
 
-/** The colours of the dashboard's marks. Most are too light or too dark for words: those take the theme's colour of `tone`. */
+/** The colours of the dashboard's shapes. Text takes the theme's colour of `tone`, as most of these are hard to read. */
 export const ACCENTS = {
   green: { color: '#587518', soft: '#EEF6D6', tone: 'brand' },
   olive: { color: '#6C8C1C', soft: '#EEF6D6', tone: 'brand' },

@@ -27,7 +27,7 @@ const FILTERS = [
   { value: 'other', label: 'Other' },
 ] as const;
 
-/** The folders by category and search, ten to a page. Those that were opened stay so whatever is chosen. */
+/** The folders by category and search, ten to a page. Opened folders stay open when the choice changes. */
 export function FolderList({ rows }: { rows: readonly AdminDocumentRow[] }) {
   const { colors } = useAppTheme();
   const [search, setSearch] = useState('');

@@ -74,7 +74,7 @@ export function findDocuments(rows: readonly AdminDocumentRow[], filter: Categor
   return filterBySearch(rows, search).filter(({ category }) => filter === 'all' || category === filter);
 }
 
-/** Of rows that are newest first the folders are too. */
+/** Keeps the order of the rows: when those are newest first, so are the folders. */
 export function toFolders(rows: readonly AdminDocumentRow[]): AdminDocumentGroup[] {
   return Array.from(
     groupBy(rows, ({ companyId }) => companyId),

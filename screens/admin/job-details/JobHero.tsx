@@ -10,7 +10,7 @@ import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { toStatusWords } from '@/values/statusWords';
 
-/** What is in review or being corrected counts in the total alone. */
+/** Activities in review or being corrected count only in the total. */
 export function JobHero({ details }: { details: JobDetails }) {
   const { colors } = useAppTheme();
   const { jobTitle, project, status, signal, activities } = details;

@@ -21,7 +21,7 @@ export interface ActivityRow {
   id: string;
   title: string;
   notes: string | null;
-  /** Judged alone, without the activities before it. */
+  /** Derived from this activity alone, without those before it. */
   status: OperationalTaskStatus;
   schedule: string;
   execution: string;

@@ -8,7 +8,7 @@ import type { CORRECTED_STATUSES, NewActivity } from '@/services/work/activities
 import type { AlertText } from '@/shell/dialogs';
 
 export interface NewActivityEntries extends ActivityEntries {
-  /** Without it the status and the reason below don't count. */
+  /** While this is off, the status and the reason below are ignored. */
   isCorrected: boolean;
   status: (typeof CORRECTED_STATUSES)[number];
   reason: string;
@@ -23,7 +23,7 @@ export const NO_ENTRIES: NewActivityEntries = {
 
 type Entered = Pick<NewActivity, 'title' | 'notes' | 'scheduledDate' | 'scheduledTime' | 'correction'>;
 
-/** What the entries say, or the first reason why there can be no such activity. */
+/** The activity that was entered, or the first reason why it can't be created. */
 export function readNewActivity(
   entries: NewActivityEntries,
   { project, isProjectCompleted }: Pick<JobDetails, 'project' | 'isProjectCompleted'>,

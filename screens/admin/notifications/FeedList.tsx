@@ -21,7 +21,7 @@ import { toStatusWords } from '@/values/statusWords';
 
 const DESKTOP = 1100;
 
-/** Drawn again only for another item. The compiler sees to that everywhere but in a loop. */
+/** Memoised by hand, since the compiler doesn't memoise the items of a loop. */
 const SteadyRow = memo(NotificationRow);
 
 interface FeedListProps extends RowActions {
@@ -47,7 +47,7 @@ export function FeedList({ feed, issue, overview, onOpen, onDelete }: FeedListPr
   );
   const shown = useInSightFirst(rows, isDesktop ? 4 : 2);
   const hasPages = bar.totalPages > 1;
-  // Far below what is in sight, it follows with the later rows.
+  // The pager lies far below what is in sight, so it is drawn after the first rows.
   const pager = useDeferredValue(
     hasPages && (
       <PaginationBar
@@ -97,7 +97,8 @@ export function FeedList({ feed, issue, overview, onOpen, onDelete }: FeedListPr
       ) : (
         <View style={styles.rows}>
           {shown.map((item, position) => (
-            // Showing another item in a row is quicker than making another row. But one that was swiped stays its item's.
+            // Keyed by place: giving a row another item is quicker than creating a new one. Only rows that can be
+            // swiped belong to their item.
             <View key={position} style={[styles.cell, isDesktop && styles.half]}>
               <SteadyRow
                 key={item.deletable ? item.id : ''}
@@ -114,7 +115,7 @@ export function FeedList({ feed, issue, overview, onOpen, onDelete }: FeedListPr
   );
 }
 
-/** So many pages around the current one, also at the ends. */
+/** `size` pages around the current one, also near the first and the last page. */
 function buildPageWindow(page: number, totalPages: number, size: number) {
   const from = Math.max(1, Math.min(page - Math.floor(size / 2), totalPages - size + 1));
   return listPagesWithEnds(from, from + size - 1, totalPages);

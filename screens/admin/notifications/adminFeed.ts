@@ -37,7 +37,7 @@ export const FEED_SOURCES = {
 export type FeedSource = keyof typeof FEED_SOURCES;
 
 export interface SourceFeed {
-  /** Its records, whether or not they give an item. */
+  /** How many records it has, whether or not they lead to an item. */
   count: number;
   items: AdminFeedItem[];
 }
@@ -48,7 +48,7 @@ export async function loadFeedSource(source: FeedSource): Promise<SourceFeed> {
   return { count: rows.length, items: entries.map((entry) => toFeedItem(entry, source)) };
 }
 
-/** Newest first, and of doubles the newest. */
+/** Newest first. Of items that say the same, only the newest stays. */
 export function mergeFeeds(feeds: readonly (SourceFeed | undefined)[]): AdminFeedItem[] {
   const items = feeds
     .flatMap((feed) => feed?.items ?? [])

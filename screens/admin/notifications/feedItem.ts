@@ -18,7 +18,7 @@ export const LINKS = [
   'clientMessageId',
 ] as const;
 
-/** What a builder says of one record. */
+/** What the feed shows for one record. */
 export interface FeedEntry extends Partial<Record<(typeof LINKS)[number] | 'route' | 'actionType', unknown>> {
   id: string;
   title: string;
@@ -39,7 +39,7 @@ export interface AdminFeedItem extends FeedEntry {
   searchText: string;
 }
 
-/** Works out once what every merge and every typed letter would need again. */
+/** Adds what every merge and every typed letter needs, so that it is worked out only once. */
 export function toFeedItem(entry: FeedEntry, source: string): AdminFeedItem {
   const { title, message, type, status } = entry;
   return {
@@ -50,7 +50,7 @@ export function toFeedItem(entry: FeedEntry, source: string): AdminFeedItem {
   };
 }
 
-/** The first that is a time. A number is milliseconds. */
+/** The first candidate that is a time. Numbers count as milliseconds. */
 export function getTimestampMs(...candidates: unknown[]): number {
   for (const candidate of candidates) {
     const time = toDate(candidate)?.getTime();
@@ -59,7 +59,7 @@ export function getTimestampMs(...candidates: unknown[]): number {
   return 0;
 }
 
-/** The first that is a text, and not blank. */
+/** The first candidate that is a text and not blank. */
 export function getFirstString(...candidates: unknown[]): string {
   return (
     candidates.find((value): value is string => typeof value === 'string' && value.trim() !== '')?.trim() ??
@@ -67,7 +67,7 @@ export function getFirstString(...candidates: unknown[]): string {
   );
 }
 
-/** The first that is set, as a word. */
+/** The first candidate that isn't empty, trimmed and in lower case. */
 export function normalizeStatus(...candidates: unknown[]): string {
   return normalizeWord(candidates.find(Boolean));
 }

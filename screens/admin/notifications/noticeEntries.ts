@@ -14,7 +14,7 @@ const TABS: Partial<Record<AdminFeedKind, string>> = {
   task: '/(admin)/(tabs)/projects',
 };
 
-/** Without its links: what went to twenty clients is one entry. It is read when the client has read it. */
+/** Without its links, so that a notice to twenty clients is one entry. It counts as read once the client has read it. */
 export function describeClientNotice(row: Row<'client_notifications'>): FeedEntry {
   const notice = describeNotice(row);
   return {

@@ -63,7 +63,7 @@ function useFeedSource(source: FeedSource) {
     enabled: isAllowed,
     live: (reload, onError) =>
       subscribeRecentCollection(source, reload, { limitCount: watched }, onError, { skipInitial: true }),
-    // Each load reads a whole collection, and whatever is done on the page that an item opens is a signal.
+    // Each load reads a whole collection, and every change made on the page that an item opens would start one.
     waitWhileCovered: true,
     gatherMs: 300,
   });

@@ -27,7 +27,7 @@ export function useNoticeDeletion({ data, change }: Loaded<SourceFeed>) {
   const verifyAndRunDelete = useAction(
     async (password: string) => {
       await reauthenticateAdmin(password);
-      // A row stands for its doubles too, or the next one would take its place.
+      // A row also stands for older notices that say the same: if those stayed, the next one would take its place.
       const isMeant = (item: AdminFeedItem) => pending === 'all' || item.dedupeKey === pending?.dedupeKey;
       const ids = (data?.items ?? []).filter(isMeant).map(({ id }) => id);
       await (pending === 'all'

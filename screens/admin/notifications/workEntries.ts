@@ -16,7 +16,7 @@ const APPROVED = ['approved_by_client', 'approved', 'converted_to_project', 'act
 const CLOSED = ['declined', 'cancelled', 'canceled', 'rejected'];
 
 export function describeRequest(row: Row<'project_requests'>): FeedEntry | null {
-  // An override that is a mere flag says that the status was set by hand, and not which it is.
+  // An override of `true` says that the status was set by hand, but doesn't name the status.
   const override = getFirstString(row.manualStatusOverride);
   const status = normalizeStatus(override, row.status, row.requestStatus, row.workflowStatus);
   const words = status.replaceAll('_', ' ');

@@ -29,7 +29,7 @@ export interface ProjectPhasesProps {
 export function ProjectPhases({ project, phases, onCreate, reload }: ProjectPhasesProps) {
   const { colors } = useAppTheme();
   const router = useRouter();
-  // There the status needs the icons' room.
+  // On a phone the status takes the room of the icons.
   const isPhone = useIsPhone();
   const changes = usePhaseChanges({
     project,

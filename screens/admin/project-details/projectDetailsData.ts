@@ -42,16 +42,16 @@ export interface ProjectDetails {
   open: {
     phases: number;
     activities: number;
-    /** Those of the activities that stand under none of the listed work phases. */
+    /** The open activities that belong to none of the listed work phases. */
     unlisted: { id: string; title: string }[];
   };
-  /** It has no work to complete. Activities tell of work phases that aren't listed. */
+  /** There is no work to complete: neither a listed work phase nor an activity of an unlisted one. */
   isUnplanned: boolean;
   /** Null for whoever may not see it. */
   billing: ShownBilling | null;
 }
 
-/** Without a place in the order a work phase isn't listed. */
+/** Leaves out work phases without a place in the order. */
 function phasesOf(projectId: string) {
   return query(recordsIn(`projects/${projectId}/jobs`), orderBy('sortOrder'));
 }

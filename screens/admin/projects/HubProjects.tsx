@@ -15,7 +15,7 @@ import { useTurnedPages } from '@/ui/lists/useTurnedPages';
 import { filterBySearch } from '@/values/search';
 
 const PAGE_SIZE = 10;
-/** One project fills the window below the search. */
+/** One project is enough to fill the window below the search. */
 const PROJECTS_IN_SIGHT = 1;
 
 const VIEWS = [
@@ -25,7 +25,7 @@ const VIEWS = [
 
 type HubView = (typeof VIEWS)[number]['value'];
 
-/** Drawn again only for another project. The compiler sees to that everywhere but in a loop. */
+/** Memoised by hand, since the compiler doesn't memoise the items of a loop. */
 const DRAWN_AS = { list: memo(ProjectTree), map: memo(ProjectCard) };
 
 /** The projects that fit the search, a page at a time, as trees or as cards. */
@@ -51,7 +51,7 @@ export function HubProjects({ hub: { summaries, signals } }: { hub: ProjectsHub 
       />
       {shown.map(({ summary, drawnAs }, index) => {
         const Project = DRAWN_AS[drawnAs];
-        // It holds nothing of its own, and showing another project is quicker than making another one.
+        // Keyed by place: it has no state, and giving it another project is quicker than creating a new one.
         return <Project key={index} summary={summary} signals={signals} />;
       })}
       {found.length === 0 ? (
@@ -67,7 +67,7 @@ export function HubProjects({ hub: { summaries, signals } }: { hub: ProjectsHub 
   );
 }
 
-/** The view goes with each project, so that those out of sight change theirs a moment later too. */
+/** Each project carries its view, so that a change of view reaches those out of sight a moment later, like any other. */
 function inView(summaries: ProjectOperationsSummary[], drawnAs: HubView) {
   return summaries.map((summary) => ({ summary, drawnAs }));
 }

@@ -109,7 +109,7 @@ export function ProjectCard({ summary, signals }: HubProjectProps) {
   );
 }
 
-/** Without a route it is part of the card. */
+/** Without a route the row can't be pressed. */
 function WorkRow(props: {
   icon: IconName;
   label: string;

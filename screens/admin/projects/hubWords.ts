@@ -4,7 +4,7 @@ import { formatTaskDate, getTaskPrimaryDate } from '@/services/work/activities/a
 import type { AdminTone } from '@/ui/admin/adminTones';
 import { firstText } from '@/values/text';
 
-/** Whatever waits, for its day or for its report, has none. */
+/** Statuses that only wait, for their day or for a report, have no tone. */
 const TONES: Record<string, AdminTone> = {
   completed: 'success',
   overdue: 'danger',

@@ -45,7 +45,7 @@ export function AdminStaffMessageDetailScreen() {
           </Screen>
         )}
       >
-        {/* What is typed belongs to one thread. */}
+        {/* Keyed by thread, so that a typed reply doesn't move to another one. */}
         {(data, notice) => (
           <ThreadPage
             key={id}

@@ -15,7 +15,7 @@ export interface ThreadAttendance {
   staffId: string;
   dayKey: string;
   record: AttendanceRecord | null;
-  /** By the stored policy; absent for a day without a record. */
+  /** Derived with the stored policy; absent for a day without a record. */
   statusLabel: string | undefined;
 }
 
@@ -67,7 +67,7 @@ async function readThreadCopies(thread: StaffMessage, linkedIds: readonly string
 async function readAttendance({ staffId, subject }: StaffMessage): Promise<ThreadAttendance | null> {
   const dayKey = parseAttendanceThreadDayKey(subject);
   const day = readDayKey(dayKey);
-  // Staff write subjects too, and the 53rd of November would be read as a day of December.
+  // Staff write subjects too, and "November 53" would be read as a day of December.
   if (!staffId || !day || getAttendanceDayKey(day) !== dayKey) return null;
   const [record, policy] = await Promise.all([getStaffAttendanceForDay(staffId, day), getAttendancePolicy()]);
   return {

@@ -61,7 +61,7 @@ export function AdminStaffMessagesInboxScreen() {
     icon,
     value: data?.filter(holds).length ?? UNKNOWN,
     active: key === view.key,
-    // The same page, so that the search and the place on it stay.
+    // Changes the address in place, so that the search and the scroll position stay.
     onPress: () => router.setParams({ view: key === 'inbox' ? undefined : key }),
   }));
 

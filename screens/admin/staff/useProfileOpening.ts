@@ -7,7 +7,7 @@ import { useRecordId, useRouteParam } from '@/ui/navigation/useRouteParam';
 export interface ProfileOpening {
   staff: StaffOption;
   firstTab: AttendanceProfileTab;
-  /** Each opening begins afresh, also for the member who is shown already. */
+  /** A new one for each opening, so that the profile starts afresh even for the member who is already shown. */
   key: number;
 }
 

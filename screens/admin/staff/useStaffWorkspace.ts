@@ -23,10 +23,10 @@ const NO_WORK: OpenActivity[] = [];
 
 export type StaffWorkspace = ReturnType<typeof useStaffWorkspace>;
 
-/** The six sources of the workspace, and what follows from them. Each is absent until its sources have answered. */
+/** The six sources of the workspace, and what is derived from them, which is absent until its sources have been read. */
 export function useStaffWorkspace() {
   const { hasPermission } = useAdminAccess();
-  // Taken anew at each load: a tab stays open for days.
+  // Renewed with each load, since a browser's tab may stay open for days.
   const [now, setNow] = useState(() => new Date());
   const [monthKey, setMonthKey] = useState(() => getAttendanceMonthKey());
   const todayKey = getAttendanceDayKey(now);

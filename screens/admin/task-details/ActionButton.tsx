@@ -3,7 +3,7 @@ import { Button, type ButtonProps } from '@/ui/Button';
 
 export interface ActionButtonProps extends ButtonProps {
   bench: Workbench;
-  /** What it reads while an action of that kind runs. */
+  /** The button's label while an action of that kind runs. */
   busy?: [action: TaskAction, label: string];
 }
 

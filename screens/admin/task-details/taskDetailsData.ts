@@ -36,7 +36,7 @@ export interface Sibling {
 }
 
 export interface TaskDetails extends ReturnType<typeof describeState> {
-  /** Another one at each load. */
+  /** A new one with each load. */
   loadId: string;
   task: ScheduleTask;
   /** The activity's own, else those of the address. */
@@ -71,7 +71,7 @@ export async function loadTaskDetails(
     projectId || jobId ? await getConcernRecordsForTrackerScope(scope).catch(withoutConcerns) : [];
   const signals = buildConcernBlockerIndex({ concerns, jobs: job ? [job] : [], tasks });
 
-  // By day alone, and those without one first.
+  // Sorted by day alone; those without a day come first.
   const dayOf = (sibling: ScheduleTask) => toDateKey(getTaskPrimaryDate(sibling));
   const siblings = tasks
     .sort((one, other) => dayOf(one).localeCompare(dayOf(other)))

@@ -35,7 +35,7 @@ export type TaskAction =
   | 'correction';
 
 export interface TaskStep extends PendingSecureAction {
-  /** What it has stored: these follow the record again. */
+  /** The texts that it stores: afterwards these show the record again. */
   uses?: TaskText[];
 }
 

@@ -13,7 +13,7 @@ export function AdminUploadClientDocumentScreen() {
     category: useRouteParam('category'),
   };
   const { data, fresh } = useLoad(['upload-context', target], () => loadUploadContext(target));
-  // The form is filled once, so not from what was loaded at the last visit.
+  // The form is filled only once, so it waits for fresh data and doesn't use those of an earlier visit.
   if (!data || !fresh) return <LoadingPage text="Loading..." />;
   return <UploadForm key={Object.values(target).join()} target={target} context={data} />;
 }

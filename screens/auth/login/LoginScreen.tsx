@@ -111,7 +111,7 @@ export function LoginScreen() {
           onPress={() => void reset.run()}
           style={{
             position: 'absolute',
-            // Ends where the field begins.
+            // Its lower edge touches the field.
             top: 26 - TOUCH_SIZE,
             right: 0,
             height: TOUCH_SIZE,

@@ -73,8 +73,8 @@ export function OnboardingScreen() {
       const goal = (chosen.current ?? 0) * width;
       if (Math.abs(value - goal) > Math.abs(last - goal)) chosen.current = null;
       last = value;
-      // Browsers don't report the end of a swipe, so the end is when nothing moves any more. A pause on the way to a
-      // chosen slide is none: a busy device makes them.
+      // Browsers don't report the end of a swipe, so it has ended when nothing moves any more. On the way to a chosen
+      // slide that proves nothing, because a busy device pauses: the chosen one counts.
       clearTimeout(settling);
       settling = setTimeout(
         () => setCurrent(chosen.current ?? Math.min(Math.max(Math.round(value / width), 0), LAST)),

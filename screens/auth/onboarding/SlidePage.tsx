@@ -30,7 +30,7 @@ export function SlidePage({ slide, index, isCurrent, scroll, heroIntro, textIntr
   const ratio = aspectRatioOf(slide.image);
   const heroWidth = isWide ? heroHeight * ratio : Math.min(width - 40, LARGEST_PHONE);
 
-  /** What a value is one page before this slide, at it, and one page after. */
+  /** A value that follows the swipe: as given one page before this slide, at it, and one page after. */
   const along = (before: number, here: number, after: number) =>
     scroll.interpolate({
       inputRange: [(index - 1) * width, index * width, (index + 1) * width],

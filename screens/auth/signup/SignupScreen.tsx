@@ -15,8 +15,9 @@ import { Text, type TextProps } from '@/ui/Text';
 import type { TextInputProps } from '@/ui/TextInput';
 import { useAction } from '@/ui/useAction';
 
-/** How wide the password's hint is, in parts of the type size, and what the page and the field leave of the window. */
+/** The width of the password's hint, in multiples of the type size. */
 const HINT_WIDTH = 22;
+/** The part of the window's width that the page and the field take beside the hint. */
 const BESIDE_HINT = 40 + 70;
 
 const EMPTY_FORM = { fullName: '', email: '', password: '', companyName: '', companyInviteCode: '' };
@@ -101,7 +102,7 @@ export function SignupScreen() {
         {...entry('password')}
         accessibilityLabel="Password"
         placeholder="10+ characters with a capital and a number"
-        // The hint is longer than the field of a phone.
+        // At the usual type size the hint wouldn't fit into the field on a phone.
         style={form.password ? undefined : { fontSize: Math.min(16, (width - BESIDE_HINT) / HINT_WIDTH) }}
         textContentType="newPassword"
         autoComplete="new-password"

@@ -22,7 +22,7 @@ export interface ReminderFeedProps {
 }
 
 export function ReminderFeed({ feed, followUps, onOpenFollowUp }: ReminderFeedProps) {
-  /** A day that the notice names comes before the thread that it names. */
+  /** Opens the day that the notice names, else the thread that it names. */
   function findOpening(notice: ReminderNotice) {
     const followUp = getNotificationRecord(notice, followUps);
     if (followUp) return () => onOpenFollowUp(followUp);

@@ -49,7 +49,7 @@ function isAttendanceReminderNotification(words: string): boolean {
   return /attendance|clock[- ]out|explanation/.test(words);
 }
 
-/** Others write a notice's route: it is followed only to a thread. */
+/** Other people write the notice's route, so it is followed only when it leads to a thread. */
 function findThreadRoute(notice: Row<'staff_notifications'>): string {
   const [threadId, route] = [normalizeText(notice.staffMessageId), normalizeText(notice.route)];
   if (threadId) return STAFF_ROUTES.ownThread(encodeURIComponent(threadId));

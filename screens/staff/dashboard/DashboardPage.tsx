@@ -24,7 +24,7 @@ export interface DashboardPageProps extends Refresh {
   children: ReactNode;
 }
 
-/** The dashboard's page, with the header of every other one wherever that has room for four buttons. */
+/** The dashboard's page. Its header is the usual one wherever that has room for four buttons. */
 export function DashboardPage({ staffName, hasUnread, children, ...refresh }: DashboardPageProps) {
   const { colors } = useAppTheme();
   const isPhone = useIsPhone();

@@ -44,7 +44,7 @@ beforeAll(async () => {
 beforeEach(async () => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   jest.mocked(notifyAlert).mockClear();
-  // A query of the last test that is still under way would answer this one's too: the client asks only once.
+  // The client shares a running query, so one that is left of the last test would give its result to this one too.
   await waitFor(() => assert.equal(loadedData.isFetching(), 0));
   forgetLoadedData();
   await clearStaffRecords(backend);
@@ -64,7 +64,7 @@ async function open() {
   await screen.findByLabelText('Active: 1');
 }
 
-/** Nothing shows when a listener has begun, and what changes before that is no change to it. */
+/** Repeats the change until it is seen: a listener doesn't report what changed before it had started. */
 function changeUntil(path: string, fields: object, find: () => unknown) {
   return waitFor(
     async () => {
@@ -140,7 +140,7 @@ test("coming to the front on another day gives that day's buttons", async () => 
   // A listener's late word about the records of this test would load the true day at once.
   const heal = backend.fail('get', /^app_settings/);
   await act(() => loadedData.cancelQueries());
-  // As it would stand after a night in the pocket.
+  // As if the phone had spent the night in a pocket.
   act(() => {
     loadedData.setQueryData<{ value: object }>(['staff-dashboard', 'staff'], (kept) => ({
       ...kept,

@@ -10,14 +10,14 @@ import { isSameDay } from '@/values/storedTimes';
 
 export type DashboardLoad = ReturnType<typeof useDashboard>;
 
-/** The dashboard's data. They follow activities and notices, and the calendar; coming back to the screen loads nothing. */
+/** The dashboard's data. It is loaded again when activities, notices or the day change, not on coming back to it. */
 export function useDashboard(staffId: string) {
   const key = ['staff-dashboard', staffId];
   const load = useLoad(key, () => loadDashboard(staffId), { enabled: staffId !== '' });
   useLoadFailure(load, 'Load staff tasks error:');
   const reloadQuietly = () => void loadAgain(key);
 
-  // Not the `live` of the load: whom these listen to is known only from its answer.
+  // Not given to the load as its `live`: which teams to listen to is known only from the loaded data.
   const teamIds = (load.data?.teams ?? []).map(({ id }) => id).sort();
   useReloads([staffId, ...teamIds].join('|'), reloadQuietly, {
     gatherMs: 350,
@@ -27,7 +27,7 @@ export function useDashboard(staffId: string) {
         : null,
   });
 
-  // A phone keeps the app open over night.
+  // A phone may keep the app open overnight.
   const catchUpWithCalendar = useEffectEvent(() => {
     if (load.data && !isSameDay(load.data.asOf, new Date())) reloadQuietly();
   });

@@ -48,7 +48,7 @@ export function ThreadConversation({ ref, load, layout }: ThreadConversationProp
     >
       {({ thread, history }, notice) => (
         <>
-          {/* They stay in sight: a conversation opens at its end. */}
+          {/* Outside the scrolled messages: a conversation opens at its end, where nobody would see them. */}
           {notice ? <View style={styles.line}>{notice}</View> : null}
           {isThreadClosed(thread) && (
             <View style={styles.line}>

@@ -16,13 +16,13 @@ import { matchesOneText } from '@/values/search';
 export interface OpenThread {
   /** The copy that was opened. */
   thread: StaffMessage;
-  /** Of all copies, oldest first. */
+  /** The messages of all copies, oldest first. */
   history: MergedThreadEntry[];
-  /** Why it is only this copy's. */
+  /** Why the history holds only this copy's messages; null when it is complete. */
   mergeError: Error | null;
 }
 
-/** Null when the copy doesn't exist. `relatedIds` as the address has them, joined by commas. */
+/** Null when the copy doesn't exist. `relatedIds` are joined by commas, as in the address. */
 export async function loadThread(id: string, relatedIds: string): Promise<OpenThread | null> {
   const thread = await getStaffMessageById(id);
   if (!thread) return null;

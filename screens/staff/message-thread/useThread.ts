@@ -21,7 +21,7 @@ export function useThread(onReplied: () => unknown) {
   const key = ['staff-thread', uid, id, relatedIds];
   const loaded = useLoad(key, () => loadThread(id, relatedIds), { enabled: uid !== '' && id !== '' });
   const load = { ...loaded, error: loaded.error ?? loaded.data?.mergeError ?? null };
-  // Half a conversation is told like none.
+  // An incomplete conversation is reported like one that couldn't be loaded.
   const whole = load.data?.mergeError ? undefined : load.data;
   useLoadFailure({ ...load, data: whole }, 'Staff message thread load error:', ['Error', THREAD_NOT_LOADED]);
 
@@ -49,7 +49,7 @@ export function useThread(onReplied: () => unknown) {
     thread,
     conversation,
     unsaved: draft.unsaved,
-    /** What its `ReplyBox` takes; null while no reply can be sent. */
+    /** The props of the `ReplyBox`; null while no reply can be sent. */
     replyBox:
       thread && !isThreadClosed(thread)
         ? {

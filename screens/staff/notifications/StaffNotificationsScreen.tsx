@@ -18,7 +18,7 @@ export function StaffNotificationsScreen() {
   const { colors } = useAppTheme();
   const { load, openNotification, handleDeleteNotification, handleDeleteAll } = useStaffInbox();
   const { askAndSignOut, signingOut } = useWorkspaceSignOut('staff');
-  // Beside a phone's title there is no room for them.
+  // On a phone there is no room for the buttons beside the title.
   const isPhone = useIsPhone();
   const ownButtons = (
     <>

@@ -7,7 +7,7 @@ import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 const MOST_SHOWN = 50;
 
-/** The first whose words stand in the action, the title or the message. */
+/** A notice belongs to the first group whose words occur in its action, title or message. */
 const GROUPS = [
   {
     key: 'attendance',
@@ -33,7 +33,7 @@ const GROUPS = [
   { key: 'general', words: /^/, label: 'General', tone: 'default', openLabel: 'Open' },
 ] as const;
 
-/** The first whose words stand in the action. The pressing ones also colour their row's frame. */
+/** A notice gets the first look whose words occur in its action. The pressing ones also colour the row's frame. */
 const LOOKS: { words: RegExp; icon: IconName; tone: AdminTone; isPressing?: true }[] = [
   { words: /attendance|reminder|explanation/, icon: 'shield', tone: 'brand', isPressing: true },
   { words: /revision/, icon: 'rotate-ccw', tone: 'warning', isPressing: true },
@@ -58,7 +58,7 @@ export function toStaffUpdate(notice: Row<'staff_notifications'>) {
     title: firstText(notice.title, 'Staff update'),
     message: normalizeText(notice.message),
     time: formatWhen(notice.createdAt) || 'No date',
-    // Unlike a client's, it doesn't count as read by `isRead`.
+    // Only `read` counts here; clients' notices also count as read by `isRead`.
     isRead: notice.read === true,
     group,
     needsAttention: group.key === 'attendance' || group.key === 'action_needed',

@@ -52,7 +52,7 @@ export function useStaffInbox() {
     );
   }
 
-  /** Also those beyond what is shown. */
+  /** Deletes all of his notices, not only those that are shown. */
   async function handleDeleteAll() {
     const question = {
       title: 'Clear inbox',

@@ -18,7 +18,7 @@ import { useAction } from '@/ui/useAction';
 
 /** What is about to be handed in. */
 export interface Completion {
-  /** Null until something is typed: so long the field shows what was handed in last. */
+  /** Null until something is typed: until then the field shows what was handed in last. */
   notes: string | null;
   evidence: PickedFile | null;
 }

@@ -22,7 +22,7 @@ export interface MessageAdminCardProps {
   form: MessageForm;
 }
 
-/** Opens one thread about the activity. What follows is said there. */
+/** Opens one thread about the activity. The conversation then goes on in that thread. */
 export function MessageAdminCard({ activity, sender, form }: MessageAdminCardProps) {
   const { draft, change, clear } = form;
   const [isSent, setSent] = useState(false);

@@ -20,7 +20,7 @@ export interface ProgressNoteCardProps {
 }
 
 export function ProgressNoteCard({ activity, staffId, note, onNote, reloadQuietly }: ProgressNoteCardProps) {
-  // The same for a second try, and another with each letter.
+  // A second try keeps the id; every typed letter draws a new one.
   const [entryId, setEntryId] = useState(drawId);
   const { running, run } = useAction(
     async () => {

@@ -100,7 +100,7 @@ const styles = StyleSheet.create({
   card: { gap: space.lg },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: space.sm },
   facts: { flexDirection: 'row', flexWrap: 'wrap', gap: space.md },
-  // Two abreast where there is room.
+  // Two side by side where there is room.
   fact: { flexDirection: 'row', flexGrow: 1, flexShrink: 1, flexBasis: 320, gap: space.md },
   texts: { flex: 1, minWidth: 0 },
   value: { fontWeight: '500' },

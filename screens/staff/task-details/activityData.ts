@@ -16,7 +16,7 @@ export async function loadStaffActivity(id: string, staffId: string) {
   const row = await readRecord(`project_schedules/${id}`);
   if (!row || !isProjectScheduleTask(row)) return null;
   const task = normalizeScheduleTask(row);
-  // Unlike the services, the buttons don't count the team's lead.
+  // Here a team's lead doesn't count as assigned just for leading, though the services accept him.
   const named = [...task.assignedStaffIds, task.assignedStaffId].filter(Boolean);
   return {
     task,

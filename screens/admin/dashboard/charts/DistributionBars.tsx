@@ -15,7 +15,7 @@ import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
 
-/** In percent: what is there at all can be seen. */
+/** In percent: even the smallest share stays visible. */
 const LEAST_FILL = 8;
 
 export function DistributionBars({ data }: { data: ChartBucket[] }) {

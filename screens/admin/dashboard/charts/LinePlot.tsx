@@ -22,7 +22,7 @@ interface PlotMark extends ChartPoint {
 
 export interface LinePlotProps {
   height: number;
-  /** Of all values, and at least 1. */
+  /** The greatest of all values, and at least 1. */
   greatest: number;
   timeLabels: string[];
   /** The shapes, and the points that can be pressed. */
@@ -41,7 +41,7 @@ export function LinePlot({ height, greatest, timeLabels, draw }: LinePlotProps) 
     plot,
   );
   return (
-    // A covered screen measures 0, and keeps what it had.
+    // While another screen covers this one it measures 0: then the last width stays.
     <View
       style={{ height }}
       onLayout={({ nativeEvent }) => setWidth((before) => nativeEvent.layout.width || before)}

@@ -40,7 +40,7 @@ export function ProjectHealthLocationChart({ data }: { data: ChartBucket[] }) {
     setTooltip(arc ? describeBucket(arc, `${arc.percent}% of total`) : null);
   }
 
-  /** Found by its angle: the shapes of a drawing don't answer a mouse and a finger alike. A key steps through them. */
+  /** Finds the arc by the press's angle: shapes don't react to a mouse as to a finger. A key selects the next arc. */
   function pressAt(pageX: number | undefined, pageY: number) {
     if (!pageX) return select(arcs[arcs.findIndex(({ label }) => label === tooltip?.title) + 1]);
     return ring.current?.measureInWindow((left, top) => {

@@ -57,13 +57,13 @@ export function sumOf(values: readonly number[]): number {
   return values.reduce((sum, value) => sum + value, 0);
 }
 
-/** Each bucket with its rounded share of them all. */
+/** Each bucket with its rounded share of the total. */
 export function withPercentages(data: readonly ChartBucket[]) {
   const total = sumOf(data.map(({ value }) => value));
   return { total, buckets: data.map((bucket) => ({ ...bucket, percent: toPercent(bucket.value, total) })) };
 }
 
-/** Of equal ones the first. */
+/** The item with the greatest value; of equal ones the first. */
 export function findLeader<Item extends { value: number }>(items: readonly Item[]): Item | undefined {
   const greatest = Math.max(...items.map(({ value }) => value));
   return items.find(({ value }) => value === greatest);

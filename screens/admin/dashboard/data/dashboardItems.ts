@@ -33,7 +33,7 @@ export interface DashboardSearchItem {
   title: string;
   subtitle: string;
   meta: string;
-  /** Stored values and fixed words that find it too. */
+  /** Further stored values and fixed words by which a search finds it. */
   keywords: unknown[];
   route: Href;
 }

@@ -71,7 +71,7 @@ export function buildFocusQueue(metrics: DashboardMetrics): FocusQueueEntry[] {
   ];
 }
 
-/** All is only called clear when every queue has been read. */
+/** It says that nothing is waiting only when every queue has been read. */
 export function summarizeFocusQueue(entries: readonly FocusQueueEntry[]) {
   const known = entries.flatMap(({ label, value }) => (value === undefined ? [] : { label, value }));
   const total = known.reduce((sum, { value }) => sum + value, 0);

@@ -5,10 +5,10 @@ import { normalizeWord } from '@/values/text';
 
 const MOST_RESULTS = 20;
 
-/** Made when a search first reaches an item, and gone with the load that brought it. */
+/** Made when a search first reaches an item, and dropped together with the item. */
 const searchTexts = new WeakMap<DashboardSearchItem, string>();
 
-/** The first items that hold the text as it is typed. */
+/** The first items that contain the typed text. */
 export function searchDashboard(
   index: DashboardSnapshot['searchIndex'],
   search: string,

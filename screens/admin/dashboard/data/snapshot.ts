@@ -18,10 +18,10 @@ import type { UserDocument } from '@/services/commercial/documents/userDocuments
 import type { Row } from '@/session/storedRecords';
 import { toPercent } from '@/values/counts';
 
-/** So many of each kind make up the workflow audit. */
+/** The workflow audit shows at most so many of each kind. */
 const AUDITED = 10;
 
-/** What each source gave last. */
+/** What each source returned last. */
 export interface DashboardRecords {
   clients?: DashboardSearchItem[];
   staffCount?: number;

@@ -21,7 +21,7 @@ export interface ListRowProps {
   subtitle: string;
   subtitleLines?: number;
   meta?: string;
-  /** In a box of its own, or below a line that parts it from the row before. */
+  /** In a box of its own, or separated from the row above by a line. */
   look?: 'boxed' | 'divided';
   onPress: () => void;
 }

@@ -27,7 +27,7 @@ const LOOKS: Record<DashboardSearchItemType, { icon: DashboardIconName; accent: 
   concern: { icon: 'bubbleWarning', accent: 'red' },
 };
 
-/** More than a phone shows above its keyboard. */
+/** Drawn at once: more than a phone shows above its keyboard. The others follow. */
 const IN_SIGHT = 4;
 
 const NO_MATCH = {
@@ -42,7 +42,7 @@ const NO_MATCH_YET = {
 export interface SearchResultsCardProps {
   results: DashboardSearchItem[];
   search: string;
-  /** Every source has answered, so what isn't found isn't there. */
+  /** Every source has been read, so what isn't found doesn't exist. */
   isComplete: boolean;
   onClear: () => void;
 }

@@ -33,7 +33,7 @@ export function WideCommandCentre({ dashboard, period }: { dashboard: Dashboard;
   const { now, snapshot, sources, timedSources } = dashboard;
   const { metrics } = snapshot;
   const view = viewPeriod(snapshot.timelineRecords, period, now);
-  // The trend answers another period at once; the panels below it follow right after.
+  // The trend shows a newly chosen period at once; the panels below it follow right after.
   const following = useDeferredValue(view);
   return (
     <>

@@ -22,7 +22,7 @@ function fileButton(label: string, address: string | null): ButtonProps {
   return { label, icon: 'external-link', onPress: () => void openFile(address, FILE_ALERTS) };
 }
 
-/** `orders` is null for whoever may only look. */
+/** `orders` is null for administrators who may only look. */
 export function BillingDetails({
   billing,
   orders,

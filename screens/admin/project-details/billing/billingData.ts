@@ -91,7 +91,7 @@ function describeBilling(
       canViewCommercial: true,
     }),
     isOverdue: isPaymentOverdue(summary, record?.invoiceDueDate),
-    // In the stored list: that of the summary is cut short at its newest end.
+    // Looks in the stored list, because the summary's own list lacks the newest entries when it is long.
     wasRemindedToday: readSafeHistory(stored?.history).some(
       ({ type, createdAt }) =>
         type === 'po_reminder_sent' && createdAt !== null && toUtcDay(createdAt) === today,

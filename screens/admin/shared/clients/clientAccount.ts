@@ -17,7 +17,7 @@ export function toClientProfile(entry: ClientDirectoryEntry): ClientProfile {
 
 /** From the directory and not from his profile: only that leaves out the contact details for who may not see them. */
 export async function readClientAccount(uid: string): Promise<ClientAccount> {
-  // Asked for nobody, the directory answers everybody.
+  // Without an id the directory would return every client.
   const [entry] = uid ? (await getVisibleClientDirectory(uid)).clients : [];
   return {
     profile: entry ? toClientProfile(entry) : null,

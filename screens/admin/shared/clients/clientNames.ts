@@ -11,7 +11,7 @@ export function getPrimaryName(profile: DocumentData | null): string {
   return firstText(getCompanyName(profile), profile?.fullName, profile?.name, profile?.email, 'Client');
 }
 
-/** What the first line hasn't said. */
+/** The line below the name: a detail that the name doesn't give yet. */
 export function getSecondaryLine(profile: DocumentData): string {
   return firstText(getContactBesideCompany(profile), profile.email, profile.phone, 'No details available');
 }

@@ -24,7 +24,7 @@ import { SectionHeading } from '@/ui/sections/Section';
 
 export interface ClientConcernsPageProps {
   subtitle: string;
-  /** Below the header. */
+  /** Draws something below the header. */
   renderAction?: (uid: string, reload: () => Promise<void>) => ReactNode;
   /** Draws a section that isn't empty. */
   renderCards: (concerns: Row<'client_concerns'>[]) => ReactNode;

@@ -8,7 +8,7 @@ import { sortNewestFirst } from '@/values/listOrder';
 import { matchesOneText } from '@/values/search';
 import { firstText, normalizeWord } from '@/values/text';
 
-/** The three sections of one client's concerns, in their order. What no other one names is open. */
+/** The three sections of one client's concerns, in their order. A status that none of them names counts as open. */
 export const CONCERN_BUCKETS = [
   {
     status: 'open',

@@ -92,7 +92,7 @@ function NewMessageForm({ audience, visible, onClose, onCreated }: AdminNewMessa
       onClose={onClose}
       footer={
         <View style={styles.footer}>
-          {/* The search may have put his row out of sight. */}
+          {/* Names the recipient here too, as the search may have hidden his row. */}
           {chosen && (
             <Text kind="caption" numberOfLines={1} style={{ color: colors.muted }}>
               {`To: ${[...new Set([chosen.recipient.name, chosen.recipient.contact])].filter(Boolean).join(' - ')}`}

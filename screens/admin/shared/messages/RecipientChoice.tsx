@@ -18,7 +18,7 @@ import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { Text } from '@/ui/Text';
 import { matchesSearch } from '@/values/search';
 
-/** Whoever isn't among them is reached by typing more. */
+/** To find anybody else, one types more. */
 const ROWS_SHOWN = 10;
 
 interface RecipientChoiceProps {

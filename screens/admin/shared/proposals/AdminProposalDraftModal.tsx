@@ -66,7 +66,7 @@ export interface AdminProposalDraftModalProps {
   client?: ProposalClientOption;
   /** The client's earlier work, to start from. */
   previousWorkOf: (client: ProposalClientOption) => readonly PreviousWorkOption[];
-  /** Where a screen has words of its own. A failure shows its own sentence, if it has one. */
+  /** Replaces the usual alerts. A failure with a message of its own shows that instead. */
   alerts?: Partial<typeof ALERTS>;
   onClose: () => void;
   /** Follows `onClose` when the draft is stored. */
@@ -169,7 +169,7 @@ function ProposalForm({
   );
 }
 
-/** What is typed is the type, also when the catalogue doesn't have it. */
+/** The typed text is the type, even when the catalogue doesn't list it. */
 function RequestTypeChoice({ value, onChange }: { value: string; onChange: (type: string) => void }) {
   const types = searchRequestTypeOptions(value).slice(0, TYPES_ON_OFFER);
   return (

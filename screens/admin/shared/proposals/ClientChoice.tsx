@@ -49,7 +49,7 @@ function ClientRows({
   const found = clients.filter((client) =>
     matchesSearch(search, client.companyName, client.clientName, client.clientEmail),
   );
-  // The rows that follow can still be those of the letter before.
+  // The rows out of sight can still be those of the previous search, so one may come twice.
   const shown = [...new Set(useInSightFirst(found, ROWS_IN_SIGHT))];
   const choose = (id: string) => onSelect(clients.find(({ clientId }) => clientId === id)!);
   return (

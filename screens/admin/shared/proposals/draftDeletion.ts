@@ -1,7 +1,7 @@
 import type { PendingSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { messageOf } from '@/session/errors';
 
-/** What the list and the workspace have in common when they delete a draft. Each says in its own words what that does. */
+/** What the list and the workspace have in common when they delete a draft. Each adds its own message. */
 export const DRAFT_DELETION = {
   title: 'Delete Draft Proposal',
   confirmLabel: 'Delete Draft',

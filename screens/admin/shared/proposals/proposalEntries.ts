@@ -24,7 +24,7 @@ export interface PreviousWorkOption {
   recurringReason?: string;
 }
 
-/** What is typed, under the names that a `PreviousWorkOption` has for it. */
+/** The form's entries. They have the same names as in a `PreviousWorkOption`. */
 export const EMPTY_PROPOSAL = {
   projectType: '',
   title: '',

@@ -3,11 +3,11 @@ import { useLoad, type Loaded } from '@/ui/loading/useLoad';
 
 /** One of the several reads that a page is made of. Each fails by itself, and keeps what it gave last. */
 export interface Source<Data = unknown> extends Loaded<Data> {
-  /** What a sentence calls it: "the teams". */
+  /** As it is named in a sentence: "the teams". */
   name: string;
 }
 
-/** As far as the lines about a source need it. */
+/** The part of a source that the lines about it need. */
 export type SourceState = Pick<Source, 'name' | 'data' | 'error' | 'refreshing' | 'reload'>;
 
 export interface SourceOptions<Data> {
@@ -33,7 +33,7 @@ export function useSource<Data>(
   return { ...load, name, data: isAllowed ? load.data : withheld };
 }
 
-/** It has answered, or failed to. */
+/** Whether its first read has ended, well or not. */
 export function isSettled({ data, error }: SourceState): boolean {
   return data !== undefined || error !== null;
 }

@@ -2,7 +2,7 @@ import { deleteStaffMessagesForAdmin } from '@/services/staff/threads/adminActio
 import { confirmAction } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 
-/** Asks, deletes every copy and answers whether it has. `ofSeveral` is the question for a thread of more than one. */
+/** Asks, deletes every copy, and returns whether it did. `ofSeveral` is the question for a thread of several copies. */
 export async function askAndDeleteThread(copyIds: readonly string[], ofSeveral: string): Promise<boolean> {
   const isSure = await confirmAction({
     title: 'Delete staff message',

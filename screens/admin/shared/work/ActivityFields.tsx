@@ -5,7 +5,7 @@ import { TextField } from '@/ui/forms/TextField';
 export interface ActivityFieldsProps {
   entries: ActivityEntries;
   onChange: (changed: Partial<ActivityEntries>) => void;
-  /** Of a title. */
+  /** An example of a title. */
   example: string;
 }
 

@@ -10,7 +10,7 @@ import { Button, type ButtonProps } from '@/ui/Button';
 /** From this width of the window on, the pages of a project have two columns. */
 export const WIDE_WORK_PAGE = 1100;
 
-/** The load of a page, as its parts use it. */
+/** What the parts of a page need of its load. */
 export interface PageLoad {
   refreshing: boolean;
   /** Never fails: the page says when it couldn't. */
@@ -20,12 +20,12 @@ export interface PageLoad {
 export interface WorkPageProps {
   title: string;
   subtitle: string;
-  /** In words. */
+  /** The status's label. */
   status: string;
   load: PageLoad;
-  /** The line about old data. */
+  /** The line that says that the data are out of date. */
   notice: ReactNode;
-  /** Something typed into the page would be lost. */
+  /** Whether leaving the page would lose something typed. */
   unsaved: boolean;
   /** What the form "Raise Concern" says, and what it is about. */
   concern: Pick<RaiseConcernModalProps, 'title' | 'subtitle' | 'contextLabel' | 'context'>;

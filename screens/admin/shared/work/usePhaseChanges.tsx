@@ -9,14 +9,14 @@ import { notifyAlert } from '@/shell/dialogs';
 /** A work phase as its page or row shows it. */
 export interface ShownPhase extends PhaseWords {
   id: string;
-  /** What questions and notices call it, also when it has no title. */
+  /** Its name in questions and notices, even when it has no title. */
   name: string;
   activityCount: number;
 }
 
 export interface PhaseChangesOptions {
   project: ProjectSubject;
-  /** Ends the question before an edit. */
+  /** The last sentence of the question before an edit. */
   editNote: string;
   descriptionPlaceholder: string;
   onEdited: () => unknown;

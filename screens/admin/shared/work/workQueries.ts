@@ -4,8 +4,9 @@ import { recordsIn } from '@/session/places';
 // A page follows all that it reads: a window of recent records would miss the deletion of an older one.
 
 /**
- * To listen to. It asks in other words than the services do: the client library answers a query that is listened to from
- * the listener's last copy, and a recalculation right after a step would judge the activities as they were before it.
+ * A query to listen to. It differs in form from those of the services on purpose: while a query is listened to, the
+ * client library serves it from the listener's last copy, and a recalculation right after a step would see the old
+ * activities.
  */
 export function activitiesOf(parent: 'projectId' | 'jobId', id: string) {
   return query(recordsIn('project_schedules'), where(parent, 'in', [id]));

@@ -46,7 +46,7 @@ export interface AttendanceTable {
   cards: StaffAttendanceCard[];
   /** The latest day first. */
   needsReviewItems: AttendanceDayDetail[];
-  /** Also of those who are no longer on the roster. */
+  /** Includes those of people who are no longer on the roster. */
   openFollowUpCount: number;
 }
 
@@ -95,7 +95,7 @@ export function isHighRisk({ risk }: StaffAttendanceCard): boolean {
   return risk?.level === 'critical' || risk?.level === 'needs_follow_up';
 }
 
-/** The same member and day as the table has them now. */
+/** Finds the same member and day in the present table. */
 export function findDay(table: AttendanceTable | undefined, { staff, day }: AttendanceDayDetail) {
   const card = table?.cards.find((other) => other.staff.id === staff.id);
   return card?.days.find((other) => other.day.dayKey === day.dayKey);

@@ -63,7 +63,7 @@ export function CalendarGrid({ monthDays, legend, render }: CalendarGridProps) {
 export interface DayCellProps extends Omit<PressableProps, 'style'> {
   day: AttendanceMonthDay;
   isToday: boolean;
-  /** What its letters say, in words. */
+  /** The meaning of its letters, for screen readers. */
   spoken: string;
   /** A plain day when absent. */
   tone?: AdminTone;

@@ -10,7 +10,7 @@ import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
 
 const WIDTH = 320;
-/** With a note of three lines. */
+/** The height with a note of three lines. */
 const GREATEST_HEIGHT = 300;
 
 export interface HoverCardHandle {
@@ -18,7 +18,7 @@ export interface HoverCardHandle {
   hide: () => void;
 }
 
-/** Lies over a calendar and tells of the day under the pointer. It holds that itself, so that the calendar stays as it is. */
+/** Describes the day under the pointer. The day is this card's own state, so that the calendar isn't drawn again. */
 export function HoverCard({ ref }: { ref: Ref<HoverCardHandle> }) {
   const { colors } = useAppTheme();
   const windowHeight = useWindowDimensions().height;

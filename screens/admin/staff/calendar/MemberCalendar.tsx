@@ -12,7 +12,7 @@ import { useAppTheme } from '@/shell/theme';
 import { Dot } from '@/ui/Dot';
 import { ToneText } from '@/ui/ToneText';
 
-// Days off show no letter here.
+// This calendar shows no letter on days off.
 const LEGEND = ATTENDANCE_CODE_LEGEND.filter(({ code }) => code !== '-').map(({ code, label, tone }) => ({
   label: `${code} · ${label}`,
   tone,

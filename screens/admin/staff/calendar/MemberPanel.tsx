@@ -16,7 +16,7 @@ import { ToneText } from '@/ui/ToneText';
 
 export interface MemberPanelProps extends Pick<AttendanceOpeners, 'onOpenProfile'> {
   card: StaffAttendanceCard;
-  /** Those through whom the arrows lead. */
+  /** The members through whom the arrows lead. */
   filtered: StaffAttendanceCard[] | undefined;
   onChoose: (staffId: string) => void;
 }

@@ -18,7 +18,7 @@ import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
 
 export interface StaffPickerProps {
-  /** Those of the filter. */
+  /** The members who pass the filter. */
   cards: StaffAttendanceCard[];
   chosen: StaffOption | undefined;
   teamsByStaff: Map<string, string[]> | undefined;

@@ -19,7 +19,7 @@ import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
 
-/** Shorter than those of the review queue, which also say whose turn it is. */
+/** Shorter texts than in the review queue, which also says whose turn it is. */
 const FOLLOW_UP_LINES: Partial<Record<AttendanceFollowUpStatus, string>> = {
   explanation_submitted: 'Explanation submitted',
   explanation_requested: 'Awaiting reply',

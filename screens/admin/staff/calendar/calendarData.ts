@@ -31,7 +31,7 @@ export interface Today {
   records: Map<string | null, AttendanceRecord> | undefined;
 }
 
-/** Whichever month is shown. Absent until today's records and the policy have been read. */
+/** The status of today, whichever month is shown. Absent until today's records and the policy have been read. */
 export function judgeToday(
   staffId: string,
   { now, policy, records }: Today,

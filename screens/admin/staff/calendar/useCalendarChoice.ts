@@ -13,7 +13,7 @@ export function useCalendarChoice(monthKey: string) {
   const [dayKey, setDayKey] = useState('');
   if (dayKey && toMonthKey(dayKey) !== monthKey) setDayKey('');
 
-  /** Nobody's id stands for the whole team. */
+  /** An empty id stands for the whole team. */
   function chooseStaff(id: string) {
     setStaffId(id);
     setDayKey('');

@@ -22,7 +22,7 @@ export interface FollowUpControlsProps {
   placeholder: string;
 }
 
-/** The same in the day's sheet and in the profile. */
+/** Both the day's sheet and the profile show these. */
 export function FollowUpControls({ detail, followUp, placeholder }: FollowUpControlsProps) {
   const { note, setNote, notice, busy, request, openThread } = followUp;
   const { pill, buttons } = getFollowUpOffer(detail);
@@ -87,7 +87,7 @@ function Confirmation({ followUp: { pending, notice, busy, confirm, cancel } }: 
         />
       }
     >
-      {/* The banner lies behind this sheet. */}
+      {/* Repeated here, because this sheet covers the banner. */}
       {notice && !busy && <Notice tone={notice.tone}>{notice.message}</Notice>}
     </Sheet>
   );

@@ -10,11 +10,11 @@ import {
 } from '@/services/staff/followUps/decisions';
 import type { AdminFollowUpInput } from '@/services/staff/followUps/followUpSteps';
 
-/** What an action is run with. */
+/** The input of an action. */
 interface FollowUpCall extends AdminFollowUpInput {
   note: string;
   status: AttendanceDayStatus;
-  /** Names the thread that it may begin. */
+  /** The id of the thread that the action may start. */
   messageId: string;
 }
 
@@ -23,7 +23,7 @@ interface FollowUpActionKind {
   ask: (name: string, day: string) => string;
   confirmLabel: string;
   destructive?: boolean;
-  /** For an action that needs a note: what is said without one. */
+  /** Only for actions that need a note: the message when there is none. */
   withoutNote?: string;
   run: (call: FollowUpCall) => Promise<unknown>;
   done: string;

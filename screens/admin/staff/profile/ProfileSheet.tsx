@@ -109,7 +109,7 @@ export function ProfileSheet({ opening: { staff, firstTab }, workspace, onClose 
         </View>
       }
     >
-      {/* About as high on every long tab, so that the tabs stay under the pointer. */}
+      {/* Long tabs have about the same height, so that the row of tabs stays under the pointer. */}
       <View
         style={[
           lines.stack,

@@ -18,7 +18,7 @@ export interface RosterProps {
   onAttendance: () => void;
 }
 
-/** It shows as soon as the staff are read: the activities take much longer, and fill in. */
+/** Shows as soon as the staff have been read. The activities take much longer and are filled in later. */
 export function Roster({ workspace, expandedStaffId, onExpand, onAttendance }: RosterProps) {
   const { staff, teams, activities, workload, teamsByStaff, todayRecordByStaff, todayRows } = workspace;
   const { isWide } = useWorkspaceLayout();

@@ -58,7 +58,7 @@ interface MemberChipsProps extends Pick<TeamFormState, 'setEntries'> {
   chosenIds: string[];
 }
 
-/** Of its own, so that a letter of the name doesn't draw the whole roster again. */
+/** A component of its own, so that typing the name doesn't redraw the whole roster. */
 function MemberChips({ roster, chosenIds, setEntries }: MemberChipsProps) {
   const shown = useInSightFirst(roster, 12);
   return (

@@ -46,7 +46,7 @@ interface TeamCardsProps extends Pick<TeamCardProps, 'onEdit' | 'reloadTeams'> {
 
 function TeamCards({ teams, workload, ...actions }: TeamCardsProps) {
   const { isWide } = useWorkspaceLayout();
-  // The form above them fills the window.
+  // The form above the cards fills the window, so they can all be drawn later.
   const shown = useInSightFirst(teams, 0);
   return (
     <EqualColumns columns={isWide ? 2 : 1}>

@@ -36,7 +36,7 @@ export function useTeamForm(roster: StaffOption[] | undefined, reloadTeams: () =
   async function create(team: TeamEntries) {
     setFirstTry(firstTry ?? entries);
     await createStaffTeam({ ...team, teamId: newTeamId, createdBy: adminUid });
-    // A try whose answer was lost has stored the team as the form stood then.
+    // An earlier try may have stored the team, although its confirmation got lost: with the entries of that time.
     if (firstTry && firstTry !== entries)
       await updateStaffTeam({ ...team, teamId: newTeamId, updatedBy: adminUid });
   }

@@ -9,7 +9,7 @@ export interface AssignmentChoice {
   mode: 'individual' | 'team';
   /** In the order in which they were chosen. */
   staffIds: string[];
-  /** A saved team; empty for none, as is the next. */
+  /** A saved team; empty for none, like the lead. */
   teamId: string;
   leadId: string;
   saveAsTeam: boolean;
@@ -45,7 +45,7 @@ export function selectTeamForAssignment({
   return { mode: 'team', teamId: id, staffIds, leadId: teamLeadId ?? staffIds[0] ?? '', saveAsTeam: false };
 }
 
-/** Whoever changes the members of a saved team has a group of his own. */
+/** Changing the members of a saved team makes it a group of its own. */
 export function toggleStaffSelection(choice: AssignmentChoice, id: string): AssignmentChoice {
   const { mode, staffIds: before, leadId } = choice;
   if (mode === 'individual') {
@@ -82,7 +82,7 @@ export function refuseChoice({ mode, staffIds }: AssignmentChoice): AlertText | 
   return null;
 }
 
-/** One name for each id, so that nobody stands under the name of the next. */
+/** Returns exactly one name for each id, so that nobody gets the name of somebody else. */
 export function describeMembers(choice: AssignmentChoice, roster: Roster, task: ScheduleTask) {
   const { mode, staffIds, leadId } = choice;
   const team = findChosenTeam(choice, roster);
@@ -100,7 +100,7 @@ export function describeMembers(choice: AssignmentChoice, roster: Roster, task: 
   };
 }
 
-/** Stored names stand beside their ids only when they are as many: two people of one name leave one. */
+/** Stored names can be matched with their ids only when there are as many: two people of one name leave only one. */
 function findBeside(id: string, ids: string[], names: string[]): string | undefined {
   return ids.length === names.length ? names[ids.indexOf(id)] : undefined;
 }

@@ -59,7 +59,7 @@ export function useAssignment(bench: Workbench) {
     });
   }
 
-  /** It is chosen as soon as it is stored, so that another try makes no second one. */
+  /** Chooses the new team as soon as it is stored, so that another try doesn't create a second one. */
   async function saveTeam() {
     const team = { ...members, id: newTeamId, name: teamName.trim() || usualTeamName };
     const source = { sourceTaskId: task.id, sourceProjectId: task.projectId, sourceJobId: task.jobId };

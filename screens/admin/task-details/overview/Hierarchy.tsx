@@ -14,7 +14,7 @@ import { firstText } from '@/values/text';
 
 type Level = keyof typeof LEVEL_COLOURS;
 
-/** The tone is the theme's one of the level's hue. */
+/** Each tone is the theme's colour that comes closest to the level's. */
 const LEVELS: { level: Level; icon: IconName; tone: AdminTone }[] = [
   { level: 'Project', icon: 'folder', tone: 'brand' },
   { level: 'Project Task', icon: 'briefcase', tone: 'info' },

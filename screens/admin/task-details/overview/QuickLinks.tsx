@@ -11,7 +11,7 @@ import { space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
 
-/** By the ids that the activity itself holds. */
+/** Links by the ids that the activity itself holds, not by those of the address. */
 export function QuickLinks({ task: { projectId, jobId } }: { task: ScheduleTask }) {
   const router = useRouter();
   const link = { small: true, kind: 'secondary' } as const;

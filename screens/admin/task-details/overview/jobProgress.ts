@@ -21,7 +21,7 @@ export function summarizeJobProgress(siblings: readonly Step[]) {
   };
 }
 
-/** The next activity is that of the work phase, which needn't be the one after this. */
+/** The next activity is the next open one of the work phase, which needn't come right after this one. */
 export function buildNextStepText(
   activity: Pick<TaskDetails, 'awaitingApproval' | 'responsible' | 'status' | 'date'> & {
     siblings: readonly Step[];

@@ -29,7 +29,7 @@ export function AuthPage({ title, titleSize, subtitle, error, success, onSubmit,
   const { colors } = useAppTheme();
   usePageTitle(title);
   const scroll = useRef<ScrollView>(null);
-  // The buttons are at the end of the form, and what came of pressing them stands at its beginning.
+  // The buttons are at the end of the form, but their errors and successes show at its beginning.
   useEffect(() => {
     if (error || success) scroll.current?.scrollTo({ y: 0 });
   }, [error, success]);

@@ -17,7 +17,7 @@ import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 const PAGE_SIZE = 10;
 const ROWS_IN_SIGHT = 3;
 
-/** Drawn again only for another activity. The compiler sees to that everywhere but in a loop. */
+/** Memoised by hand, since the compiler doesn't memoise the items of a loop. */
 const SteadyRow = memo(TaskRow);
 
 export function ActivityList({ activities }: { activities: readonly AssignedActivity[] }) {
@@ -48,7 +48,7 @@ export function ActivityList({ activities }: { activities: readonly AssignedActi
       ) : (
         <>
           {rows.map((activity, place) => (
-            // A row holds nothing of its own, and showing another activity is quicker than making another row.
+            // Keyed by place: rows have no state, and giving one another activity is quicker than creating a new one.
             <SteadyRow key={place} activity={activity} />
           ))}
           <LoadMoreBar list={list} things="activities for this filter" />

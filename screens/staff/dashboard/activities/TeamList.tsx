@@ -16,7 +16,7 @@ import { groupBy } from '@/values/groupBy';
 export interface TeamListProps {
   teams: readonly StaffTeam[];
   activities: readonly AssignedActivity[];
-  /** Out of sight the list keeps its page and draws no cards. */
+  /** While it is hidden, the list keeps its page but draws no cards. */
   isShown: boolean;
 }
 

@@ -90,7 +90,7 @@ function Time({ icon, label, time }: { icon: IconName; label: string; time: stri
   );
 }
 
-/** At the office there is nothing to say. */
+/** Draws nothing for a position at the office. */
 function Place({
   label,
   audit,

@@ -24,7 +24,7 @@ interface AttendanceLocationPrompt {
   message: string;
 }
 
-/** What is said at a clock-out. */
+/** What the member reports when clocking out. */
 interface ClockOutReport {
   note: string;
   issueTags: AttendanceIssueTag[];
@@ -73,7 +73,7 @@ export function useClocking(member: StaffIdentity, { data, change, reloadQuietly
 
   const clock = useAction(
     async (action: ClockAction) => {
-      // Without the stored policy the position would be held against the wrong office.
+      // Without the stored policy the position would be compared with the wrong office.
       if (!data) return;
       const { granted, message } = await ensureAttendanceLocationAccess();
       if (!granted) setPrompt({ action, message });
@@ -84,7 +84,7 @@ export function useClocking(member: StaffIdentity, { data, change, reloadQuietly
     (error, action) => {
       const step = action === 'clock_in' ? 'Clock in' : 'Clock out';
       notifyFailure(error, `${step} failed`, messageOf(error, 'Please try again.'), `${step} error:`);
-      // The day may be stored all the same: only its notice may have failed.
+      // The day may have been stored even so: perhaps only its notice failed.
       reloadQuietly();
     },
   );

@@ -2,7 +2,7 @@ import type { TaskExecutionStatus } from '@/services/work/activities/activityRec
 import type { AdminTone } from '@/ui/admin/adminTones';
 import type { IconName } from '@/ui/Icon';
 
-/** How staff are shown where an activity stands. */
+/** How the staff's pages show the state of an activity. */
 export const EXECUTION_LOOKS: Record<TaskExecutionStatus, { tone: AdminTone; icon: IconName }> = {
   scheduled: { tone: 'default', icon: 'clipboard' },
   assigned: { tone: 'brand', icon: 'clipboard' },

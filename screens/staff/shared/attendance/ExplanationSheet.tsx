@@ -27,9 +27,9 @@ export interface ExplanationSheetProps {
   sender: StaffIdentity;
   wording: keyof typeof WORDINGS;
   onClose: () => void;
-  /** Shows the day as it is stored now. The alert waits for it. */
+  /** Gets the day as it is stored now. The alert waits until this has ended. */
   onSent: (day: AttendanceRecord) => Promise<void>;
-  /** The explanation may be stored all the same: only its notice may have failed. */
+  /** The explanation may have been stored even so: perhaps only its notice failed. */
   onFailed: () => unknown;
 }
 

@@ -9,7 +9,7 @@ import { formatWeekday } from '@/values/deviceTimes';
 
 export interface FollowUpTextsProps {
   followUp: FollowUp;
-  /** Stands before what the member has answered. */
+  /** Introduces the member's answer. */
   replyLabel: string;
   /** At the right of the day. */
   corner: ReactNode;
@@ -32,7 +32,7 @@ export function FollowUpTexts({ followUp, replyLabel, corner }: FollowUpTextsPro
         <View style={styles.head}>
           <Text style={styles.day}>
             {dayKey ?? 'Attendance follow-up'}
-            {/* Nobody remembers a day by its date. */}
+            {/* People remember a day by its weekday, not by its date. */}
             <Text
               kind="small"
               style={[styles.weekday, { color: colors.muted }]}

@@ -35,7 +35,7 @@ export function toFollowUps(records: readonly AttendanceRecord[], policy: Attend
   return [...byDay.values()];
 }
 
-/** A screen's data with a day as it has just been stored. */
+/** A screen's data with the given day in place of its earlier version. */
 export function withExplainedDay<Data extends { followUps: FollowUp[]; policy: AttendancePolicy }>(
   data: Data,
   day: AttendanceRecord,

@@ -12,7 +12,7 @@ export function useStaffMember() {
   };
 }
 
-/** As the services take him. */
+/** The staff member, as the services expect him. */
 export interface StaffIdentity {
   staffId: string;
   staffName: string;

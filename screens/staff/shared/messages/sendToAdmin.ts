@@ -27,7 +27,7 @@ export function uploadThreadFiles(staffId: string, files: readonly AttachmentDra
   return uploadCollaborationAttachments({ uploaderUid: staffId, scope: `staff-thread-${staffId}`, files });
 }
 
-/** Opens a thread with a draft and answers its id. The same draft sent again stores no second one. */
+/** Opens a thread with a draft and returns its id. Sending the same draft again stores no second thread. */
 export async function sendToAdmin(
   sender: StaffIdentity,
   { id, subject, message, files }: MessageDraft,

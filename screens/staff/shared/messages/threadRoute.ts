@@ -1,6 +1,6 @@
 import type { StaffThreadGroup } from '@/services/staff/threads/threadRecord';
 
-/** What the address of a thread says of its copies. */
+/** The parameters of a thread's address: the copy to open, and the others. */
 export function toThreadParams({ id, relatedIds }: Pick<StaffThreadGroup, 'id' | 'relatedIds'>) {
   return { id, relatedIds: relatedIds.join(',') };
 }

@@ -3,7 +3,7 @@ import type { AttachmentDraft } from '@/session/files/attachments';
 import { drawId } from '@/session/writes';
 
 export interface MessageDraft {
-  /** Of the thread that it opens: the same for a second try, another once the draft has changed. */
+  /** The id of the thread that it opens: the same for a second try, a new one once the draft has changed. */
   id: string;
   subject: string;
   message: string;
@@ -23,7 +23,7 @@ export function useMessageDraft() {
   function change(changed: Partial<Omit<MessageDraft, 'id'>>) {
     const id = drawId();
     const names = Object.keys(changed) as (keyof typeof changed)[];
-    // Choosing what is chosen already makes no other message.
+    // Choosing again what is already chosen keeps the id: it is still the same message.
     setDraft((before) =>
       names.every((name) => changed[name] === before[name]) ? before : { ...before, ...changed, id },
     );

@@ -4,7 +4,7 @@ import type {
 } from '@/screens/admin/project-details/billing/invoice/invoiceDraft';
 import { TextField, type TextFieldProps } from '@/ui/forms/TextField';
 
-/** Takes what is to change about the draft as it is by then. */
+/** Changes the draft. The function gets the draft as it is at that moment, and returns what changes. */
 export type ChangeDraft = (getChanges: (draft: InvoiceDraft) => Partial<InvoiceDraft>) => void;
 
 const FIELDS = {

@@ -28,7 +28,7 @@ import { firstText, textOrNull } from '@/values/text';
 
 const DAYS_TO_PAY = 30;
 
-/** The project, as far as its invoices go by it. */
+/** What invoices take over from the project. */
 export interface InvoiceSource {
   projectId: string;
   projectTitle: string;
@@ -52,11 +52,11 @@ export interface InvoiceDraft {
   adminNote: string;
   profile: Record<ProfileField, string>;
   items: InvoiceItemEntries[];
-  /** `says` is what the draft said when the file was generated of it. A picked file has none. */
+  /** `says` is the content of the draft from which the file was generated. A picked file has none. */
   file: (InvoiceFile & { says?: string }) | null;
 }
 
-/** From the invoice that is out, or as the project's first one. */
+/** Begins with the invoice that was sent last, or with the defaults of the project's first one. */
 export function openInvoiceDraft(source: InvoiceSource, record: ProjectCommercial | null): InvoiceDraft {
   const stored = record?.invoiceProfile;
   const invoiceDate = record?.invoiceDate ?? toUtcDay(new Date());
@@ -71,7 +71,7 @@ export function openInvoiceDraft(source: InvoiceSource, record: ProjectCommercia
     billToAddressLine2: '',
     billToCity: '',
     billToState: '',
-    // It has no field: an invoice that was stored without a country stays so.
+    // The form has no field for the country: an invoice that was stored without one stays without it.
     billToCountry: stored ? '' : 'Nigeria',
     issuerVatId: issuer.vatId,
     issuerTin: issuer.tin,
@@ -100,12 +100,12 @@ export function openInvoiceDraft(source: InvoiceSource, record: ProjectCommercia
   });
 }
 
-/** With all that follows from the change. */
+/** Applies the changes, and adjusts what depends on them. */
 export function changeInvoiceDraft(draft: InvoiceDraft, changes: Partial<InvoiceDraft>): InvoiceDraft {
   const changed = { ...draft, ...changes };
   const wordsOf = (state: InvoiceDraft) => getAmountInWords(getDraftTotals(state).grandTotal);
   const [before, now] = [wordsOf(draft), wordsOf(changed)];
-  // Words that said the total go on saying it. Any others are somebody's own.
+  // An amount in words that matched the total follows it. Any other was typed by somebody and stays.
   const follows = before !== now && changed.profile.invoiceAmountInWords.trim() === before;
   return fillBlanks(
     follows ? { ...changed, profile: { ...changed.profile, invoiceAmountInWords: now } } : changed,

@@ -42,12 +42,12 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
   const [unsent, setUnsent] = useState<Unsent | null>(null);
   const isUpdate = isInvoiceIssued(billing.summary);
   const action = isUpdate ? 'Update Invoice' : 'Send Invoice';
-  // The form warns by itself. This is for the invoice that waits at the password, or was left there.
+  // The open form warns by itself. This covers an invoice that waits at the password dialog, or was left there.
   useUnloadWarning(!isOpen && unsent !== null && unsent.isTouched);
 
   const opening = useAction(
     async () => {
-      // Read now: without the stored invoice the defaults would take its place.
+      // Read before the form opens: otherwise it would show the defaults in place of the stored invoice.
       const [record, requestCode] = await Promise.all([
         getProjectBillingCommercialRecord(project.id),
         readRequestCode(project.requestId),
@@ -125,7 +125,7 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
       onConfirm: () => issueInvoice(bill, invoice, discard).then(reload),
       done: ['Invoice Sent', 'The invoice is now available to the client.'],
       failed: ['Error', 'Failed to send the invoice. Please try again.'],
-      // An invoice that was stored has left no draft to come back.
+      // If the invoice was stored before the failure, its draft is gone, and no form appears.
       afterFailure: () => setOpen(true),
     });
   }
