@@ -23,9 +23,13 @@ export function textOrNull(value: unknown): string | null {
   return normalizeText(value) || null;
 }
 
-/** The first of these that isn't empty; the empty text when all are. */
+/** The first of these that isn't empty; the empty text when all are. `false` is empty too: a condition may stand before a text. */
 export function firstText(...values: unknown[]): string {
-  return values.map(normalizeText).find(Boolean) ?? '';
+  for (const value of values) {
+    const text = value === false ? '' : normalizeText(value);
+    if (text) return text;
+  }
+  return '';
 }
 
 /** For fields that take a whole number. */

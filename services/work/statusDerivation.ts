@@ -6,7 +6,7 @@ import { getTasksForJob, sortTasksBySchedule } from '@/services/work/planOrder';
 import { groupBy } from '@/values/groupBy';
 import { lookUp } from '@/values/lookUp';
 import { daysFromNow } from '@/values/storedTimes';
-import { normalizeText } from '@/values/text';
+import { firstText, normalizeText } from '@/values/text';
 
 // What state activities, work phases and projects are in. Stored statuses are snapshots: screens derive them anew from
 // review, correction, execution, the admin's override and the planned day.
@@ -306,8 +306,7 @@ function groupIntoPhases(activities: readonly Activity[]): Map<string, WorkPhase
 
 /** What a work phase without activities counts as in its project. */
 function readStoredJobStatus(job: JobLike): OperationalJobStatus {
-  const stored =
-    [job.nextStatus, job.projectTaskStatus, job.status].map(normalizeStatusValue).find(Boolean) ?? '';
+  const stored = normalizeStatusValue(firstText(job.nextStatus, job.projectTaskStatus, job.status));
   switch (stored) {
     case 'completed':
     case 'correction_open':

@@ -1,6 +1,5 @@
 import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/decisionState';
 import {
-  firstPresent,
   getQuotationSnapshot,
   normalizeQuotationAmount,
 } from '@/services/commercial/quotations/quotationChanges';
@@ -12,6 +11,7 @@ import {
   getClientRequestAcceptanceStatus,
   isAdminCreatedRequest,
 } from '@/services/commercial/requests/requestStatus';
+import { firstText } from '@/values/text';
 
 // What a quotation needs before it may be sent, and before a proposed request may become a project.
 
@@ -174,7 +174,7 @@ function hasCompleteSentPackage(request: ProjectRequestLike): boolean {
 function readDraft(request: ProjectRequestLike): QuotationVersionLike {
   return {
     ...getQuotationSnapshot(request),
-    amount: firstPresent(request.quotationAmount, request.estimatedCost),
+    amount: firstText(request.quotationAmount, request.estimatedCost),
   };
 }
 
@@ -184,5 +184,5 @@ function isRealDocument(locations: unknown[], names: unknown[]): boolean {
 }
 
 function isPresent(...values: unknown[]): boolean {
-  return firstPresent(...values) !== '';
+  return firstText(...values) !== '';
 }

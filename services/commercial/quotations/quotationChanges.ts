@@ -5,7 +5,7 @@ import {
   isApprovedVersion,
 } from '@/services/commercial/quotations/quotationVersions';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
-import { normalizeText } from '@/values/text';
+import { firstText, normalizeText } from '@/values/text';
 
 // Compares what administrators have prepared with what the client has been sent.
 
@@ -50,7 +50,7 @@ const COMPARED: [label: string, read: (snapshot: Snapshot) => string][] = [
   [
     'quotation document',
     (snapshot) =>
-      firstPresent(
+      firstText(
         snapshot.quotationFileStoragePath,
         snapshot.quotationFileId,
         snapshot.quotationFileUrl,
@@ -67,7 +67,7 @@ const COMPARED: [label: string, read: (snapshot: Snapshot) => string][] = [
   [
     'scope summary file',
     (snapshot) =>
-      firstPresent(
+      firstText(
         snapshot.scopeSummaryFileStoragePath,
         snapshot.scopeSummaryFileUrl,
         snapshot.scopeSummaryFileName,
@@ -77,7 +77,7 @@ const COMPARED: [label: string, read: (snapshot: Snapshot) => string][] = [
   [
     'execution plan file',
     (snapshot) =>
-      firstPresent(
+      firstText(
         snapshot.executionPlanFileStoragePath,
         snapshot.executionPlanFileUrl,
         snapshot.executionPlanFileName,
@@ -91,9 +91,9 @@ const COMPARED: [label: string, read: (snapshot: Snapshot) => string][] = [
 export function getQuotationSnapshot(request: ProjectRequestLike): QuotationComparisonSnapshot {
   const quotationName = request.quotationDocumentName;
   return {
-    adjustedTitle: firstPresent(request.adminAdjustedTitle, request.title),
-    scopeSummary: firstPresent(request.adminScopeSummary, request.adminAdjustedScope),
-    executionPlan: firstPresent(request.adminExecutionPlan, request.adminAdjustedPlan),
+    adjustedTitle: firstText(request.adminAdjustedTitle, request.title),
+    scopeSummary: firstText(request.adminScopeSummary, request.adminAdjustedScope),
+    executionPlan: firstText(request.adminExecutionPlan, request.adminAdjustedPlan),
     changeSummary: request.changeSummary,
     whyChanged: request.whyChanged,
     amount: request.quotationAmount,
@@ -175,11 +175,6 @@ export function normalizeQuotationAmount(value: unknown): string {
     .replace(/(?!^)-/g, '');
   const amount = Number(digits);
   return digits && Number.isFinite(amount) && amount > 0 ? String(amount) : '';
-}
-
-/** The first value that isn't blank, with its blanks collapsed; empty when all are. */
-export function firstPresent(...values: unknown[]): string {
-  return values.map(collapse).find(Boolean) ?? '';
 }
 
 /** Whether both texts are the same but for letter case and blanks. */
