@@ -34,6 +34,7 @@ export const COMMERCIAL_RESTRICTED_FIELDS = [
   'lineItems',
 ] as const;
 
+/** The compiler holds `SUPPORT_FILES` of the quotations to these names. */
 const PLAN_FILE_FIELDS = [
   'scopeSummaryFileName',
   'scopeSummaryFileUrl',
@@ -60,6 +61,13 @@ export const COMMERCIAL_QUOTATION_FILE_FIELDS = [
   'quotationDocumentStoragePath',
   'lastSentQuotationDocumentId',
 ] as const;
+
+export type PlanFileField = (typeof PLAN_FILE_FIELDS)[number];
+
+/** What members of restricted access don't see of a request. A protected record may hold nothing that isn't among it. */
+export type CommercialField =
+  | (typeof COMMERCIAL_RESTRICTED_FIELDS)[number]
+  | (typeof COMMERCIAL_QUOTATION_FILE_FIELDS)[number];
 
 const COMMERCIAL_HISTORY_FIELDS = [
   'amount',

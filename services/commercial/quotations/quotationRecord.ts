@@ -1,3 +1,4 @@
+import type { PlanFileField } from '@/session/access/commercialAccess';
 import {
   readEntries,
   readMap,
@@ -31,7 +32,7 @@ export const SUPPORT_FILES = {
   executionPlanFileUploadedBy: textOrUnset,
   /** "execution_plan". */
   executionPlanFileType: textOrUnset,
-};
+} satisfies Record<PlanFileField, unknown>;
 
 export const SUPPORT_FILE_FIELDS = Object.keys(SUPPORT_FILES) as (keyof typeof SUPPORT_FILES)[];
 

@@ -1,4 +1,5 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import type { CommercialField } from '@/session/access/commercialAccess';
 import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
 import { commitWrites } from '@/session/writes';
@@ -9,6 +10,9 @@ import { normalizeText, textOrNull } from '@/values/text';
 
 const COMMERCIAL_PRIVATE_DOC_ID = 'private';
 
+type TimeField = 'quotationDraftUpdatedAt' | 'quotationDocumentUpdatedAt' | 'updatedAt';
+
+/** A field that is new here has to be hidden from members of restricted access too: the compiler asks for it. */
 const REQUEST_COMMERCIAL = {
   /** Digits with at most one decimal point. */
   quotationAmount: textOrNull,
@@ -43,7 +47,7 @@ const REQUEST_COMMERCIAL = {
   executionPlanFileStoragePath: textOrNull,
 
   updatedAt: readTime,
-};
+} satisfies Partial<Record<CommercialField | TimeField, unknown>>;
 
 /** The protected record of a request, at `getRequestCommercialPath`. */
 export type RequestCommercial = RecordOf<typeof REQUEST_COMMERCIAL>;

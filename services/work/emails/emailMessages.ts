@@ -6,7 +6,7 @@ import type {
 } from '@/services/work/emails/emailEvents';
 import { buildSafeFallbackEmail } from '@/services/work/emails/emailLayout';
 import { buildTavrelWorkflowEmail } from '@/services/work/emails/emailTemplates';
-import { canViewCommercialData } from '@/session/access/commercialAccess';
+import { canViewCommercialData, COMMERCIAL_RESTRICTED_FIELDS } from '@/session/access/commercialAccess';
 import type { MergedNotificationRecipient } from '@/session/company/recipientEntries';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -21,16 +21,9 @@ const DEFAULT_BODY = 'There is a new Tavrel update for your company workspace.';
 
 /** What members of restricted access never get to see of an event. */
 const MONEY_KEYS = [
-  'quotationAmount',
-  'quotationCurrency',
+  ...COMMERCIAL_RESTRICTED_FIELDS,
   'currency',
-  'estimatedCost',
-  'estimatedValue',
   'financialSummary',
-  'commercialSummary',
-  'pricingSummary',
-  'paymentTerms',
-  'billingNotes',
   'quotationDocumentUrl',
   'quotationFileUrl',
 ];
