@@ -1,29 +1,32 @@
 import { adminMay } from '@/backend/access/administrators';
-import { changesOnly, ownsWithFullAccess } from '@/backend/access/callers';
+import { changesOnly, fieldsOf, ownsWithFullAccess } from '@/backend/access/callers';
 import type { FileContext, FileRuleTable, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import { readCommercialHistory } from '@/services/commercial/billing/billingHistory';
+import type { buildSubmission } from '@/services/commercial/billing/billingSubmissions';
 import { hasStandingPurchaseOrder } from '@/services/commercial/billing/projectBilling';
 import { isAllowedUpload } from '@/session/files/uploadPolicy';
 import { readFields } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
 
 /** What a client says about his purchase order, as far as it doesn't have to be just so. */
-const PURCHASE_ORDER = [
-  'requestId',
-  'poNumber',
-  'poDate',
-  'poAmount',
-  'poCurrency',
-  'poFileName',
-  'poFileUrl',
-  'poFileStoragePath',
-  'poClientNote',
-  'submittedByName',
-  'submittedAt',
-  'createdAt',
-  'updatedAt',
-];
+const PURCHASE_ORDER = fieldsOf<
+  Omit<ReturnType<typeof buildSubmission>, keyof ReturnType<typeof beginOrder>>
+>({
+  requestId: true,
+  poNumber: true,
+  poDate: true,
+  poAmount: true,
+  poCurrency: true,
+  poFileName: true,
+  poFileUrl: true,
+  poFileStoragePath: true,
+  poClientNote: true,
+  submittedByName: true,
+  submittedAt: true,
+  createdAt: true,
+  updatedAt: true,
+});
 
 export const BILLING_RULES: RecordRuleTable = {
   // Amounts, invoices and payments.
@@ -81,20 +84,23 @@ function isBilled(context: RuleContext): boolean {
 }
 
 function sendsPurchaseOrder(context: RuleContext, next: Fields): boolean {
-  const { ids, records, after, caller } = context;
-  const path = `projects/${ids.projectId}`;
-  const fixed: Fields = {
+  const project = context.after.get(`projects/${context.ids.projectId}`);
+  return (
+    isBilled(context) &&
+    changesOnly(next, beginOrder(context), PURCHASE_ORDER) &&
+    readFields(project?.data.billing).poStatus === 'submitted'
+  );
+}
+
+/** What every new purchase order says. */
+function beginOrder({ ids, records, caller }: RuleContext) {
+  return {
     projectId: ids.projectId,
-    companyId: textOrNull(records.get(path)?.data.companyId),
+    companyId: textOrNull(records.get(`projects/${ids.projectId}`)?.data.companyId),
     clientId: caller?.uid,
     submittedBy: caller?.uid,
     status: 'submitted',
   };
-  return (
-    isBilled(context) &&
-    changesOnly(next, fixed, PURCHASE_ORDER) &&
-    readFields(after.get(path)?.data.billing).poStatus === 'submitted'
-  );
 }
 
 /** Whether a client changes a project only by the purchase order that he sends along. */

@@ -2,46 +2,51 @@ import { adminMay } from '@/backend/access/administrators';
 import {
   asksForOwn,
   changesOnly,
+  fieldsOf,
   findClient,
   isActiveClient,
   isOwnWork,
   isSelf,
   onlyAdds,
+  type Person,
   readsOwn,
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import { isOpenForReplies } from '@/services/work/concerns/concernRecord';
+import type { beginConcern, buildAnswer, buildReport } from '@/services/work/concerns/concerns';
 
 /** What a client says of a concern, and the work that it is about. */
-const REPORT = [
-  'companyId',
-  'requestId',
-  'projectId',
-  'jobId',
-  'taskId',
-  'projectTitle',
-  'jobTitle',
-  'taskTitle',
-  'concernType',
-  'subject',
-  'message',
-  'priority',
-  'attachments',
-  'createdAt',
-  'updatedAt',
-  'lastUpdatedAt',
-];
+const REPORT = fieldsOf<
+  Omit<ReturnType<typeof buildReport> & ReturnType<typeof beginConcern>, keyof ReturnType<typeof beginReport>>
+>({
+  companyId: true,
+  requestId: true,
+  projectId: true,
+  jobId: true,
+  taskId: true,
+  projectTitle: true,
+  jobTitle: true,
+  taskTitle: true,
+  concernType: true,
+  subject: true,
+  message: true,
+  priority: true,
+  attachments: true,
+  createdAt: true,
+  updatedAt: true,
+  lastUpdatedAt: true,
+});
 
-const ANSWER = [
-  'status',
-  'clientResponse',
-  'clientResponseAt',
-  'responseHistory',
-  'updatedAt',
-  'lastUpdatedAt',
-  'updatedBy',
-];
+const ANSWER = fieldsOf<ReturnType<typeof buildAnswer>>({
+  status: true,
+  clientResponse: true,
+  clientResponseAt: true,
+  responseHistory: true,
+  updatedAt: true,
+  lastUpdatedAt: true,
+  updatedBy: true,
+});
 
 export const CONCERN_RULES: RecordRuleTable = {
   'client_concerns/{id}': {
@@ -53,9 +58,9 @@ export const CONCERN_RULES: RecordRuleTable = {
   },
 };
 
-function reportsProblem(context: RuleContext, next: Fields): boolean {
-  const client = findClient(context);
-  const start: Fields = {
+/** What every new report of a client says. */
+function beginReport(client: Person | null) {
+  return {
     clientId: client?.id,
     createdByUid: client?.id,
     createdByRole: 'client',
@@ -68,7 +73,14 @@ function reportsProblem(context: RuleContext, next: Fields): boolean {
     responseHistory: [],
     dueDate: null,
   };
-  return isActiveClient(context) && changesOnly(next, start, REPORT) && isOwnWork(context, next);
+}
+
+function reportsProblem(context: RuleContext, next: Fields): boolean {
+  return (
+    isActiveClient(context) &&
+    changesOnly(next, beginReport(findClient(context)), REPORT) &&
+    isOwnWork(context, next)
+  );
 }
 
 /** Only an administrator resolves a concern or opens it again, and nobody takes back what was said. */

@@ -2,6 +2,7 @@ import { adminMay } from '@/backend/access/administrators';
 import {
   asksForOwn,
   changesOnly,
+  fieldsOf,
   isActiveMember,
   isActiveOwner,
   isOwnRecord,
@@ -13,20 +14,30 @@ import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import type { ThreadSide } from '@/services/work/messages/clientThreadRecord';
+import type { buildReply } from '@/services/work/messages/clientThreadReplies';
+import type { buildThread } from '@/services/work/messages/newClientThreads';
 import { readFields } from '@/values/recordShape';
 
 /** What a thread says once a client has written in it. */
 const CLIENT_WROTE = { readByAdmin: false, readByClient: true, lastActorRole: 'client' };
-const REPLY = ['responseHistory', 'lastMessagePreview', 'lastActorName', 'updatedAt'];
+type Reply = ReturnType<typeof buildReply>;
+const REPLY = fieldsOf<Omit<Reply, keyof typeof CLIENT_WROTE | 'status'>>({
+  responseHistory: true,
+  lastMessagePreview: true,
+  lastActorName: true,
+  updatedAt: true,
+});
 const OPENING = [
   ...REPLY,
-  'companyId',
-  'clientName',
-  'clientEmail',
-  'subject',
-  'message',
-  'attachments',
-  'createdAt',
+  ...fieldsOf<Omit<ReturnType<typeof buildThread>, keyof Reply | 'clientId' | 'priority'>>({
+    companyId: true,
+    clientName: true,
+    clientEmail: true,
+    subject: true,
+    message: true,
+    attachments: true,
+    createdAt: true,
+  }),
 ];
 
 export const MESSAGE_RULES: RecordRuleTable = {

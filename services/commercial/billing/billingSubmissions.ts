@@ -1,5 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { hasStandingPurchaseOrder } from '@/services/commercial/billing/projectBilling';
+import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { createAdminNotice } from '@/services/work/notices/createNotice';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
 import { codeOf } from '@/session/errors';
@@ -86,26 +87,7 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
     if ((await transaction.get(submission)).exists()) return { result: null, mark: REPEATABLE };
     // Should another order be stored at this very moment, the backend refuses this one.
     if (hasStandingPurchaseOrder(readFields(project.billing))) throw new PurchaseOrderRefusedError();
-    transaction.set(submission, {
-      projectId,
-      requestId: textOrNull(order.requestId) ?? textOrNull(project.requestId),
-      companyId,
-      clientId: normalizeText(order.clientId),
-      poNumber: normalizeText(order.poNumber),
-      poDate: textOrNull(order.poDate),
-      poAmount: textOrNull(order.poAmount),
-      poCurrency: textOrNull(order.poCurrency),
-      poFileName: normalizeText(order.poFileName),
-      poFileUrl: normalizeText(order.poFileUrl),
-      poFileStoragePath: normalizeText(order.poFileStoragePath),
-      poClientNote: textOrNull(order.poClientNote),
-      status: 'submitted',
-      submittedAt: serverTimestamp(),
-      submittedBy: normalizeText(order.submittedBy),
-      submittedByName,
-      createdAt: serverTimestamp(),
-      updatedAt: serverTimestamp(),
-    });
+    transaction.set(submission, buildSubmission(order, project));
     // Field by field: a client may not read the project, and an administrator may be changing the rest of its billing.
     transaction.update(recordAt(`projects/${projectId}`), {
       'billing.enabled': true,
@@ -132,6 +114,29 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
     submission.id,
   ).catch(() => {});
   return submission.id;
+}
+
+export function buildSubmission(order: PurchaseOrder, project: ProjectLike) {
+  return {
+    projectId: normalizeText(order.projectId),
+    requestId: textOrNull(order.requestId) ?? textOrNull(project.requestId),
+    companyId: textOrNull(project.companyId),
+    clientId: normalizeText(order.clientId),
+    poNumber: normalizeText(order.poNumber),
+    poDate: textOrNull(order.poDate),
+    poAmount: textOrNull(order.poAmount),
+    poCurrency: textOrNull(order.poCurrency),
+    poFileName: normalizeText(order.poFileName),
+    poFileUrl: normalizeText(order.poFileUrl),
+    poFileStoragePath: normalizeText(order.poFileStoragePath),
+    poClientNote: textOrNull(order.poClientNote),
+    status: 'submitted',
+    submittedAt: serverTimestamp(),
+    submittedBy: normalizeText(order.submittedBy),
+    submittedByName: textOrNull(order.submittedByName),
+    createdAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  };
 }
 
 /** Uploads the order's document and submits the order. The file is deleted again if no stored order names it. */

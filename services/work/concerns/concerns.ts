@@ -96,10 +96,15 @@ export async function createClientToAdminConcern(input: ClientConcernInput): Pro
   const concern = await describe(input, 'client');
   if (!concern.message) throw new Error('Concern message is required.');
 
+  const concernId = input.concernId || drawId();
+  await store(concernId, buildReport(concern, input));
+  return concernId;
+}
+
+export function buildReport(concern: Awaited<ReturnType<typeof describe>>, input: ClientConcernInput) {
   const author = firstText(input.clientUid, concern.clientId);
   const concernType = normalizeText(input.concernType) || 'General Support';
-  const concernId = input.concernId || drawId();
-  await store(concernId, {
+  return {
     ...concern,
     createdByUid: author,
     createdByRole: 'client',
@@ -112,8 +117,7 @@ export async function createClientToAdminConcern(input: ClientConcernInput): Pro
     dueDate: null,
     responseHistory: [],
     updatedBy: author,
-  });
-  return concernId;
+  };
 }
 
 /** The same for a signed-in member, with the files that he has picked. Files alone are a report too. */
@@ -253,14 +257,7 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
     if (!isOpenForReplies((await transaction.get(record)).data())) {
       throw new Error('This concern takes no more replies.');
     }
-    transaction.update(record, {
-      status,
-      clientResponse: message,
-      clientResponseAt: serverTimestamp(),
-      responseHistory: arrayUnion(entry),
-      updatedBy: client || 'client',
-      ...updateTimes(),
-    });
+    transaction.update(record, buildAnswer(entry, client));
     const mark = markIn(record, (stored) =>
       normalizeConcern(stored).responseHistory.some(
         ({ authorRole, createdAt }) => authorRole === 'client' && createdAt === entry.createdAt,
@@ -269,6 +266,17 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
     return { result: null, mark };
   });
   await createAdminNotice(buildConcernAnswerNotice(concernId, concern, client)).catch(() => {});
+}
+
+export function buildAnswer(entry: ReturnType<typeof buildConcernResponse>, client: string) {
+  return {
+    status: entry.status,
+    clientResponse: entry.message,
+    clientResponseAt: serverTimestamp(),
+    responseHistory: arrayUnion(entry),
+    updatedBy: client || 'client',
+    ...updateTimes(),
+  };
 }
 
 /** What every new concern says, whoever raises it. */
@@ -293,15 +301,13 @@ function store(id: string, concern: ConcernLike): Promise<ClientConcern> {
   return changeRecords(async (transaction) => {
     const stored = await transaction.get(record);
     if (stored.exists()) return { result: normalizeConcern(stored.data()), mark: REPEATABLE };
-    transaction.set(record, {
-      ...concern,
-      status: 'open',
-      clientResponse: '',
-      createdAt: serverTimestamp(),
-      ...updateTimes(),
-    });
+    transaction.set(record, { ...concern, ...beginConcern() });
     return { result: normalizeConcern(concern), mark: newRecord(record) };
   });
+}
+
+export function beginConcern() {
+  return { status: 'open', clientResponse: '', createdAt: serverTimestamp(), ...updateTimes() };
 }
 
 function updateTimes() {

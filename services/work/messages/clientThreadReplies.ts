@@ -63,17 +63,21 @@ function addEntry(threadId: string, entry: NewEntry) {
     const stored = (await transaction.get(thread)).data();
     if (!stored) throw new Error('This conversation has been deleted.');
     if (!holdsEntry(stored.responseHistory, entry)) {
-      transaction.update(thread, {
-        responseHistory: arrayUnion(entry),
-        status: entry.authorRole === 'admin' ? 'admin_replied' : 'awaiting_admin',
-        ...describeLastEntry(entry),
-      });
+      transaction.update(thread, buildReply(entry));
     }
     return {
       result: null,
       mark: markIn(thread, ({ responseHistory }) => holdsEntry(responseHistory, entry)),
     };
   });
+}
+
+export function buildReply(entry: NewEntry) {
+  return {
+    responseHistory: arrayUnion(entry),
+    status: entry.authorRole === 'admin' ? 'admin_replied' : 'awaiting_admin',
+    ...describeLastEntry(entry),
+  };
 }
 
 function announce(threadId: string, replyId: string, reply: ClientThreadReply) {

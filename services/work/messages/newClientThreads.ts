@@ -119,7 +119,11 @@ function describe(input: NewClientThread) {
 /** Answers whether the thread is new. */
 async function storeThread({ threadId, ...thread }: Thread, opening: NewEntry): Promise<boolean> {
   if (!opening.message) throw new Error('Message is required.');
-  return createRecord(`${CLIENT_THREADS}/${threadId}`, {
+  return createRecord(`${CLIENT_THREADS}/${threadId}`, buildThread(thread, opening));
+}
+
+export function buildThread(thread: Omit<Thread, 'threadId'>, opening: NewEntry) {
+  return {
     ...thread,
     message: opening.message,
     status: opening.authorRole === 'admin' ? 'admin_replied' : 'open',
@@ -128,7 +132,7 @@ async function storeThread({ threadId, ...thread }: Thread, opening: NewEntry): 
     attachments: opening.attachments,
     ...describeLastEntry(opening),
     createdAt: serverTimestamp(),
-  });
+  };
 }
 
 function describeForAudit({ threadId, clientId, companyId, clientName, subject }: Thread, opening: NewEntry) {
