@@ -72,11 +72,8 @@ const STATE_TEXTS: Record<QuotationDecisionStateStatus, StateTexts> = {
   },
   approved: {
     tone: 'success',
-    proposed: [
-      'Client accepted this Proposal & Quotation',
-      'Client accepted this proposal. Activation is available.',
-    ],
-    raised: ['Client approved this quotation', 'Client approved this quotation. Activation is available.'],
+    proposed: ['Client accepted this Proposal & Quotation', 'Client accepted this proposal.'],
+    raised: ['Client approved this quotation', 'Client approved this quotation.'],
   },
   revision_requested: {
     tone: 'warning',
@@ -115,9 +112,15 @@ export function isQuotationSent(request: ProjectRequestLike): boolean {
   );
 }
 
+/** What follows the news of an approval. Once the terms have changed, the activation is refused. */
+export function getActivationPromise(haveApprovedTermsChanged: boolean): string {
+  return haveApprovedTermsChanged ? '' : ' Activation is available.';
+}
+
 /** Where the quotation stands, in the words of the administrators' workspace. */
 export function deriveActiveQuotationDecisionState(
   request: ProjectRequestLike | null | undefined,
+  { haveApprovedTermsChanged = false } = {},
 ): QuotationDecisionState {
   const versions = readQuotationVersions(request?.quotationHistory);
   const latestVersion = getLatestQuotationHistoryEntry(versions);
@@ -149,11 +152,12 @@ export function deriveActiveQuotationDecisionState(
   const texts = STATE_TEXTS[status];
   const [title, body] = isAdminCreatedRequest(request) ? texts.proposed : texts.raised;
   const reason = answer?.reason ?? null;
+  const promise = status === 'approved' ? getActivationPromise(haveApprovedTermsChanged) : '';
   const isRefusal = status === 'revision_requested' || status === 'declined';
   return {
     status,
     title,
-    body: (isRefusal && reason) || body,
+    body: `${(isRefusal && reason) || body}${promise}`,
     tone: texts.tone,
     decidedAt: answer?.decidedAt ?? null,
     note: answer?.note ?? null,

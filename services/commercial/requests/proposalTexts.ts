@@ -1,5 +1,6 @@
 import {
   deriveActiveQuotationDecisionState,
+  getActivationPromise,
   type QuotationDecisionState,
 } from '@/services/commercial/quotations/decisionState';
 import { isLegacyAcceptedProposalMissingCommercialPackage } from '@/services/commercial/quotations/proposalPackage';
@@ -25,18 +26,23 @@ export function getRequestProposalLabel(request: ProjectRequestLike): string {
 const MESSAGES: Partial<Record<QuotationDecisionState['status'], string>> = {
   live_project:
     'This proposal has been converted to a live project. Details are kept as historical reference.',
-  approved: 'Client accepted the proposal and commercial terms. Activation is available.',
   declined: 'The client declined the latest Proposal & Quotation package. Update it and resend when ready.',
   revision_requested:
     'The client requested changes to the latest Proposal & Quotation package. Update it and resend when ready.',
 };
 
-export function getRequestProposalStatusMessage(request: ProjectRequestLike): string {
+export function getRequestProposalStatusMessage(
+  request: ProjectRequestLike,
+  { haveApprovedTermsChanged = false } = {},
+): string {
   if (!isAdminCreatedRequest(request)) return 'This request was submitted by the client.';
   if (isLegacyAcceptedProposalMissingCommercialPackage(request)) {
     return 'This older proposal was accepted before commercial terms were completed. Complete and send a valid Proposal & Quotation before activation.';
   }
   const { status, latestVersion } = deriveActiveQuotationDecisionState(request);
+  if (status === 'approved') {
+    return `Client accepted the proposal and commercial terms.${getActivationPromise(haveApprovedTermsChanged)}`;
+  }
   const message = MESSAGES[status];
   if (message) return message;
   if (latestVersion) return 'Proposal & Quotation sent. Waiting for client decision.';

@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native';
 import { Box, Line } from '@/screens/admin/request-details/parts/Box';
 import { formatWorkspaceDate } from '@/screens/admin/request-details/parts/labels';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
-import { withoutBrokenPromise } from '@/screens/admin/request-details/state/workflow';
 import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
 import { useAppTheme } from '@/shell/theme';
 import { radius, space } from '@/ui/layout';
@@ -15,7 +14,7 @@ export function ClientDecisionCard({ flags }: { flags: WorkspaceFlags }) {
   return (
     <WorkspaceCard title="Client Decision" icon="user-check">
       <Box title={title} tone={tone === 'info' ? 'default' : tone}>
-        <Text kind="small">{withoutBrokenPromise(body, flags)}</Text>
+        <Text kind="small">{body}</Text>
         {decidedAt && <Line>{`Decision recorded ${formatWorkspaceDate(decidedAt)}`}</Line>}
         {earlierDecisionsExist && <Line>Earlier client decisions are preserved in quotation history.</Line>}
         {note ? (

@@ -4,7 +4,6 @@ import { Box, Line, Lines } from '@/screens/admin/request-details/parts/Box';
 import { Cells } from '@/screens/admin/request-details/parts/Cells';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
-import { withoutBrokenPromise } from '@/screens/admin/request-details/state/workflow';
 import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
 import {
   getRequestProposalLabel,
@@ -55,7 +54,7 @@ export function RequestDetailsCard({ workspace: { request, flags } }: { workspac
         <ProposalState
           request={request}
           word={getStateWord(flags)}
-          message={withoutBrokenPromise(getRequestProposalStatusMessage(request), flags)}
+          message={getRequestProposalStatusMessage(request, flags)}
           isUnderRevision={flags.isApprovedUnderRevision}
           isPackageMissing={flags.isLegacyPackageMissing}
         />

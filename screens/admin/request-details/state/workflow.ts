@@ -33,11 +33,6 @@ export function getActivationPause(flags: WorkspaceFlags): string {
   return flags.haveApprovedTermsChanged ? REQUEST_REFUSALS.terms_changed : '';
 }
 
-/** Removes the promise "Activation is available", which no longer holds once the approved terms have changed. */
-export function withoutBrokenPromise(text: string, flags: WorkspaceFlags): string {
-  return flags.haveApprovedTermsChanged ? text.replace(' Activation is available.', '') : text;
-}
-
 export function getNextStepCopy(flags: WorkspaceFlags): string {
   const { simplifiedStatus: phase, storedDecision, readiness, isAdminProposal } = flags;
   const either = (proposal: string, request: string) => (isAdminProposal ? proposal : request);

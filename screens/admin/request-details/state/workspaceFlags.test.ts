@@ -9,12 +9,13 @@ import {
   getUnlockDialogMessage,
   getUnlockPromptMessage,
 } from '@/screens/admin/request-details/state/lockTexts';
-import { getNextStepCopy, withoutBrokenPromise } from '@/screens/admin/request-details/state/workflow';
+import { getNextStepCopy } from '@/screens/admin/request-details/state/workflow';
 import {
   deriveWorkspaceFlags,
   type WorkspaceInputs,
 } from '@/screens/admin/request-details/state/workspaceFlags';
 import type { LinkedQuotationDocument } from '@/services/commercial/quotations/linkedDocuments';
+import { getRequestProposalStatusMessage } from '@/services/commercial/requests/proposalTexts';
 
 const document = {
   id: 'q1',
@@ -181,11 +182,15 @@ test.each<[what: string, request: object, screen: Screen, state: string, nextSte
 test('nothing promises the activation of terms that have changed since their approval', () => {
   const promises = (request: object) => {
     const flags = flagsOf(request);
-    const texts = [withoutBrokenPromise(flags.decisionState.body, flags), getSendNotice(flags)];
+    const proposal = getRequestProposalStatusMessage(
+      { ...PREPARED, ...request, requestOrigin: 'admin_created' },
+      flags,
+    );
+    const texts = [flags.decisionState.body, proposal, getSendNotice(flags)];
     return texts.map((text) => /activation is (now )?available/i.test(text));
   };
-  expect(promises(approved)).toEqual([true, true]);
-  expect(promises({ ...approved, quotationAmount: '1200' })).toEqual([false, false]);
+  expect(promises(approved)).toEqual([true, true, true]);
+  expect(promises({ ...approved, quotationAmount: '1200' })).toEqual([false, false, false]);
 });
 
 test('prompt and dialog agree on a repeat service, and differ on any other approval', () => {

@@ -59,12 +59,16 @@ export function deriveWorkspaceFlags(inputs: WorkspaceInputs) {
 function deriveWorkflow({ request, documents, isRepeating, editingUnlocked }: WorkspaceInputs) {
   const document = documents.find(hasRealQuotationDocument) ?? null;
   const activation = getRequestActivationState({ ...request, hasQuotationDocument: document !== null });
-  // Leaves out the request's origin, so that the client's answer reads the same for requests and proposals.
-  const decisionState = deriveActiveQuotationDecisionState(pickDecisionFields(request));
-
   const simplifiedStatus = activation.statusKey;
   const isCancelled = simplifiedStatus === 'cancelled';
   const isLiveProject = activation.alreadyActivated;
+  const haveApprovedTermsChanged =
+    !isLiveProject && !isCancelled && findTermsChangedSinceApproval(request).length > 0;
+  // Leaves out the request's origin, so that the client's answer reads the same for requests and proposals.
+  const decisionState = deriveActiveQuotationDecisionState(pickDecisionFields(request), {
+    haveApprovedTermsChanged,
+  });
+
   const quotationAlreadySent = Number(request.quotationSendCount) > 0 || isQuotationSent(request);
   const isQuotationApproved = hasClientAcceptedQuotation(request);
   const reviewLockApplies = isLiveProject || isCancelled || quotationAlreadySent;
@@ -92,8 +96,7 @@ function deriveWorkflow({ request, documents, isRepeating, editingUnlocked }: Wo
     isLockedAfterApproval: isQuotationApproved && !isRevisionModeActive,
     isApprovedUnderRevision: isQuotationApproved && isRevisionModeActive,
     /** Whether the stored terms differ from those that the client approved. Then they mustn't become a project. */
-    haveApprovedTermsChanged:
-      !isLiveProject && !isCancelled && findTermsChangedSinceApproval(request).length > 0,
+    haveApprovedTermsChanged,
     isLegacyPackageMissing: isLegacyAcceptedProposalMissingCommercialPackage(request),
     cooldownMinutesRemaining: getMinutesRemainingUntilCooldownEnds(
       request.lastQuotationSentAt ?? request.quotationSentAt,
