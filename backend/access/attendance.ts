@@ -1,10 +1,12 @@
 import { adminMay } from '@/backend/access/administrators';
-import { changesOnly, isSelf, isStaff, onlyAdds } from '@/backend/access/callers';
+import { changesOnly, fieldsOf, isSelf, isStaff, onlyAdds } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { buildEmptyDay, NO_EXCUSE } from '@/services/staff/attendance/attendanceRecord';
+import type { buildClockIn, buildClockOut } from '@/services/staff/attendance/clocking';
+import type { buildExplanation } from '@/services/staff/followUps/followUpChanges';
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
 import { toUtcDay } from '@/values/storedTimes';
 
@@ -15,27 +17,37 @@ const TIME_ZONES = [-12, 14];
 
 const IDENTITY = ['staffId', 'dayKey', 'monthKey'];
 
-const CLOCK_IN = ['status', 'clockInAt', 'clockInMark', 'clockInLocationAudit', 'updatedAt'];
+const CLOCK_IN = fieldsOf<Omit<ReturnType<typeof buildClockIn>, keyof typeof NO_EXCUSE | 'clockOutAt'>>({
+  status: true,
+  clockInAt: true,
+  clockInMark: true,
+  clockInLocationAudit: true,
+  updatedAt: true,
+});
 
-const CLOCK_OUT = [
-  'status',
-  'clockOutAt',
-  'clockOutMark',
-  'clockOutLocationAudit',
-  'clockOutNote',
-  'clockOutAttachments',
-  'issueTags',
-  'updatedAt',
-];
+const CLOCK_OUT = fieldsOf<ReturnType<typeof buildClockOut>>({
+  status: true,
+  clockOutAt: true,
+  clockOutMark: true,
+  clockOutLocationAudit: true,
+  clockOutNote: true,
+  clockOutAttachments: true,
+  issueTags: true,
+  updatedAt: true,
+});
 
 const EXPLANATION = [
-  'staffExplanation',
-  'staffExplanationNote',
-  'staffExplanationAt',
-  'staffExplanationByName',
-  'staffExplanationTags',
   'followUpHistory',
   'updatedAt',
+  ...fieldsOf<
+    Omit<ReturnType<typeof buildExplanation>['fields'], keyof ReturnType<typeof submitExplanation>>
+  >({
+    staffExplanation: true,
+    staffExplanationNote: true,
+    staffExplanationAt: true,
+    staffExplanationByName: true,
+    staffExplanationTags: true,
+  }),
 ];
 
 /** What an administrator never writes. */
@@ -106,18 +118,21 @@ function clocksOut(context: RuleContext, next: Fields, previous: Fields): boolea
   );
 }
 
-function explains(context: RuleContext, next: Fields, previous: Fields): boolean {
-  const submitted = {
-    ...previous,
+/** What every explanation says. */
+function submitExplanation({ caller }: RuleContext) {
+  return {
     attendanceFollowUpStatus: 'explanation_submitted',
     explanationStatus: 'submitted',
     adminResolutionStatus: 'pending',
-    staffExplanationByUid: context.caller?.uid,
+    staffExplanationByUid: caller?.uid,
   };
+}
+
+function explains(context: RuleContext, next: Fields, previous: Fields): boolean {
   return (
     awaitsStaffExplanation(previous) &&
     isServerTime(context, next.staffExplanationAt) &&
-    changesOnly(next, submitted, EXPLANATION) &&
+    changesOnly(next, { ...previous, ...submitExplanation(context) }, EXPLANATION) &&
     onlyAdds(
       next.followUpHistory,
       previous.followUpHistory,

@@ -1,9 +1,11 @@
 import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
-import { changesOnly, isSelf, isStaff } from '@/backend/access/callers';
+import { changesOnly, fieldsOf, isSelf, isStaff } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
+import type { buildStaffCopy } from '@/services/staff/threads/newThreads';
+import type { stampAdmin } from '@/services/staff/threads/threadChanges';
 import { readStoredHistory, type StaffThreadEntry } from '@/services/staff/threads/threadEntries';
 import { cleanStaffMessage, WORK_LINKS } from '@/services/staff/threads/threadRecord';
 import { toMillis } from '@/values/storedTimes';
@@ -11,21 +13,28 @@ import { toMillis } from '@/values/storedTimes';
 /** An entry carries the device's time, which is hours off on a phone that was set by hand in the wrong zone. */
 const WRONG_CLOCK_MS = 24 * 3_600_000;
 
+/** A copy has these from an administrator. */
+type AdminField = keyof ReturnType<typeof stampAdmin> | 'adminResponse';
+
 /** What a staff member says of a new thread, and the work that it is about. */
 const OPENING = [
   ...Object.keys(WORK_LINKS),
-  'staffName',
-  'subject',
-  'message',
-  'attachments',
-  'priority',
-  'teamId',
-  'teamName',
-  'correctionRelated',
-  'overdueRelated',
-  'responseHistory',
-  'createdAt',
-  'updatedAt',
+  ...fieldsOf<
+    Omit<ReturnType<typeof buildStaffCopy>, keyof typeof WORK_LINKS | AdminField | 'staffId' | 'status'>
+  >({
+    staffName: true,
+    subject: true,
+    message: true,
+    attachments: true,
+    priority: true,
+    teamId: true,
+    teamName: true,
+    correctionRelated: true,
+    overdueRelated: true,
+    responseHistory: true,
+    createdAt: true,
+    updatedAt: true,
+  }),
 ];
 
 export const STAFF_THREAD_RULES: RecordRuleTable = {

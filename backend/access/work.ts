@@ -1,5 +1,13 @@
 import { adminMay } from '@/backend/access/administrators';
-import { asksForOwn, changesOnly, isOwnRecord, isSelf, isStaff, onlyAdds } from '@/backend/access/callers';
+import {
+  asksForOwn,
+  changesOnly,
+  fieldsOf,
+  isOwnRecord,
+  isSelf,
+  isStaff,
+  onlyAdds,
+} from '@/backend/access/callers';
 import type {
   FileContext,
   FileRuleTable,
@@ -8,6 +16,7 @@ import type {
   RuleContext,
 } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
+import type { buildStart, buildSubmission } from '@/services/work/activities/activityExecution';
 import {
   getTaskExecutionHistory,
   isStaffAssignedToTask,
@@ -18,28 +27,39 @@ import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { isAllowedUpload } from '@/session/files/uploadPolicy';
 import { normalizeText } from '@/values/text';
 
+/** What every step of an activity writes. */
 const NOTE_FIELDS = ['latestUpdate', 'executionHistory', 'updatedAt'];
 
-const START_FIELDS = [...NOTE_FIELDS, 'executionStatus', 'status', 'startedAt', 'startedBy'];
+const START_FIELDS = [
+  ...NOTE_FIELDS,
+  ...fieldsOf<ReturnType<typeof buildStart>>({
+    executionStatus: true,
+    status: true,
+    startedAt: true,
+    startedBy: true,
+  }),
+];
 
 /** What is handed in goes to review with every change: what was approved stays as it was seen. */
 const SUBMISSION_FIELDS = [
   ...NOTE_FIELDS,
-  'executionStatus',
-  'status',
-  'completionApprovalStatus',
-  'correctionStatus',
-  'reportSubmitted',
-  'staffCompletionSubmittedAt',
-  'staffCompletionSubmittedBy',
-  'staffCompletionNotes',
-  'staffCompletionReportUrl',
-  'staffCompletionReportName',
-  'staffCompletionReportType',
-  'staffCompletionReportStoragePath',
-  'staffCompletionEvidenceVisibility',
-  'completedAt',
-  'completionSource',
+  ...fieldsOf<Omit<ReturnType<typeof buildSubmission>['fields'], 'latestUpdate'>>({
+    executionStatus: true,
+    status: true,
+    completionApprovalStatus: true,
+    correctionStatus: true,
+    reportSubmitted: true,
+    staffCompletionSubmittedAt: true,
+    staffCompletionSubmittedBy: true,
+    staffCompletionNotes: true,
+    staffCompletionReportUrl: true,
+    staffCompletionReportName: true,
+    staffCompletionReportType: true,
+    staffCompletionReportStoragePath: true,
+    staffCompletionEvidenceVisibility: true,
+    completedAt: true,
+    completionSource: true,
+  }),
 ];
 
 export const WORK_RULES: RecordRuleTable = {

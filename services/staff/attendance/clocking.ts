@@ -47,14 +47,8 @@ export async function clockInStaffDay(input: ClockIn): Promise<AttendanceRecord>
     if (day?.clockInAt) return DONE_BEFORE;
     const fields = {
       ...(day ? { staffId, staffName, dayKey, monthKey: toMonthKey(dayKey) } : buildEmptyDay(step)),
-      ...NO_EXCUSE,
-      status: 'clocked_in',
-      clockInAt: serverTimestamp(),
-      clockInMark: step.mark,
-      clockInLocationAudit: day?.clockInLocationAudit ?? step.audit,
-      clockOutAt: null,
+      ...buildClockIn(step, day?.clockInLocationAudit),
       ...(!day?.createdAt && { createdAt: serverTimestamp() }),
-      updatedAt: serverTimestamp(),
     };
     transaction.set(record, fields, { merge: true });
     return { result: step, mark: markedAs(record, 'clockInMark', step.mark) };
@@ -70,23 +64,13 @@ export async function clockInStaffDay(input: ClockIn): Promise<AttendanceRecord>
 export async function clockOutStaffDay(input: ClockOut): Promise<AttendanceRecord> {
   const step = describe('out', input);
   const issueTags = normalizeAttendanceIssueTags(input.issueTags);
-  const clockOutNote = textOrNull(input.note);
   const done = await changeRecords<ClockStep | null>(async (transaction) => {
     const { record, day } = await readDayToChange(transaction, step.id);
     if (day?.clockOutAt) return DONE_BEFORE;
     if (!day?.clockInAt) throw new Error('Clock in first before clocking out.');
-    if (requiresAttendanceNote(issueTags) && !clockOutNote)
+    if (requiresAttendanceNote(issueTags) && !textOrNull(input.note))
       throw new Error('Add a short note for this clock-out update.');
-    transaction.update(record, {
-      status: 'clocked_out',
-      clockOutAt: serverTimestamp(),
-      clockOutMark: step.mark,
-      clockOutLocationAudit: step.audit,
-      clockOutNote,
-      clockOutAttachments: normalizeCollaborationAttachments(input.attachments),
-      issueTags,
-      updatedAt: serverTimestamp(),
-    });
+    transaction.update(record, buildClockOut(step, input));
     return {
       result: { ...step, staffName: step.staffName ?? day.staffName, issueTags },
       mark: markedAs(record, 'clockOutMark', step.mark),
@@ -97,6 +81,33 @@ export async function clockOutStaffDay(input: ClockOut): Promise<AttendanceRecor
     audit(done);
   }
   return readDayAgain(step.id);
+}
+
+type Step = ReturnType<typeof describe>;
+
+export function buildClockIn(step: Step, earlierAudit: unknown) {
+  return {
+    ...NO_EXCUSE,
+    status: 'clocked_in',
+    clockInAt: serverTimestamp(),
+    clockInMark: step.mark,
+    clockInLocationAudit: earlierAudit ?? step.audit,
+    clockOutAt: null,
+    updatedAt: serverTimestamp(),
+  };
+}
+
+export function buildClockOut(step: Step, { note, attachments, issueTags }: ClockOut) {
+  return {
+    status: 'clocked_out',
+    clockOutAt: serverTimestamp(),
+    clockOutMark: step.mark,
+    clockOutLocationAudit: step.audit,
+    clockOutNote: textOrNull(note),
+    clockOutAttachments: normalizeCollaborationAttachments(attachments),
+    issueTags: normalizeAttendanceIssueTags(issueTags),
+    updatedAt: serverTimestamp(),
+  };
 }
 
 function describe(way: ClockStep['way'], input: ClockIn) {

@@ -101,7 +101,7 @@ export function buildExplanation(
     issueTags,
   }: { explanation: string; note: string | null; issueTags: AttendanceIssueTag[] },
   time: unknown,
-): DayChange {
+) {
   return {
     entry: {
       ...staff,
@@ -120,7 +120,7 @@ export function buildExplanation(
       staffExplanationTags: issueTags,
       adminResolutionStatus: 'pending',
     },
-  };
+  } satisfies DayChange;
 }
 
 export function buildDecision(

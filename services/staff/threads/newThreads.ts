@@ -1,7 +1,7 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildNewCopy } from '@/services/staff/threads/threadChanges';
-import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
+import { createHistoryEntry, type StaffThreadEntry } from '@/services/staff/threads/threadEntries';
 import { tellAdminsOfThread, tellStaffOfThread } from '@/services/staff/threads/threadNotices';
 import { THREAD_COLLECTION, WORK_LINKS, type WorkLinks } from '@/services/staff/threads/threadRecord';
 import { deriveStaffMessagePriority, type StaffMessagePriority } from '@/services/staff/threads/threadStatus';
@@ -51,16 +51,7 @@ export async function createStaffMessageToAdmin(input: StaffMessageToAdmin): Pro
     attachments: input.attachments,
     status: 'open',
   });
-  await createRecord(`${THREAD_COLLECTION}/${id}`, {
-    ...buildNewCopy(thread, opening, serverTimestamp()),
-    ...links,
-    attachments: opening.attachments,
-    priority: input.priority || deriveStaffMessagePriority(input),
-    teamId: textOrNull(input.teamId),
-    teamName: textOrNull(input.teamName),
-    correctionRelated: input.correctionRelated === true,
-    overdueRelated: input.overdueRelated === true,
-  });
+  await createRecord(`${THREAD_COLLECTION}/${id}`, buildStaffCopy(thread, input, opening));
   await createAdminNotice(tellAdminsOfThread({ ...thread, ...links }, opening), id);
   queueAppAuditEvent({
     ...describeForAudit(thread),
@@ -73,6 +64,23 @@ export async function createStaffMessageToAdmin(input: StaffMessageToAdmin): Pro
     summary: `${staffName ?? 'Staff'} sent "${subject}" to admin.`,
   });
   return id;
+}
+
+export function buildStaffCopy(
+  thread: ReturnType<typeof describe>,
+  input: StaffMessageToAdmin,
+  opening: StaffThreadEntry,
+) {
+  return {
+    ...buildNewCopy(thread, opening, serverTimestamp()),
+    ...readRecordShape(WORK_LINKS, input),
+    attachments: opening.attachments,
+    priority: input.priority || deriveStaffMessagePriority(input),
+    teamId: textOrNull(input.teamId),
+    teamName: textOrNull(input.teamName),
+    correctionRelated: input.correctionRelated === true,
+    overdueRelated: input.overdueRelated === true,
+  };
 }
 
 /** An administrator starts a thread; answers the copy's id. The staff member is told, if that is possible. */

@@ -41,7 +41,7 @@ export function buildAdminAction(copy: StaffMessage, action: StaffThreadEntry, t
   };
 }
 
-function stampAdmin({ actorId, actorName }: StaffThreadEntry, time: unknown) {
+export function stampAdmin({ actorId, actorName }: StaffThreadEntry, time: unknown) {
   return {
     readByAdmin: true,
     openedAt: time,

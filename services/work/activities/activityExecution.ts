@@ -70,12 +70,7 @@ export async function startAssignedTask(taskId: string, staffId: string): Promis
   const task = await changeActivity(id, (stored) => {
     checkStep(stored, startedBy, isTaskStartable);
     return {
-      fields: {
-        executionStatus: 'in_progress',
-        status: 'in_progress',
-        startedAt: serverTimestamp(),
-        startedBy,
-      },
+      fields: buildStart(startedBy),
       entry: buildExecutionHistoryEntry(
         'staff_started',
         'staff',
@@ -95,6 +90,15 @@ export async function startAssignedTask(taskId: string, staffId: string): Promis
     actorRole: 'staff',
     summary: `${task.title || 'Activity'} execution started.`,
   });
+}
+
+export function buildStart(startedBy: string) {
+  return {
+    executionStatus: 'in_progress',
+    status: 'in_progress',
+    startedAt: serverTimestamp(),
+    startedBy,
+  } as const;
 }
 
 export async function addStaffProgressNote(input: {
@@ -210,10 +214,10 @@ export async function submitTaskCompletionForReview(input: {
   });
 }
 
-function buildSubmission(
+export function buildSubmission(
   task: ScheduleTask,
   submission: { staffId: string; notes: string; upload: StoredEvidence | null },
-): ActivityStep {
+) {
   const { staffId, notes, upload } = submission;
   const report = upload ?? {
     downloadURL: task.staffCompletionReportUrl,
@@ -255,7 +259,7 @@ function buildSubmission(
       report.name,
       report.downloadURL,
     ),
-  };
+  } satisfies ActivityStep;
 }
 
 function nameSubmission(task: ScheduleTask, isCorrection: boolean): ExecutionHistoryType {
