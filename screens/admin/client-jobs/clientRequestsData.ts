@@ -4,15 +4,22 @@ import { countDaysToTarget } from '@/screens/admin/shared/clients/targetDays';
 import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { Row } from '@/session/reads';
+import type { CompanyRow } from '@/session/storedRecords';
 import { sortNewestFirst } from '@/values/listOrder';
 import { normalizeText, normalizeWord } from '@/values/text';
 
-const SEARCHED = ['title', 'requestType', 'description', 'status', 'quotationAmount', 'quotationCurrency'];
+const SEARCHED = [
+  'title',
+  'requestType',
+  'description',
+  'status',
+  'quotationAmount',
+  'quotationCurrency',
+] as const;
 
 export interface RequestRow {
   /** With the status to show in `status`, and the link to its project, however it was found. */
-  request: Row;
+  request: CompanyRow<'project_requests'>;
   daysToTarget: number | null;
   /** In lower case, a line for each value. Without the notes, which are searched as they are typed. */
   searchText: string;
@@ -41,15 +48,18 @@ export async function loadClientRequests(uid: string): Promise<ClientRequests> {
   return { ...account, rows: toRequestRows(requests, projects) };
 }
 
-export function toRequestRows(requests: readonly Row[], projects: readonly Row[]): RequestRow[] {
+export function toRequestRows(
+  requests: readonly CompanyRow<'project_requests'>[],
+  projects: readonly CompanyRow<'projects'>[],
+): RequestRow[] {
   const linkOf = indexProjectLinks(projects);
   return sortNewestFirst(requests, ({ createdAt }) => createdAt instanceof Timestamp && createdAt).map(
     (stored) => toRequestRow({ ...stored, ...linkOf(stored) }),
   );
 }
 
-function toRequestRow(linked: Row): RequestRow {
-  const request: Row = {
+function toRequestRow(linked: CompanyRow<'project_requests'>): RequestRow {
+  const request = {
     ...linked,
     status: getRequestDisplayStatus(linked.status, linked.linkedProjectStatus),
   };
@@ -68,7 +78,7 @@ export function withStoredFields(shown: ClientRequests, id: string, fields: obje
   return { ...shown, rows };
 }
 
-export function getNotes(request: Row, draft: RequestDraft | undefined): string {
+export function getNotes(request: CompanyRow<'project_requests'>, draft: RequestDraft | undefined): string {
   return draft?.notes ?? normalizeText(request.adminNotes);
 }
 

@@ -9,14 +9,15 @@ import {
   indexProjectLinks,
 } from '@/services/commercial/requests/projectLink';
 import { recordsIn } from '@/session/places';
-import { readRecord, readRecords, type Row } from '@/session/reads';
+import { readRecord, readRecords } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toRecordId } from '@/values/recordIds';
 
 export interface WorkspaceData {
   /** As it is stored, with its project and how that stands, however they were found. */
-  request: Row;
+  request: Row<'project_requests'>;
   /** The client's profile. */
-  client: Row | null;
+  client: Row<'users'> | null;
   documents: LinkedQuotationDocument[];
 }
 
@@ -35,14 +36,14 @@ export async function loadRequestWorkspace(id: string): Promise<WorkspaceData | 
 }
 
 /** An older request can be worked on without what only its project knows. */
-async function findProjectLink(request: Row) {
+async function findProjectLink(request: Row<'project_requests'>) {
   const projects = hasWholeProjectLink(request) ? [] : await readLinkedProjects(request);
   const { linkedProjectId, linkedProjectStatus } = indexProjectLinks(projects)(request);
   return { projectId: linkedProjectId, linkedProjectId, linkedProjectStatus };
 }
 
 /** The project that the request names, and those that name the request. */
-async function readLinkedProjects(request: Row) {
+async function readLinkedProjects(request: Row<'project_requests'>) {
   const id = toRecordId(getNamedProjectId(request));
   const [named, naming] = await Promise.all([
     id ? readRecord(`projects/${id}`).catch(skip('Admin linked project status lookup skipped:')) : null,

@@ -22,9 +22,9 @@ import {
   sanitizeRequestForAccess,
 } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { Row } from '@/session/reads';
+import type { CompanyRow } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
-import { readNumber } from '@/values/recordShape';
+import { readFields, readNumber } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
@@ -95,27 +95,31 @@ export async function loadRequestDetails(
   }
 }
 
-async function findProjectLink(request: Row, scope: CompanyScope): Promise<ProjectLink> {
+async function findProjectLink(
+  request: CompanyRow<'project_requests'>,
+  scope: CompanyScope,
+): Promise<ProjectLink> {
   const isWhole = hasWholeProjectLink(request);
   return indexProjectLinks(isWhole ? [] : await getCompanyScopedCollectionRows('projects', scope))(request);
 }
 
 export function buildRequestDetails(
-  request: Row,
+  request: CompanyRow<'project_requests'>,
   link: ProjectLink,
   profile: CommercialViewer | null,
 ): ClientRequestDetails {
-  const visible: Row & ProjectRequestLike = sanitizeRequestForAccess(request, profile);
+  const visible = sanitizeRequestForAccess(request, profile);
   const history = sortQuotationHistoryChronologically(visible.quotationHistory);
   const latest = history.at(-1);
+  const stored = readFields(visible);
   /** What the latest version says, an empty text included; where it says nothing, the request does. */
   const readOffer = (field: keyof QuotationVersionLike, ...older: unknown[]) =>
-    normalizeText(latest?.[field] ?? firstText(visible[field], ...older));
+    normalizeText(latest?.[field] ?? firstText(stored[field], ...older));
 
   const showsMoney = canViewCommercialData(profile);
-  const quotation = showsMoney
-    ? (request.__protectedQuotationDocument ?? findLegacyQuotationDocument(request))
-    : null;
+  const quotation = readFields(
+    showsMoney && (request.__protectedQuotationDocument ?? findLegacyQuotationDocument(request)),
+  );
   const isRecurring = isRecurringService(visible);
   return {
     ...visible,
@@ -135,8 +139,8 @@ export function buildRequestDetails(
     documents: listVisibleFiles(visible.documents, profile),
     quotationAmount: showsMoney ? normalizeText(visible.quotationAmount || '') : '',
     quotationCurrency: showsMoney ? normalizeText(visible.quotationCurrency ?? 'NGN') : '',
-    quotationDocumentName: textOrNull(quotation?.name),
-    quotationDocumentUrl: textOrNull(quotation?.url),
+    quotationDocumentName: textOrNull(quotation.name),
+    quotationDocumentUrl: textOrNull(quotation.url),
     quotationStatus: normalizeText(visible.quotationStatus),
     estimatedDuration: readOffer('estimatedDuration'),
     targetCompletionDate: readClientDate(latest?.targetCompletionDate ?? visible.targetCompletionDate),

@@ -1,7 +1,7 @@
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readLastChange } from '@/screens/client/shared/requests/lastChange';
 import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
-import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import { getRequestCodeLabel } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
 import {
@@ -10,7 +10,7 @@ import {
   sanitizeRequestForAccess,
 } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
-import type { Row } from '@/session/reads';
+import type { CompanyRow } from '@/session/storedRecords';
 import { readNumber } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText } from '@/values/text';
@@ -40,7 +40,7 @@ export interface ClientRequestListItem {
   /** In lower case; each typed letter looks through those of all requests. */
   searchText: string;
   /** What is stored, as far as this member may see it: the rules read more of it than the list shows. */
-  record: Row & ProjectRequestLike;
+  record: CompanyRow<'project_requests'>;
 }
 
 /** A project on which a new request can be based. */
@@ -75,14 +75,14 @@ export async function loadClientRequests({
 
 /** In the order of the given requests. */
 export function buildClientRequestListItems(
-  requests: readonly Row[],
-  projects: readonly Row[],
+  requests: readonly CompanyRow<'project_requests'>[],
+  projects: readonly CompanyRow<'projects'>[],
   profile: CommercialViewer | null,
 ): ClientRequestListItem[] {
   const linkOf = indexProjectLinks(projects);
   const showsMoney = canViewCommercialData(profile);
   return requests.map((row) => {
-    const record: Row = sanitizeRequestForAccess(row, profile);
+    const record = sanitizeRequestForAccess(row, profile);
     const item = {
       id: row.id,
       requestCode: getRequestCodeLabel(record),
@@ -131,7 +131,7 @@ function latestFirst(one: ClientRequestListItem, other: ClientRequestListItem): 
 }
 
 /** Live ones first. */
-function listPreviousProjects(projects: readonly Row[]): PreviousProjectOption[] {
+function listPreviousProjects(projects: readonly CompanyRow<'projects'>[]): PreviousProjectOption[] {
   const titled = projects.flatMap((project) => {
     const title = normalizeText(project.title ?? project.requestTitle);
     return title ? [{ project, title }] : [];

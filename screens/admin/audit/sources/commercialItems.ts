@@ -11,13 +11,13 @@ import {
   getRequestDisplayStatus,
   isAwaitingQuotationAnswer,
 } from '@/services/commercial/requests/requestStatus';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toTitleCase } from '@/values/statusWords';
 
 /** The quotations that lie with their clients. */
 export function listPendingQuotations(
-  requests: readonly Row[],
-  projects: readonly Row[],
+  requests: readonly Row<'project_requests'>[],
+  projects: readonly Row<'projects'>[],
 ): AppAuditFeedItem[] {
   const linkOf = indexProjectLinks(projects);
   return requests.flatMap((request) => {
@@ -47,7 +47,7 @@ export function listPendingQuotations(
 }
 
 /** The projects whose end waits for something. */
-export function listCloseoutBlockers(projects: readonly Row[]): AppAuditFeedItem[] {
+export function listCloseoutBlockers(projects: readonly Row<'projects'>[]): AppAuditFeedItem[] {
   return projects.flatMap((project) => {
     const reason = describeBlocker(project);
     if (!reason) return [];
@@ -66,7 +66,7 @@ export function listCloseoutBlockers(projects: readonly Row[]): AppAuditFeedItem
 }
 
 /** Empty when nothing blocks it. */
-function describeBlocker(project: Row): string {
+function describeBlocker(project: Row<'projects'>): string {
   const status = chooseWord(project.projectStatus, project.status);
   const lacksOutput =
     project.finalOutputRequired === true && project.finalOutputUploaded !== true && status !== 'completed';

@@ -11,7 +11,7 @@ import { getRequestDisplayStatus } from '@/services/commercial/requests/requestS
 import { getTaskExecutionStatus, isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { countsAsOverdue } from '@/services/work/activities/overdueSeverity';
 import { getCorrectionStatus } from '@/services/work/statusDerivation';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toTitleCase } from '@/values/statusWords';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
@@ -21,7 +21,10 @@ import { firstText, normalizeText, normalizeWord } from '@/values/text';
 export type ProjectDigest = ReturnType<typeof digestProjects>;
 export type ActivityDigest = ReturnType<typeof digestActivities>;
 
-export function digestRequests(rows: readonly Row[], projects: ProjectDigest | undefined) {
+export function digestRequests(
+  rows: readonly Row<'project_requests'>[],
+  projects: ProjectDigest | undefined,
+) {
   const search: DashboardSearchItem[] = [];
   const timeline: DashboardTimelineRecord[] = [];
   const pending: DashboardQueueItem[] = [];
@@ -67,7 +70,7 @@ export function digestRequests(rows: readonly Row[], projects: ProjectDigest | u
   return { search, timeline, pending, pendingQuotations };
 }
 
-export function digestProjects(rows: readonly Row[]) {
+export function digestProjects(rows: readonly Row<'projects'>[]) {
   const search: DashboardSearchItem[] = [];
   const timeline: DashboardTimelineRecord[] = [];
   const closeoutBlocked: DashboardQueueItem[] = [];
@@ -114,7 +117,7 @@ export function digestProjects(rows: readonly Row[]) {
   return { search, timeline, closeoutBlocked, byId, linkOf: indexProjectLinks(rows) };
 }
 
-function isCloseoutBlocked(project: Row): boolean {
+function isCloseoutBlocked(project: Row<'projects'>): boolean {
   const status = normalizeWord(project.projectStatus) || normalizeWord(project.status);
   return (
     status === 'awaiting_completion_report' ||
@@ -124,7 +127,7 @@ function isCloseoutBlocked(project: Row): boolean {
   );
 }
 
-export function digestActivities(rows: readonly Row[], now: Date) {
+export function digestActivities(rows: readonly Row<'project_schedules'>[], now: Date) {
   const search: DashboardSearchItem[] = [];
   const inReview: DashboardQueueItem[] = [];
   const overdue: DashboardQueueItem[] = [];
@@ -182,7 +185,7 @@ export function digestActivities(rows: readonly Row[], now: Date) {
 
 /** Only those of the projects that were read. */
 export function digestWorkPhases(
-  rows: readonly (Row & { projectId: string })[],
+  rows: readonly (Row<'projects/jobs'> & { projectId: string })[],
   { byId }: ProjectDigest,
 ): DashboardSearchItem[] {
   return rows.flatMap((row) => {
