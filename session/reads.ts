@@ -1,16 +1,7 @@
-import {
-  type DocumentData,
-  type DocumentSnapshot,
-  getDocFromServer,
-  getDocsFromServer,
-  type Query,
-} from 'firebase/firestore';
+import { type DocumentSnapshot, getDocFromServer, getDocsFromServer, type Query } from 'firebase/firestore';
 import { explainNoNetwork } from '@/session/errors';
 import { recordAt, type StoredAt } from '@/session/places';
 import type { WithId } from '@/session/storedRecords';
-
-/** Being replaced by the typed rows of `session/storedRecords.ts`. */
-export type Row = DocumentData & { id: string };
 
 /** One record as the server has it now, or null when there is none. Fails without network. */
 export async function readRecord<const Path extends string>(

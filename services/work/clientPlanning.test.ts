@@ -1,12 +1,12 @@
 import { addActivity, addWorkPhase } from '@/services/work/clientPlanning';
-import type { Row } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 import { addDays } from '@/values/calendarDays';
 
 let backend: TestBackend;
-let project: Row;
+let project: Row<'projects'>;
 const job = { id: 'j1', title: ' ' };
 beforeAll(async () => {
   backend = await startTestBackend();
