@@ -97,18 +97,12 @@ const delivered = new Set<string>();
  * Like `createRecord`, for what its writer may neither read nor replace, such as a notice. That a repeat is refused is the
  * only sign of the first one having arrived. Repeats are known as such for as long as the app runs.
  */
-export async function deliverRecord(
-  path: string,
-  fields: object,
-  /** Stored with it or not at all. */
-  alongside?: Writes,
-): Promise<boolean> {
+export async function deliverRecord(path: string, fields: object): Promise<boolean> {
   if (delivered.has(path)) return false;
   let isRepeat = false;
   try {
     await commitWrites((batch) => {
       batch.set(recordAt(path), fields);
-      alongside?.(batch);
       isRepeat = inDoubt.has(path);
       inDoubt.add(path);
     });

@@ -1,4 +1,4 @@
-import { arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
+import { arrayUnion, serverTimestamp } from 'firebase/firestore';
 import {
   buildConcernAnswerNotice,
   OPEN_CONCERN,
@@ -19,10 +19,12 @@ import {
   type ClientConcern,
   type ConcernLike,
   type ConcernPriority,
+  type ConcernResponseEntry,
   type ConcernStatus,
 } from '@/services/work/concerns/concernRecord';
 import { createAdminNotice } from '@/services/work/notices/createNotice';
 import {
+  prepareClientNotification,
   sendClientNotification,
   type ClientNoticeInput,
 } from '@/services/work/notices/sendClientNotification';
@@ -36,7 +38,7 @@ import { markIn, newRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { getVisibleClientDirectory } from '@/session/serverFunctions';
 import type { CompanyScope } from '@/session/types';
-import { changeRecords, commitWrites, drawId } from '@/session/writes';
+import { changeRecords, drawId } from '@/session/writes';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 /** What a client says who sends files and no word. */
@@ -170,7 +172,7 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
     updatedBy: author || 'admin',
   });
   const requiresClientAction = stored.requiresClientAction !== false;
-  const notice: ConcernNotice = {
+  const notice = buildNotice(concernId, stored, {
     ...tellOfNewConcern({ ...stored, requiresClientAction }),
     metadata: {
       emailEventType: requiresClientAction ? 'admin_raised_client_action_issue' : 'concern_raised',
@@ -178,9 +180,9 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
       priority: stored.priority,
       requiresClientAction,
     },
-  };
+  });
   // Under the concern's own id, so that he is told of it once.
-  await tellClient(concernId, stored, notice, concernId);
+  await sendClientNotification(notice, concernId);
   return concernId;
 }
 
@@ -210,25 +212,40 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
   const attachments = normalizeCollaborationAttachments(update.attachments);
   const isResponse = message !== '' || attachments.length > 0;
   const entry = buildConcernResponse({ authorRole: 'admin', message, status, attachments });
-  const write = (batch: Transaction) =>
-    batch.update(recordAt(`client_concerns/${concernId}`), {
+  const notice =
+    owner.clientId !== '' &&
+    prepareClientNotification(
+      buildNotice(
+        concernId,
+        { ...concern, ...owner },
+        {
+          ...tellOfConcernStatus(status, message),
+          metadata: {
+            emailEventType: status === 'resolved' ? 'concern_resolved' : 'concern_updated',
+            concernDirection: normalizeConcernDirection(concern.concernDirection),
+            status,
+          },
+        },
+      ),
+    );
+
+  const record = recordAt(`client_concerns/${concernId}`);
+  await changeRecords(async (transaction) => {
+    transaction.update(record, {
       status,
       ...(isNewText && { adminResponse: text }),
       ...(isResponse && { responseHistory: arrayUnion(entry) }),
       updatedBy: normalizeText(update.adminUid) || 'admin',
       ...updateTimes(),
     });
-  if (!owner.clientId) return commitWrites(write);
-
-  const notice: ConcernNotice = {
-    ...tellOfConcernStatus(status, message),
-    metadata: {
-      emailEventType: status === 'resolved' ? 'concern_resolved' : 'concern_updated',
-      concernDirection: normalizeConcernDirection(concern.concernDirection),
-      status,
-    },
-  };
-  await tellClient(concernId, { ...concern, ...owner }, notice, drawId(), write);
+    if (notice) notice.write(transaction);
+    const mark = markIn(
+      record,
+      (stored) => stored.status === status && (!isResponse || holdsResponse(stored, entry)),
+    );
+    return { result: null, mark };
+  });
+  if (notice) notice.queueEmail();
 }
 
 /** Every member reads the company's concerns, but only the one to whom it was raised answers. */
@@ -258,17 +275,12 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
       throw new Error('This concern takes no more replies.');
     }
     transaction.update(record, buildAnswer(entry, client));
-    const mark = markIn(record, (stored) =>
-      normalizeConcern(stored).responseHistory.some(
-        ({ authorRole, createdAt }) => authorRole === 'client' && createdAt === entry.createdAt,
-      ),
-    );
-    return { result: null, mark };
+    return { result: null, mark: markIn(record, (stored) => holdsResponse(stored, entry)) };
   });
   await createAdminNotice(buildConcernAnswerNotice(concernId, concern, client)).catch(() => {});
 }
 
-export function buildAnswer(entry: ReturnType<typeof buildConcernResponse>, client: string) {
+export function buildAnswer(entry: ConcernResponseEntry, client: string) {
   return {
     status: entry.status,
     clientResponse: entry.message,
@@ -277,6 +289,12 @@ export function buildAnswer(entry: ReturnType<typeof buildConcernResponse>, clie
     updatedBy: client || 'client',
     ...updateTimes(),
   };
+}
+
+function holdsResponse(concern: ConcernLike, response: ConcernResponseEntry): boolean {
+  return normalizeConcern(concern).responseHistory.some(
+    ({ authorRole, createdAt }) => authorRole === response.authorRole && createdAt === response.createdAt,
+  );
 }
 
 /** What every new concern says, whoever raises it. */
@@ -314,25 +332,17 @@ function updateTimes() {
   return { updatedAt: serverTimestamp(), lastUpdatedAt: serverTimestamp() };
 }
 
-type ConcernNotice = Pick<ClientNoticeInput, 'title' | 'body' | 'metadata'>;
-
 /** The notice leads to the concern, and names the work that it is about. */
-function tellClient(
+function buildNotice(
   concernId: string,
-  about: Pick<ClientNoticeInput, 'clientId' | 'companyId' | 'requestId' | 'projectId' | 'jobId' | 'taskId'>,
-  { metadata, ...notice }: ConcernNotice,
-  noticeId: string,
-  alongside?: (batch: Transaction) => void,
-) {
-  return sendClientNotification(
-    {
-      ...about,
-      ...notice,
-      concernId,
-      ...OPEN_CONCERN,
-      metadata: { ...metadata, emailCategory: 'concerns', emailVisibility: 'all_company_users' },
-    },
-    noticeId,
-    alongside,
-  );
+  about: Pick<ClientConcern, 'clientId' | 'companyId' | 'requestId' | 'projectId' | 'jobId' | 'taskId'>,
+  { metadata, ...texts }: Pick<ClientNoticeInput, 'title' | 'body' | 'metadata'>,
+): ClientNoticeInput {
+  return {
+    ...about,
+    ...texts,
+    concernId,
+    ...OPEN_CONCERN,
+    metadata: { ...metadata, emailCategory: 'concerns', emailVisibility: 'all_company_users' },
+  };
 }

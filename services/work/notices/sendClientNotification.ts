@@ -38,21 +38,22 @@ export interface ClientNoticeInput {
 }
 
 /**
- * Tells a client company something, in the app and by e-mail, under one id only once; answers the id. A failed e-mail is
+ * Tells a client company something, in the app and by e-mail, under one id only once. Returns the id. A failed e-mail is
  * only logged.
  */
 export async function sendClientNotification(
   notice: ClientNoticeInput,
   notificationId = drawId(),
-  /** Stores what the notice tells of: both or neither. */
-  alongside?: (batch: Transaction) => void,
 ): Promise<string> {
   const { path, record, queueEmail } = buildNotification(notice, notificationId);
-  if (await deliverRecord(path, record, alongside)) queueEmail();
+  if (await deliverRecord(path, record)) queueEmail();
   return notificationId;
 }
 
-/** For a step of `changeRecords`, whose mark keeps the notice from being repeated. The e-mail follows the stored step. */
+/**
+ * The same for a notice that is stored together with what it tells of: `write` belongs into the step of `changeRecords`,
+ * whose mark keeps it from being repeated, and `queueEmail` after it.
+ */
 export function prepareClientNotification(notice: ClientNoticeInput, notificationId = drawId()) {
   const { path, record, queueEmail } = buildNotification(notice, notificationId);
   return { write: (transaction: Transaction) => transaction.set(recordAt(path), record), queueEmail };
