@@ -1,29 +1,31 @@
-import type { DocumentData } from 'firebase/firestore';
+import type { StoredRecords } from '@/session/storedRecords';
 import { firstText, normalizeText } from '@/values/text';
 
 // How administrators' pages name a client, from his profile as it is stored.
 
-export function getCompanyName(profile: DocumentData | null): string {
+type ProfileLike = StoredRecords['users'];
+
+export function getCompanyName(profile: ProfileLike | null): string {
   return firstText(profile?.companyName, profile?.company);
 }
 
-export function getPrimaryName(profile: DocumentData | null): string {
+export function getPrimaryName(profile: ProfileLike | null): string {
   return firstText(getCompanyName(profile), profile?.fullName, profile?.name, profile?.email, 'Client');
 }
 
 /** The line below the name: a detail that the name doesn't give yet. */
-export function getSecondaryLine(profile: DocumentData): string {
+export function getSecondaryLine(profile: ProfileLike): string {
   return firstText(getContactBesideCompany(profile), profile.email, profile.phone, 'No details available');
 }
 
 /** The same under a page's title, where the person's address stands beside his name. */
-export function getSecondaryName(profile: DocumentData | null, missing: string): string {
+export function getSecondaryName(profile: ProfileLike | null, missing: string): string {
   const person = [getContactBesideCompany(profile), normalizeText(profile?.email)].filter(Boolean);
   return firstText(person.join(' - '), profile?.phone, missing);
 }
 
 /** Empty when the first line is his name already. */
-function getContactBesideCompany(profile: DocumentData | null): string {
+function getContactBesideCompany(profile: ProfileLike | null): string {
   const [company, contact] = [getCompanyName(profile), firstText(profile?.fullName, profile?.name)];
   return company !== '' && company.toLowerCase() !== contact.toLowerCase() ? contact : '';
 }
