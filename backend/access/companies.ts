@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
 import {
   changesOnly,
+  fieldsOf,
   isActiveMember,
   isFullAccessMember,
   isMember,
@@ -10,16 +11,17 @@ import {
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
+import type { toCompanyFields } from '@/session/company/contactDetails';
 import { normalizeEmail } from '@/values/text';
 
-const CONTACT_FIELDS = [
-  'name',
-  'primaryContactName',
-  'primaryContactEmail',
-  'primaryContactPhone',
-  'status',
-  'updatedAt',
-];
+const CONTACT_FIELDS = fieldsOf<ReturnType<typeof toCompanyFields>>({
+  name: true,
+  primaryContactName: true,
+  primaryContactEmail: true,
+  primaryContactPhone: true,
+  status: true,
+  updatedAt: true,
+});
 
 export const COMPANY_RULES: RecordRuleTable = {
   'companies/{companyId}': {

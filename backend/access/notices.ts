@@ -2,6 +2,7 @@ import { adminMay } from '@/backend/access/administrators';
 import {
   asksForOwn,
   changesOnly,
+  fieldsOf,
   isActiveMember,
   isActiveOwner,
   isFullAccessMember,
@@ -14,13 +15,26 @@ import {
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields, RecordReader } from '@/backend/records';
 import { isStaffAssignedToTask } from '@/services/work/activities/activityRecord';
+import type { buildOutcome } from '@/services/work/emails/emailEvents';
+import type { buildReadMarks } from '@/services/work/notices/noticeInbox';
 import { groupByPerson, toEntry } from '@/session/company/recipientEntries';
 import { firstText, normalizeEmail, normalizeWord } from '@/values/text';
 
-const READ_MARKS = ['read', 'isRead', 'openedAt', 'updatedAt'];
+const READ_MARKS = fieldsOf<ReturnType<typeof buildReadMarks>>({
+  read: true,
+  isRead: true,
+  openedAt: true,
+  updatedAt: true,
+});
 
 /** What is known of an event once its e-mails are queued. */
-const EVENT_OUTCOME = ['emailQueueCount', 'emailSkipReason', 'status', 'processedAt', 'updatedAt'];
+const EVENT_OUTCOME = fieldsOf<ReturnType<typeof buildOutcome>>({
+  emailQueueCount: true,
+  emailSkipReason: true,
+  status: true,
+  processedAt: true,
+  updatedAt: true,
+});
 
 // Members of a company share its notices and administrators theirs: somebody else may just have deleted one. So whoever
 // has an inbox may ask for a notice that isn't there, and "delete" it.

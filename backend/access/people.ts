@@ -1,5 +1,5 @@
 import { adminMay } from '@/backend/access/administrators';
-import { changesOnly, findPerson, isSelf, isSuperAdmin, toPerson } from '@/backend/access/callers';
+import { changesOnly, fieldsOf, findPerson, isSelf, isSuperAdmin, toPerson } from '@/backend/access/callers';
 import type { QueryFacts, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import {
@@ -7,34 +7,62 @@ import {
   normalizeCompanyInviteCode,
   normalizeInvite,
 } from '@/session/company/companyInvites';
+import type { buildAccessChange, buildRemoval } from '@/session/company/companyMembership';
+import type { toProfileFields } from '@/session/company/contactDetails';
+import type { buildAcceptance } from '@/session/company/invitedSignup';
+import type { AppUser } from '@/session/types';
 import { normalizeEmail, normalizeText } from '@/values/text';
 
 /** What people say about themselves. */
-const CONTACT_FIELDS = ['fullName', 'companyName', 'phoneNumber', 'phone', 'photoURL', 'updatedAt'];
+const CONTACT_FIELDS = [
+  'photoURL',
+  'updatedAt',
+  ...fieldsOf<ReturnType<typeof toProfileFields>>({
+    fullName: true,
+    companyName: true,
+    phoneNumber: true,
+    phone: true,
+  }),
+];
 
 /** What administrators decide about a company's member. */
-const MEMBERSHIP_FIELDS = [
-  'clientAccessTier',
-  'isActive',
-  'membershipStatus',
-  'removedFromCompanyAt',
-  'removedFromCompanyBy',
-  'updatedAt',
-];
+const MEMBERSHIP_FIELDS = fieldsOf<ReturnType<typeof buildRemoval> & ReturnType<typeof buildAccessChange>>({
+  clientAccessTier: true,
+  isActive: true,
+  membershipStatus: true,
+  removedFromCompanyAt: true,
+  removedFromCompanyBy: true,
+  updatedAt: true,
+});
+
+/** What nobody has from the start, or only older profiles have. */
+type LaterField = 'adminTier' | 'name' | 'removedFromCompanyAt' | 'removedFromCompanyBy';
 
 const NEW_PROFILE_FIELDS = [
   ...CONTACT_FIELDS,
-  'email',
-  'role',
-  'companyId',
-  'clientAccessTier',
-  'isPrimaryCompanyUser',
-  'isActive',
-  'companyInviteCode',
-  'createdViaInvite',
-  'membershipStatus',
-  'createdAt',
+  ...fieldsOf<
+    Omit<AppUser, keyof ReturnType<typeof toProfileFields> | 'photoURL' | 'updatedAt' | LaterField>
+  >({
+    email: true,
+    role: true,
+    companyId: true,
+    clientAccessTier: true,
+    isPrimaryCompanyUser: true,
+    isActive: true,
+    companyInviteCode: true,
+    createdViaInvite: true,
+    membershipStatus: true,
+    createdAt: true,
+  }),
 ];
+
+const ACCEPTANCE = fieldsOf<ReturnType<typeof buildAcceptance>>({
+  status: true,
+  acceptedAt: true,
+  acceptedByUid: true,
+  acceptedByEmail: true,
+  updatedAt: true,
+});
 
 export const PEOPLE_RULES: RecordRuleTable = {
   'users/{uid}': {
@@ -113,7 +141,7 @@ function acceptsInvite(
     findInviteFault(normalizeInvite(ids.code ?? '', previous), caller.email) === null &&
     next.status === 'accepted' &&
     next.acceptedByUid === caller.uid &&
-    changesOnly(next, previous, ['status', 'acceptedAt', 'acceptedByUid', 'acceptedByEmail', 'updatedAt'])
+    changesOnly(next, previous, ACCEPTANCE)
   );
 }
 

@@ -37,13 +37,7 @@ export async function removeCompanyMemberFromCompany(input: {
 
   const invites = memberEmail ? await listCompanyMemberInvites(companyId) : [];
   await commitWrites((batch) => {
-    batch.update(recordAt(`users/${userId}`), {
-      isActive: false,
-      membershipStatus: 'removed',
-      removedFromCompanyAt: serverTimestamp(),
-      removedFromCompanyBy: removedBy,
-      updatedAt: serverTimestamp(),
-    });
+    batch.update(recordAt(`users/${userId}`), buildRemoval(removedBy));
     for (const invite of invites) {
       if (invite.status !== 'pending' || invite.email !== memberEmail) continue;
       batch.update(recordAt(`company_member_invites/${invite.id}`), buildRevocation(removedBy));
@@ -70,6 +64,24 @@ export async function removeCompanyMemberFromCompany(input: {
   return { firestoreProfileRemoved: true, authAccountDeleted: false };
 }
 
+export function buildRemoval(removedBy: string | null) {
+  return {
+    isActive: false,
+    membershipStatus: 'removed',
+    removedFromCompanyAt: serverTimestamp(),
+    removedFromCompanyBy: removedBy,
+    updatedAt: serverTimestamp(),
+  };
+}
+
+export function buildAccessChange(tier: ClientAccessTier | undefined, isActive: boolean | undefined) {
+  return {
+    ...(tier && { clientAccessTier: tier }),
+    ...(isActive !== undefined && { isActive }),
+    updatedAt: serverTimestamp(),
+  };
+}
+
 /** Changes what a member may see, or whether he is active. The e-mails to him follow. */
 export async function updateCompanyMemberAccess(input: {
   userId: string;
@@ -83,13 +95,7 @@ export async function updateCompanyMemberAccess(input: {
 
   const tier = input.clientAccessTier && normalizeCompanyAccessTier(input.clientAccessTier);
   const { isActive } = input;
-  await commitWrites((batch) =>
-    batch.update(recordAt(`users/${userId}`), {
-      ...(tier && { clientAccessTier: tier }),
-      ...(isActive !== undefined && { isActive }),
-      updatedAt: serverTimestamp(),
-    }),
-  );
+  await commitWrites((batch) => batch.update(recordAt(`users/${userId}`), buildAccessChange(tier, isActive)));
   queueAppAuditEvent({
     companyId: member.companyId,
     companyName: member.companyName,

@@ -21,30 +21,46 @@ const NAMELESS = 'Tavrel Client';
 export async function saveContactDetails(
   account: { uid: string; email: string | null },
   profile: AppUserProfile | null,
-  { companyName, fullName, phoneNumber }: ContactDetails,
+  details: ContactDetails,
 ): Promise<void> {
-  const phone = textOrNull(phoneNumber);
-  await changeProfile(account.uid, {
-    companyName: textOrNull(companyName),
-    fullName: firstText(fullName, companyName, NAMELESS),
-    phoneNumber: phone,
-    phone,
-  });
+  await changeProfile(account.uid, toProfileFields(details));
   if (!isActiveMember(profile)) return;
 
   const company = recordAt(`companies/${getCurrentUserCompanyId(profile, account.uid)}`);
   await changeRecords(async (transaction) => {
     const stored = (await transaction.get(company)).data();
-    const contact = {
+    const known = {
       // A member whose profile names no company must not rename it.
-      name: firstText(companyName, profile?.companyName, stored?.name, NAMELESS),
-      primaryContactName: firstText(fullName, profile?.fullName) || null,
-      primaryContactEmail: firstText(profile?.email, account.email) || null,
-      primaryContactPhone: phone,
-      status: 'active',
-      updatedAt: serverTimestamp(),
+      name: firstText(profile?.companyName, stored?.name, NAMELESS),
+      fullName: profile?.fullName,
+      email: firstText(profile?.email, account.email),
     };
-    transaction.set(company, contact, { merge: true });
+    transaction.set(company, toCompanyFields(details, known), { merge: true });
     return { result: null, mark: REPEATABLE };
   });
+}
+
+export function toProfileFields({ companyName, fullName, phoneNumber }: ContactDetails) {
+  const phone = textOrNull(phoneNumber);
+  return {
+    companyName: textOrNull(companyName),
+    fullName: firstText(fullName, companyName, NAMELESS),
+    phoneNumber: phone,
+    phone,
+  };
+}
+
+/** What was left empty stays as it is known. */
+export function toCompanyFields(
+  { companyName, fullName, phoneNumber }: ContactDetails,
+  known: { name: string; fullName: string | undefined; email: string },
+) {
+  return {
+    name: firstText(companyName, known.name),
+    primaryContactName: firstText(fullName, known.fullName) || null,
+    primaryContactEmail: known.email || null,
+    primaryContactPhone: textOrNull(phoneNumber),
+    status: 'active',
+    updatedAt: serverTimestamp(),
+  };
 }

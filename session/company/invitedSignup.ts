@@ -1,4 +1,4 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { doc, serverTimestamp, type WithFieldValue } from 'firebase/firestore';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import {
   assertInviteUsableForEmail,
@@ -11,6 +11,7 @@ import { ensureCompanyMemberNotificationRecipient } from '@/session/company/noti
 import { codeOf } from '@/session/errors';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord } from '@/session/reads';
+import type { AppUser } from '@/session/types';
 import { commitWrites, deliverWhenOnline } from '@/session/writes';
 import { normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
@@ -57,18 +58,11 @@ export async function completeInvitedCompanySignup(input: {
     membershipStatus: 'active',
     createdAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
-  };
-  const acceptance = {
-    status: 'accepted',
-    acceptedAt: serverTimestamp(),
-    acceptedByUid: uid,
-    acceptedByEmail: email,
-    updatedAt: serverTimestamp(),
-  };
+  } satisfies WithFieldValue<AppUser>;
   await commitWrites(
     (batch) => {
       batch.set(recordAt(`users/${uid}`), profile);
-      batch.update(recordAt(`company_member_invites/${inviteCode}`), acceptance);
+      batch.update(recordAt(`company_member_invites/${inviteCode}`), buildAcceptance(uid, email));
     },
     async () => (await readRecord(`users/${uid}`))?.companyInviteCode === inviteCode,
   ).catch((error: unknown) => {
@@ -123,4 +117,14 @@ export async function completeInvitedCompanySignup(input: {
     isActive: true,
     resetCategoriesForVisibility: true,
   });
+}
+
+export function buildAcceptance(uid: string, email: string) {
+  return {
+    status: 'accepted',
+    acceptedAt: serverTimestamp(),
+    acceptedByUid: uid,
+    acceptedByEmail: email,
+    updatedAt: serverTimestamp(),
+  };
 }

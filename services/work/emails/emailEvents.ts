@@ -153,15 +153,17 @@ export async function queueNotificationEvent(input: NotificationEventInput): Pro
     emailQueueCount: messages.length,
     emailSkipReason: messages.length > 0 ? null : determineEmailSkipReason(event, recipients),
   };
-  await deliverWhenOnline((batch) =>
-    batch.update(record, {
-      ...outcome,
-      status: 'processed',
-      processedAt: serverTimestamp(),
-      updatedAt: serverTimestamp(),
-    }),
-  );
+  await deliverWhenOnline((batch) => batch.update(record, buildOutcome(outcome)));
   return { eventId: record.id, ...outcome };
+}
+
+export function buildOutcome(outcome: Omit<QueuedEvent, 'eventId'>) {
+  return {
+    ...outcome,
+    status: 'processed',
+    processedAt: serverTimestamp(),
+    updatedAt: serverTimestamp(),
+  };
 }
 
 /** The e-mail that goes with a client notice. Null when there is none. */

@@ -14,8 +14,11 @@ const COLLECTIONS = {
 export async function markNotificationOpened(audience: NotificationAudience, noticeId: unknown) {
   const id = normalizeText(noticeId);
   if (!id) return;
-  const marks = { read: true, isRead: true, openedAt: serverTimestamp(), updatedAt: serverTimestamp() };
-  await commitWrites((batch) => batch.update(recordAt(`${COLLECTIONS[audience]}/${id}`), marks));
+  await commitWrites((batch) => batch.update(recordAt(`${COLLECTIONS[audience]}/${id}`), buildReadMarks()));
+}
+
+export function buildReadMarks() {
+  return { read: true, isRead: true, openedAt: serverTimestamp(), updatedAt: serverTimestamp() };
 }
 
 export async function deleteNotification(audience: NotificationAudience, noticeId: unknown) {
