@@ -1,5 +1,4 @@
 import { toCopiedMillis } from '@/values/storedTimes';
-import { normalizeText } from '@/values/text';
 
 export type AuditAudience = 'admin' | 'client' | 'staff' | 'everyone';
 export type AppAuditTab = 'overview' | AuditAudience;
@@ -20,16 +19,6 @@ export interface AppAuditFeedItem {
   actorName?: string;
   /** In milliseconds, 0 when unknown. Only the dozen items that are drawn, of thousands, have it written out. */
   occurredAt: number;
-}
-
-/** Like `firstText`, but also passes over a stored `false` or 0. */
-export function chooseText(...values: unknown[]): string {
-  return normalizeText(values.find((value) => value && normalizeText(value)));
-}
-
-/** The same for stored words, such as a status. */
-export function chooseWord(...values: unknown[]): string {
-  return chooseText(...values).toLowerCase();
 }
 
 export function findLatestTime(...times: unknown[]): number {

@@ -1,17 +1,12 @@
-import {
-  type AppAuditFeedItem,
-  chooseText,
-  chooseWord,
-  findLatestTime,
-  routeTo,
-} from '@/screens/admin/audit/auditItem';
+import { type AppAuditFeedItem, findLatestTime, routeTo } from '@/screens/admin/audit/auditItem';
 import type { Row } from '@/session/storedRecords';
 import { toTitleCase } from '@/values/statusWords';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
-const roleOf = (profile: Row<'users'>) => chooseWord(profile.role, 'client');
+const roleOf = (profile: Row<'users'>) => firstText(profile.role, 'client').toLowerCase();
 const isActive = (profile: Row<'users'>) =>
-  profile.isActive !== false && chooseWord(profile.membershipStatus) !== 'removed';
-const statusOf = (invite: Row<'company_member_invites'>) => chooseWord(invite.status, 'pending');
+  profile.isActive !== false && normalizeWord(profile.membershipStatus) !== 'removed';
+const statusOf = (invite: Row<'company_member_invites'>) => firstText(invite.status, 'pending').toLowerCase();
 
 /** Lists and counts every profile and every invite. */
 export function auditAccounts(
@@ -34,17 +29,17 @@ export function auditAccounts(
 
 function toProfileItem(profile: Row<'users'>): AppAuditFeedItem {
   const role = roleOf(profile);
-  const title = chooseText(profile.fullName, profile.name, profile.companyName, profile.email, 'Account');
+  const title = firstText(profile.fullName, profile.name, profile.companyName, profile.email, 'Account');
   const tabOfRole = role === 'staff' ? 'staff' : 'dashboard';
   return {
     id: `user-${profile.id}`,
     tab: 'everyone',
     title,
     subtitle: `${toTitleCase(role)} account ${isActive(profile) ? 'active' : 'inactive'}`,
-    meta: chooseText(profile.email, profile.companyName, 'Account record'),
+    meta: firstText(profile.email, profile.companyName, 'Account record'),
     tone: isActive(profile) ? 'info' : 'warning',
     route: role === 'client' ? routeTo('clients', profile.id) : `/(admin)/(tabs)/${tabOfRole}`,
-    companyName: chooseText(profile.companyName),
+    companyName: normalizeText(profile.companyName),
     clientName: role === 'client' ? title : undefined,
     actorName: title,
     occurredAt: findLatestTime(profile.updatedAt, profile.createdAt),
@@ -53,16 +48,16 @@ function toProfileItem(profile: Row<'users'>): AppAuditFeedItem {
 
 function toInviteItem(invite: Row<'company_member_invites'>): AppAuditFeedItem {
   const status = statusOf(invite);
-  const person = chooseText(invite.displayName, invite.email);
+  const person = firstText(invite.displayName, invite.email);
   return {
     id: `invite-${invite.id}`,
     tab: 'everyone',
     title: person || 'Pending invite',
     subtitle: `${toTitleCase(status)} company invite`,
-    meta: chooseText(invite.companyName, invite.clientAccessTier, 'Invite record'),
+    meta: firstText(invite.companyName, invite.clientAccessTier, 'Invite record'),
     tone: status === 'pending' ? 'warning' : 'info',
     route: '/(admin)/(tabs)/clients',
-    companyName: chooseText(invite.companyName),
+    companyName: normalizeText(invite.companyName),
     clientName: person,
     actorName: person,
     occurredAt: findLatestTime(invite.updatedAt, invite.invitedAt, invite.createdAt),

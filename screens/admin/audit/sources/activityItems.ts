@@ -1,13 +1,8 @@
-import {
-  type AppAuditFeedItem,
-  chooseText,
-  chooseWord,
-  findLatestTime,
-  routeTo,
-} from '@/screens/admin/audit/auditItem';
+import { type AppAuditFeedItem, findLatestTime, routeTo } from '@/screens/admin/audit/auditItem';
 import { getTaskExecutionStatus, isProjectScheduleTask } from '@/services/work/activities/activityRecord';
 import { countsAsOverdue } from '@/services/work/activities/overdueSeverity';
 import type { Row } from '@/session/storedRecords';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 interface Exception {
   counted: 'inReview' | 'overdue' | 'corrections' | 'overrides';
@@ -36,17 +31,17 @@ const EXCEPTIONS: readonly Exception[] = [
   },
   {
     counted: 'corrections',
-    holds: (task) => chooseWord(task.correctionStatus, task.changeOrderStatus) === 'open',
+    holds: (task) => firstText(task.correctionStatus, task.changeOrderStatus).toLowerCase() === 'open',
     kinds: { staff: 'staff-correction', admin: 'admin-correction' },
-    describe: (task) => chooseText(task.correctionReason, 'Correction path is open'),
+    describe: (task) => firstText(task.correctionReason, 'Correction path is open'),
     tone: 'warning',
   },
   {
     counted: 'overrides',
     holds: (task) =>
-      task.manualStatusOverride === true || chooseWord(task.completionSource) === 'admin_override',
+      task.manualStatusOverride === true || normalizeWord(task.completionSource) === 'admin_override',
     kinds: { admin: 'override' },
-    describe: (task) => chooseText(task.statusOverrideReason, 'Emergency override recorded'),
+    describe: (task) => firstText(task.statusOverrideReason, 'Emergency override recorded'),
     tone: 'danger',
   },
 ];
@@ -69,14 +64,14 @@ export function auditActivities(schedules: readonly Row<'project_schedules'>[], 
 
 function describeActivity(task: Row<'project_schedules'>) {
   const place = (['projectId', 'jobId'] as const)
-    .filter((link) => chooseText(task[link]))
-    .map((link) => `${link}=${encodeURIComponent(chooseText(task[link]))}`)
+    .filter((link) => normalizeText(task[link]))
+    .map((link) => `${link}=${encodeURIComponent(normalizeText(task[link]))}`)
     .join('&');
   return {
-    title: chooseText(task.title, 'Activity'),
-    meta: chooseText(task.assignedStaffName, task.jobTitle, task.projectTitle, 'Activity'),
+    title: firstText(task.title, 'Activity'),
+    meta: firstText(task.assignedStaffName, task.jobTitle, task.projectTitle, 'Activity'),
     route: routeTo('task-details', task.id) + (place && `?${place}`),
-    actorName: chooseText(task.assignedStaffName),
+    actorName: normalizeText(task.assignedStaffName),
     occurredAt: findLatestTime(task.updatedAt, task.createdAt),
   };
 }

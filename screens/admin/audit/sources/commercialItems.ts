@@ -1,10 +1,4 @@
-import {
-  type AppAuditFeedItem,
-  chooseText,
-  chooseWord,
-  findLatestTime,
-  routeTo,
-} from '@/screens/admin/audit/auditItem';
+import { type AppAuditFeedItem, findLatestTime, routeTo } from '@/screens/admin/audit/auditItem';
 import { deriveActiveQuotationDecisionState } from '@/services/commercial/quotations/decisionState';
 import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import {
@@ -13,6 +7,7 @@ import {
 } from '@/services/commercial/requests/requestStatus';
 import type { Row } from '@/session/storedRecords';
 import { toTitleCase } from '@/values/statusWords';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 /** The quotations that lie with their clients. */
 export function listPendingQuotations(
@@ -22,7 +17,7 @@ export function listPendingQuotations(
   const linkOf = indexProjectLinks(projects);
   return requests.flatMap((request) => {
     const status = getRequestDisplayStatus(
-      chooseWord(request.manualStatusOverride, request.status),
+      firstText(request.manualStatusOverride, request.status).toLowerCase(),
       linkOf(request).linkedProjectStatus,
     );
     if (
@@ -34,13 +29,13 @@ export function listPendingQuotations(
     return {
       id: `request-${request.id}`,
       tab: 'client',
-      title: chooseText(request.title, request.requestTitle, request.requestType, 'Service request'),
+      title: firstText(request.title, request.requestTitle, request.requestType, 'Service request'),
       subtitle: `${toTitleCase(status)} client package`,
-      meta: chooseText(request.clientName, request.companyName, 'Request'),
+      meta: firstText(request.clientName, request.companyName, 'Request'),
       tone: 'info',
       route: routeTo('requests', request.id),
-      companyName: chooseText(request.companyName),
-      clientName: chooseText(request.clientName),
+      companyName: normalizeText(request.companyName),
+      clientName: normalizeText(request.clientName),
       occurredAt: findLatestTime(request.updatedAt, request.submittedAt, request.createdAt),
     };
   });
@@ -54,12 +49,12 @@ export function listCloseoutBlockers(projects: readonly Row<'projects'>[]): AppA
     return {
       id: `closeout-${project.id}`,
       tab: 'admin',
-      title: chooseText(project.title, project.projectTitle, project.requestType, 'Project'),
+      title: firstText(project.title, project.projectTitle, project.requestType, 'Project'),
       subtitle: reason,
-      meta: chooseText(project.clientName, 'Project closeout'),
+      meta: firstText(project.clientName, 'Project closeout'),
       tone: 'warning',
       route: routeTo('projects', project.id),
-      clientName: chooseText(project.clientName),
+      clientName: normalizeText(project.clientName),
       occurredAt: findLatestTime(project.updatedAt, project.completedAt, project.createdAt),
     };
   });
@@ -67,12 +62,12 @@ export function listCloseoutBlockers(projects: readonly Row<'projects'>[]): AppA
 
 /** Empty when nothing blocks it. */
 function describeBlocker(project: Row<'projects'>): string {
-  const status = chooseWord(project.projectStatus, project.status);
+  const status = firstText(project.projectStatus, project.status).toLowerCase();
   const lacksOutput =
     project.finalOutputRequired === true && project.finalOutputUploaded !== true && status !== 'completed';
-  return chooseText(
+  return firstText(
     project.completionBlockedReason,
-    chooseWord(project.closeoutStatus) === 'awaiting_final_output' && 'Awaiting final deliverable upload',
+    normalizeWord(project.closeoutStatus) === 'awaiting_final_output' && 'Awaiting final deliverable upload',
     lacksOutput && 'Final deliverable is still missing',
     status === 'awaiting_completion_report' && 'Project closeout is still blocked',
   );

@@ -1,31 +1,26 @@
-import {
-  type AppAuditFeedItem,
-  chooseText,
-  chooseWord,
-  findLatestTime,
-  routeTo,
-} from '@/screens/admin/audit/auditItem';
+import { type AppAuditFeedItem, findLatestTime, routeTo } from '@/screens/admin/audit/auditItem';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import type { ConcernLike } from '@/services/work/concerns/concernRecord';
 import type { ClientAdminMessage } from '@/services/work/messages/clientThreadRecord';
 import type { Row } from '@/session/storedRecords';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 export function isOpenConcern({ status }: ConcernLike): boolean {
-  return !['resolved', 'closed', 'completed'].includes(chooseWord(status));
+  return !['resolved', 'closed', 'completed'].includes(normalizeWord(status));
 }
 
 export function toConcernItem(concern: Row<'client_concerns'>, tab: 'client' | 'admin'): AppAuditFeedItem {
-  const clientName = chooseText(concern.clientName, concern.userName, concern.submittedByName);
+  const clientName = firstText(concern.clientName, concern.userName, concern.submittedByName);
   return {
     id: `${tab}-concern-${concern.id}`,
     tab,
-    title: chooseText(concern.subject, concern.title, concern.reason, 'Concern'),
-    subtitle: chooseText(concern.message, 'Open concern requires follow-up'),
+    title: firstText(concern.subject, concern.title, concern.reason, 'Concern'),
+    subtitle: firstText(concern.message, 'Open concern requires follow-up'),
     meta: clientName || 'Concern',
     tone: 'warning',
     route: routeTo('concerns', concern.id),
     clientName,
-    actorName: chooseText(concern.submittedByName, concern.userName),
+    actorName: firstText(concern.submittedByName, concern.userName),
     occurredAt: findLatestTime(concern.updatedAt, concern.createdAt),
   };
 }
@@ -53,8 +48,8 @@ export function toNoticeItem(
   return {
     id: `${tab}-notification-${notice.id}`,
     tab,
-    title: chooseText(notice.title, title),
-    subtitle: chooseText(notice.message, subtitle),
+    title: firstText(notice.title, title),
+    subtitle: firstText(notice.message, subtitle),
     meta,
     tone: 'info',
     route,
@@ -66,23 +61,23 @@ export function toStaffThreadItem(thread: StaffMessage): AppAuditFeedItem {
   return {
     id: `staff-message-${thread.id}`,
     tab: 'staff',
-    title: chooseText(thread.subject, thread.staffName, 'Staff message'),
-    subtitle: chooseText(thread.lastMessagePreview, thread.message, 'Operational staff inbox thread'),
+    title: firstText(thread.subject, thread.staffName, 'Staff message'),
+    subtitle: firstText(thread.lastMessagePreview, thread.message, 'Operational staff inbox thread'),
     meta: thread.readByAdmin ? 'Reviewed staff thread' : 'Unread staff thread',
     tone: thread.readByAdmin ? 'info' : 'warning',
     route: routeTo('staff-messages', thread.id),
-    actorName: chooseText(thread.staffName),
+    actorName: normalizeText(thread.staffName),
     occurredAt: findLatestTime(thread.updatedAt, thread.createdAt, thread.lastMessageAt),
   };
 }
 
 export function toClientThreadItem(thread: ClientAdminMessage): AppAuditFeedItem {
-  const clientName = chooseText(thread.clientName, thread.clientEmail);
+  const clientName = firstText(thread.clientName, thread.clientEmail);
   return {
     id: `client-message-${thread.id}`,
     tab: 'client',
-    title: chooseText(thread.subject, thread.lastMessagePreview, thread.message, 'Client message'),
-    subtitle: chooseText(thread.lastMessagePreview, thread.message, 'Open this conversation.'),
+    title: firstText(thread.subject, thread.lastMessagePreview, thread.message, 'Client message'),
+    subtitle: firstText(thread.lastMessagePreview, thread.message, 'Open this conversation.'),
     meta: `${clientName || 'Client'} | ${thread.status === 'resolved' ? 'Resolved' : 'Open'}`,
     tone: thread.readByAdmin ? 'info' : 'warning',
     route: '/(admin)/client-messages',
