@@ -6,7 +6,7 @@ import type { RefusalLog } from '@/backend/access/refusals';
 import type { FileRuleTable, RecordRuleTable } from '@/backend/access/rules';
 import { FILE_RULES, RECORD_RULES } from '@/backend/access/tables';
 import { type AccountSettings, createAccounts } from '@/backend/accounts/accounts';
-import { drawKey, keepSecret } from '@/backend/accounts/secret';
+import { keepTokenKey } from '@/backend/accounts/secret';
 import { createAccountService } from '@/backend/accounts/service';
 import { openDatabase } from '@/backend/database';
 import { createDocuments, type DocumentsOptions } from '@/backend/documents/documents';
@@ -52,7 +52,7 @@ export async function start(options: BackendOptions = {}) {
   const outbox = createOutbox({ print: dataFolder !== null });
   const { logRefusal = dataFolder === null ? () => {} : console.warn } = options;
   let publicUrl = '';
-  const secret = Buffer.from(keepSecret(dataFolder, 'token-key', drawKey), 'base64');
+  const secret = keepTokenKey(dataFolder);
   const accountServices = createAccounts({
     database,
     secret,
@@ -74,6 +74,7 @@ export async function start(options: BackendOptions = {}) {
   });
   const { records } = documents;
   const files = createFileStore(database, dataFolder);
+  files.setUnnamedAside(documents.texts(), accountServices.store.photoUrls());
   const services: Service[] = [
     createAccountService(accountServices, projectId),
     createFileService({ files, rules: fileRules, records, verifyIdToken, logRefusal }),

@@ -93,8 +93,8 @@ export function createAccess(store: DocumentStore, table: RecordRuleTable, log: 
     commit(caller, writes) {
       const check = (changes: Change[]) => {
         const after = createReader(store, new Map(changes.map((change) => [change.path, change.after])));
-        // The time that the batch is stamped with. It never runs backwards, as the machine's clock may.
-        const now = changes[0] && new Date(changes[0].version / 1000);
+        // The time that the batch is stamped with.
+        const now = changes[0] && new Date(changes[0].time / 1000);
         const context = (ids: Ids) => contextOf(caller, ids, after, now);
         if (changes.some((change) => JSON.stringify(change.after?.fields ?? null).length > MAX_RECORD)) {
           throw new DocumentError('INVALID_ARGUMENT', 'A record is too large.');

@@ -76,8 +76,9 @@ export function createAccountService(services: AccountServices, projectId: strin
     }
     if (input.password !== undefined) {
       requireRecent(signedInAt);
-      const password = readNewPassword(input.password);
-      store.setPassword(account.uid, await passwords.hash(password));
+      const passwordHash = await passwords.hash(readNewPassword(input.password));
+      // Read again: the owner may have ended this session meanwhile, by a new password of his own.
+      store.setPassword(readSession(input).account.uid, passwordHash);
     }
     const current = store.get(account.uid);
     if (!current) throw new Refusal('USER_NOT_FOUND');
@@ -104,12 +105,13 @@ export function createAccountService(services: AccountServices, projectId: strin
 
   async function resetPassword(input: Input) {
     const code = readText(input.oobCode);
-    const { email } = readLink(code);
+    const { uid, email } = readLink(code);
     if (input.newPassword !== undefined) {
       const password = readNewPassword(input.newPassword);
-      const passwordHash = await passwords.hash(password);
-      // Read again: the link works once, also when it is used twice at the same moment.
-      store.setPassword(readLink(code).uid, passwordHash);
+      // Spent before the pause: it works once, also when it is used twice at the same moment. And nobody who is signed in
+      // can take it from the owner by changing the password a moment earlier.
+      store.spendPasswordLinks(uid);
+      store.setPassword(uid, await passwords.hash(password));
       limits.passwords.clear(email);
       limits.mails.clear(email);
     }

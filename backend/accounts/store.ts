@@ -75,6 +75,9 @@ export function createAccountStore(database: Database.Database) {
     get: (uid: string) => toAccount(byUid.get(uid)),
     findByEmail: (email: string) => toAccount(byEmail.get(normalizeEmail(email))),
 
+    photoUrls: () =>
+      (database.prepare('SELECT photoUrl FROM accounts').all() as Row[]).map((row) => row.photoUrl),
+
     /** Null when the address or the uid is taken. */
     add(account: { uid?: string; email: string; passwordHash: string | null; displayName?: string }) {
       const { uid = drawUid(), email, passwordHash, displayName = '' } = account;
@@ -115,6 +118,9 @@ export function createAccountStore(database: Database.Database) {
       const code = drawSecret();
       insertLink.run(hash(code), uid, endsAt);
       return code;
+    },
+    spendPasswordLinks(uid: string) {
+      removeLinks.run(uid, Date.now());
     },
     findPasswordLink: (code: string) =>
       (findLink.get(hash(code)) ?? null) as { uid: string; endsAt: number } | null,

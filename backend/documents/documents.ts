@@ -137,5 +137,6 @@ export function createDocuments(options: DocumentsOptions) {
     /** Tells every client to come back later. */
     disconnect: channels.stop,
     save: store.save,
+    texts: store.texts,
   };
 }

@@ -10,8 +10,10 @@ export interface Change {
   path: string;
   before: Document | null;
   after: Document | null;
-  /** Time of the commit in microseconds. */
+  /** Of the commit: see `DocumentStore`. */
   version: number;
+  /** What the clock showed then, in microseconds: the time that the record gets. */
+  time: number;
 }
 
 export interface CommitResult {
@@ -25,10 +27,15 @@ export interface CommitResult {
 type CommitCheck = (changes: Change[], writes: Write[]) => void;
 
 export interface DocumentStore {
-  /** Time of the last commit in microseconds. It never goes back, or clients would take news for old. */
+  /**
+   * Of the last commit. It is the time in microseconds unless the clock was ahead once: it never goes back, or clients
+   * would take news for old.
+   */
   readonly version: number;
   get(path: string): Document | null;
   run(query: Query): Document[];
+  /** What stands in each record, as JSON. */
+  texts: () => Iterable<string>;
   /** Paths of the collections with this last segment, wherever they lie. */
   collectionsNamed(id: string): Iterable<string>;
   /** All writes or none. They count in memory at once; commits that arrive together share one wait for the disk. */
@@ -47,6 +54,9 @@ interface Batch {
   succeed: () => void;
   fail: (error: Error) => void;
 }
+
+/** Within a moment versions and times are the same, so that the times of quick commits keep their order. */
+const MOMENT = 1_000_000;
 
 const MAX_CHANGES = 40_000;
 /** In characters: far fewer changes of large records would fill the memory too. */
@@ -84,12 +94,20 @@ export function createDocumentStore(database: Database): DocumentStore {
   const listeners = new Set<(changes: Change[]) => void>();
 
   function commit(writes: Write[], check?: CommitCheck): CommitResult {
-    const next = Math.max(version + 1, Date.now() * 1000);
+    const now = Date.now() * 1000;
+    const next = Math.max(version + 1, now);
+    const time = next - now < MOMENT ? next : now;
     const changes = new Map<string, Change>();
     const transformResults = writes.map((write) => {
       const before = collections.get(write.path);
-      const change = changes.get(write.path) ?? { path: write.path, before, after: before, version: next };
-      const result = applyWrite(write, change.after, next);
+      const change = changes.get(write.path) ?? {
+        path: write.path,
+        before,
+        after: before,
+        version: next,
+        time,
+      };
+      const result = applyWrite(write, change.after, next, time);
       changes.set(write.path, { ...change, after: result.document });
       return result.transformResults;
     });
@@ -170,6 +188,11 @@ export function createDocumentStore(database: Database): DocumentStore {
     },
     get: collections.get,
     run: collections.run,
+    *texts() {
+      for (const row of database.prepare('SELECT fields FROM documents').raw().iterate()) {
+        yield (row as [string])[0];
+      }
+    },
     collectionsNamed: collections.named,
     commit,
     save,

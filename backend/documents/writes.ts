@@ -109,8 +109,13 @@ interface WriteResult {
   transformResults: Value[];
 }
 
-/** What a record becomes through a write. `version` is the time of the commit in microseconds. */
-export function applyWrite(write: Write, current: Document | null, version: number): WriteResult {
+/** What a record becomes through a write in the commit of this version and time. */
+export function applyWrite(
+  write: Write,
+  current: Document | null,
+  version: number,
+  time: number,
+): WriteResult {
   checkPrecondition(write, current);
   if (write.kind === 'verify') return { document: current, transformResults: [] };
   if (write.kind === 'delete') return { document: null, transformResults: [] };
@@ -122,7 +127,7 @@ export function applyWrite(write: Write, current: Document | null, version: numb
     for (const path of write.mask) fields = withField(fields, path, getField(write.fields, path), own);
   }
   const transformResults = write.transforms.map((transform) => {
-    const value = transformed(transform, getField(fields, transform.path), version);
+    const value = transformed(transform, getField(fields, transform.path), time);
     fields = withField(fields, transform.path, value, own);
     return transform.kind === 'union' || transform.kind === 'remove' ? NULL : value;
   });
@@ -140,8 +145,8 @@ function checkPrecondition({ path, exists, updated }: Write, current: Document |
     throw new PreconditionError('ALREADY_EXISTS', 'Document already exists', path);
 }
 
-function transformed({ kind, values }: Transform, current: Value | undefined, version: number): Value {
-  if (kind === 'time') return { timestampValue: timeText(version) };
+function transformed({ kind, values }: Transform, current: Value | undefined, time: number): Value {
+  if (kind === 'time') return { timestampValue: timeText(time) };
   if (kind === 'increment') return sum(current, values[0]!);
   const list = current?.arrayValue?.values ?? [];
   if (kind === 'remove') {

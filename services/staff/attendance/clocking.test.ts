@@ -39,6 +39,15 @@ const outside = {
 const notices = () => listField(backend, 'admin_notifications', 'title');
 const audited = () => listField(backend, 'app_audit_events', 'summary');
 
+test('whoever clocks in after a write from a clock that was a year ahead is in time', async () => {
+  const { now } = Date;
+  const ahead = jest.spyOn(Date, 'now').mockImplementation(() => now() + 365 * 24 * 3_600_000);
+  await backend.put({ 'notes/a': {} });
+  ahead.mockRestore();
+  const { clockInAt } = await clockInStaffDay(me);
+  expect(Math.abs(clockInAt!.getTime() - now())).toBeLessThan(60_000);
+});
+
 test('a day is clocked in and out once, however often and at once it is tried', async () => {
   const [first, twin] = await Promise.all([clockInStaffDay(outside), clockInStaffDay(outside)]);
   expect(first).toMatchObject({
