@@ -32,6 +32,7 @@ import {
 } from 'firebase/firestore';
 import { anybody } from '@/tests/anybody';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { createChance } from '@/tests/chance';
 
 /**
  * The client answers queries from its own memory as well. Where both disagree about a single record a screen hangs or
@@ -56,21 +57,6 @@ beforeAll(async () => {
   there = connect('there');
 });
 afterAll(() => backend.close());
-
-/** The same "chance" for the same seed, so that a failure can be looked at again. */
-function createChance(seed: number) {
-  let state = seed;
-  const next = () => {
-    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
-    return state / 2 ** 32;
-  };
-  const below = (count: number) => Math.floor(next() * count);
-  return {
-    below,
-    pick: <T>(list: readonly T[]) => list[below(list.length)]!,
-    is: (odds: number) => next() < odds,
-  };
-}
 
 /** `ROUNDS=1000` looks longer. */
 const rounds = Number(process.env.ROUNDS ?? 60);

@@ -1,6 +1,6 @@
 import { collectionOf, type Document, idOf } from '@/backend/documents/paths';
 import type { Lookup, Query } from '@/backend/documents/query';
-import { getField, numberOf, splitFieldPath, timeParts, type Value } from '@/backend/documents/values';
+import { getField, numberOf, timeParts, type Value } from '@/backend/documents/values';
 
 /** All records in memory, found by path or by query. */
 interface Collections {
@@ -13,8 +13,8 @@ interface Collections {
 
 interface Index {
   field: string;
-  inList: boolean;
   path: string[];
+  inList: boolean;
   buckets: Map<string, Set<Document>>;
 }
 
@@ -119,9 +119,9 @@ function candidates(collection: Collection, lookups: Lookup[]): Iterable<Documen
 }
 
 function indexFor(collection: Collection, { field, inList }: Lookup): Index {
-  const known = collection.indexes.find((index) => index.field === field && index.inList === inList);
+  const known = collection.indexes.find((index) => index.field === field.name && index.inList === inList);
   if (known) return known;
-  const index: Index = { field, inList, path: splitFieldPath(field), buckets: new Map() };
+  const index: Index = { field: field.name, path: field.path, inList, buckets: new Map() };
   for (const document of collection.documents.values()) add(index, document);
   collection.indexes.push(index);
   return index;

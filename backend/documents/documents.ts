@@ -43,7 +43,6 @@ export function createDocuments(options: DocumentsOptions) {
   const call = new RegExp(`^/v1/${names.database.replace(/[()]/g, '\\$&')}/documents(?:/(.*))?:(\\w+)$`);
 
   function run(caller: Identity['caller'], parent: string, structuredQuery: unknown) {
-    if (!isObject(structuredQuery)) throw new DocumentError('INVALID_ARGUMENT', 'The query is missing.');
     const query = compileQuery(parent, structuredQuery);
     if (!access.mayList(caller, query)) throw access.refuseRead(caller, query);
     store.save();

@@ -2,7 +2,7 @@ import type { Access } from '@/backend/access/engine';
 import type { Identity } from '@/backend/accounts/identity';
 import { asDocumentError, DocumentError, errorMessage } from '@/backend/documents/errors';
 import { type Document, documentPathOf, type Names, pathOf } from '@/backend/documents/paths';
-import { compileQuery, type Query, type StructuredQuery } from '@/backend/documents/query';
+import { compileQuery, type Query } from '@/backend/documents/query';
 import type { Change, DocumentStore } from '@/backend/documents/store';
 import { timeText } from '@/backend/documents/values';
 import type { Channel, ChannelListener } from '@/backend/documents/webchannel';
@@ -27,7 +27,7 @@ interface News {
 
 interface TargetRequest {
   targetId: number;
-  query?: { parent: string; structuredQuery: StructuredQuery };
+  query?: { parent: string; structuredQuery: unknown };
   documents?: { documents: string[] };
   resumeToken?: string;
 }

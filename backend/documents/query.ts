@@ -13,31 +13,23 @@ import {
   typeOrder,
   type Value,
 } from '@/backend/documents/values';
+import { isObject } from '@/backend/json';
+import { lookUp } from '@/values/lookUp';
 
-/** A query as the client sends it. */
-export interface StructuredQuery {
-  from?: { collectionId: string; allDescendants?: boolean }[];
-  where?: WireFilter;
-  orderBy?: { field: { fieldPath: string }; direction?: string }[];
-  startAt?: Cursor;
-  endAt?: Cursor;
-  limit?: number | { value: number };
+interface Field {
+  /** As the client writes it: "address.city". */
+  name: string;
+  path: string[];
 }
 
-interface WireFilter {
-  fieldFilter?: { field: { fieldPath: string }; op: string; value: Value };
-  unaryFilter?: { field: { fieldPath: string }; op: string };
-  compositeFilter?: { op: string; filters: WireFilter[] };
-}
-
-interface Cursor {
-  values?: Value[];
-  before?: boolean;
-}
+/** What the rules are told, what an index finds and what the search tests all come from this. */
+type Condition =
+  | { isAny: boolean; parts: Condition[] }
+  | { field: Field; operator: Operator; value: Value; parts?: undefined };
 
 /** One of these values must stand in the field, or in its list. */
 export interface Lookup {
-  field: string;
+  field: Field;
   inList: boolean;
   values: Value[];
 }
@@ -63,34 +55,33 @@ const NAME = '__name__';
 /** Each of them is tried on every record. */
 const MAX_CONDITIONS = 100;
 
-/** The client answers the same question from its own memory: both must agree on every single record. */
-export function compileQuery(parent: string, query: StructuredQuery): Query {
-  const [from, ...more] = query.from ?? [];
-  if (!from?.collectionId || more.length > 0) {
+/**
+ * Takes the query as the client sends it. The client answers the same question from its own memory: both must agree on
+ * every single record.
+ */
+export function compileQuery(parent: string, wire: unknown): Query {
+  const { from, where, orderBy, startAt, endAt, limit } = partsOf(wire, QUERY_PARTS);
+  const [source, ...more] = listOf(from);
+  const { collectionId, allDescendants: group = false } = partsOf(source, ['collectionId', 'allDescendants']);
+  if (typeof collectionId !== 'string' || !collectionId || typeof group !== 'boolean' || more.length > 0) {
     throw new DocumentError('INVALID_ARGUMENT', 'A query needs exactly one collection.');
   }
-  if (countConditions(query.where) + (query.orderBy?.length ?? 0) > MAX_CONDITIONS) {
-    throw new DocumentError('INVALID_ARGUMENT', 'A query has too many conditions.');
-  }
-  const group = from.allDescendants === true;
-  const collection = group || parent === '' ? from.collectionId : `${parent}/${from.collectionId}`;
-  const tests: Test[] = [];
+  const order = listOf(orderBy).map(readOrder);
+  const condition = where === undefined ? null : readFilter(where, { left: MAX_CONDITIONS - order.length });
+  const collection = group || parent === '' ? collectionId : `${parent}/${collectionId}`;
   const lookups: Lookup[] = [];
   // Without a prototype: the client chooses the names.
   const named = () => Object.create(null) as Record<string, never>;
   const facts: QueryFacts = { equals: named(), contains: named(), oneOf: named(), group };
-
-  if (query.where) {
-    tests.push(compileFilter(query.where));
-    for (const filter of conjunction(query.where)) note(filter, lookups, facts);
+  const tests: Test[] = order.map(
+    ({ read }) =>
+      (document) =>
+        read(document) !== undefined,
+  );
+  if (condition) {
+    tests.unshift(compileCondition(condition));
+    note(condition, lookups, facts);
   }
-
-  const order = (query.orderBy ?? []).map(({ field, direction }) => ({
-    fieldPath: field.fieldPath,
-    read: reader(field.fieldPath),
-    sign: direction === 'DESCENDING' ? -1 : 1,
-  }));
-  for (const { read } of order) tests.push((document) => read(document) !== undefined);
 
   /** Where a record stands in the result, seen from a cursor. */
   const position = (document: Document, values: Value[]) => {
@@ -101,32 +92,30 @@ export function compileQuery(parent: string, query: StructuredQuery): Query {
     }
     return 0;
   };
-  const valuesOf = ({ values = [] }: Cursor) => {
-    if (values.length > order.length)
-      throw new DocumentError('INVALID_ARGUMENT', 'A cursor has too many values.');
-    return values.map((value, i) => valueOf(order[i]!.fieldPath, value));
+  const readCursor = (cursor: unknown) => {
+    const { values, before = false } = partsOf(cursor, ['values', 'before']);
+    const given = listOf(values);
+    if (given.length > order.length || typeof before !== 'boolean') throw malformed();
+    return { values: given.map((value, i) => valueOf(order[i]!.field, value)), before };
   };
-  if (query.startAt) {
-    const values = valuesOf(query.startAt);
-    const least = query.startAt.before ? 0 : 1;
-    tests.push((document) => Math.sign(position(document, values)) >= least);
+  if (startAt !== undefined) {
+    const { values, before } = readCursor(startAt);
+    tests.push((document) => Math.sign(position(document, values)) >= (before ? 0 : 1));
   }
-  if (query.endAt) {
-    const values = valuesOf(query.endAt);
-    const most = query.endAt.before ? -1 : 0;
-    tests.push((document) => Math.sign(position(document, values)) <= most);
+  if (endAt !== undefined) {
+    const { values, before } = readCursor(endAt);
+    tests.push((document) => Math.sign(position(document, values)) <= (before ? -1 : 0));
   }
 
-  const limit = typeof query.limit === 'object' ? query.limit.value : query.limit;
   const prefix = group && parent !== '' ? `${parent}/` : '';
   return {
     collection,
     group,
     lookups,
     facts,
-    limit: limit ?? null,
-    isOrdered: (query.orderBy ?? []).some(({ field }) => field.fieldPath !== NAME),
-    isDescending: query.orderBy?.[0]?.direction === 'DESCENDING',
+    limit: readLimit(limit),
+    isOrdered: order.some(({ field }) => field.name !== NAME),
+    isDescending: order[0]?.sign === -1,
     matches(document) {
       const own = collectionOf(document.path);
       const inside = group
@@ -144,10 +133,70 @@ export function compileQuery(parent: string, query: StructuredQuery): Query {
   };
 }
 
-function reader(fieldPath: string): (document: Document) => Value | undefined {
-  if (fieldPath === NAME) return (document) => ({ referenceValue: document.path });
-  const path = splitFieldPath(fieldPath);
-  return (document) => getField(document.fields, path);
+const QUERY_PARTS = ['from', 'where', 'orderBy', 'startAt', 'endAt', 'limit'] as const;
+
+const malformed = () => new DocumentError('INVALID_ARGUMENT', 'A query is malformed.');
+
+/** Refuses whatever else stands in the object: its sender means something by it that would be left out. */
+function partsOf<Key extends string>(wire: unknown, keys: readonly Key[]): { [key in Key]?: unknown } {
+  const known: readonly string[] = keys;
+  if (!isObject(wire) || !Object.keys(wire).every((key) => known.includes(key))) throw malformed();
+  return wire as { [key in Key]?: unknown };
+}
+
+function listOf(wire: unknown = []): unknown[] {
+  if (!Array.isArray(wire)) throw malformed();
+  return wire;
+}
+
+function readField(wire: unknown): Field {
+  const { fieldPath: name } = partsOf(wire, ['fieldPath']);
+  if (typeof name !== 'string') throw malformed();
+  return { name, path: splitFieldPath(name) };
+}
+
+function readOrder(wire: unknown) {
+  const { field: wireField, direction = 'ASCENDING' } = partsOf(wire, ['field', 'direction']);
+  if (direction !== 'ASCENDING' && direction !== 'DESCENDING') throw malformed();
+  const field = readField(wireField);
+  return { field, read: reader(field), sign: direction === 'DESCENDING' ? -1 : 1 };
+}
+
+function readLimit(wire: unknown): number | null {
+  if (wire === undefined) return null;
+  const limit = isObject(wire) ? partsOf(wire, ['value']).value : wire;
+  if (typeof limit !== 'number' || !Number.isInteger(limit) || limit < 0) throw malformed();
+  return limit;
+}
+
+function readFilter(wire: unknown, conditions: { left: number }): Condition {
+  conditions.left -= 1;
+  if (conditions.left < 0) throw new DocumentError('INVALID_ARGUMENT', 'A query has too many conditions.');
+  const [[kind, content] = [], ...more] = isObject(wire) ? Object.entries(wire) : [];
+  if (more.length > 0) throw malformed();
+  if (kind === 'compositeFilter') {
+    const { op, filters } = partsOf(content, ['op', 'filters']);
+    const parts = listOf(filters).map((part) => readFilter(part, conditions));
+    if ((op !== 'AND' && op !== 'OR') || parts.length === 0) throw malformed();
+    return parts.length === 1 ? parts[0]! : { isAny: op === 'OR', parts };
+  }
+  if (kind === 'unaryFilter') {
+    const { field, op } = partsOf(content, ['field', 'op']);
+    const comparison = lookUp(UNARY, String(op));
+    if (!comparison) throw malformed();
+    return { field: readField(field), ...comparison };
+  }
+  if (kind !== 'fieldFilter') throw malformed();
+  const { field: wireField, op, value } = partsOf(content, ['field', 'op', 'value']);
+  if (!isOperator(op)) throw malformed();
+  const field = readField(wireField);
+  return { field, operator: op, value: valueOf(field, value) };
+}
+
+function reader({ name, path }: Field): (document: Document) => Value | undefined {
+  return name === NAME
+    ? (document) => ({ referenceValue: document.path })
+    : (document) => getField(document.fields, path);
 }
 
 /** References are stored with the project's name in front; a record's own path has none. */
@@ -155,97 +204,97 @@ function normalizeReference(value: Value): Value {
   return value.referenceValue === undefined ? value : { referenceValue: pathOf(value.referenceValue) };
 }
 
-function valueOf(fieldPath: string, value: Value): Value {
+function valueOf({ name }: Field, value: unknown): Value {
   checkValue(value);
-  if (fieldPath !== NAME) return value;
+  if (name !== NAME) return value;
   const values = value.arrayValue?.values;
   return values ? { arrayValue: { values: values.map(normalizeReference) } } : normalizeReference(value);
 }
 
-function countConditions(filter: WireFilter | undefined): number {
-  const parts = filter?.compositeFilter?.filters ?? [];
-  return filter ? parts.reduce((count, part) => count + countConditions(part), 1) : 0;
-}
-
-/** The conditions that all have to hold. */
-function conjunction(filter: WireFilter): WireFilter[] {
-  const { compositeFilter } = filter;
-  if (!compositeFilter) return [filter];
-  return compositeFilter.op === 'AND' || compositeFilter.filters.length === 1
-    ? compositeFilter.filters.flatMap(conjunction)
-    : [];
-}
-
-function note(filter: WireFilter, lookups: Lookup[], facts: QueryFacts) {
-  if (filter.unaryFilter?.op === 'IS_NULL') facts.equals[filter.unaryFilter.field.fieldPath] = null;
-  if (!filter.fieldFilter) return;
-  const { op } = filter.fieldFilter;
-  const field = filter.fieldFilter.field.fieldPath;
-  const value = valueOf(field, filter.fieldFilter.value);
-  const plain = (item: Value) => item.referenceValue ?? toPlain(item);
+/** Keeps what every result fulfils. */
+function note(condition: Condition, lookups: Lookup[], facts: QueryFacts) {
+  if (condition.parts) {
+    if (!condition.isAny) for (const part of condition.parts) note(part, lookups, facts);
+    return;
+  }
+  const { field, operator, value } = condition;
   const values = value.arrayValue?.values ?? [];
-  if (op === 'EQUAL') {
-    facts.equals[field] = plain(value);
+  if (operator === 'EQUAL') {
+    facts.equals[field.name] = toPlain(value);
     lookups.push({ field, inList: false, values: [value] });
-  } else if (op === 'IN') {
-    facts.oneOf[field] = values.map(plain);
+  } else if (operator === 'IN') {
+    facts.oneOf[field.name] = values.map(toPlain);
     lookups.push({ field, inList: false, values });
-  } else if (op === 'ARRAY_CONTAINS') {
-    facts.contains[field] = plain(value);
+  } else if (operator === 'ARRAY_CONTAINS') {
+    facts.contains[field.name] = toPlain(value);
     lookups.push({ field, inList: true, values: [value] });
-  } else if (op === 'ARRAY_CONTAINS_ANY') {
+  } else if (operator === 'ARRAY_CONTAINS_ANY') {
     lookups.push({ field, inList: true, values });
   }
 }
 
-function compileFilter(filter: WireFilter): Test {
-  if (filter.compositeFilter) {
-    const tests = filter.compositeFilter.filters.map(compileFilter);
-    return filter.compositeFilter.op === 'OR'
-      ? (document) => tests.some((test) => test(document))
-      : (document) => tests.every((test) => test(document));
-  }
-  if (filter.unaryFilter) {
-    const { field, op } = filter.unaryFilter;
-    const value = op.endsWith('NAN') ? { doubleValue: 'NaN' } : NULL;
-    return compileComparison(field.fieldPath, op.startsWith('IS_NOT') ? 'NOT_EQUAL' : 'EQUAL', value);
-  }
-  if (!filter.fieldFilter) throw new DocumentError('INVALID_ARGUMENT', 'A filter is malformed.');
-  const { field, op, value } = filter.fieldFilter;
-  return compileComparison(field.fieldPath, op, valueOf(field.fieldPath, value));
-}
-
-const ORDERED: Record<string, (difference: number) => boolean> = {
-  EQUAL: (difference) => difference === 0,
-  LESS_THAN: (difference) => difference < 0,
-  LESS_THAN_OR_EQUAL: (difference) => difference <= 0,
-  GREATER_THAN: (difference) => difference > 0,
-  GREATER_THAN_OR_EQUAL: (difference) => difference >= 0,
-};
-
-function compileComparison(fieldPath: string, op: string, value: Value): Test {
-  const read = reader(fieldPath);
-  const ordered = ORDERED[op];
-  if (ordered) {
-    const type = typeOrder(value);
+function compileCondition(condition: Condition): Test {
+  if (!condition.parts) {
+    const read = reader(condition.field);
+    const test = OPERATORS[condition.operator](condition.value);
     return (document) => {
       const own = read(document);
-      return own !== undefined && typeOrder(own) === type && ordered(compareValues(own, value));
+      return own !== undefined && test(own);
     };
   }
-  const print = fingerprint(value);
-  const prints = new Set((value.arrayValue?.values ?? []).map(fingerprint));
-  const isListed = (own: Value) => prints.has(fingerprint(own));
-  const hasNull = isListed(NULL);
-  const present = (own: Value | undefined): own is Value => own !== undefined && !('nullValue' in own);
-  const tests: Record<string, (own: Value | undefined) => boolean> = {
-    NOT_EQUAL: (own) => present(own) && compareValues(own, value) !== 0,
-    IN: (own) => own !== undefined && isListed(own),
-    NOT_IN: (own) => !hasNull && present(own) && !isListed(own),
-    ARRAY_CONTAINS: (own) => (own?.arrayValue?.values ?? []).some((item) => fingerprint(item) === print),
-    ARRAY_CONTAINS_ANY: (own) => (own?.arrayValue?.values ?? []).some(isListed),
-  };
-  const test = tests[op];
-  if (!test) throw new DocumentError('INVALID_ARGUMENT', `The filter "${op}" is unknown.`);
-  return (document) => test(read(document));
+  const tests = condition.parts.map(compileCondition);
+  return condition.isAny
+    ? (document) => tests.some((test) => test(document))
+    : (document) => tests.every((test) => test(document));
 }
+
+type ValueTest = (own: Value) => boolean;
+
+/** Only values of the same type are compared. */
+const ordered = (fits: (difference: number) => boolean) => (value: Value) => {
+  const type = typeOrder(value);
+  return (own: Value) => typeOrder(own) === type && fits(compareValues(own, value));
+};
+
+const isNull = (value: Value) => 'nullValue' in value;
+
+function isListedIn(list: Value): ValueTest {
+  const prints = new Set((list.arrayValue?.values ?? []).map(fingerprint));
+  return (own) => prints.has(fingerprint(own));
+}
+
+/** Each is given the value of the condition and then those of the records; a missing one never fits. */
+const OPERATORS = {
+  EQUAL: ordered((difference) => difference === 0),
+  LESS_THAN: ordered((difference) => difference < 0),
+  LESS_THAN_OR_EQUAL: ordered((difference) => difference <= 0),
+  GREATER_THAN: ordered((difference) => difference > 0),
+  GREATER_THAN_OR_EQUAL: ordered((difference) => difference >= 0),
+  NOT_EQUAL: (value) => (own) => !isNull(own) && compareValues(own, value) !== 0,
+  IN: isListedIn,
+  NOT_IN(value) {
+    const isListed = isListedIn(value);
+    const hasNull = isListed(NULL);
+    return (own) => !hasNull && !isNull(own) && !isListed(own);
+  },
+  ARRAY_CONTAINS(value) {
+    const print = fingerprint(value);
+    return (own) => (own.arrayValue?.values ?? []).some((item) => fingerprint(item) === print);
+  },
+  ARRAY_CONTAINS_ANY(value) {
+    const isListed = isListedIn(value);
+    return (own) => (own.arrayValue?.values ?? []).some(isListed);
+  },
+} satisfies Record<string, (value: Value) => ValueTest>;
+
+type Operator = keyof typeof OPERATORS;
+
+const isOperator = (op: unknown): op is Operator => typeof op === 'string' && Object.hasOwn(OPERATORS, op);
+
+const NAN: Value = { doubleValue: 'NaN' };
+const UNARY: Record<string, { operator: Operator; value: Value }> = {
+  IS_NULL: { operator: 'EQUAL', value: NULL },
+  IS_NOT_NULL: { operator: 'NOT_EQUAL', value: NULL },
+  IS_NAN: { operator: 'EQUAL', value: NAN },
+  IS_NOT_NAN: { operator: 'NOT_EQUAL', value: NAN },
+};

@@ -251,12 +251,21 @@ export function fingerprint(value: Value): string {
   }
 }
 
+/** The next part of a field path, in quotes or plain, and the dot behind it. */
+const PATH_PART = /(?:`((?:[^`\\]|\\.)*)`|([^.`]+))(\.|$)/sy;
+
 /** "address.`odd name`" as its parts. */
 export function splitFieldPath(path: string): string[] {
-  if (!path.includes('`')) return path.split('.');
   const parts: string[] = [];
-  for (const [, quoted, plain] of path.matchAll(/(?:^|\.)(?:`((?:\\.|[^`\\])*)`|([^.`]+))/g)) {
-    parts.push(quoted === undefined ? plain! : quoted.replace(/\\(.)/g, '$1'));
+  PATH_PART.lastIndex = 0;
+  for (let hasMore = true; hasMore;) {
+    if (parts.length === MAX_DEPTH) {
+      throw new DocumentError('INVALID_ARGUMENT', 'A field is nested too deeply.');
+    }
+    const [found, quoted, plain, dot] = PATH_PART.exec(path) ?? [];
+    if (found === undefined) throw new DocumentError('INVALID_ARGUMENT', 'A field path is malformed.');
+    parts.push(plain ?? quoted!.replace(/\\(.)/gs, '$1'));
+    hasMore = dot === '.';
   }
   return parts;
 }

@@ -5,7 +5,6 @@ import {
   checkValue,
   fingerprint,
   getField,
-  MAX_DEPTH,
   NULL,
   numberOf,
   splitFieldPath,
@@ -54,7 +53,7 @@ export function readWrite(wire: unknown): Write {
     const fields = wire.update.fields ?? {};
     checkFields(fields);
     write.fields = fields;
-    if (isObject(wire.updateMask)) write.mask = textsOf(wire.updateMask.fieldPaths).map(readPath);
+    if (isObject(wire.updateMask)) write.mask = textsOf(wire.updateMask.fieldPaths).map(splitFieldPath);
     write.transforms = listOf(wire.updateTransforms).map(readTransform);
   } else if (wire.delete !== undefined) {
     write.kind = 'delete';
@@ -77,7 +76,7 @@ export function readWrite(wire: unknown): Write {
 function readTransform(wire: unknown): Transform {
   const malformed = () => new DocumentError('INVALID_ARGUMENT', 'A change of a field is malformed.');
   if (!isObject(wire) || typeof wire.fieldPath !== 'string') throw malformed();
-  const path = readPath(wire.fieldPath);
+  const path = splitFieldPath(wire.fieldPath);
   const valuesOf = (list: unknown) => {
     const values = isObject(list) ? listOf(list.values) : [];
     return values.map((value) => {
@@ -93,12 +92,6 @@ function readTransform(wire: unknown): Transform {
   checkValue(wire.increment);
   if (Number.isNaN(numberOf(wire.increment))) throw malformed();
   return { path, kind: 'increment', values: [wire.increment] };
-}
-
-function readPath(text: string): string[] {
-  const path = splitFieldPath(text);
-  if (path.length > MAX_DEPTH) throw new DocumentError('INVALID_ARGUMENT', 'A field is nested too deeply.');
-  return path;
 }
 
 const listOf = (list: unknown): unknown[] => (Array.isArray(list) ? list : []);
