@@ -66,6 +66,7 @@ export async function start(options: BackendOptions = {}) {
   const documents = createDocuments({
     database,
     projectId,
+    secret,
     rules: recordRules,
     verifyIdToken,
     wasIssued,

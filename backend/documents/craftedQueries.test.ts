@@ -23,9 +23,43 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
+const DATABASE = 'projects/tavrel-local/databases/(default)';
+
+async function signIn(uid: string) {
+  const address = `http://127.0.0.1:${backend.port}/identitytoolkit.googleapis.com/v1/accounts:signInWithPassword?key=k`;
+  const body = JSON.stringify({
+    email: `${uid}@example.com`,
+    password: 'secret-12',
+    returnSecureToken: true,
+  });
+  const answer = await fetch(address, { method: 'POST', body });
+  return ((await answer.json()) as { idToken: string }).idToken;
+}
+
+/** What somebody is told at first who listens to a target. */
+async function listen(idToken: string, target: { query: object; resumeToken?: string }) {
+  const address = `http://127.0.0.1:${backend.port}/google.firestore.v1.Firestore/Listen/channel`;
+  const message = JSON.stringify({ addTarget: { ...target, targetId: 2 } });
+  const body = new URLSearchParams({
+    headers: `Authorization:Bearer ${idToken}\r\n`,
+    count: '1',
+    ofs: '0',
+    req0___data__: message,
+  });
+  const opened = await fetch(address, { method: 'POST', body: body.toString() });
+  const id = /"c","([^"]+)"/.exec(await opened.text())?.[1];
+  const answer = await fetch(`${address}?SID=${id}&CI=1&AID=0`);
+  const text = await answer.text();
+  return {
+    ids: [...text.matchAll(/"name":"[^"]+\/(\w+)"/g)].map(([, name]) => name),
+    isReset: text.includes('"RESET"'),
+    resumeToken: /"resumeToken":"([^"]+)"/.exec(text)?.[1] ?? '',
+  };
+}
+
 /** The ids that are found; null when the query is refused. */
 async function ask(structuredQuery: unknown) {
-  const address = `http://127.0.0.1:${backend.port}/v1/projects/tavrel-local/databases/(default)/documents:runQuery`;
+  const address = `http://127.0.0.1:${backend.port}/v1/${DATABASE}/documents:runQuery`;
   const answer = await fetch(address, { method: 'POST', body: JSON.stringify({ structuredQuery }) });
   if (!answer.ok) return null;
   const rows = (await answer.json()) as { document?: { name: string } }[];
@@ -68,6 +102,26 @@ test.each<[string, unknown]>([
   ['something that the search would leave out', { from, where: own, offset: 1 }],
 ])('%s is refused', async (_, query) => {
   expect(await ask(query)).toBeNull();
+});
+
+test('a resume token counts only for the person and the query that it was given to', async () => {
+  const people = ['ann', 'bob'];
+  await Promise.all(
+    people.map((uid) => backend.accounts.create({ uid, email: `${uid}@example.com`, password: 'secret-12' })),
+  );
+  const [ann = '', bob = ''] = await Promise.all(people.map(signIn));
+  const query = { parent: `${DATABASE}/documents`, structuredQuery: { from, where: own } };
+  const narrow = { ...query, structuredQuery: { ...query.structuredQuery, limit: 5 } };
+  const first = await listen(ann, { query });
+  expect(first).toMatchObject({ ids: ['own', 'own2'], isReset: false });
+
+  const { resumeToken } = first;
+  const whole = { ids: ['own', 'own2'], isReset: true };
+  expect(await listen(ann, { query, resumeToken })).toMatchObject({ ids: [], isReset: false });
+  expect(await listen(bob, { query, resumeToken })).toMatchObject(whole);
+  expect(await listen(ann, { query: narrow, resumeToken })).toMatchObject(whole);
+  const forged = Buffer.from(Buffer.from(resumeToken, 'base64').toString().replace(/\d/, '0'));
+  expect(await listen(ann, { query, resumeToken: forged.toString('base64') })).toMatchObject(whole);
 });
 
 test('a field path of any length keeps nobody waiting', async () => {
@@ -120,7 +174,7 @@ test(`whatever is put together finds only what may be listed (SEED=${seed})`, as
     'GREATER_THAN',
     'LESS_THAN_OR_EQUAL',
   ];
-  const others = ['IS_NULL', 'IS_NOT_NULL', 'IS_NAN', 'IS_NOT_NAN', 'constructor', 'toString', '__proto__'];
+  const tests = ['IS_NULL', 'IS_NOT_NULL', 'IS_NAN', 'IS_NOT_NAN', 'constructor', 'toString', '__proto__'];
   const value = (): unknown =>
     pick([
       () => ({ stringValue: pick(['acme', 'bolt', '']) }),
@@ -135,8 +189,8 @@ test(`whatever is put together finds only what may be listed (SEED=${seed})`, as
     pick<() => Record<string, unknown>>([
       () => own,
       () => own,
-      () => ({ fieldFilter: { field: path(), op: pick([...operators, ...others]), value: value() } }),
-      () => ({ unaryFilter: { field: path(), op: pick([...others, ...operators]) } }),
+      () => ({ fieldFilter: { field: path(), op: pick([...operators, ...tests]), value: value() } }),
+      () => ({ unaryFilter: { field: path(), op: pick([...tests, ...operators]) } }),
       () => ({
         compositeFilter: {
           op: pick(['AND', 'AND', 'OR', 'and', 'NOT']),

@@ -10,6 +10,7 @@ import { createListenStream } from '@/backend/documents/listenStream';
 import { createNames, documentPathOf } from '@/backend/documents/paths';
 import { compileQuery } from '@/backend/documents/query';
 import { createRecords } from '@/backend/documents/records';
+import { createResumeTokens } from '@/backend/documents/resumeTokens';
 import { createDocumentStore } from '@/backend/documents/store';
 import { timeText } from '@/backend/documents/values';
 import { createWebChannels, MAX_BODY } from '@/backend/documents/webchannel';
@@ -22,6 +23,7 @@ import { lookUp } from '@/values/lookUp';
 export interface DocumentsOptions {
   database: Database;
   projectId: string;
+  secret: Buffer;
   rules: RecordRuleTable;
   verifyIdToken: VerifyIdToken;
   wasIssued: (token: string) => boolean;
@@ -34,11 +36,12 @@ const CHANNEL = /^\/google\.firestore\.v1\.Firestore\/(Listen|Write)\/channel$/;
 
 /** The document database as the client library talks to it. */
 export function createDocuments(options: DocumentsOptions) {
-  const { database, projectId, rules, verifyIdToken, wasIssued, logRefusal } = options;
+  const { database, projectId, secret, rules, verifyIdToken, wasIssued, logRefusal } = options;
   const { wrapAccess = (access) => access } = options;
   const store = createDocumentStore(database);
   const access = wrapAccess(createAccess(store, rules, logRefusal));
   const names = createNames(projectId);
+  const resumeTokens = createResumeTokens(secret);
   const channels = createWebChannels();
   const call = new RegExp(`^/v1/${names.database.replace(/[()]/g, '\\$&')}/documents(?:/(.*))?:(\\w+)$`);
 
@@ -123,6 +126,7 @@ export function createDocuments(options: DocumentsOptions) {
             access,
             names,
             identity: identify(channel.headers, verifyIdToken, wasIssued),
+            resumeTokens,
           };
           return kind === 'Listen' ? createListenStream(channel, stream) : createWriteStream(channel, stream);
         });

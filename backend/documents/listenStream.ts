@@ -3,6 +3,7 @@ import type { Identity } from '@/backend/accounts/identity';
 import { asDocumentError, DocumentError, errorMessage } from '@/backend/documents/errors';
 import { type Document, documentPathOf, type Names, pathOf } from '@/backend/documents/paths';
 import { compileQuery, type Query } from '@/backend/documents/query';
+import type { ResumeTokens } from '@/backend/documents/resumeTokens';
 import type { Change, DocumentStore } from '@/backend/documents/store';
 import { timeText } from '@/backend/documents/values';
 import type { Channel, ChannelListener } from '@/backend/documents/webchannel';
@@ -11,6 +12,8 @@ import { isObject } from '@/backend/json';
 /** Something that a client listens to: a query, or single records by their paths. */
 interface Target {
   id: number;
+  /** For resume tokens. */
+  mark: string;
   query: Query | null;
   paths: string[];
   /** Of a query with a limit: the records that the client has, in their order. */
@@ -37,11 +40,12 @@ export interface StreamOptions {
   access: Access;
   names: Names;
   identity: Identity;
+  resumeTokens: ResumeTokens;
 }
 
 /** Answers one client's listeners and tells it of every change that concerns them. */
 export function createListenStream(channel: Channel, options: StreamOptions): ChannelListener {
-  const { store, access, names, identity } = options;
+  const { store, access, names, identity, resumeTokens } = options;
   const { caller } = identity;
   const targets = new Map<number, Target>();
   /** By path; told with the next snapshot, each record once for all targets. */
@@ -73,9 +77,11 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
   function sendSnapshot(change: object = {}) {
     for (const [path, what] of news) sendNews(path, what);
     news.clear();
-    send({
-      targetChange: { ...change, readTime: timeText(store.version), resumeToken: tokenOf(store.version) },
-    });
+    const resumeToken = resumeTokens.give(
+      store.version,
+      [...targets.values()].map(({ mark }) => mark),
+    );
+    send({ targetChange: { ...change, readTime: timeText(store.version), resumeToken } });
   }
 
   function find({ query, paths }: Target): Document[] {
@@ -101,6 +107,7 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
     store.save();
     const target: Target = {
       id,
+      mark: resumeTokens.markOf(caller?.uid, query ?? documents),
       query: query ? compileQuery(pathOf(query.parent), query.structuredQuery) : null,
       paths: (documents?.documents ?? []).map(documentPathOf),
       window: null,
@@ -110,7 +117,8 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
     if (target.query && target.query.limit !== null) target.window = find(target);
 
     // A client that has an earlier result only needs the news.
-    const changes = resumeToken ? store.changesSince(versionOf(resumeToken)) : null;
+    const since = resumeToken ? resumeTokens.versionOf(resumeToken, target.mark) : null;
+    const changes = since === null ? null : store.changesSince(since);
     const missed = changes && findConcerning(target, changes);
     send({ targetChange: { targetChangeType: 'ADD', targetIds: [id] } });
     if (missed && !(target.window && missed.length > 0)) {
@@ -119,8 +127,8 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
       if (resumeToken) send({ targetChange: { targetChangeType: 'RESET', targetIds: [id] } });
       for (const document of target.window ?? find(target)) note(document.path, document, id, true);
     }
-    sendSnapshot({ targetChangeType: 'CURRENT', targetIds: [id] });
     targets.set(id, target);
+    sendSnapshot({ targetChangeType: 'CURRENT', targetIds: [id] });
     hasNewTargets = true;
   }
 
@@ -216,6 +224,3 @@ function moveWindow({ limit, matches, compare }: Query, window: Document[], chan
     !last || window.length < size || next.filter((found) => compare(found, last) <= 0).length >= size;
   return isCertain ? next.slice(0, size) : null;
 }
-
-const tokenOf = (version: number) => Buffer.from(String(version)).toString('base64');
-const versionOf = (token: string) => Number(Buffer.from(token, 'base64').toString());

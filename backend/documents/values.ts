@@ -40,7 +40,7 @@ const NUMBER = 2;
 const VECTOR = 9;
 const MAP = 10;
 
-export const MAX_DEPTH = 20;
+const MAX_DEPTH = 20;
 
 function typeName(value: Value): keyof typeof TYPE_ORDER {
   for (const key in value) return key as keyof typeof TYPE_ORDER;
