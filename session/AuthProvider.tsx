@@ -38,7 +38,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   const following = useRef<{ uid: string | undefined; done: ReturnType<typeof settle> }>(undefined);
   const announcedUid = useRef<string>(undefined);
 
-  /** Ends as the session unless something newer has happened while the profile loaded. */
+  /** Makes the loaded profile the session's, unless something newer has happened meanwhile. */
   async function settle(account: User | null, load: LoadProfile, complaint: string) {
     const change = ++lastChange.current;
     const profile =
@@ -49,8 +49,8 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       }));
     if (change !== lastChange.current) return null;
     setSession((before) => {
-      // After a failure the profile that this account already had stays. Without one nothing is known, not even that
-      // there is none.
+      // After a failure this account keeps the profile that it already had. Without one nothing is known, not even
+      // whether it has a profile.
       const known = profile === undefined && before.appUser?.id === account?.uid ? before.appUser : profile;
       return known === undefined
         ? { firebaseUser: account, appUser: null, loading: true, failedLoads: before.failedLoads + 1 }
@@ -59,7 +59,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     return profile;
   }
 
-  /** A sign-in is followed by `signIn` and by the authentication service's report, whichever comes first. */
+  /** Both `signIn` and the authentication service's report lead here after a sign-in, whichever comes first. */
   function follow(account: User | null): ReturnType<typeof settle> {
     if (following.current && following.current.uid === account?.uid) return following.current.done;
     if (!account) announcedUid.current = undefined;
@@ -78,7 +78,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   useEffect(() => onAuthStateChanged(auth, (account) => void followReport(account)), []);
 
   async function refreshAppUser() {
-    // A change that is being followed reads the profile anyway.
+    // A change that is being handled reads the profile anyway.
     if (following.current) await following.current.done;
     else await settle(auth.currentUser, resolveAppUser, 'Profile refresh error:');
   }
@@ -94,7 +94,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     await loginUser(email, password);
     const account = auth.currentUser;
     const profile = await follow(account);
-    // Not at every report of an account: a session that goes on when the app starts again is no sign-in.
+    // Not each report of an account is a sign-in: a session also goes on when the app starts again.
     if (!account || !profile || announcedUid.current === account.uid) return;
     announcedUid.current = account.uid;
     announceSignIn(account, profile);
@@ -132,7 +132,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
 
 /** The account's profile. A missing one is created, unless the account's sign-up may still be writing it. */
 async function resolveAppUser(account: User): Promise<AppUserProfile | null> {
-  // Its sign-up shows the profile itself, once all of it is written.
+  // The sign-up shows the profile itself, once all of it is written.
   if (isRegistering()) return null;
   const profile = await loadProfile(account);
   if (profile || isFreshAuthUser(account)) return profile;
@@ -158,7 +158,7 @@ function isFreshAuthUser({ metadata }: User): boolean {
   return Date.now() - Date.parse(metadata.creationTime ?? '') < FRESH_ACCOUNT_MS;
 }
 
-/** Tells the audit log, and for staff where the device is. Neither may disturb the session. */
+/** Records the sign-in in the audit log, and for staff also the device's place. Neither may disturb the session. */
 function announceSignIn(account: User, profile: AppUserProfile) {
   const isClient = profile.role === 'client';
   const label = profile.fullName || profile.email;

@@ -1,4 +1,4 @@
-/** The texts of an audit event, and how long each can be: the trail is never cleared, so the backend takes no more. */
+/** The maximum length of each text of an audit event. Events are never deleted, so the backend refuses longer ones. */
 export const AUDIT_TEXT_LENGTHS = new Map(
   Object.entries({
     actorUid: 128,
@@ -19,7 +19,7 @@ export const AUDIT_TEXT_LENGTHS = new Map(
   }),
 );
 
-/** Names and notes are typed by people, and can be of any length. */
+/** Shortens overlong texts: people may type names and notes of any length. */
 export function cutOverlongTexts(event: Record<string, unknown>): Record<string, unknown> {
   return Object.fromEntries(
     Object.entries(event).map(([field, value]) => [field, cut(value, AUDIT_TEXT_LENGTHS.get(field))]),
@@ -28,6 +28,6 @@ export function cutOverlongTexts(event: Record<string, unknown>): Record<string,
 
 function cut(value: unknown, length = Infinity) {
   if (typeof value !== 'string' || value.length <= length) return value;
-  // Half an emoji is no text that can be stored.
+  // A text that ends in half an emoji can't be stored.
   return `${value.slice(0, length - 1).replace(/[\uD800-\uDBFF]$/, '')}…`;
 }

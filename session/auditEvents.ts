@@ -8,7 +8,7 @@ import type { UserRole } from '@/session/types';
 import { deliverWhenOnline } from '@/session/writes';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
-/** The audit workspace sorts events into its tabs by these names' beginnings. */
+/** The beginnings of these names decide in which tab of the audit workspace an event appears. */
 export type AuditActionType =
   | 'account_login'
   | 'account_profile_created'
@@ -52,11 +52,11 @@ export interface AppAuditEvent {
   createdAt: Timestamp;
 }
 
-/** Values are taken as records hold them; their trimmed text is stored. */
+/** Values may be passed as records have them: they are trimmed before they are stored. */
 export interface AuditEventInput {
   actionType: AuditActionType;
   actionLabel: string;
-  /** Who acted: the signed-in account unless given. Missing details come from that person's profile. */
+  /** Who acted: the signed-in account when absent. Missing details are taken from that person's profile. */
   actorUid?: unknown;
   actorRole?: unknown;
   actorName?: unknown;

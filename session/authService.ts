@@ -36,7 +36,7 @@ export function isRegistering(): boolean {
   return runningRegistrations > 0;
 }
 
-/** Makes an account with its profile, or neither. The new account stays signed in. */
+/** Creates an account and its profile, or neither of them. The new account stays signed in. */
 export async function registerUser(input: RegisterUserInput): Promise<void> {
   runningRegistrations += 1;
   try {
@@ -50,7 +50,7 @@ async function register({ password, ...input }: RegisterUserInput) {
   const email = normalizeEmail(input.email);
   const fullName = input.fullName.trim();
   const companyName = textOrNull(input.companyName);
-  // As typed: a code without a single valid character is a wrong one, and must not found a company.
+  // As typed: a code without a single valid character is a wrong code, and must not lead to a new company.
   const inviteCode = textOrNull(input.companyInviteCode);
 
   let invite: CompanyMemberInvite | null = null;
@@ -88,7 +88,9 @@ async function register({ password, ...input }: RegisterUserInput) {
   }
 }
 
-/** A new account, or the one of an earlier try that lost its connection before it could store the profile. */
+/**
+ * Creates the account, or signs in to the one of an earlier try that lost its connection before the profile was stored.
+ */
 async function openAccount(email: string, password: string): Promise<User> {
   try {
     return (await createUserWithEmailAndPassword(auth, email, password)).user;
@@ -109,8 +111,9 @@ async function findUnfinishedAccount(email: string, password: string): Promise<U
 }
 
 /**
- * Once the profile is stored the sign-up has succeeded, whatever failed after it: the person is a member and the
- * invite is used, so taking the account away would lock them out for good. Without a profile the account goes too.
+ * Whether the account stays after a failure. Once the profile is stored the sign-up has succeeded, whatever failed
+ * after it: the person is a member and the invite is used, so deleting the account would lock them out for good.
+ * Without a profile the account is deleted too.
  */
 async function keepsAccount(user: User, reason: unknown): Promise<boolean> {
   try {

@@ -8,10 +8,10 @@ import { authPersistence } from '@/session/authPersistence';
 import { findLocalBackend } from '@/session/localBackend';
 import { hostedProject, LOCAL_PROJECT } from '@/session/settings';
 
-// With each refused or repeated transaction the library would print the whole records.
+// Otherwise the library logs whole records with each refused or repeated transaction.
 setLogLevel('error');
 
-/** Set when this file is loaded once more, as after an edit: the library has only one of everything. */
+/** Set when this file is loaded again, for example after an edit: the library keeps its instances. */
 const running = getApps().find(({ name }) => name === '[DEFAULT]');
 
 /** The one place that sets up the backend. Everything else imports these handles. */
@@ -23,15 +23,16 @@ export const db = running || hostedProject ? getFirestore(backendApp) : openLoca
 export const storage = getStorage(backendApp);
 export const functions = getFunctions(backendApp);
 
-// A screen must not hang for minutes when there is no network. An upload under way takes the time that it needs.
+// Without a network a screen must not wait for minutes. An upload that is running takes the time that it needs.
 storage.maxOperationRetryTime = 15_000;
 storage.maxUploadRetryTime = 15_000;
 
-// In the same step as the set-up: a moment later a stored session would already have gone to the hosted service.
+// Must happen together with the set-up: a moment later a stored session would already have contacted the hosted
+// service.
 if (!running && !hostedProject) connectLocalBackend();
 
 function openLocalDatabase() {
-  // On phones a streamed answer can be held up by whatever looks at the traffic; a polled one can't.
+  // On phones a streamed answer can be delayed by software that inspects the traffic; a polled one can't.
   return initializeFirestore(backendApp, Platform.OS === 'web' ? {} : { experimentalForceLongPolling: true });
 }
 
@@ -45,8 +46,8 @@ function connectLocalBackend() {
 }
 
 /**
- * Nobody waits for this. It fails where the name doesn't resolve, and when the database is in use before the answer is
- * there, which is rare because the account is looked up first. Then the plain name stays.
+ * Runs in the background. It fails where the name doesn't resolve, and when the database is already in use before the
+ * answer arrives, which is rare because the account is looked up first. Then the plain name stays.
  */
 async function moveDatabase(host: string, port: number) {
   await fetch(`http://${host}:${port}/`, { method: 'OPTIONS' });

@@ -6,10 +6,10 @@ import { functions } from '@/session/backend';
 /** The client library adds the HTTP status to the server's sentence: "Only a super administrator can do this. [403]". */
 const HTTP_STATUS = / \[\d+\]$/;
 
-/** Without an answer the client library has but its own word for a message: "internal". */
+/** When the server doesn't answer, the client library's message is only its own code: "internal". */
 const UNANSWERED = ['functions/internal', 'functions/deadline-exceeded'];
 
-/** Calls a server function. A refusal carries the sentence that the server wrote for the user. */
+/** Calls a server function. The error of a refusal has the sentence that the server wrote for the user. */
 export async function callServerFunction<Answer>(name: string, input: object = {}): Promise<Answer> {
   try {
     const { data } = await httpsCallable(functions, name)(input);
@@ -25,8 +25,9 @@ export async function callServerFunction<Answer>(name: string, input: object = {
 }
 
 /**
- * An answer is JSON, in which a time is `{ seconds, nanoseconds }`. Screens sort by times and write them back. The answer
- * is changed in place: a company's records are megabytes, and a copy would hold the screen up.
+ * Turns the times of an answer back into times. In JSON they are `{ seconds, nanoseconds }`, but screens sort by them
+ * and write them back. The answer is changed in place: a company's records take megabytes, and a copy would block the
+ * screen.
  */
 function reviveTimes(value: unknown): unknown {
   if (typeof value !== 'object' || value === null) return value;

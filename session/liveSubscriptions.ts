@@ -16,7 +16,7 @@ import type { CompanyScope } from '@/session/types';
 import { toRecordId } from '@/values/recordIds';
 import { normalizeText } from '@/values/text';
 
-// A subscription carries no data. It only says that something has changed, and the screen reads again.
+// A subscription delivers no data. It only signals that something has changed, and the screen loads again.
 
 export interface RecentCollectionFilter {
   field: string;
@@ -33,14 +33,17 @@ export interface RecentCollectionOptions {
 }
 
 export interface RecentListenerOptions {
-  /** The first answer tells what is there already, not that anything has changed. */
+  /** Leaves out the first answer, which only delivers what is there already. */
   skipInitial?: boolean;
 }
 
 type Signal = () => void;
 type OnError = (error: FirestoreError) => void;
 
-/** Follows whatever a query finds, in a collection group too. Unlike a window of recent records it hears of every deletion. */
+/**
+ * Follows all records that a query finds, also in a collection group. Unlike a subscription to recent records it
+ * notices every deletion.
+ */
 export function subscribeQuery(
   records: Query,
   onChange: Signal,
@@ -93,7 +96,7 @@ export function subscribeRecentCollection(
   };
 }
 
-/** Follows one record; null when there is no id to follow. */
+/** Follows one record. Returns null when there is no id. */
 export function subscribeDocRefresh(
   collectionName: string,
   id: unknown,
@@ -111,9 +114,9 @@ export function subscribeDocRefresh(
 }
 
 /**
- * Signals when the backend is lost and when it is back. Other subscriptions only fall silent, and a page wouldn't know
- * that it is out of date. Anybody may ask for his own rights as an administrator, whether he has any or not, and no page
- * reads them: so this listener never answers one of their reads with its copy.
+ * Signals when the connection to the backend is lost and when it is back. Other subscriptions only fall silent, and a
+ * page wouldn't know that it is out of date. This one listens to the user's own rights as an administrator: everybody
+ * may read those, whether he has any or not, and no page does. So no page's read is answered from this listener's copy.
  */
 export function subscribeConnection(onChange: Signal): Signal | null {
   const uid = auth.currentUser?.uid;
@@ -130,10 +133,10 @@ export function subscribeConnection(onChange: Signal): Signal | null {
   );
 }
 
-/** Nobody can listen to records that the server picks: their readers look again this often. */
+/** Records that the server chooses can't be followed, so their screens load again at this interval. */
 const POLLING_PERIOD = 30_000;
 
-/** Follows one company's records, newer ones by their company and older ones by their client user. */
+/** Follows one company's records: newer ones by their company, older ones by their client user. */
 export function subscribeCompanyScopedRecentCollection(
   collectionName: string,
   scope: CompanyScope,

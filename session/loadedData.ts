@@ -1,6 +1,6 @@
 import { QueryClient } from '@tanstack/react-query';
 
-/** What the screens have loaded. A load that fails says so at once; nobody waits for silent retries. */
+/** What the screens have loaded. A failed load is reported at once, without silent retries. */
 export const loadedData = new QueryClient({
   defaultOptions: {
     queries: {
@@ -15,7 +15,7 @@ export const loadedData = new QueryClient({
   },
 });
 
-/** Nothing of one account may be left for the next. */
+/** Nothing that one account has loaded may be left for the next. */
 export function forgetLoadedData() {
   loadedData.clear();
 }

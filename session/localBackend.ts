@@ -7,11 +7,11 @@ const DEFAULT_PORT = 8150;
 export interface BackendAddress {
   host: string;
   port: number;
-  /** A better name for the document database, which holds connections open. It may not resolve. */
+  /** Another host name for the document database, whose connections stay open. It may not resolve. */
   documentsHost?: string;
 }
 
-/** An Android emulator is a machine of its own, to which the one that it runs on has this address. */
+/** An Android emulator is a machine of its own, and reaches its host at this address. */
 const THIS_MACHINE = Platform.OS === 'android' ? '10.0.2.2' : '127.0.0.1';
 
 /** Phones reach the local backend on the machine that serves them the app, unless told otherwise. */

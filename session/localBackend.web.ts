@@ -4,8 +4,8 @@ import type { BackendAddress } from './localBackend';
 const DEFAULT_PORT = 8150;
 
 /**
- * The exported build is served by the backend itself, the development build by Expo's server beside it.
- * Browsers allow six connections to one host name, and each tab holds up to two: so every tab uses a name of its own.
+ * The backend serves the exported build itself; the development build comes from Expo's server beside it. Browsers
+ * allow six connections to one host name, and each tab keeps up to two open, so every tab uses a host name of its own.
  */
 export function findLocalBackend(): BackendAddress {
   const [host, port] = localBackendAddress.split(':');

@@ -1,7 +1,7 @@
 import type { DocumentReference } from 'firebase/firestore';
 
-// A write can be stored while its answer is lost, and then its step runs again. By its mark the step tells its own work
-// from somebody else's. The writer must be allowed to get the record that bears it.
+// A write can be stored although its answer is lost, and then its step runs again. The mark tells the step whether the
+// stored change is its own. The writer must be allowed to read the record that has the mark.
 
 export interface Mark<Stored extends object = object> {
   record: DocumentReference<Stored>;
@@ -9,7 +9,7 @@ export interface Mark<Stored extends object = object> {
   isIn(stored: Stored | undefined): boolean;
 }
 
-/** In place of a mark: the step has written nothing, or a second run would write and answer just the same. */
+/** Instead of a mark: the step has written nothing, or a second run would write and return the same. */
 export const REPEATABLE = 'repeatable';
 
 /** The step creates this record, under an id that nobody else has. */
@@ -30,7 +30,7 @@ export function newEntry<Stored extends object>(
   return markIn(record, (stored) => hasEntry(stored[list], entryId));
 }
 
-/** The step leaves something else in the record that only it can have written, and that later steps leave there. */
+/** The step leaves something else in the record that only it can have written and that later steps keep. */
 export function markIn<Stored extends object>(
   record: DocumentReference<Stored>,
   isIn: (stored: Stored) => boolean,

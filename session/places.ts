@@ -10,10 +10,10 @@ import {
 import { db } from '@/session/backend';
 import type { CollectionAt, CollectionOf, StoredRecords } from '@/session/storedRecords';
 
-// Where records lie. A place knows the type of what is stored there, and so does whatever is read from it.
+// Where records are stored. Each place knows the type of its records, and so does everything that is read from it.
 
 type StoredIn<Name> = Name extends keyof StoredRecords ? StoredRecords[Name] : never;
-/** What the record at this path holds. */
+/** The type of the record at this path. */
 export type StoredAt<Path extends string> = StoredIn<CollectionOf<Path>>;
 
 /** One record: recordAt(`projects/${projectId}/jobs/${jobId}`). */
@@ -26,12 +26,12 @@ export function recordsIn<const Path extends string>(path: Path) {
   return collection(db, path) as CollectionReference<StoredIn<CollectionAt<Path>>>;
 }
 
-/** Each collection by its own name alone, as a group finds it. */
+/** Each collection by the last part of its path, as a collection group names it. */
 type Groups = {
   [Name in keyof StoredRecords as Name extends `${string}/${infer Own}` ? Own : Name]: StoredRecords[Name];
 };
 
-/** All collections of this name, below whatever record they lie: recordsNamed('jobs'). */
+/** All collections of this name, wherever they are stored: recordsNamed('jobs'). */
 export function recordsNamed<Name extends keyof Groups>(name: Name) {
   return collectionGroup(db, name) as Query<Groups[Name]>;
 }

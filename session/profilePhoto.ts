@@ -9,7 +9,7 @@ import { commitWrites } from '@/session/writes';
 
 export type PickedPhoto = Pick<UploadInput, 'name' | 'mimeType' | 'file' | 'fileUri'>;
 
-// The client library changes the account's object in place and tells nobody.
+// The client library changes the account's object in place without any signal.
 const watchers = new Set<() => void>();
 
 function watch(onChange: () => void) {
@@ -34,13 +34,13 @@ export async function saveProfilePhoto(account: User, photo: PickedPhoto): Promi
   await storeAddress(account, downloadURL);
 }
 
-/** Its file stays, as do those of all earlier ones. */
+/** Removes only the address. The file stays, and so do the earlier ones. */
 export function removeProfilePhoto(account: User): Promise<void> {
   return storeAddress(account, null);
 }
 
 async function storeAddress(account: User, photoURL: string | null) {
-  // The hosted service reads null as "leave it as it is".
+  // The hosted service takes null as "no change".
   await updateProfile(account, { photoURL: photoURL ?? '' });
   for (const tell of watchers) tell();
   await commitWrites((batch) =>

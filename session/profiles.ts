@@ -17,7 +17,7 @@ export interface NewUserProfile {
   email: string;
   fullName: string;
   role?: UserRole;
-  /** A client without one founds a company, which gets his own id. */
+  /** A client without one founds a company, which gets the client's own id. */
   companyId?: string | null;
   companyName?: string | null;
   clientAccessTier?: ClientAccessTier;
@@ -32,7 +32,10 @@ export async function getUserProfile(uid: string): Promise<AppUserProfile | null
   return stored && toUserProfile(stored);
 }
 
-/** Writes the profile, then the company that its owner founds and his place among its e-mail recipients. */
+/**
+ * Stores the profile, and for a client who founds a company also that company. Clients then become recipients of the
+ * company's e-mails.
+ */
 export async function createUserProfile(profile: NewUserProfile): Promise<void> {
   const {
     uid,
@@ -103,8 +106,8 @@ export async function createUserProfile(profile: NewUserProfile): Promise<void> 
 }
 
 /**
- * The profile as the session needs it. Fields that older client profiles lack are stored first, and the record of a
- * company follows its primary user, as long as he is active.
+ * Returns the profile for the session. Fields that an older client profile lacks are stored first, and the company's
+ * record is updated from its primary user while he is active.
  */
 export async function normalizeLegacyClientProfile({
   uid,
@@ -166,7 +169,7 @@ function toUserProfile(stored: Row<'users'>): AppUserProfile {
   };
 }
 
-/** What a client's profile needs and this one lacks. Nothing that is stored changes. */
+/** The fields that a client's profile needs and doesn't have. Stored values stay as they are. */
 function findMissingClientFields(stored: Row<'users'>) {
   const companyId = filledText(stored.companyId)?.trim();
   const phone = filledText(stored.phone)?.trim();
@@ -191,12 +194,12 @@ async function ensureCompanyWorkspace(companyId: string, owner: CompanyOwner): P
   else await createRecord(path, { ...company, ...NEW_COMPANY_SETTINGS, createdAt: serverTimestamp() });
 }
 
-/** A stored text as it stands, unless it is blank or no text at all. */
+/** A stored text unchanged, or null when it is blank or not a text. */
 function filledText(value: unknown): string | null {
   return typeof value === 'string' && value.trim() ? value : null;
 }
 
-/** Empty for anything but a time of the database. */
+/** ISO-8601 text; empty for anything but a timestamp of the database. */
 export function toIsoText(value: unknown): string {
   return value instanceof Timestamp ? value.toDate().toISOString() : '';
 }

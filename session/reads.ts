@@ -3,7 +3,7 @@ import { explainNoNetwork } from '@/session/errors';
 import { recordAt, type StoredAt } from '@/session/places';
 import type { WithId } from '@/session/storedRecords';
 
-/** One record as the server has it now, or null when there is none. Fails without network. */
+/** Reads one record from the server; null when there is none. Fails without network. */
 export async function readRecord<const Path extends string>(
   path: Path,
 ): Promise<WithId<StoredAt<Path>> | null> {
@@ -12,23 +12,23 @@ export async function readRecord<const Path extends string>(
 }
 
 /**
- * The records that a query finds on the server. Fails without network: the client's own `getDocs` would answer an
- * empty list then, and an empty list is a lie.
+ * Reads the records that a query finds on the server. Fails without network, where the client's own `getDocs` would
+ * return an empty list.
  */
 export async function readRecords<Stored extends object>(query: Query<Stored>): Promise<WithId<Stored>[]> {
   return (await readSnapshots(query)).map(toRow);
 }
 
-/** A record with the place where it stands, which its own fields needn't tell. */
+/** A record with its path, which its own fields may not contain. */
 export interface PlacedRow<Stored> {
   /** "projects/p1/jobs/j1" */
   path: string;
-  /** The id of the record that it lies under: "p1". Null at the top. */
+  /** The id of the record above it: "p1". Null in a top-level collection. */
   parentId: string | null;
   row: WithId<Stored>;
 }
 
-/** The same for a collection group, whose records lie under many others and may share their ids. */
+/** The same for a collection group, whose records belong to different parents and may have the same id. */
 export async function readRecordsWithPaths<Stored extends object>(
   query: Query<Stored>,
 ): Promise<PlacedRow<Stored>[]> {

@@ -3,7 +3,7 @@ import { auth } from '@/session/backend';
 import { codeOf, messageOf, NO_NETWORK } from '@/session/errors';
 import { normalizeText } from '@/values/text';
 
-/** Proves the administrator's password before a sensitive action, and renews the account's token. */
+/** Checks the administrator's password before a sensitive action, and renews the account's token. */
 export function reauthenticateAdmin(password: unknown): Promise<void> {
   return reauthenticate(password, 'admin');
 }
@@ -25,14 +25,15 @@ async function reauthenticate(input: unknown, owner: 'admin' | 'account') {
   try {
     await prove(typed);
   } catch (error) {
-    // A blank at either end may belong to the password, or may have slipped in with a paste or the keyboard's help.
+    // A blank at either end may belong to the password, or may come from pasting or from the keyboard's suggestions. So
+    // both are tried.
     if (typed === trimmed || !isWrongPassword(error)) throw error;
     await prove(trimmed);
   }
   await user.getIdToken(true);
 }
 
-/** One line for the user about whatever stopped a confirmed action. */
+/** The message for the user when a confirmed action has failed. */
 export function getReauthErrorMessage(error: unknown): string {
   const code = codeOf(error);
   if (isWrongPassword(error)) return 'The password entered is incorrect.';

@@ -2,7 +2,7 @@ import type { AdminPermissionSet } from '@/session/access/adminPermissionKeys';
 import { callServerFunction } from '@/session/callServerFunction';
 import type { AdminTier, ClientAccessTier, UserRole } from '@/session/types';
 
-/** One client account as an administrator may see it. */
+/** One client account, with the fields that the administrator may see. */
 export interface ClientDirectoryEntry {
   uid: string;
   role: UserRole;
@@ -14,13 +14,13 @@ export interface ClientDirectoryEntry {
   companyName: string;
   clientAccessTier: ClientAccessTier;
   isPrimaryCompanyUser: boolean;
-  /** False for members removed from their company too. An entry without it counts as active. */
+  /** False also for members who were removed from their company. An entry without it counts as active. */
   isActive?: boolean;
   /** "owner" for a company's primary user, else as stored: "active" or "removed". */
   membershipStatus: string;
-  /** What a hosted directory may hand on of older profiles, in place of `fullName`. */
+  /** Older profiles in a hosted directory may have this instead of `fullName`. */
   name?: string;
-  /** Only there when the client is not active. */
+  /** Set only when the client isn't active. */
   status?: string;
 }
 
@@ -52,14 +52,14 @@ export interface NewManagedAccount {
   fullName: string;
   email: string;
   role: UserRole;
-  /** These three only for a client. Without an id and a code he founds a company of that name. */
+  /** The next three are for clients only. Without an id and a code the client founds a company of that name. */
   companyId?: string;
   companyName?: string;
   inviteCode?: string;
   accessTier: ClientAccessTier;
 }
 
-/** The person is sent an e-mail with which to set a password. */
+/** The person gets an e-mail with a link to set a password. */
 export function createManagedAccount(account: NewManagedAccount): Promise<void> {
   return callServerFunction('adminCreateAccount', account);
 }
@@ -73,7 +73,7 @@ export function createCompanyInvitation(invitation: {
   return callServerFunction('adminCreateCompanyInvite', invitation);
 }
 
-/** `authIdentityMissing`: the profile was changed, but nobody can sign in to it. */
+/** `authIdentityMissing` means that the profile was changed but has no sign-in account. */
 export function updateManagedAccountRole(
   change: { targetUid: string } & Pick<
     NewManagedAccount,
@@ -83,7 +83,7 @@ export function updateManagedAccountRole(
   return callServerFunction('adminUpdateAccountRole', change);
 }
 
-/** The server deletes the account half an hour later, unless that is undone. */
+/** The server deletes the account after half an hour, unless the request is withdrawn. */
 export function requestManagedAccountDeletion(targetUid: string, reason?: string): Promise<void> {
   return callServerFunction('adminRequestAccountDeletion', { targetUid, reason });
 }

@@ -1,6 +1,6 @@
 /**
- * Which backend the app belongs to, fixed when it is built. With a project id it is the hosted project; without one
- * it is the local backend, and none of the hosted settings are needed.
+ * Which backend the app uses, set when it is built: with a project id the hosted project, without one the local
+ * backend, which needs none of the hosted settings.
  */
 export const hostedProject = process.env.EXPO_PUBLIC_FIREBASE_PROJECT_ID
   ? {
@@ -20,7 +20,10 @@ export const LOCAL_PROJECT = {
   appId: 'tavrel-local',
 };
 
-/** "host:port" of the local backend, or ":port" alone, when it isn't at its usual port where the app comes from. */
+/**
+ * "host:port" of the local backend, or only ":port". Needed when it isn't at its usual port on the machine that serves
+ * the app.
+ */
 export const localBackendAddress = process.env.EXPO_PUBLIC_LOCAL_BACKEND ?? '';
 
 /** Where clients write for help, and about their personal data. */

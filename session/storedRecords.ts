@@ -21,9 +21,9 @@ import type { AdminAccessRecord, AppUser } from '@/session/types';
 import type { Loosely } from '@/values/recordShape';
 
 /**
- * What lies in each collection. Every field of a stored record is `unknown` until one of the readers of
- * `values/recordShape.ts` or a `normalize…` function has read it. A collection below another record is named with the
- * collection of that record. This is the one file of the session that knows the services, and only their types.
+ * What is stored in each collection. Every field of a stored record is `unknown` until one of the readers of
+ * `values/recordShape.ts` or a `normalize…` function has read it. A subcollection is named with the collection of its
+ * parent. This is the only file of the session that knows the services, and only their types.
  */
 export interface StoredRecords {
   account_deletion_requests: Fields<
@@ -153,7 +153,9 @@ type OlderDocument = Fields<
   | 'timestamp'
 >;
 
-/** Collections as the server hands them to clients (`clientGetBusinessRecords`), and those that clients read themselves. */
+/**
+ * A company's collections as clients get them: from the server (`clientGetBusinessRecords`), or by their own queries.
+ */
 export interface CompanyRecords extends Pick<
   StoredRecords,
   | 'client_admin_messages'
@@ -179,7 +181,7 @@ export type CollectionAt<Path extends string> = Path extends `${infer Name}/${st
   ? `${Name}/${CollectionAt<Below>}`
   : Path;
 
-/** The same of a record's path. */
+/** The same for a record's path. */
 export type CollectionOf<Path extends string> = Path extends `${infer Name}/${string}/${infer Below}`
   ? `${Name}/${CollectionOf<Below>}`
   : Path extends `${infer Name}/${string}`

@@ -1,6 +1,6 @@
 /**
- * A copy without the fields and list entries that are undefined: the database refuses those, at any depth. Null stays,
- * and so does whatever isn't a plain map or list, such as times, references and the marker of the server's time.
+ * A copy without undefined fields and list entries, which the database refuses at any depth. Null stays, and so does
+ * everything that isn't a plain map or list: times, references and the placeholder for the server's time.
  */
 export function stripUndefined<Value>(value: Value): Value {
   if (Array.isArray(value)) {

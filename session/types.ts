@@ -7,7 +7,10 @@ export type ClientAccessTier = 'full_access' | 'restricted_access';
 type MembershipStatus = 'active' | 'removed';
 export type AdminTier = 'standard' | 'super_admin';
 
-/** A person's profile as it is stored in `users/{uid}`. Older records lack any of these; `toUserProfile` fills them in. */
+/**
+ * A person's profile as it is stored in `users/{uid}`. Older records may lack any of these; `toUserProfile` fills them
+ * in.
+ */
 export interface AppUser extends Partial<Omit<AppUserProfile, 'id' | 'createdAt' | 'updatedAt'>> {
   /** What older records have in place of `fullName`. */
   name?: string;
@@ -36,7 +39,7 @@ export interface AppUserProfile {
   fullName: string;
   phoneNumber: string | null;
   phone: string | null;
-  /** Null when the stored one is none of the app's. */
+  /** Null when the stored role is unknown to the app. */
   role: UserRole | null;
   companyId: string | null;
   companyName: string | null;
@@ -60,12 +63,15 @@ export interface RegisterUserInput {
   companyInviteCode?: string;
 }
 
-/** What `useAuth` answers. Test `loading` before the other fields. */
+/** What `useAuth` returns. Check `loading` before the other fields. */
 export interface Session {
   firebaseUser: User | null;
   appUser: AppUserProfile | null;
   loading: boolean;
-  /** How often in a row the account's profile couldn't be read. Meanwhile the session is loading, and tries again. */
+  /**
+   * How many times in a row the account's profile couldn't be read. Meanwhile `loading` is true, and the session tries
+   * again.
+   */
   failedLoads: number;
   refreshAppUser: () => Promise<void>;
   signIn: (email: string, password: string) => Promise<void>;
@@ -74,10 +80,10 @@ export interface Session {
   signOutUser: () => Promise<void>;
 }
 
-/** The ids that tell which records belong to a user's company. Texts, possibly empty. */
+/** The ids by which a user's company finds its records. Texts, possibly empty. */
 export interface CompanyScope {
   companyId: string;
-  /** Older records carry only the id of the client user who owned them. */
+  /** Older records have only the id of the client user who owned them. */
   legacyClientId: string;
   uid: string;
 }

@@ -11,17 +11,20 @@ import { codeOf, explainNoNetwork } from '@/session/errors';
 import { type Mark, newRecord, REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 
-// What somebody waits for fails without network: the client's own writes and batches would wait for one, and he with
-// them. And every write can be stored while its answer is lost, whereupon the client tries it again.
+// A write that somebody waits for fails without network; the client's own writes and batches would wait until there is
+// one. And every write can be stored although its answer is lost, whereupon the client tries it again.
 
-// The client's usual five tries take ten seconds, for which somebody without network would wait.
+// The client's usual five tries take ten seconds, too long for somebody without network.
 const TRIES = { maxAttempts: 2 };
-/** One more, for when several people change a record at once. */
+/** One more, because several people may change a record at once. */
 const TRIES_TO_CHANGE = { maxAttempts: 3 };
 /** The pauses between them grow to a minute. */
 const ENDLESS_TRIES = { maxAttempts: Infinity };
 
-/** The id of a record or entry that is yet to be stored. A form draws it once, so that a second press makes no twin. */
+/**
+ * The id of a record or entry that isn't stored yet. A form draws it once, so that a second press doesn't store a
+ * second one.
+ */
 export function drawId(): string {
   return doc(recordsIn('ids')).id;
 }
@@ -32,9 +35,9 @@ export interface StepOutcome<Result> {
 }
 
 /**
- * Changes records by what is stored at that moment, all of them or none. The step begins again when somebody else has
- * changed what it read, so it does nothing but read and write. Once the mark of an earlier run is found it isn't run
- * again, and that run's result is the answer.
+ * Changes records depending on what is stored at that moment: all of them or none. The step starts again when somebody
+ * else has changed what it has read, so it must only read and write. When the mark of an earlier run is found, the step
+ * isn't run again, and the result of that run is returned.
  */
 export async function changeRecords<Result>(
   step: (transaction: Transaction) => Promise<StepOutcome<Result>>,
@@ -44,7 +47,7 @@ export async function changeRecords<Result>(
 
   async function run(transaction: Transaction) {
     storedRun = await findStoredRun(transaction, runs);
-    // Ends the transaction here: confirming what it has read could only fail.
+    // Ends the transaction here, because committing it could only fail.
     if (storedRun) throw new Error('Stored already.');
     const outcome = await step(transaction);
     runs.unshift(outcome);
@@ -67,17 +70,18 @@ async function findStoredRun<Result>(transaction: Transaction, runs: StepOutcome
   return runs[isStored.indexOf(true)];
 }
 
-/** Paths of new records that were sent, and of which nobody has heard since whether they are stored. */
+/** Paths of new records that were sent without any sign of whether they were stored. */
 const inDoubt = new Set<string>();
 
 /**
- * Stores a new record, unless one stands at that path: then it is left as it is. Answers true to one call only, the first
- * that knows it stored, so that what follows happens once. The writer must be allowed to get it, also while it is missing.
+ * Stores a new record, unless there is one at that path: that one stays as it is. Returns true to one call only, the
+ * first that knows the record is stored, so that whatever follows happens once. The writer must be allowed to read the
+ * record, also while it doesn't exist.
  */
 export async function createRecord(
   path: string,
   fields: object,
-  /** Stores what belongs to the new record, such as its copy. */
+  /** Stores something else together with the new record, such as its copy. */
   alongside?: (transaction: Transaction) => void,
 ): Promise<boolean> {
   const record = recordAt(path);
@@ -94,8 +98,8 @@ export async function createRecord(
 const delivered = new Set<string>();
 
 /**
- * Like `createRecord`, for what its writer may neither read nor replace, such as a notice. That a repeat is refused is the
- * only sign of the first one having arrived. Repeats are known as such for as long as the app runs.
+ * Like `createRecord`, for records that their writer may neither read nor replace, such as notices. Only the refusal of
+ * a repeat shows that the first write has arrived. Repeats are recognised for as long as the app runs.
  */
 export async function deliverRecord(path: string, fields: object): Promise<boolean> {
   if (delivered.has(path)) return false;
@@ -120,16 +124,16 @@ export async function deliverRecord(path: string, fields: object): Promise<boole
 type Writes = (batch: Transaction) => void;
 
 /**
- * Stores writes that don't depend on what is stored, together or not at all. A second time must change nothing. Where the
- * rules would refuse it, `isStored` is asked whether that is because the first time has arrived.
+ * Stores writes that don't depend on what is stored: all of them or none. Repeating them must change nothing. Where the
+ * rules refuse a repeat, `isStored` checks whether the first write has arrived.
  */
 export function commitWrites(write: Writes, isStored?: () => Promise<boolean>): Promise<void> {
   return commit(write, TRIES, isStored);
 }
 
 /**
- * For what runs behind an action and is better late than never, such as e-mails and audit events: it waits for a network.
- * Its writer may not read it, so a repeat that is refused counts as stored.
+ * For writes that run behind an action, such as e-mails and audit events: they wait for a network, because late is
+ * better than never. The writer may not read them, so a refused repeat counts as stored.
  */
 export function deliverWhenOnline(write: Writes): Promise<void> {
   return commit(write, ENDLESS_TRIES, async () => true);
@@ -154,8 +158,8 @@ async function commit(write: Writes, options: TransactionOptions, isStored?: () 
 export const BATCH_SIZE = 450;
 
 /**
- * Stores what belongs to many records, so many at once and one batch after the other: what is stored when one fails
- * stays. `finish` adds to the last batch, also when there are no records.
+ * Writes for many records, `size` of them in each batch, one batch after the other. When one fails, the earlier ones
+ * stay. `finish` adds to the last batch, also when there are no records.
  */
 export async function commitInBatches<Item>(
   items: readonly Item[],

@@ -21,11 +21,11 @@ export interface AdminSecureActionModalProps {
   processing?: boolean;
   passwordLabel?: string;
   passwordPlaceholder?: string;
-  /** Proves the password; fails when it is wrong. */
+  /** Checks the password; fails when it is wrong. */
   reauthenticate?: (password: string) => Promise<void>;
-  /** Also called while the action runs: a screen that can't be interrupted then ignores it. */
+  /** Also called while the action runs: a screen that can't interrupt it ignores the call. */
   onCancel: () => void;
-  /** The action. The dialog stays until `visible` is false, and shows what this throws. */
+  /** The action. The dialog stays until `visible` is false, and shows the message of an error. */
   onConfirm: () => void | Promise<void>;
 }
 
@@ -69,7 +69,7 @@ function PasswordQuestion({
     setError('');
     try {
       await reauthenticate(password);
-      // Whoever closes the dialog while the password is being checked has changed his mind.
+      // The user may have closed the dialog while his password was checked.
       if (isOpen.current) await onConfirm();
     } catch (failure) {
       setError(getReauthErrorMessage(failure));

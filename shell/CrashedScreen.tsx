@@ -7,7 +7,7 @@ import { LoadFailed } from '@/ui/loading/LoadFailed';
 
 const ERROR = new Error('Something went wrong on this page. Everything you saved is safe.');
 
-/** Stands for a page, or a whole group of them, that failed to load or to draw. What went wrong is in the log. */
+/** Replaces a page, or a group of pages, that failed to load or to draw. The error is in the log. */
 export function CrashedScreen({ retry }: ErrorBoundaryProps) {
   const { colors } = useAppTheme();
   return (

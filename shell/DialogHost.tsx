@@ -3,14 +3,14 @@ import { answerDialog, dismissDialog, useOpenDialog } from '@/shell/openDialogs'
 import { Button, type ButtonKind } from '@/ui/Button';
 import { Sheet } from '@/ui/sheets/Sheet';
 
-/** Draws the dialogs that the platform itself can't. Mounted once, at the root. */
+/** Shows the dialogs that the platform doesn't have itself. Mounted once, at the root. */
 export function DialogHost() {
   const dialog = useOpenDialog();
   if (!dialog) return null;
 
   const { id, title, message, buttons } = dialog;
   const isChoice = buttons.length > 2;
-  // What the Enter key presses. It must not delete anything.
+  // The button that the Enter key presses. It must not delete anything.
   const preferred = buttons.findLast(({ style = 'default' }) => style === 'default') ?? buttons[0];
   const drawn = buttons.map((button, index) => (
     <Button

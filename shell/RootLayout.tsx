@@ -31,7 +31,8 @@ function ThemedRootLayout() {
         <AuthProvider>
           <StatusBar style={isDark ? 'light' : 'dark'} />
           <Stack
-            // Around each page of every group: one that fails keeps its address, and leaves the others and the menus alone.
+            // Around each page of every group: a page that fails keeps its address and leaves the other pages and the
+            // menus alone.
             unstable_screenErrorBoundary={CrashedScreen}
             screenOptions={{ headerShown: false, contentStyle: { backgroundColor: colors.background } }}
           />

@@ -9,10 +9,10 @@ export interface Confirmation {
   destructive?: boolean;
 }
 
-/** What `notifyAlert` tells, where it is written down beforehand: `notifyAlert(...text)`. */
+/** The texts of an alert, prepared for `notifyAlert(...text)`. */
 export type AlertText = readonly [title: string, message: string];
 
-/** Tells the user something. Returns at once: what follows belongs in a button's `onPress`. */
+/** Shows a message. Returns at once: whatever has to wait for the user belongs in a button's `onPress`. */
 export function notifyAlert(
   title: string,
   message?: string,
@@ -22,7 +22,7 @@ export function notifyAlert(
   showAlert(title, message, buttons, options);
 }
 
-/** Asks for a yes or no. Dismissing the question means no. */
+/** Asks a yes-or-no question. Dismissing it means no. */
 export function confirmAction({
   title,
   message,

@@ -2,10 +2,10 @@ import type { Href } from 'expo-router';
 import type { UserRole } from '@/session/types';
 import { findOwnRoute, toAddress } from '@/shell/ownRoute';
 
-/** A link that somebody followed while signed out. */
+/** A link that somebody opened while signed out. */
 export interface KeptLink {
   link: string;
-  /** Whose page the router took it for. */
+  /** The role whose page the router opened for it. */
   group: UserRole;
 }
 
@@ -13,9 +13,9 @@ const SIGN_IN_PAGES = /^(\/\(auth\))?\/(login|signup|onboarding|complete-profile
 
 let kept: KeptLink | null = null;
 
-/** Called by the guard that turned the link away, so it is always that of a page of this app. */
+/** Called by the guard that refused the link, so it always leads to a page of this app. */
 export function keepLink(link: string, group: UserRole) {
-  // Whoever entered by the sign-in page has met the guard by going back from there.
+  // Somebody who began at the sign-in page has reached the guard by going back.
   if (link && !SIGN_IN_PAGES.test(toAddress(link))) kept = { link, group };
 }
 
@@ -27,7 +27,7 @@ export function forgetKeptLink() {
   kept = null;
 }
 
-/** Null when the page is another role's. */
+/** The page to open after signing in; null when it belongs to another role. */
 export function findKeptRoute({ link, group }: KeptLink, role: UserRole): Href | null {
   return findOwnRoute(role, link) ?? (group === role ? (toAddress(link) as Href) : null);
 }

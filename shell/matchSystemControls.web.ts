@@ -1,6 +1,6 @@
 import type { ThemeMode } from '@/shell/theme';
 
-/** Scroll bars, date fields and filled-in inputs of the browser take the app's appearance. */
+/** Gives the browser's scroll bars, date fields and filled-in inputs the app's appearance. */
 export function matchSystemControls(_mode: ThemeMode, colorScheme: 'dark' | 'light') {
   document.body.style.colorScheme = colorScheme;
 }

@@ -2,8 +2,8 @@ import { FileRefusedError } from '@/session/files/uploadPolicy';
 import { notifyAlert } from '@/shell/dialogs';
 
 /**
- * Logs why an action failed, after `context`, and tells the user `text`. Of a refused file he reads which one it is and
- * why instead: "try again" can never work there. `onRead` follows when he has put the alert away.
+ * Logs an action's error after `context`, and shows the user `text`. For a refused file he reads the reason instead,
+ * because "try again" can't help there. `onRead` is called when he closes the alert.
  */
 export function notifyFailure(
   error: unknown,

@@ -18,7 +18,7 @@ function change(next: readonly Dialog[]) {
   for (const listener of listeners) listener();
 }
 
-/** Dialogs that the app draws itself show one at a time, in the order in which they were asked for. */
+/** Opens a dialog that the app draws itself. They are shown one at a time, in the order of the calls. */
 export function openDialog(
   title: string,
   message?: string,
@@ -32,13 +32,16 @@ export function openDialog(
   ]);
 }
 
-/** Closes the dialog with one of its buttons. Later answers to the same dialog are ignored. */
+/** Closes the dialog with one of its buttons. A second press on the same dialog is ignored. */
 export function answerDialog(dialog: Dialog, button: AlertButton) {
   if (!close(dialog)) return;
   button.onPress?.();
 }
 
-/** Closes the dialog without a choice: by its cancel button, by its only button, or not at all. */
+/**
+ * Dismisses the dialog: with its cancel button, or with its only button. A dialog with neither closes only if it is
+ * `cancelable`.
+ */
 export function dismissDialog(dialog: Dialog) {
   const { buttons, options } = dialog;
   const wayOut = buttons.find((button) => button.style === 'cancel') ?? (buttons.length === 1 && buttons[0]);

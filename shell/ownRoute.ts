@@ -2,26 +2,26 @@ import type { Href } from 'expo-router';
 import type { UserRole } from '@/session/types';
 
 /**
- * Links in e-mails and the browser's address bar name a page without its group. Where several groups have a page of
- * that name, the router takes the administrators' one. These are the pages of the others.
+ * Links in e-mails and the browser's address bar don't contain a page's group. When several groups have a page of that
+ * name, the router opens the administrators' one. These are the pages of the other roles.
  */
 const OWN_PAGES: Record<UserRole, [address: RegExp, page: string][]> = {
   admin: [],
   client: [
     [/^\/(requests|projects|documents)$/, '/(client)/(tabs)/$1'],
-    // A company's e-mail about its own answer names the page on which administrators read it.
+    // A company's e-mail about its own answer contains the link for administrators.
     [/^\/requests\/([^/]+)$/, '/(client)/request-details/$1'],
     [/^\/(notifications|task-details\/[^/]+)$/, '/(client)/$1'],
   ],
   staff: [[/^\/(dashboard|notifications|task-details\/[^/]+)$/, '/(staff)/$1']],
 };
 
-/** A link's path and what follows it. It begins with one slash: after two there would stand another site. */
+/** A link's path, query and fragment. It begins with exactly one slash, because two would lead to another site. */
 export function toAddress(link: string): string {
   return link.replace(/^(https?:\/\/[^/]+|[\w.+-]+:)?[/\\]*/, '/');
 }
 
-/** The role's own page behind the link by which the app was entered. A link that names a group means that group. */
+/** The role's own page for the link by which the app was opened; null when the link names a group or no such page. */
 export function findOwnRoute(role: UserRole, link: string): Href | null {
   const address = toAddress(link);
   const [pathname = ''] = address.split(/[?#]/);

@@ -4,14 +4,14 @@ import { useEffect, useState } from 'react';
 
 const whenIdle = window.requestIdleCallback ?? ((action: () => void) => setTimeout(action, 200));
 
-/** Loads the pages of these route files. What can't be loaded now is loaded, or fails, when it is opened. */
+/** Loads the pages of these route files. A page that can't be loaded now is loaded, or fails, when it is opened. */
 export function loadPages(isWanted: (file: string) => boolean): Promise<unknown> {
   return Promise.allSettled(ctx.keys().filter(isWanted).map(ctx));
 }
 
-/** Loads the pages of a folder while nobody waits for anything, so that they open at once. */
+/** Loads the pages of a folder while the browser is idle, so that they open at once. */
 export function preloadPages(folder: string) {
-  // The development server would have to build them all.
+  // The development server would have to build all of them.
   if (__DEV__) return;
   const files = ctx.keys().filter((file) => file.startsWith(`./${folder}/`));
   const loadNext = () => {
@@ -25,7 +25,7 @@ export function preloadPages(folder: string) {
   whenIdle(loadNext);
 }
 
-/** Loads a page and tells when it is there. Who goes to it earlier looks at an empty frame meanwhile. */
+/** Loads a page and returns whether it is there. Opened earlier, it would be an empty frame at first. */
 export function useIsPageLoaded(route: Href | null): boolean {
   const [loaded, setLoaded] = useState<Href | null>(null);
   useEffect(() => {

@@ -1,4 +1,4 @@
-/** Another try at a page that has failed. Phones have its code on board, so drawing it again is all there is to do. */
+/** Tries a failed page again. On phones its code is part of the app, so it only has to be drawn again. */
 export function retryPage(drawAgain: () => Promise<void>): Promise<void> {
   return drawAgain();
 }

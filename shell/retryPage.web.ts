@@ -1,4 +1,4 @@
-/** The router keeps a page's failed import for good, and after a new build the old files are gone. */
+/** The router remembers a page's failed import until a reload, and after a new build the old files are gone. */
 export function retryPage() {
   window.location.reload();
 }

@@ -1,2 +1,2 @@
-/** Browsers have no alert with buttons of one's own, so the app draws it. */
+/** Browsers have no alerts with custom buttons, so the app draws them. */
 export { openDialog as showAlert } from '@/shell/openDialogs';

@@ -1,6 +1,6 @@
 let startPath = '';
 
-/** The link by which the app was entered last, until somebody has been led to its page. */
+/** The link by which the app was opened last, until its page has been shown. */
 export function getStartPath(): string {
   return startPath;
 }

@@ -2,6 +2,6 @@ import { enableScreens } from 'react-native-screens';
 
 export { Tabs, type BottomTabBarProps } from 'expo-router/js-tabs';
 
-// Phones do this by themselves. In a browser the tabs left behind would only lie below the shown one, and the Tab key
-// would wander through them.
+// Phones do this by themselves. In a browser the other tabs would stay below the current one, and the Tab key would
+// reach their controls.
 enableScreens();

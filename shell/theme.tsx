@@ -18,7 +18,7 @@ export interface AppTheme {
   toggleDarkMode: (isDark: boolean) => Promise<void>;
 }
 
-/** The web page's head reads the same key, so that the first frame has the right background. */
+/** The web page's head reads the same key, so that the first frame has the right background colour. */
 const THEME_MODE_KEY = '@tavrel/theme-mode';
 
 const ThemeContext = createContext<AppTheme>({
@@ -34,7 +34,7 @@ export function useAppTheme(): AppTheme {
   return use(ThemeContext);
 }
 
-/** Draws nothing until the stored mode is known: no screen ever shows in the wrong colours first. */
+/** Draws nothing until the stored mode is known, so that no screen appears in the wrong colours first. */
 export function AppThemeProvider({ children }: { children: ReactNode }) {
   const deviceScheme = useColorScheme();
   const [mode, setMode] = useState<ThemeMode>();
@@ -81,7 +81,7 @@ export function AppThemeProvider({ children }: { children: ReactNode }) {
   );
 }
 
-/** For a page that keeps the light colours, whatever the user has chosen. */
+/** For a page that always has the light colours. */
 export function LightTheme({ children }: { children: ReactNode }) {
   const theme = useAppTheme();
   return (
@@ -116,7 +116,7 @@ function resolveColorScheme(mode: ThemeMode, deviceScheme: string | null | undef
   return deviceScheme === 'dark' ? 'dark' : 'light';
 }
 
-/** The palette in the words of the screen navigator. */
+/** The palette in the form that the screen navigator expects. */
 export function getNavigationTheme(colors: ThemePalette, isDark: boolean): Theme {
   return {
     dark: isDark,

@@ -8,7 +8,7 @@ const FONTS: Record<string, unknown> = {
   'Poppins-ExtraBold': require('@/assets/fonts/Poppins-ExtraBold.ttf'),
 };
 
-/** True once the app's fonts can be used, or can't be had: the app then goes on in the platform's own. */
+/** Returns true once the app's fonts are loaded, or can't be: then the app uses the platform's own. */
 export function useAppFonts(): boolean {
   const [loaded, error] = useFonts(FONTS as Record<string, FontSource>);
   return loaded || error !== null;

@@ -1,4 +1,4 @@
-/** The web page itself brings the fonts, in small files, before the app has loaded. */
+/** The web page itself loads the fonts, in small files, before the app. */
 export function useAppFonts(): boolean {
   return true;
 }

@@ -5,7 +5,7 @@ import { confirmAction, notifyAlert } from '@/shell/dialogs';
 import { forgetKeptLink } from '@/shell/keptLink';
 import { useAction } from '@/ui/useAction';
 
-/** Ends the session and shows the sign-in page. Fails, and stays, when the session couldn't be ended. */
+/** Ends the session and opens the sign-in page. Fails, and stays on the page, when the session can't be ended. */
 export function useSignOut(): () => Promise<void> {
   const { signOutUser } = useAuth();
   return async () => {

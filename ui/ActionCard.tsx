@@ -13,7 +13,7 @@ export interface ActionCardProps {
   onPress: () => void;
 }
 
-/** A card that is one way on, like "Start new message". */
+/** A card that starts one thing, like "Start new message". */
 export function ActionCard({ icon, title, note, onPress }: ActionCardProps) {
   const { colors } = useAppTheme();
   return (

@@ -17,14 +17,14 @@ export interface ButtonProps {
   /** "primary" when absent. One primary button for each form or card; "quiet" has no frame; "caution" only leads to the question before a loss. */
   kind?: ButtonKind;
   icon?: IconName;
-  /** Its action runs: it turns and can't be pressed. */
+  /** Its action is running: it shows a spinner and can't be pressed. */
   running?: boolean;
   disabled?: boolean;
-  /** The chosen one of several. Screen readers say so; the look is the caller's. */
+  /** Whether it is the chosen one of several. Screen readers say so; the look is up to the caller. */
   selected?: boolean;
-  /** For rows, headers and cards. */
+  /** A smaller button, for rows, headers and cards. */
   small?: boolean;
-  /** For screen readers, when the label alone doesn't say what it acts on. */
+  /** For screen readers, when the label alone doesn't say what the button acts on. */
   accessibilityLabel?: string;
   style?: StyleProp<ViewStyle>;
 }
@@ -76,11 +76,11 @@ export function Button({
 function colorsOf(kind: ButtonKind, colors: ThemePalette) {
   const looks = {
     primary: { fill: colors.brand, outline: colors.brand, ink: ON_BRAND },
-    // For a second main action that must not be taken for the first.
+    // For a second main action that must not be confused with the first.
     strong: { fill: colors.brandDark, outline: colors.brandDark, ink: colors.card },
     secondary: { fill: colors.card, outline: colors.border, ink: colors.text },
     quiet: { fill: 'transparent', outline: 'transparent', ink: colors.muted },
-    // The red is dark in the light theme and light in the dark one; the card's colour can be read on both.
+    // The red is dark in the light theme and light in the dark one, so the card's colour is readable on both.
     danger: { fill: colors.danger, outline: colors.danger, ink: colors.card },
     caution: { fill: colors.dangerSoft, outline: colors.dangerSoft, ink: colors.danger },
   };

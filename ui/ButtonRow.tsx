@@ -7,12 +7,15 @@ import { useIsPhone } from '@/ui/useIsPhone';
 const SharesLine = createContext(false);
 
 export interface ButtonRowProps {
-  /** For a side column, which is as narrow as a phone in every window. */
+  /** Makes the buttons fill the line in every window: for a side column, which is always narrow. */
   fill?: boolean;
   children: ReactNode;
 }
 
-/** Buttons side by side, on further lines when there is no room. On phones they fill their lines; elsewhere each is as wide as its label. */
+/**
+ * Buttons side by side, wrapping when there is no room. On phones they fill the line; elsewhere each is as wide as its
+ * label.
+ */
 export function ButtonRow({ fill = false, children }: ButtonRowProps) {
   const isPhone = useIsPhone();
   if (Children.toArray(children).length === 0) return null;
@@ -23,7 +26,7 @@ export function ButtonRow({ fill = false, children }: ButtonRowProps) {
   );
 }
 
-/** What a button adds to its style in such a row. */
+/** The additional style of a button in such a row. */
 export function useButtonRowStyle() {
   return use(SharesLine) && styles.sharing;
 }

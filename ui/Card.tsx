@@ -16,7 +16,7 @@ export interface CardProps extends Pick<
 
 const InsideCard = createContext(false);
 
-/** The framed surface on which the app shows one thing. One that lies on another has tighter corners. */
+/** The framed surface on which the app shows one thing. A card inside another has smaller corners. */
 export function Card({ onPress, style, children, ...traits }: CardProps) {
   const { colors } = useAppTheme();
   const isInside = use(InsideCard);

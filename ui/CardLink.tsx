@@ -12,7 +12,7 @@ export interface CardLinkProps {
   pressedOpacity?: number;
 }
 
-/** Stands at the right of a card's header and leads to all of what the card shows a part of. */
+/** The link at the right of a card's header, which opens the whole of what the card shows a part of. */
 export function CardLink({ label, onPress, chevronSize = 15, pressedOpacity }: CardLinkProps) {
   const { colors } = useAppTheme();
   return (
@@ -31,7 +31,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 2,
     minHeight: TOUCH_SIZE,
-    // Reaches beyond the header's line, which stays as low as its text.
+    // The touch area extends beyond the header's line, which stays as low as its text.
     marginVertical: -8,
     paddingHorizontal: 10,
     marginRight: -10,

@@ -1,6 +1,6 @@
 import { View, type StyleProp, type ViewStyle } from 'react-native';
 
-/** The colour of a legend's entry, or a small mark on a row. */
+/** A small coloured dot: in a legend, or as a mark on a row. */
 export function Dot({
   color,
   size = 10,

@@ -5,7 +5,7 @@ import { space } from '@/ui/layout';
 export interface EqualColumnsProps {
   columns: number;
   gap?: number;
-  /** Cards of one row keep their own heights, instead of all taking that of the highest. */
+  /** The cards of one row keep their own heights instead of all being as tall as the tallest. */
   ragged?: boolean;
   children: ReactNode;
 }

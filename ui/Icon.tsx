@@ -12,7 +12,7 @@ export interface IconProps {
   color?: string;
 }
 
-/** The app's one icon set. Its box keeps its size while the font loads, and screen readers pass it by. */
+/** An icon of the app's only icon set. Its box keeps its size while the font loads, and screen readers skip it. */
 export function Icon({ name, size = 18, color }: IconProps) {
   const { colors } = useAppTheme();
   return (

@@ -6,10 +6,10 @@ import { Pressable } from '@/ui/Pressable';
 
 export interface IconButtonProps {
   icon: IconName;
-  /** What it does, for those who can't see the icon. */
+  /** What the button does, for screen readers. */
   label: string;
   onPress: () => void;
-  /** With a frame, for headers and rows; bare, for corners of cards and dialogs. */
+  /** With a frame, for headers and rows. Without one, for corners of cards and dialogs. */
   framed?: boolean;
   running?: boolean;
   disabled?: boolean;

@@ -8,13 +8,13 @@ export interface IconTileProps {
   icon: IconName;
   /** "brand" when absent. */
   tone?: AdminTone;
-  /** In place of the tone's own colours. */
+  /** Replaces the tone's own colours. */
   fill?: string;
   ink?: string;
   round?: boolean;
 }
 
-/** An icon on a small square of its tone, at the head of a row. */
+/** An icon on a small square in the colours of its tone, at the start of a row. */
 export function IconTile({ icon, tone = 'brand', fill, ink, round = false }: IconTileProps) {
   const { colors } = useAppTheme();
   const { bg, text } = getToneColors(tone, colors);

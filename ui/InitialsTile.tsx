@@ -7,14 +7,14 @@ import { getInitials } from '@/values/initials';
 
 export interface InitialsTileProps {
   name: string;
-  /** How many letters a name of one word gives; two when absent. */
+  /** The number of letters for a name of one word; two when absent. */
   ofOneWord?: 1 | 2;
   /** "brand" when absent. */
   tone?: AdminTone;
   round?: boolean;
 }
 
-/** Stands for a company or a person at the head of a row, beside the name. */
+/** The initials of a company or a person, at the start of a row beside the name. */
 export function InitialsTile({ name, ofOneWord, tone = 'brand', round = false }: InitialsTileProps) {
   const { colors } = useAppTheme();
   const { bg, text } = getToneColors(tone, colors);

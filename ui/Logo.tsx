@@ -3,7 +3,7 @@ import Svg, { Path } from 'react-native-svg';
 import { useAppTheme } from '@/shell/theme';
 import { Text } from '@/ui/Text';
 
-/** A seedling that is a T, on a field of 48 by 48. The web page's start picture and the app's icon show the same one. */
+/** A seedling in the form of a T, 48 by 48. The web page's start picture and the app's icon have the same shape. */
 export const MARK_PATH =
   'M3 7h11c6.5 0 10 3.8 10 9 0-5.2 3.5-9 10-9h11c0 9.5-6 15-13.5 15H28v16a4 4 0 0 1-8 0V22h-3.5C9 22 3 16.5 3 7z';
 

@@ -26,7 +26,7 @@ export function MetaChip({ icon, label, tone }: MetaChipProps) {
   );
 }
 
-/** Chips side by side, on further lines when there is no room. */
+/** Chips side by side, wrapping when there is no room. */
 export function MetaChips({ children }: { children: ReactNode }) {
   return <View style={styles.chips}>{children}</View>;
 }

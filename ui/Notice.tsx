@@ -14,8 +14,8 @@ export interface NoticeProps {
 }
 
 /**
- * A line about the page itself, like why it may be out of date, or about what came of an action. Screen readers say it
- * when it appears and when it changes.
+ * A line about the page itself: why it may be out of date, or what an action has done. Screen readers read it out when
+ * it appears and when it changes.
  */
 export function Notice({ icon, tone = 'warning', style, children }: NoticeProps) {
   const { colors } = useAppTheme();
@@ -40,9 +40,9 @@ const styles = StyleSheet.create({
     paddingVertical: 12,
     borderRadius: radius.lg,
   },
-  // Beside the middle of the first line.
+  // Centres the icon on the first line.
   icon: { paddingTop: 1.5 },
   text: { flex: 1, fontSize: 13.5, lineHeight: 20, fontWeight: '500' },
-  // Thin letters in a colour are hard to read on its tint.
+  // Thin coloured letters are hard to read on a background of the same colour.
   coloured: { fontWeight: '600' },
 });

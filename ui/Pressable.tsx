@@ -14,7 +14,10 @@ export interface PressableProps extends Omit<NativePressableProps, 'children' | 
   ref?: Ref<View>;
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
-  /** The chosen one of several: a filter, a tab, a page. Screen readers say so; the look is the caller's. */
+  /**
+   * Whether it is the chosen one of several, such as filters, tabs or pages. Screen readers say so; the look is up to
+   * the caller.
+   */
   selected?: boolean;
   /** How far it dims while it is pressed. */
   pressedOpacity?: number;
@@ -24,7 +27,10 @@ export interface PressableProps extends Omit<NativePressableProps, 'children' | 
   disabledOpacity?: number;
 }
 
-/** Whatever can be pressed: a button unless it says otherwise, lit under the pointer and dimmed by the press. */
+/**
+ * Everything that can be pressed. It has the role of a button unless given another, and reacts to the pointer and to a
+ * press.
+ */
 export function Pressable({
   style,
   selected,
@@ -52,7 +58,7 @@ export function Pressable({
   );
 }
 
-/** Only browsers report a pointer that rests above. */
+/** Only browsers report a pointer over the control. */
 function isHovered(state: { pressed: boolean; hovered?: boolean }) {
   return state.hovered === true && !state.pressed;
 }

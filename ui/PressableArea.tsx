@@ -9,8 +9,8 @@ export interface PressableAreaProps {
 }
 
 /**
- * A card or row that opens something wherever it is pressed, and holds buttons of its own. Buttons inside a button are
- * lost to screen readers, so this is none: one of its children must be the button that does the same, for them and for
+ * A card or row that opens something wherever it is pressed, and contains buttons of its own. Screen readers lose
+ * buttons inside a button, so this isn't one: one of its children must be a button that does the same, for them and for
  * the keyboard.
  */
 export function PressableArea({ onPress, style, children }: PressableAreaProps) {

@@ -5,9 +5,9 @@ import { radius } from '@/ui/layout';
 export interface ProgressBarProps {
   /** From 0 to 100. */
   percent: number;
-  /** What has come that far, for screen readers. */
+  /** What the progress is of, for screen readers. */
   label: string;
-  /** The brand's when absent. */
+  /** The brand's colour when absent. */
   color?: string;
 }
 

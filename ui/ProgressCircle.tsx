@@ -9,7 +9,7 @@ export interface ProgressCircleProps {
   large?: boolean;
 }
 
-/** A share as a ring that fills clockwise from the top, with the number in its middle. */
+/** A percentage as a ring that fills clockwise from the top, with the number in the middle. */
 export function ProgressCircle({ value = 0, large = false }: ProgressCircleProps) {
   const { colors } = useAppTheme();
   const share = Math.min(Math.max(value, 0), 100);
@@ -21,7 +21,7 @@ export function ProgressCircle({ value = 0, large = false }: ProgressCircleProps
       <View aria-hidden style={[StyleSheet.absoluteFill, styles.fromTop]}>
         <Svg width={size} height={size}>
           <Circle {...ring} stroke={colors.border} />
-          {/* Its round ends would draw a dot for nothing. */}
+          {/* At 0 the round line ends would still draw a dot. */}
           {share > 0 && (
             <Circle
               {...ring}

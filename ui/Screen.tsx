@@ -12,29 +12,34 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { focusClearOf } from '@/ui/styles/focusClearOf';
 
 export interface ScreenProps {
-  /** Also names the browser's tab. Without a title there is no header: the page brings its own, as `AdminPage` does. */
+  /**
+   * Also the title of the browser's tab. Without a title there is no header: the page has its own, like `AdminPage`.
+   */
   title?: string;
   eyebrow?: string;
   subtitle?: string;
   /** Shows a back button. */
   back?: Back;
-  /** Something typed into the page would be lost: the back button, Back, a reload and closing the tab ask first. */
+  /**
+   * Something typed into the page would be lost: the back button, the system's Back, a reload and closing the tab then
+   * ask first.
+   */
   unsaved?: boolean;
   /** At the right of the header. */
   actions?: ReactNode;
   /** Pull to refresh. Browsers get a button in the header; a page with its own header puts a `RefreshButton` there. */
   onRefresh?: () => unknown;
   refreshing?: boolean;
-  /** Stays in sight below the content: the screen's main button. */
+  /** Stays visible below the content: the screen's main button. */
   footer?: ReactNode;
-  /** Tells how far the content is scrolled: for `useRowsInSight`, say. */
+  /** Called as the content scrolls, for example for `useRowsInSight`. */
   onScroll?: (event: NativeSyntheticEvent<NativeScrollEvent>) => void;
-  /** For two columns or a grid of cards. Any other page is as wide as a text can be read. */
+  /** For pages with two columns or a grid of cards. Other pages are limited to a readable width. */
   wide?: boolean;
   children?: ReactNode;
 }
 
-/** The page of every screen: clear of the device's edges, the navigation bar and the keyboard. */
+/** The frame of every screen. It keeps the content clear of the device's edges, the navigation bar and the keyboard. */
 export function Screen({
   title,
   eyebrow,

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { Text } from '@/ui/Text';
 
-/** Words for screen readers alone, inside a control that shows only letters and colours. */
+/** Text for screen readers only, inside a control that shows only letters and colours. */
 export function SpokenText({ children }: { children: string }) {
   return <Text style={styles.unseen}>{children}</Text>;
 }

@@ -27,15 +27,15 @@ const KINDS = {
 } satisfies Record<string, TextStyle>;
 
 export interface TextProps extends NativeTextProps {
-  /** Size and weight by the text's job; "body" when absent. A style of the caller's comes on top. */
+  /** Sets size and weight by the text's purpose; "body" when absent. The caller's style overrides it. */
   kind?: keyof typeof KINDS;
 }
 
 const InsideText = createContext(false);
 
 /**
- * All text of the app: in Poppins, by weight, in the theme's text colour. A text within a text takes after it. A heading
- * is that of a section unless it names its `aria-level`.
+ * The app's text component: Poppins in the theme's text colour. A text inside another inherits its style. A heading
+ * belongs to a section (second level) unless it has an `aria-level`.
  */
 export function Text({ kind, style, ...props }: TextProps) {
   const { colors } = useAppTheme();

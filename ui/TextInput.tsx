@@ -13,10 +13,13 @@ export interface TextInputProps extends NativeTextInputProps {
   ref?: Ref<NativeTextInput>;
 }
 
-/** Where Enter sends a form, and where it has no keyboard to put away: one types on in the same field. */
+/**
+ * Whether a field keeps the focus after Enter: where Enter sends a form, and on devices without an on-screen keyboard
+ * that would have to close.
+ */
 export const KeepsFocusOnEnter = createContext(HAS_KEYS);
 
-/** The bare input in the app's font and colours; frames and labels belong to the caller. */
+/** The plain input in the app's font and colours; frames and labels are up to the caller. */
 export function TextInput({ style, ...props }: TextInputProps) {
   const { colors, colorScheme } = useAppTheme();
   const keepsFocus = use(KeepsFocusOnEnter);

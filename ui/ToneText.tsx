@@ -2,7 +2,7 @@ import { useAppTheme } from '@/shell/theme';
 import { getToneColors, type AdminTone } from '@/ui/admin/adminTones';
 import { Text, type TextProps } from '@/ui/Text';
 
-/** A text in the colour of a tone: a quiet small line unless it says otherwise. */
+/** A text in the colour of a tone; "small" when no other kind is given. */
 export function ToneText({ tone, kind = 'small', style, ...text }: TextProps & { tone?: AdminTone }) {
   const { colors } = useAppTheme();
   return <Text {...text} kind={kind} style={[{ color: getToneColors(tone, colors).text }, style]} />;

@@ -5,7 +5,7 @@ import { staysInSight } from '@/ui/styles/staysInSight';
 
 const WIDE_WINDOW = 1000;
 const SIDE_WIDTH = 380;
-/** The page's header, and some air below. */
+/** The height of the page's header, and some space below. */
 const ABOVE_AND_BELOW = 80;
 
 export function useHasTwoColumns(fromWidth = WIDE_WINDOW): boolean {
@@ -15,16 +15,18 @@ export function useHasTwoColumns(fromWidth = WIDE_WINDOW): boolean {
 export interface TwoColumnsProps {
   main: ReactNode;
   side: ReactNode;
-  /** Narrow windows show the side above the content, like the controls of a list, and not below. */
+  /**
+   * Whether narrow windows show the side column above the content instead of below, for example the controls of a list.
+   */
   sideFirst?: boolean;
-  /** The narrowest window that shows two columns. */
+  /** The smallest window width with two columns. */
   fromWidth?: number;
   sideWidth?: number | `${number}%`;
 }
 
 /**
- * A page's content, and at its right what the reader needs all the while: in browsers it stays when the page scrolls.
- * Narrow windows show one below the other.
+ * A page's content with a side column at its right, which stays visible in browsers when the page scrolls. Narrow
+ * windows show one below the other.
  */
 export function TwoColumns({
   main,
@@ -36,7 +38,7 @@ export function TwoColumns({
   const { height } = useWindowDimensions();
   const isWide = useHasTwoColumns(fromWidth);
   const [sideHeight, setSideHeight] = useState(0);
-  // Of one that is higher than the window the end stays in sight: that is where its buttons are.
+  // When the side column is taller than the window, its end stays visible, because its buttons are there.
   const top = Math.min(space.sm, height - ABOVE_AND_BELOW - sideHeight);
   const content = <View style={[styles.stack, isWide && styles.main]}>{main}</View>;
   return (

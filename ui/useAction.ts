@@ -1,19 +1,19 @@
 import { useRef, useState } from 'react';
 
-// The React Compiler skips a component or hook whose `try` holds a condition or has a `finally`. So an action has no
-// `try` of its own: what it does when it fails is a second function.
+// The React Compiler skips a component or hook whose `try` contains a condition or has a `finally`. So an action has no
+// `try` of its own: a second function handles its failure.
 
 export interface RunningMark<Name> {
-  /** The action that runs, from press to end. */
+  /** The action that is running. */
   running: Name | null;
-  /** Does nothing while another one runs. Without `onError`, what the action throws reaches the caller. */
+  /** Does nothing while another action is running. Without `onError` the caller gets what the action throws. */
   run: (name: Name, action: () => Promise<unknown>, onError?: (error: unknown) => unknown) => Promise<void>;
 }
 
-/** One running mark for several actions that must not overlap, like saving and sending one form. */
+/** Keeps track of several actions that must not overlap, like saving and sending one form. */
 export function useRunningMark<Name extends string>(): RunningMark<Name> {
   const [running, setRunning] = useState<Name | null>(null);
-  // Two presses can come before the next drawing, so the mark for the test isn't state.
+  // A second press can come before the next drawing, so the check can't use state.
   const isRunning = useRef(false);
 
   const run: RunningMark<Name>['run'] = async (name, action, onError) => {
@@ -30,8 +30,8 @@ export function useRunningMark<Name extends string>(): RunningMark<Name> {
 }
 
 /**
- * An action with a running mark of its own: it can't start twice. `onError` gets what it throws, followed by its
- * arguments; without one that reaches the caller of `run`.
+ * An action that can't run twice at once. `onError` is called with what it throws, followed by its arguments; without
+ * one the caller of `run` gets the error.
  */
 export function useAction<Arguments extends unknown[]>(
   action: (...input: Arguments) => Promise<unknown>,

@@ -4,9 +4,9 @@ import { useAction } from '@/ui/useAction';
 import { isSame } from '@/values/isSame';
 
 /**
- * An action that stores what stands in a form as a new record, under an id that it is given. A press that failed may have
- * been stored all the same. So unchanged entries keep their id, and a second press makes no twin; changed ones get
- * another, and what was typed last is stored too.
+ * An action that stores a form's entries as a new record, under an id that it gets. A press that failed may have been
+ * stored all the same. So unchanged entries keep their id, and a second press stores no second record; changed entries
+ * get a new id, so that the last version is stored too.
  */
 export function useSending<Entries>(
   send: (entries: Entries, id: string) => Promise<unknown>,

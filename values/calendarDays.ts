@@ -2,12 +2,12 @@ import { formatLongDate } from '@/values/dateLabels';
 import { readMoment, toLocalDay } from '@/values/storedTimes';
 import { normalizeText } from '@/values/text';
 
-// What people agree on runs by days, not by moments. A day is the local one at noon, where no change of the clocks
-// and no rounding can turn it into another.
+// Appointments and due dates are days, not moments. A day is stored as noon on this device, so that neither a change of
+// the clocks nor rounding turns it into another.
 
 const WRITTEN_DAY = /^(\d{4})-(\d{2})-(\d{2})$/;
 
-/** The moment of any stored date; a day that is written YYYY-MM-DD begins at noon here. */
+/** The moment of any stored date; a day that is written YYYY-MM-DD becomes noon on this device. */
 export function toJsDate(value: unknown): Date | null {
   return readMoment(value, (text) => {
     const parts = WRITTEN_DAY.exec(text)?.slice(1).map(Number);
@@ -48,7 +48,7 @@ export function addDays(date: Date, days: number): Date {
   return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days, 12);
 }
 
-/** That day of a month, or its last day when the month is shorter. Months count on over the end of the year. */
+/** That day of a month, or the last day of a shorter month. A month beyond December belongs to the next year. */
 export function toDayOfMonth(year: number, month: number, day: number): Date {
   const lastDay = new Date(year, month + 1, 0).getDate();
   return new Date(year, month, Math.min(Math.max(day, 1), lastDay), 12);

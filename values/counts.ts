@@ -3,7 +3,7 @@ export function countOf(count: number, one: string, many = `${one}s`): string {
   return `${count} ${count === 1 ? one : many}`;
 }
 
-/** A whole number from 0 to 100; nothing of nothing is 0. */
+/** A percentage as a whole number from 0 to 100; 0 when the whole is 0. */
 export function toPercent(part: number, whole: number): number {
   return whole > 0 ? Math.round((part * 100) / whole) : 0;
 }

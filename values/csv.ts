@@ -8,7 +8,7 @@ export function toCsv(rows: readonly (readonly CsvValue[])[]): string {
 function escapeCsvValue(value: CsvValue): string {
   if (typeof value === 'boolean') return value ? 'Yes' : 'No';
   if (typeof value !== 'string') return String(value ?? '');
-  // Other people have typed some of these texts, and a spreadsheet runs what begins like a formula.
+  // Other people may have typed these texts, and a spreadsheet would run one that begins like a formula.
   const text = /^\s*[=+\-@]/.test(value) ? `'${value}` : value;
   return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
 }

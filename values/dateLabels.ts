@@ -1,6 +1,7 @@
 import { toDate } from '@/values/storedTimes';
 
-// Dates as they are stored in words. They read alike on every device: engines don't even agree on short month names.
+// Dates as they are stored in texts. They are the same on every device: even short month names differ between
+// JavaScript engines.
 
 export const MONTHS = [
   'January',

@@ -1,17 +1,17 @@
 import { toMillis } from '@/values/storedTimes';
 
-// Moments as the device writes them. Each is empty for what is no time.
+// Times in the device's own format. Each function returns the empty text for what isn't a time.
 
 const TIME = { hour: 'numeric', minute: '2-digit' } as const;
 const DAY_AND_TIME = { month: 'short', day: 'numeric', ...TIME } as const;
 
-/** Making a format takes a hundred times as long as using it. */
+/** Creating a format takes a hundred times as long as using it. */
 function formatWith(options: Intl.DateTimeFormatOptions) {
   let known: { format: Intl.DateTimeFormat; offset: number } | undefined;
   return (value: unknown): string => {
     const time = new Date(toMillis(value));
     if (!time.getTime()) return '';
-    // A format keeps the time zone in which it was made, and a phone travels.
+    // A format keeps the time zone in which it was created, and a phone travels.
     const offset = new Date().getTimezoneOffset();
     if (known?.offset !== offset) known = { format: new Intl.DateTimeFormat(undefined, options), offset };
     return known.format.format(time);

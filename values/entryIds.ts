@@ -1,4 +1,4 @@
-/** "{ms}-{random}". The random end keeps two things of the same moment from being merged into one. */
+/** "{ms}-{random}". The random end keeps two entries of the same moment apart. */
 export function drawTimedId(time = Date.now()): string {
   return `${time}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
 }

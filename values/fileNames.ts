@@ -1,4 +1,4 @@
-/** What follows the last dot, in capitals: "PDF". Null for a name without a dot, or that ends in one. */
+/** The extension of a file's name in capitals: "PDF". Null when there is none. */
 export function inferFileType(name: string): string | null {
   return /\.([^.]+)$/.exec(name.trim())?.[1]?.toUpperCase() ?? null;
 }

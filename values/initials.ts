@@ -1,4 +1,4 @@
-/** The first letters of a name's first two words. A name of one word gives so many letters of its own. */
+/** The first letters of a name's first two words. For a name of one word `ofOneWord` says how many letters. */
 export function getInitials(name: string, ofOneWord: 1 | 2 = 2): string {
   const [first = [], second] = name
     .split(/\s+/)

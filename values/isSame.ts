@@ -1,11 +1,13 @@
-/** The entries that don't say what `before` says. */
+/** The entries that differ from `before`. */
 export function findChanged<Entries extends object>(entries: Entries, before: Entries): Partial<Entries> {
   const changed: Partial<Entries> = {};
   for (const name in entries) if (!isSame(entries[name], before[name])) changed[name] = entries[name];
   return changed;
 }
 
-/** Whether two entries say the same: texts, numbers, days, and lists or plain objects of them. A file is only itself. */
+/**
+ * Whether two entries are equal: texts, numbers, days, and lists or plain objects of them. A file equals only itself.
+ */
 export function isSame(one: unknown, other: unknown): boolean {
   if (one instanceof Date && other instanceof Date) return one.getTime() === other.getTime();
   if (Array.isArray(one) && Array.isArray(other)) {

@@ -1,6 +1,9 @@
 import { toDate } from '@/values/storedTimes';
 
-/** A new list by any stored time, which is read once for each item. Those without one come last, equal ones as given. */
+/**
+ * Returns a sorted copy, by any stored time, which is read once for each item. Items without a time come last, and
+ * items with the same time keep their order.
+ */
 export function sortNewestFirst<Item>(items: readonly Item[], timeOf: (item: Item) => unknown): Item[] {
   return items
     .map((item) => ({ item, time: toDate(timeOf(item))?.getTime() || 0 }))
@@ -8,7 +11,7 @@ export function sortNewestFirst<Item>(items: readonly Item[], timeOf: (item: Ite
     .map(({ item }) => item);
 }
 
-/** Of the items with one key only the first stays. */
+/** Keeps only the first item with each key. */
 export function keepFirstOfEach<Item>(items: readonly Item[], keyOf: (item: Item) => string): Item[] {
   const seen = new Set<string>();
   return items.filter((item) => {

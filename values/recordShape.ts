@@ -2,8 +2,8 @@ import { toDate } from '@/values/storedTimes';
 import { normalizeText, normalizeWord } from '@/values/text';
 
 /**
- * A record said once: for each field, how its stored value is read. The record's type follows from the readers, and
- * after `readRecordShape` every field is there.
+ * Describes a record once: for each field, how its stored value is read. The record's type follows from these readers,
+ * and after `readRecordShape` every field is there.
  */
 export type RecordShape = Record<string, (value: unknown) => unknown>;
 
@@ -19,12 +19,12 @@ export function readRecordShape<Shape extends RecordShape>(shape: Shape, stored:
   return record as RecordOf<Shape>;
 }
 
-/** Only what is stored as true: a text such as "true" isn't. */
+/** True only for a stored `true`, and not for a text such as "true". */
 export function readFlag(value: unknown): boolean {
   return value === true;
 }
 
-/** The same, but the text "true" counts as well. */
+/** The same, but the text "true" counts too. */
 export function toBoolean(value: unknown): boolean {
   return normalizeWord(value) === 'true';
 }
@@ -33,7 +33,7 @@ export function readNumber(value: unknown): number | null {
   return typeof value === 'number' && Number.isFinite(value) ? value : null;
 }
 
-/** The same, but a text such as "12" counts as well. */
+/** The same, but a text such as "12" counts too. */
 export function toNumber(value: unknown): number | null {
   const text = normalizeText(value);
   const number = Number(text);
@@ -44,12 +44,12 @@ export function readTime(value: unknown): Date | null {
   return toDate(value);
 }
 
-/** Texts trimmed, without empty ones. */
+/** Reads a list of texts: trimmed, without empty ones. */
 export function readTexts(value: unknown): string[] {
   return Array.isArray(value) ? value.map(normalizeText).filter(Boolean) : [];
 }
 
-/** The same without repeats: the first one keeps its place. */
+/** The same without repeats; the first of them stays. */
 export function readDistinctTexts(value: unknown): string[] {
   return [...new Set(readTexts(value))];
 }
@@ -58,23 +58,23 @@ export function readOneOf<Choice extends string>(choices: readonly Choice[]) {
   return (value: unknown): Choice | null => choices.find((choice) => choice === normalizeWord(value)) ?? null;
 }
 
-/** The entries of a list that only grows, in the order in which they were added. */
+/** Reads the entries of a list that only grows, in the order in which they were added. */
 export function readEntries<Shape extends RecordShape>(shape: Shape) {
   return (value: unknown): RecordOf<Shape>[] =>
     readStoredEntries(value).map((entry) => readRecordShape(shape, entry));
 }
 
-/** The same just as they are stored, to be written back or taken off the list. */
+/** The same entries exactly as they are stored, to be written back or removed from the list. */
 export function readStoredEntries(value: unknown): object[] {
   return Array.isArray(value) ? value.filter(isObject) : [];
 }
 
-/** A map inside a record, or null where there is none. */
+/** Reads a map inside a record; null when there is none. */
 export function readMap<Stored>(read: (stored: object) => Stored) {
   return (value: unknown): Stored | null => (isObject(value) ? read(value) : null);
 }
 
-/** The fields of a map; none of anything else. */
+/** The fields of a map, or no fields when the value isn't a map. */
 export function readFields(value: unknown): Record<string, unknown> {
   return isObject(value) ? (value as Record<string, unknown>) : {};
 }

@@ -3,8 +3,8 @@ import { countOf } from '@/values/counts';
 import { formatShortDate } from '@/values/dateLabels';
 
 /**
- * The date of a stored value, as screens read it. A day that is written YYYY-MM-DD is that day here, at noon.
- * A plain number is no date: nobody can tell seconds from milliseconds.
+ * Reads a stored date for showing it. A day that is written YYYY-MM-DD becomes noon of that day on this device. A plain
+ * number isn't read as a date, because it could be seconds or milliseconds.
  */
 export function readClientDate(value: unknown): Date | null {
   return typeof value === 'number' ? null : toJsDate(value);
@@ -15,7 +15,7 @@ export function formatDate(date: Date | null, missing = 'Date not set'): string 
   return formatShortDate(date) || missing;
 }
 
-/** How far a target date is away: "2 days left", "Due today", "Overdue by 1 day". Empty when nobody counted. */
+/** How far away a target date is: "2 days left", "Due today", "Overdue by 1 day". Empty when the days are unknown. */
 export function getRemainingDaysLabel(days: number | null, word: 'left' | 'remaining' = 'left'): string {
   if (days === null) return '';
   if (days === 0) return 'Due today';

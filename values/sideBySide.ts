@@ -1,4 +1,4 @@
-/** Works through a list with no more than `atOnce` items under way; the results keep the list's order. */
+/** Works on a list with at most `atOnce` items at the same time; the results keep the list's order. */
 export async function mapSideBySide<Item, Result>(
   items: readonly Item[],
   atOnce: number,

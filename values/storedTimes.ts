@@ -1,10 +1,10 @@
 import { normalizeText } from '@/values/text';
 
-// Times and days, whatever their stored form. Nothing here fails: what can't be read is no time.
+// Reads times and days in any stored form. Nothing here throws: a value that can't be read counts as no time.
 
 const DAY = 86_400_000;
 
-/** A timestamp, a date, `{ seconds }`, milliseconds or an ISO text; null for nothing and for what is no time. */
+/** Reads a timestamp, a date, `{ seconds }`, milliseconds or an ISO text; null for anything else. */
 export function toDate(value: unknown): Date | null {
   if (!value) return null;
   if (typeof value === 'object') return convert(value);
@@ -12,8 +12,8 @@ export function toDate(value: unknown): Date | null {
 }
 
 /**
- * The same where texts are read in another way, which each caller names: the day of a renewal is a local one, a due date
- * begins at midnight UTC.
+ * The same with the caller's own reading of texts: the day of a renewal is a local one, while a due date begins at
+ * midnight UTC.
  */
 export function readMoment(value: unknown, readText: (text: string) => Date | null): Date | null {
   if (!value) return null;
@@ -31,12 +31,14 @@ export function toMillis(value: unknown): number {
   return toDate(value)?.getTime() || 0;
 }
 
-/** The same, also of a time that a server function has copied as plain data, which calls its seconds otherwise. */
+/**
+ * The same, but also reads times that a server function has copied as plain data, with another name for the seconds.
+ */
 export function toCopiedMillis(value: unknown): number {
   return toMillis(value) || toMillis({ seconds: (value as Record<string, unknown> | null)?.['_seconds'] });
 }
 
-/** The date of what `toMillis` reads. */
+/** The time that `toMillis` reads, as a date; null without one. */
 export function toDateByMillis(value: unknown): Date | null {
   return toDate(toMillis(value));
 }
@@ -71,13 +73,13 @@ export function toLocalDay(date: Date): string {
   return `${String(year).padStart(4, '0')}-${String(month).padStart(2, '0')}-${String(day).padStart(2, '0')}`;
 }
 
-/** The same of any stored time; empty without one. */
+/** The same for any stored time; empty without one. */
 export function toDateKey(value: unknown): string {
   const date = toDate(value);
   return date ? toLocalDay(date) : '';
 }
 
-/** The day of a moment by UTC, as billing counts its days. */
+/** The UTC day of a moment, as billing counts its days. */
 export function toUtcDay(date: Date): string {
   return date.toISOString().slice(0, 10);
 }
@@ -93,7 +95,7 @@ export function daysFromNow(value: unknown, now: Date = new Date()): number | nu
   return date && countDays(now, date);
 }
 
-/** The calendar days of this device from one moment to another, however the clocks change between them. */
+/** The number of calendar days between two moments on this device, however the clocks change between them. */
 export function countDays(from: Date, to: Date): number {
   return (numberDay(to) - numberDay(from)) / DAY;
 }

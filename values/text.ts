@@ -1,11 +1,11 @@
-/** The text of any stored value: nothing becomes the empty text, everything else is trimmed. */
+/** Any stored value as trimmed text; null and undefined become the empty text. */
 export function normalizeText(value: unknown): string {
   if (value === null || value === undefined) return '';
   try {
     // oxlint-disable-next-line typescript/no-base-to-string -- records may hold anything; its text form is what counts
     return String(value).trim();
   } catch {
-    // A map with a field "toString" has none. One such record must not take a whole list along.
+    // A map with a field "toString" can't be turned into text. One such record must not break a whole list.
     return '';
   }
 }
@@ -15,15 +15,18 @@ export function normalizeWord(value: unknown): string {
   return normalizeText(value).toLowerCase();
 }
 
-/** A field that records may lack or hold empty; it is stored as null then. */
+/** A text field that may be missing or empty in a record; it is then stored as null. */
 export type OptionalText = string | null | undefined;
 
-/** The text of fields that hold null instead of an empty one. */
+/** For fields that are stored as null instead of an empty text. */
 export function textOrNull(value: unknown): string | null {
   return normalizeText(value) || null;
 }
 
-/** The first of these that isn't empty; the empty text when all are. `false` is empty too: a condition may stand before a text. */
+/**
+ * The first of these values that isn't empty, as text; the empty text when all are. `false` counts as empty, so a
+ * condition may stand before a text.
+ */
 export function firstText(...values: unknown[]): string {
   for (const value of values) {
     const text = value === false ? '' : normalizeText(value);

@@ -28,7 +28,10 @@ export async function addWorkPhase(
   );
 }
 
-/** `clientUid` is whose workspace it is. He owns the activity where the project names nobody, but isn't told of it. */
+/**
+ * `clientUid` names the client whose workspace it is. He owns the activity where the project names nobody, but isn't
+ * told of it.
+ */
 export async function addActivity(
   { project, job, clientUid }: { project: Row<'projects'>; job: Row<'projects/jobs'>; clientUid: string },
   activity: Pick<NewActivity, 'id' | 'title' | 'notes' | 'scheduledDate' | 'scheduledTime'>,

@@ -2,7 +2,8 @@ import { isAwaitingQuotationAnswer } from '@/services/commercial/requests/reques
 import { lookUp } from '@/values/lookUp';
 import { normalizeText, normalizeWord } from '@/values/text';
 
-// The consultancy's own words aren't what clients read: a concern is an issue to them, a task is scheduled work.
+// The consultancy and its clients use different words: clients read "issue" for a concern and "scheduled work" for a
+// task.
 
 /** In this order: a longer phrase comes before the shorter one in it. */
 const WORDING: [phrase: string, replacement: string][] = [
@@ -74,7 +75,9 @@ const RULES = WORDING.map(([phrase, replacement]) => ({
   replacement,
 }));
 
-/** The text in the client's words. Only whole words change, and only as they are written here. */
+/**
+ * Puts a text into the client's words. Only whole words are replaced, and only when they are written exactly as here.
+ */
 export function relabelClientFacingText(value: unknown): string {
   return RULES.reduce(
     (text, { phrase, replacement }) => text.replace(phrase, replacement),

@@ -28,7 +28,7 @@ import { createEntryId } from '@/values/entryIds';
 import { normalizeText } from '@/values/text';
 
 // Lists and dashboards read the stored statuses of work phases, projects and requests. After each change of an activity
-// they are derived anew here, and completions that are reached or lost leave a trail.
+// they are derived again here, and each completion that is reached or lost adds an entry to the history.
 
 const RECALCULATED = 'Status was recalculated from child activity completion state.';
 const TASKS_CHANGED = 'Hierarchy status was recalculated from child task changes.';
@@ -46,7 +46,7 @@ export interface HierarchyStatus {
   jobStatuses: { jobId: string; status: OperationalJobStatus }[];
 }
 
-/** Brings the stored statuses of a whole project up to date. Null when there is no such project. */
+/** Updates the stored statuses of a whole project. Returns null when there is no such project. */
 export async function recalculateProjectHierarchyCompletion(input: {
   projectId: unknown;
   reason?: unknown;
@@ -62,13 +62,13 @@ export async function recalculateProjectHierarchyCompletion(input: {
 }
 
 interface Recalculation extends HierarchyStatus {
-  /** Null unless this very recalculation has completed it. */
+  /** Null unless this recalculation has just completed it. */
   completedProject: Project | null;
 }
 
 /**
- * The project is read before its work. So whoever has judged older work than somebody else meanwhile has to begin again,
- * and can't overwrite the newer status.
+ * The project is read before its work. If somebody else updates it meanwhile, the transaction starts again, so an older
+ * result can't overwrite a newer one.
  */
 async function recalculate(
   transaction: Transaction,
@@ -92,7 +92,7 @@ async function recalculate(
       updatedAt: serverTimestamp(),
       ...buildCompletionTransitionPatch({ record: job, nextStatus: status, reason }),
     });
-    // As `nextStatus` it also counts for work phases that still carry an older status field.
+    // `nextStatus` is written too, for work phases that still have that older field.
     return { ...job, status, nextStatus: status };
   });
   const projectStatus = deriveOperationalProjectStatus({ project, jobs: judged, tasks }, now);
@@ -111,7 +111,7 @@ async function recalculate(
   };
 }
 
-/** The same after a change of one activity: gives the new status of its work phase, null without one. */
+/** Updates them after a change of one activity. Returns the new status of its work phase, or null without one. */
 export async function recalculateJobAndProjectCompletion(input: {
   projectId: unknown;
   jobId: unknown;
@@ -170,7 +170,7 @@ function buildCompletionTransitionPatch(move: {
   record: Completable;
   nextStatus: string;
   reason: string;
-  /** Drawn here unless given. */
+  /** Drawn here when absent. */
   entryId?: string;
 }): Record<string, FieldValue | Date | string | null> {
   const { record, nextStatus, reason, entryId } = move;
@@ -185,7 +185,7 @@ function buildCompletionTransitionPatch(move: {
 
   if (nextStatus === 'completed') {
     return {
-      // The time of a completion that stands isn't written again.
+      // A work phase or project that was complete before keeps its time of completion.
       ...(wasComplete && record.completedAt ? {} : { completedAt: serverTimestamp() }),
       completionBlockedReason: null,
       completionInvalidatedAt: null,

@@ -5,12 +5,12 @@ import { normalizeText } from '@/values/text';
 
 // The order in which work phases and activities are planned, and shown.
 
-/** By planned moment, then by title; activities without a date come last. */
+/** By planned time, then by title; activities without a date come last. */
 export function sortTasksBySchedule<Task extends ScheduleTaskLike>(tasks: readonly Task[]): Task[] {
   return sortByRank(tasks, (task) => getTaskPrimaryDate(task)?.getTime() ?? Infinity);
 }
 
-/** By place in the project, then by title; work phases without a place come last. */
+/** By position in the project, then by title; work phases without a position come last. */
 export function sortJobsByOrder<Phase extends JobLike>(jobs: readonly Phase[]): Phase[] {
   return sortByRank(jobs, (job) => (typeof job.sortOrder === 'number' ? job.sortOrder : Infinity));
 }

@@ -17,11 +17,11 @@ const CLOSEOUT: Partial<Record<OperationalProjectStatus, { closeoutStatus: strin
     completed: { closeoutStatus: 'completed', reason: null },
   };
 
-/** How a project stores the state of its work. */
+/** The fields in which a project stores the state of its work. */
 export function toProjectStatusFields(status: OperationalProjectStatus) {
   const closeout = CLOSEOUT[status];
   return {
-    // A project that only lacks its report is still a live one.
+    // A project that only lacks its final report is still active.
     status: status === 'awaiting_completion_report' ? 'active' : status,
     projectStatus: status,
     closeoutStatus: closeout?.closeoutStatus ?? 'active',

@@ -7,11 +7,11 @@ import type { Row } from '@/session/storedRecords';
 import { toPercent } from '@/values/counts';
 import { normalizeText } from '@/values/text';
 
-/** How far one project has come. Every status is derived at the moment of the call: no stored one is counted. */
+/** A project's progress. Every status is derived when the function is called; stored ones aren't used. */
 export interface ProjectSummary {
   /** With the derived status in `projectStatus`; `status` is the stored one. */
   project: Row<'projects'>;
-  /** Both as they were handed in. */
+  /** Work phases and activities, as they were passed in. */
   jobs: readonly Row<'projects/jobs'>[];
   tasks: Row<'project_schedules'>[];
   completedTasks: number;
@@ -20,13 +20,13 @@ export interface ProjectSummary {
   overdueTasks: number;
   scheduledTasks: number;
   progressPercent: number;
-  /** One that somebody has yet to carry out. */
+  /** The next activity to carry out. */
   nextTask: Row<'project_schedules'> | null;
-  /** That of the next activity, else the first one that is open; with its derived status. */
+  /** The work phase of the next activity, or else the first open one; with its derived status. */
   currentJob: (Row<'projects/jobs'> & { status: OperationalJobStatus }) | null;
 }
 
-/** `nextOf` are groups of statuses: the next activity is the first one of the first group that has any. */
+/** `nextOf` lists groups of statuses: the next activity is the first one of the first group that isn't empty. */
 export function summarizeProject(
   { project, jobs, tasks }: Pick<ProjectSummary, 'project' | 'jobs' | 'tasks'>,
   nextOf: readonly (readonly OperationalTaskStatus[])[],

@@ -63,7 +63,7 @@ const OPERATIONAL_STATUS_OF_STATE: Record<TaskDisplayState, OperationalTaskStatu
 
 /** "In Progress", "in-progress" and "in_progress" are one status. */
 export function normalizeStatusValue(value: unknown): string {
-  // Nearly all are stored that way, and long lists read thousands.
+  // Nearly all values are stored in this form already, and long lists read thousands of them.
   if (typeof value === 'string' && /^[a-z_]*$/.test(value)) return value;
   return normalizeText(value)
     .toLowerCase()
@@ -92,7 +92,10 @@ export function isCorrectionPending(task: ScheduleTaskLike): boolean {
   return ['open', 'submitted_for_review'].includes(getCorrectionStatus(task));
 }
 
-/** The status that an admin fixed by hand: the stored one when the override is just switched on. Empty without one. */
+/**
+ * The status that an admin has set by hand; the stored status when the override is only a flag. Empty without an
+ * override.
+ */
 function getManualOverrideStatus(task: ScheduleTaskLike): string {
   const override = task.manualStatusOverride;
   const text =
@@ -105,7 +108,7 @@ function getManualOverrideState(task: ScheduleTaskLike): TaskDisplayState | null
   return getStateOfWord(getManualOverrideStatus(task));
 }
 
-/** What an activity says by itself, read once for all rules. */
+/** What an activity's own fields say, read once for all rules. */
 interface Activity<Task = ScheduleTaskLike> {
   task: Task;
   correctionOpen: boolean;
@@ -113,10 +116,10 @@ interface Activity<Task = ScheduleTaskLike> {
   completed: boolean;
   /** Assigned or started. */
   inHand: boolean;
-  /** Open, and said to be the work of the moment. */
+  /** Open, and marked as the work in progress. */
   current: boolean;
   overrideState: TaskDisplayState | null;
-  /** Days until the planned one, negative when it has passed, null without one. */
+  /** Days until the planned day: negative when it has passed, null without one. */
   days: number | null;
   overdue: boolean;
 }
@@ -160,10 +163,10 @@ export function isTaskCompleted(task: ScheduleTaskLike | null | undefined): bool
   return Boolean(task) && judgeActivity(task!).completed;
 }
 
-/** The activities of one work phase in the order of their plan. */
+/** The activities of one work phase in the order of the plan. */
 interface WorkPhase<Task = ScheduleTaskLike> {
   activities: Activity<Task>[];
-  /** Position of the first activity that isn't completed: it holds up all behind it. -1 without one. */
+  /** Position of the first activity that isn't completed: it holds up all later ones. -1 without one. */
   firstOpen: number;
   /** Position of the activity that is being worked on, -1 without one. */
   current: number;
@@ -192,7 +195,7 @@ function findPosition(phase: WorkPhase, task: ScheduleTaskLike): number {
 
 interface TaskContext {
   now?: Date;
-  /** The activities of the same work phase. With them an activity waits for the earlier ones. */
+  /** The activities of the same work phase. When they are given, an activity is held up by the earlier ones. */
   jobTasks?: readonly ScheduleTaskLike[];
 }
 
@@ -230,7 +233,7 @@ function deriveStatus(activity: Activity, phase: WorkPhase | null, position: num
   return OPERATIONAL_STATUS_OF_STATE[deriveState(activity, phase, position)];
 }
 
-/** The status of a work phase from its own activities. */
+/** Derives the status of a work phase from its activities. */
 export function deriveOperationalJobStatus(
   jobTasks: readonly ScheduleTaskLike[],
   now = new Date(),
@@ -304,7 +307,7 @@ function groupIntoPhases(activities: readonly Activity[]): Map<string, WorkPhase
   return new Map([...groups].map(([jobId, own]) => [jobId, orderWorkPhase(own)]));
 }
 
-/** What a work phase without activities counts as in its project. */
+/** The status of a work phase without activities, for its project's status. */
 function readStoredJobStatus(job: JobLike): OperationalJobStatus {
   const stored = normalizeStatusValue(firstText(job.nextStatus, job.projectTaskStatus, job.status));
   switch (stored) {
@@ -336,7 +339,7 @@ function deriveStatusOfProject(
   if (all.every((status) => status === 'completed')) {
     return hasFinalOutput(project) ? 'completed' : 'awaiting_completion_report';
   }
-  // What a work phase says comes before what a single activity says.
+  // The status of a work phase counts before that of a single activity.
   const pressing = ['correction_open', 'in_review', 'overdue'] as const;
   const found =
     pressing.find((status) => ofJobs.has(status)) ?? pressing.find((status) => ofTasks.has(status));
@@ -351,8 +354,8 @@ export interface WorkStatuses {
 }
 
 /**
- * The statuses of many projects at once, for lists. Each record is read once, so the time grows in step with their
- * number. An activity's own status doesn't look at its neighbours; that of its work phase does.
+ * The statuses of many projects at once, for lists. Each record is read once, so the time grows in proportion to their
+ * number. An activity's status here ignores the other activities; that of its work phase doesn't.
  */
 export function deriveWorkStatuses(
   work: { projects: readonly ProjectLike[]; jobs: readonly JobLike[]; tasks: readonly ScheduleTaskLike[] },
@@ -387,7 +390,7 @@ export function countCompletedTasks(jobTasks: readonly ScheduleTaskLike[], now =
   return derivePhaseStates(jobTasks, now).filter(({ state }) => state === 'completed').length;
 }
 
-/** The next activity to do after a given one, else the first open one of the whole list. */
+/** The next open activity after the given one, or else the first open one of the list. */
 export function getNextOpenTask<Task extends ScheduleTaskLike>(
   tasks: readonly Task[],
   afterId: unknown,

@@ -2,14 +2,14 @@ import { normalizeStatusValue, type TaskDisplayState } from '@/services/work/sta
 import { lookUp } from '@/values/lookUp';
 import { toStatusWords } from '@/values/statusWords';
 
-// One status reads differently to an admin, who works with it, and to a client, who waits for it.
+// Administrators and clients read different words for the same status.
 
 interface StatusWords {
   admin: string;
   client: string;
-  /** For clients where there is little room. */
+  /** A short form for clients, where there is little room. */
   compact?: string;
-  /** For neither of them, when it isn't the client's word. */
+  /** For readers who are neither, when it differs from the client's word. */
   other?: string;
 }
 
@@ -45,7 +45,7 @@ interface LabelOptions {
   compact?: boolean;
 }
 
-/** The word for any status of the work. One without a word of its own reads as words: "on_hold" as "On hold". */
+/** The label of any status of the work. A status without a label is shown as words: "on_hold" as "On hold". */
 export function getOperationalStatusLabel(
   status: unknown,
   audience: unknown = 'admin',
@@ -62,7 +62,7 @@ function wordFor(words: StatusWords, audience: unknown, { compact }: LabelOption
   return words.other ?? words.client;
 }
 
-/** The same in the light and the dark theme. */
+/** The colours of a state, the same in both themes. */
 interface StateColours {
   bg: string;
   text: string;

@@ -36,7 +36,7 @@ export function AdminAccessProvider({ children }: { children: ReactNode }) {
   return <AdminAccessContext value={useFollowedAdminAccess()}>{children}</AdminAccessContext>;
 }
 
-/** For what stands outside the provider. A change of the access record counts at once. */
+/** For components outside the provider. A change of the access record counts at once. */
 export function useFollowedAdminAccess(): AdminAccessState {
   const { firebaseUser, appUser } = useAuth();
   const uid = appUser?.role === 'admin' ? firebaseUser?.uid : undefined;
@@ -61,7 +61,7 @@ export function useFollowedAdminAccess(): AdminAccessState {
     );
   }, [uid, profileTier]);
 
-  // An answer about another account, or from before the profile changed, is no answer.
+  // An answer about another account, or from before the profile changed, doesn't count.
   const current = uid && answer?.uid === uid && answer.profileTier === profileTier ? answer : undefined;
   const { tier, permissions }: Access = current ?? { tier: 'standard', permissions: ALL_ADMIN_PERMISSIONS };
   const isSuperAdmin = tier === 'super_admin';
@@ -74,7 +74,7 @@ export function useFollowedAdminAccess(): AdminAccessState {
   };
 }
 
-/** An administrator without a record holds every permission; his tier stands in his profile. */
+/** An administrator without a record has every permission, and the tier in his profile. */
 function readAccess(record: DocumentSnapshot<StoredRecords['admin_access']>, profileTier: AdminTier): Access {
   if (!record.exists()) return { tier: profileTier, permissions: ALL_ADMIN_PERMISSIONS };
   const stored = record.data();

@@ -1,14 +1,14 @@
 import type { ClientAccessTier } from '@/session/types';
 import { normalizeText } from '@/values/text';
 
-// An absent tier means the opposite in the two readers below. Each one is right in its own place.
+// The two readers below treat a missing tier in opposite ways, each for a reason.
 
-/** For people and their e-mails: older records have no tier, and their owners have always seen everything. */
+/** For people and their e-mails: older records have no tier, and those people have always seen everything. */
 export function readClientAccessTier(stored: unknown): ClientAccessTier {
   return stored === 'restricted_access' ? 'restricted_access' : 'full_access';
 }
 
-/** For invites and the administrators' list of members: nobody is given more than what was chosen for him. */
+/** For invites and the administrators' list of members: nobody gets more than what was chosen for him. */
 export function normalizeCompanyAccessTier(value: unknown): ClientAccessTier {
   return normalizeText(value) === 'full_access' ? 'full_access' : 'restricted_access';
 }

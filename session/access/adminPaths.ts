@@ -1,6 +1,6 @@
 import type { AdminRequirement } from '@/session/access/adminPermissionKeys';
 
-/** The first text that occurs anywhere in the path decides, so the order matters. */
+/** The first text that is found anywhere in the path decides, so the order matters. */
 const PATH_RULES: readonly [text: string, required: AdminRequirement][] = [
   ['admin-access', 'super_admin'],
   ['app-audit', 'audit_view'],
@@ -22,7 +22,7 @@ const PATH_RULES: readonly [text: string, required: AdminRequirement][] = [
   ['client', 'clients_view'],
 ];
 
-/** What an administrator needs to open a screen, by its path without group segments. */
+/** The permission that an administrator needs for a screen, by its path without group segments. */
 export function requiredPermissionForAdminPath(path: string): AdminRequirement {
   const lowerCasePath = path.toLowerCase();
   return PATH_RULES.find(([text]) => lowerCasePath.includes(text))?.[1] ?? 'dashboard_view';

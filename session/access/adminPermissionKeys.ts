@@ -25,7 +25,7 @@ export const ADMIN_PERMISSION_KEYS = [
 
 export type AdminPermissionKey = (typeof ADMIN_PERMISSION_KEYS)[number];
 
-/** What a screen or an entry of the menu asks for: one permission, or to be a super admin. */
+/** The requirement of a screen or a menu entry: one permission, or to be a super admin. */
 export type AdminRequirement = AdminPermissionKey | 'super_admin';
 
 /** Every key is there. */

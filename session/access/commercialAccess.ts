@@ -85,7 +85,7 @@ const COMMERCIAL_HISTORY_FIELDS = [
 
 const COMMERCIAL_CHANGE_LABELS = ['amount', 'currency', 'quotation file', 'commercial', 'pricing', 'payment'];
 
-/** Whoever has left the company, or was switched off, does nothing in its name. */
+/** Former members, and those whose access is switched off, don't count as active. */
 export function isActiveMember(user?: CommercialViewer | null): boolean {
   return Boolean(user) && user?.isActive !== false && user?.membershipStatus !== 'removed';
 }
@@ -174,7 +174,7 @@ function describes(document: DocumentLike | null | undefined, words: string[]) {
   return words.some((word) => text.includes(word));
 }
 
-/** A copy in which each of the fields is null, whether the record had it or not. */
+/** A copy in which each of these fields is null, whether the record had it or not. */
 function blank<T extends object>(record: T, fields: readonly string[]): T {
   return { ...record, ...Object.fromEntries(fields.map((field) => [field, null])) };
 }

@@ -1,6 +1,6 @@
 import type { AdminTier, UserRole } from '@/session/types';
 
-/** Records may hold any word as a role; only these three open anything. */
+/** Records may have any text as a role; only these three open anything. */
 export function normalizeUserRole(value: unknown): UserRole | null {
   return value === 'admin' || value === 'staff' || value === 'client' ? value : null;
 }

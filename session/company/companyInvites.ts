@@ -5,19 +5,19 @@ import { firstText, isValidEmail, normalizeEmail, normalizeText, textOrNull } fr
 
 // What an invite is and when it may be used, without any reading or writing: the app and the server both go by it.
 
-/** An invite as it is read; its code is the record's id. */
+/** An invite as `normalizeInvite` returns it; its code is the record's id. */
 export interface CompanyMemberInvite {
   id: string;
   inviteCode: string;
   companyId: string;
   companyName: string | null;
   email: string;
-  /** The address that the sign-up has to use; without one any address will do. */
+  /** The address with which the person has to sign up; without one any address will do. */
   emailLower: string;
   displayName: string | null;
   clientAccessTier: ClientAccessTier;
   role: 'client';
-  /** Null when the stored one is none of these. */
+  /** Null when something else is stored. */
   status: 'pending' | 'accepted' | 'revoked' | null;
   isPrimaryCompanyUser: false;
   isActive: boolean;
@@ -58,7 +58,10 @@ export function normalizeCompanyInviteCode(code: unknown): string {
 
 const CODE_CHARACTERS = '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ';
 
-/** "TAV-" and three groups of four. A code opens a company's workspace: `draw` (below a bound) has to be secure. */
+/**
+ * "TAV-" and three groups of four. Whoever knows a code can join the company, so `draw` must be secure. It returns a
+ * number below its argument.
+ */
 export function buildInviteCode(draw: (bound: number) => number): string {
   const group = () => Array.from({ length: 4 }, () => CODE_CHARACTERS[draw(CODE_CHARACTERS.length)]).join('');
   return ['TAV', group(), group(), group()].join('-');
@@ -95,7 +98,7 @@ const readStatus = readOneOf(['pending', 'accepted', 'revoked']);
 
 type InviteFault = keyof typeof INVITE_ERRORS;
 
-/** Why nobody can sign up with this address and invite; null when it can be done. */
+/** The reason why this address can't sign up with this invite; null when it can. */
 export function findInviteFault(invite: CompanyMemberInvite | null, email: unknown): InviteFault | null {
   if (!invite) return 'invite_not_found';
   if (invite.status === 'accepted') return 'invite_used';
@@ -136,13 +139,13 @@ export function assertCanInvite(
   }
 }
 
-/** What can be told before anything is read. */
+/** The checks that need no read. */
 export function assertInviteIsComplete(invite: NewInvite): void {
   if (!normalizeText(invite.companyId)) throw new Error('Company profile is not available.');
   if (!isValidEmail(invite.email)) throw new Error('Enter a valid email address for the company member.');
 }
 
-/** The record of a new invite; `now` stands for the time of the write. */
+/** The record of a new invite; `now` is the time of the write. */
 export function buildInviteRecord(inviteCode: string, invite: NewInvite, now: unknown) {
   const email = normalizeEmail(invite.email);
   return {

@@ -12,7 +12,7 @@ import type { ClientAccessTier } from '@/session/types';
 import { commitWrites } from '@/session/writes';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
-/** The member keeps the sign-in account and the profile, but belongs to the company no longer. */
+/** Removes a member from the company. He keeps his sign-in account and profile. */
 export async function removeCompanyMemberFromCompany(input: {
   userId: string;
   companyId: string;
@@ -82,7 +82,7 @@ export function buildAccessChange(tier: ClientAccessTier | undefined, isActive: 
   };
 }
 
-/** Changes what a member may see, or whether he is active. The e-mails to him follow. */
+/** Changes what a member may see, or whether he is active. The e-mails to him are adjusted. */
 export async function updateCompanyMemberAccess(input: {
   userId: string;
   clientAccessTier?: ClientAccessTier;
@@ -120,7 +120,7 @@ export async function updateCompanyMemberAccess(input: {
       isActive: isActive ?? member.isActive,
       resetCategoriesForVisibility: tier !== undefined,
     }).catch((error: unknown) => console.warn("A member's e-mails could not follow his access:", error));
-    // Without a word, somebody who may no longer see amounts would go on being sent them.
+    // Without this message, somebody who may no longer see amounts might go on receiving them unnoticed.
     if (!recipientId && isValidEmail(member.email)) {
       throw new Error('The access was changed, but not the emails to this member. Please try again.');
     }

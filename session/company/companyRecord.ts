@@ -6,7 +6,7 @@ export interface CompanyOwner {
   email: string;
 }
 
-/** What a company's record says about its owner, kept up to date with the owner's profile. */
+/** The fields of a company's record that follow its owner's profile. */
 export function describeCompany({ companyName, fullName, email }: CompanyOwner) {
   return {
     name: normalizeText(companyName) || fullName || email || 'Tavrel Client',
@@ -16,7 +16,7 @@ export function describeCompany({ companyName, fullName, email }: CompanyOwner) 
   };
 }
 
-/** The rest of a new company's record. */
+/** The other fields of a new company's record. */
 export const NEW_COMPANY_SETTINGS = {
   notificationSettings: {},
   notificationRecipients: [],

@@ -8,7 +8,7 @@ import type { CompanyRecords, CompanyRow } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
 import { normalizeText } from '@/values/text';
 
-/** These hold fields that not every member may see, so the server picks the rows and what is in them. */
+/** These have fields that not every member may see, so the server chooses the rows and their fields. */
 const READ_BY_SERVER = [
   'project_requests',
   'projects',
@@ -34,7 +34,10 @@ export function resolveCompanyScope(user: UserLike | string, companyId?: unknown
 export async function getCompanyScopedCollectionRows<Name extends keyof CompanyRecords>(
   collectionName: Name,
   scope: CompanyScope,
-  /** Only those with these values, like the activities of one project. Not for what the server picks. */
+  /**
+   * Only the records with these values, such as the activities of one project. Not for collections that the server
+   * reads.
+   */
   having: Record<string, string> = {},
 ): Promise<CompanyRow<Name>[]> {
   const companyId = normalizeText(scope.companyId);
@@ -57,7 +60,7 @@ export async function getCompanyScopedCollectionRows<Name extends keyof CompanyR
     owners.map(([field, id]) => readRecords(query(narrowed, where(field, '==', id)))),
   );
   const failures = reads.filter((read) => read.status === 'rejected');
-  // One way to the records may be closed to a user. When all are, an empty list would be a lie.
+  // A user may be allowed only one of the two queries. When both fail, an empty list would be wrong.
   if (failures[0] && failures.length === reads.length) throw failures[0].reason;
 
   const rows = new Map<string, CompanyRow<Name>>();
@@ -72,8 +75,9 @@ export async function getCompanyScopedCollectionRows<Name extends keyof CompanyR
 }
 
 /**
- * One record of the signed-in client's company, of a kind that the server picks. Null when the company has no such one.
- * His id is all that the server needs: so it answers right after an outage, while the database's reads still pause.
+ * One record of the signed-in client's company, from a collection that the server reads. Null when the company doesn't
+ * have it. The server needs only the user's id, so this works right after an outage, while the database's own reads
+ * still pause.
  */
 export async function findOwnCompanyRow<Name extends keyof CompanyRecords>(
   collectionName: Name,

@@ -2,7 +2,7 @@ import { readClientAccessTier } from '@/session/access/accessTiers';
 import type { ClientAccessTier, CompanyScope } from '@/session/types';
 import { normalizeText } from '@/values/text';
 
-/** Whatever tells who a user is: a profile, or a record that names a client. */
+/** Anything that identifies a user: a profile, or a record that names a client. */
 export interface UserLike {
   id?: unknown;
   uid?: unknown;
@@ -12,7 +12,7 @@ export interface UserLike {
   role?: unknown;
 }
 
-/** How business records say whose they are. Older ones know only the client user, not the company. */
+/** The fields that name a business record's owner. Older records have only the client user, not the company. */
 export interface OwnedRecord {
   companyId?: unknown;
   clientId?: unknown;
@@ -28,7 +28,7 @@ export function getCurrentUserUid(user?: UserLike | null, fallbackId?: unknown):
   );
 }
 
-/** A company's founder gave it his own id, so a profile without a company stands for one of its own. */
+/** A company has its founder's id, so a profile without a company stands for a company of its own. */
 export function getCurrentUserCompanyId(user?: UserLike | null, fallbackId?: unknown): string {
   return normalizeText(user?.companyId) || getCurrentUserUid(user, fallbackId);
 }
@@ -46,7 +46,10 @@ export function getCompanyScope(user?: UserLike | null, fallbackId?: unknown): C
   return { companyId: getCurrentUserCompanyId(user, uid), legacyClientId: uid, uid };
 }
 
-/** Whether a record is the user's own or his company's. The owner is a user, or the company's id with the user's. */
+/**
+ * Whether a record belongs to the user or to his company. `owner` is a user, or a company's id that comes with the
+ * user's.
+ */
 export function belongsToSameCompany(
   record: OwnedRecord | null | undefined,
   owner: UserLike | string | null | undefined,

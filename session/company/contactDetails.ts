@@ -17,7 +17,7 @@ export interface ContactDetails {
 
 const NAMELESS = 'Tavrel Client';
 
-/** Stores them in a client's profile and, as long as he is an active member, as his company's contact. */
+/** Stores contact details in a client's profile and, if he is an active member, in his company's record. */
 export async function saveContactDetails(
   account: { uid: string; email: string | null },
   profile: AppUserProfile | null,
@@ -30,7 +30,7 @@ export async function saveContactDetails(
   await changeRecords(async (transaction) => {
     const stored = (await transaction.get(company)).data();
     const known = {
-      // A member whose profile names no company must not rename it.
+      // A member whose profile has no company name must not rename the company.
       name: firstText(profile?.companyName, stored?.name, NAMELESS),
       fullName: profile?.fullName,
       email: firstText(profile?.email, account.email),

@@ -38,7 +38,7 @@ export async function completeInvitedCompanySignup(input: {
   if (!uid) throw new Error('Unable to confirm your account.');
   if (!inviteCode) throw new Error('Enter a valid company invite code.');
   assertInviteUsableForEmail(input.invite, email);
-  // It may have been revoked while the account was being made.
+  // The invite may have been revoked while the account was being created.
   const invite = await getCompanyMemberInviteByCode(inviteCode);
   assertInviteUsableForEmail(invite, email);
 
@@ -88,7 +88,7 @@ export async function completeInvitedCompanySignup(input: {
     }),
   ).catch((error: unknown) => console.warn('Admin member join notification failed:', error));
 
-  // A member from here on, whatever fails after it.
+  // From here on the person is a member, even if a later step fails.
   const actorName = fullName || invite.displayName || email;
   queueAppAuditEvent({
     actorUid: uid,

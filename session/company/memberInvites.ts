@@ -85,7 +85,7 @@ export async function revokeCompanyMemberInvite(code: string, revokedBy?: string
   const invite = recordAt(`company_member_invites/${inviteCode}`);
   await changeRecords(async (transaction) => {
     const stored = (await transaction.get(invite)).data();
-    // One that was used would read as revoked, while its person stays a member.
+    // A used invite would be shown as revoked, although its person stays a member.
     if (!stored || normalizeInvite(inviteCode, stored).status !== 'pending') {
       throw new Error('This invite is no longer pending.');
     }
@@ -108,7 +108,9 @@ export function buildRevocation(revokedBy: string | null) {
   return { status: 'revoked', revokedBy, revokedAt: serverTimestamp(), updatedAt: serverTimestamp() };
 }
 
-/** Evenly spread below the bound: the bare remainder of a byte would favour the first few. */
+/**
+ * A random number below the bound, each with the same chance: the plain remainder of a byte would favour the first few.
+ */
 function drawSecurely(bound: number): number {
   const byte = getRandomBytes(1)[0]!;
   return byte < 256 - (256 % bound) ? byte % bound : drawSecurely(bound);

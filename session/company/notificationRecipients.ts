@@ -33,7 +33,7 @@ interface CompanyMemberRecipient {
 
 const NOT_FOUND = 'Recipient could not be found.';
 
-/** Everybody, active ones first, then by name. */
+/** All recipients, active ones first, then by name. */
 export async function getCompanyNotificationRecipients(
   companyId: string | null,
 ): Promise<MergedNotificationRecipient[]> {
@@ -48,7 +48,9 @@ export async function getCompanyNotificationRecipients(
     );
 }
 
-/** Who gets e-mails now. What can't be read is left out: an e-mail to some is better than none. */
+/**
+ * The recipients who get e-mails now. Entries that can't be read are left out: an e-mail to some is better than none.
+ */
 export async function resolveCompanyNotificationRecipients(
   companyId: string | null,
 ): Promise<MergedNotificationRecipient[]> {
@@ -79,8 +81,8 @@ export async function addCompanyNotificationRecipient(
 }
 
 /**
- * `shownEmail` is the address that the changed row showed. An older entry's id is its place in a list, and there may be
- * somebody else by now.
+ * `shownEmail` is the address that the page showed. The id of an older entry is its position in a list, where somebody
+ * else may stand by now.
  */
 export async function updateCompanyNotificationRecipient(
   companyId: string | null,
@@ -130,7 +132,7 @@ export async function removeCompanyNotificationRecipient(
   if (!id || !recipientId.trim()) throw new Error('Recipient could not be removed.');
   const person = findPerson(await readPeople(id), recipientId, shownEmail);
   if (!person) {
-    // Somebody else has removed him already. A place in the list says nothing about who is meant.
+    // Somebody else has already removed this recipient, and a position in the list doesn't tell who is meant.
     if (isPlaceInList(recipientId)) throw new Error(NOT_FOUND);
     return;
   }
@@ -142,14 +144,11 @@ export async function removeCompanyNotificationRecipient(
   });
 }
 
-/**
- * Brings a member's own entry in line with the member, or adds it. Answers with its id, or with null when nothing was
- * done.
- */
+/** Updates a member's own entry, or adds it. Returns its id, or null when there was nothing to do. */
 export async function ensureCompanyMemberNotificationRecipient(
   member: CompanyMemberRecipient & {
     isActive?: boolean;
-    /** Start again with everything that the tier allows. */
+    /** Resets the categories to all that the tier allows. */
     resetCategoriesForVisibility?: boolean;
   },
 ): Promise<string | null> {
@@ -157,7 +156,8 @@ export async function ensureCompanyMemberNotificationRecipient(
   const userId = normalizeText(member.userId);
   if (!companyId || !userId || !isValidEmail(member.email)) return null;
 
-  // Without knowing what is stored, a new entry could switch e-mails on again for somebody who has switched them off.
+  // When the stored entries can't be read, a new one could switch e-mails on again for somebody who has switched them
+  // off.
   const people = await readPeople(companyId).catch((error: unknown) => {
     console.warn('Company notification recipients read skipped:', error);
     return null;
@@ -177,7 +177,7 @@ export async function ensureCompanyMemberNotificationRecipient(
     isActive: member.isActive ?? existing?.isActive,
   });
   if (!existing) return storeNewEntry(companyId, entry);
-  // Each look at the profile comes here, and must leave nothing in the audit trail.
+  // This runs each time the profile is opened, and must then leave nothing in the audit trail.
   if (own.flatMap(({ entries }) => entries).every((stored) => isStoredAs(stored, entry))) return existing.id;
   await rewriteEntries(companyId, own, entry);
   auditUpdate(companyId, existing.id, entry);
@@ -248,7 +248,7 @@ function findPerson(people: Person[], recipientId: string, shownEmail?: string):
   return isSomebodyElse ? undefined : person;
 }
 
-/** Entries with the member's id first; those that only have his address are his too. */
+/** Entries with the member's id first, then those that have only his address. */
 function findOwnEntries(people: Person[], userId: string, email: string): Person[] {
   const byId = people.filter(({ recipient }) => recipient.userId === userId);
   const byEmail = people.filter((person) => person.recipient.email === normalizeEmail(email));
@@ -283,7 +283,7 @@ async function storeNewEntry(companyId: string, entry: EntryFields): Promise<str
   return id;
 }
 
-/** Changes everything that is stored about these people in one step, or nothing. */
+/** Changes all entries of these people in one step, or none. */
 async function rewriteEntries(
   companyId: string,
   people: Person[],

@@ -12,7 +12,9 @@ export const NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS = [
 
 export type NotificationRecipientCategory = (typeof NOTIFICATION_RECIPIENT_CATEGORY_OPTIONS)[number]['value'];
 
-/** The known ones among the values, each once. Commercial e-mails are never for restricted access. */
+/**
+ * The known categories among the values, without repeats. Members of restricted access never get commercial e-mails.
+ */
 export function readRecipientCategories(
   values: unknown,
   tier: ClientAccessTier = 'full_access',

@@ -8,8 +8,9 @@ import { groupBy } from '@/values/groupBy';
 import { readFields } from '@/values/recordShape';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
-// Who receives a company's e-mails stands in two places: in documents below the company and, for older companies, in a
-// list on the company's own record. The list is still read and edited, but nobody is added to it any more.
+// The recipients of a company's e-mails are stored in two places: in documents below the company and, for older
+// companies, in a list in the company's own record. That list is still read and edited, but nobody is added to it any
+// more.
 
 /** An entry as it is stored, in `companies/{companyId}/notificationRecipients` or in the company's own list. */
 export interface NotificationRecipient {
@@ -24,7 +25,7 @@ export interface NotificationRecipient {
   updatedAt: unknown;
 }
 
-/** One person on the list, however many entries are stored about him. */
+/** One person, with everything that his entries say together. */
 export interface MergedNotificationRecipient extends NotificationRecipient {
   id: string;
   linkedRecipientIds: string[];
@@ -45,7 +46,7 @@ export interface Person {
   /** Each entry about him, as it is stored. */
   entries: NotificationRecipient[];
   documentIds: string[];
-  /** Whether he stands on the company's own record. */
+  /** Whether one of the entries is in the company's own record. */
   isListed: boolean;
 }
 
@@ -55,7 +56,7 @@ export interface StoredEntry {
   documentId: string | null;
 }
 
-/** One stored entry as everybody reads it; null when there is no address in it. */
+/** Reads one stored entry; null when it has no address. */
 export function normalizeCompanyRecipient(
   stored: unknown,
   fallbackId: string,
@@ -123,7 +124,7 @@ function mergeEntries(group: StoredEntry[]): MergedNotificationRecipient {
 
 export type EntryFields = Omit<NotificationRecipient, 'createdAt' | 'updatedAt'>;
 
-/** What is stored of a recipient. Throws what is wrong with the form. */
+/** The fields to store for a recipient. Throws the message for the form when an entry is wrong. */
 export function buildEntry(input: NotificationRecipientInput): EntryFields {
   const tier = readVisibilityTier(input.visibilityTier);
   if (!isValidEmail(input.email)) throw new Error('Enter a valid recipient email address.');

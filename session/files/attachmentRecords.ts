@@ -3,7 +3,7 @@ import { keepFirstOfEach } from '@/values/listOrder';
 import { readFields, readNumber } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
-// Attachments as values. Rules and demo data read them too, so nothing here knows the backend.
+// Reads lists of attachments. The access rules and the demo data use this file too, so it doesn't know the backend.
 
 /** A file picked on the device and not yet uploaded. */
 export interface AttachmentDraft {
@@ -14,12 +14,12 @@ export interface AttachmentDraft {
   sizeBytes: number | null;
 }
 
-/** An uploaded file as messages, concerns and attendance days keep it. */
+/** An uploaded file as messages, concerns and attendance days store it. */
 export interface CollaborationAttachment {
   id: string;
   name: string;
   url: string;
-  /** Tells the files of a list apart. */
+  /** Identifies the file within a list. */
   storagePath: string;
   mimeType: string | null;
   sizeBytes: number | null;
@@ -36,7 +36,7 @@ function normalizeAttachmentDraft(value: unknown): AttachmentDraft | null {
   return { name, uri, mimeType: textOrNull(draft.mimeType), sizeBytes: readNumber(draft.sizeBytes) };
 }
 
-/** Without repeats of one file; the first copy stays. */
+/** Leaves out repeated files and keeps the first of them. */
 export function normalizeAttachmentDrafts(values: unknown): AttachmentDraft[] {
   return readList(values, normalizeAttachmentDraft, ({ name, uri }) => `${name}|${uri}`);
 }
@@ -59,7 +59,7 @@ function normalizeCollaborationAttachment(value: unknown): CollaborationAttachme
   };
 }
 
-/** Every list of attachments passes here before it is written. */
+/** Every list of attachments is read by this function before it is written. */
 export function normalizeCollaborationAttachments(values: unknown): CollaborationAttachment[] {
   return readList(values, normalizeCollaborationAttachment, ({ storagePath }) => storagePath);
 }

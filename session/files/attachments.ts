@@ -10,8 +10,8 @@ export * from '@/session/files/attachmentRecords';
 const POLICY = 'collaboration_attachment';
 
 /**
- * Uploads picked files one after another and answers what the record is to keep of them. The scope names the
- * conversation they belong to. When it fails, files that were already sent stay behind, with no record of them.
+ * Uploads picked files one after another and returns what the record has to store of them. The scope names the
+ * conversation they belong to. When an upload fails, the files before it stay in the storage without any record.
  */
 export async function uploadCollaborationAttachments(input: {
   uploaderUid: string;
@@ -24,7 +24,7 @@ export async function uploadCollaborationAttachments(input: {
   if (!scope) throw new Error('Attachment scope is required.');
 
   const drafts = normalizeAttachmentDrafts(input.files);
-  // A file that can't go must not leave the others behind.
+  // All files are checked first, so that none is uploaded when another is refused.
   for (const draft of drafts) validateUploadCandidate({ ...draft, policy: POLICY });
 
   const attachments: CollaborationAttachment[] = [];

@@ -1,9 +1,7 @@
 import { Linking } from 'react-native';
 import { toReachableAddress } from '@/session/files/fileAddress';
 
-/**
- * Addresses come from records that other people write, so nothing but web pages is opened: no phone calls, no other apps.
- */
+/** Addresses come from records that other people write, so only web pages are opened: no phone calls, no other apps. */
 export function isWebAddress(address: string): boolean {
   return /^https?:\/\//i.test(address);
 }

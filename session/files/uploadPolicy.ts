@@ -13,14 +13,14 @@ export type UploadPolicy =
 
 export interface UploadCandidate {
   name: string;
-  /** As the picker declares it; pickers may leave it out. */
+  /** The type as the picker reports it, if it does. */
   mimeType?: string | null;
   sizeBytes?: number | null;
   policy: UploadPolicy;
 }
 
 export interface UploadCheckResult {
-  /** What the file is to be stored with. */
+  /** The content type with which the file is stored. */
   contentType: string;
   /** In lower case, without the dot. */
   extension: string;
@@ -58,7 +58,7 @@ const DOCUMENT_TYPES: Record<string, string> = {
   xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
 };
 
-/** Programs, scripts, archives and documents with macros. They have a message of their own. */
+/** Programs, scripts, archives and documents with macros. They are refused with a message of their own. */
 const BLOCKED_EXTENSIONS = new Set(
   (
     '7z apk app bat bin cmd com cpl dmg docm exe gadget hta htm html img iso jar js jse lnk ' +
@@ -74,10 +74,10 @@ const CONTENT_TYPE_ALIASES: Record<string, string> = {
   'text/comma-separated-values': 'text/csv',
 };
 
-/** Its sentence names the file and the reason. Another try with the same file can't work. */
+/** The message names the file and the reason. Another try with the same file can't succeed. */
 export class FileRefusedError extends Error {}
 
-/** Every file passes here before it is stored. Throws the sentence that tells the user why it can't be. */
+/** Checks a file before it is stored. Throws the message that tells the user why it is refused. */
 export function validateUploadCandidate(candidate: UploadCandidate): UploadCheckResult {
   const name = candidate.name.trim();
   if (!name) throw new FileRefusedError('Choose a valid file before uploading.');
@@ -99,7 +99,7 @@ export function validateUploadCandidate(candidate: UploadCandidate): UploadCheck
   }
 
   const declaredType = readContentType(candidate.mimeType);
-  // Where Excel is installed, some browsers call every CSV file a spreadsheet.
+  // Where Excel is installed, some browsers report every CSV file as a spreadsheet.
   const isCsvOfExcel = extension === 'csv' && declaredType === DOCUMENT_TYPES.xls;
   if (declaredType && declaredType !== expectedType && !isCsvOfExcel) {
     throw new FileRefusedError(`${name} does not match its declared file type.`);
@@ -107,7 +107,7 @@ export function validateUploadCandidate(candidate: UploadCandidate): UploadCheck
   return { contentType: expectedType, extension, maxBytes };
 }
 
-/** The same check of a file that has arrived: the backend holds uploads to these limits. */
+/** The same check for a file that has arrived: the backend applies the same limits. */
 export function isAllowedUpload(policy: UploadPolicy, file: { size: number; contentType: string }): boolean {
   const { types, maxBytes } = limitsOf(policy);
   return file.size <= maxBytes && Object.values(types).includes(file.contentType);
@@ -130,7 +130,7 @@ function readExtension(name: string): string {
   return /\.([a-z0-9]+)$/.exec(name.trim().toLowerCase())?.[1] ?? '';
 }
 
-/** Empty when the picker didn't know better. */
+/** Empty when the picker reported no specific type. */
 function readContentType(declared: string | null | undefined): string {
   const type = (declared ?? '').split(';')[0]?.trim().toLowerCase() ?? '';
   return type === 'application/octet-stream' ? '' : (CONTENT_TYPE_ALIASES[type] ?? type);

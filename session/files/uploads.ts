@@ -5,22 +5,22 @@ import { explainNoNetwork } from '@/session/errors';
 import { validateUploadCandidate, type UploadPolicy } from '@/session/files/uploadPolicy';
 
 export interface FileContent {
-  /** The content itself, or else the local address to read it from. */
+  /** The content itself; without it the file is read from its local address. */
   file?: Blob | null;
   fileUri?: string | null;
 }
 
 export interface UploadInput extends FileContent {
-  /** Where it is stored: "client-documents/{clientUid}". */
+  /** The folder in the storage: "client-documents/{clientUid}". */
   folder: string;
-  /** As the user sees it. The stored name is made safe. */
+  /** The name that the user sees. In the storage it is made safe. */
   name: string;
-  /** As the picker declared it. Without it the content's own type counts. */
+  /** The type as the picker reported it. The content's own type when absent. */
   mimeType?: string | null;
   policy: UploadPolicy;
   /** "run" when absent: see `toStorageName`. */
   underscoreFor?: 'run' | 'character';
-  /** What stands there in place of the underscore. */
+  /** The character that replaces the others. */
   filler?: '_' | '-';
 }
 
@@ -29,13 +29,13 @@ export interface StoredFile {
   storagePath: string;
   contentType: string;
   sizeBytes: number;
-  /** The device's time in milliseconds that is part of the path. */
+  /** The device's time in milliseconds, which is part of the path. */
   time: number;
 }
 
 /**
- * Stores a file under "{folder}/{time}-{safe name}" and asks for its address. The upload policy decides by the content's
- * real size, since pickers may leave it out; its refusal is the sentence for the user.
+ * Stores a file under "{folder}/{time}-{safe name}" and returns its address. The upload policy judges the content's
+ * real size, because pickers may not report it; its message is meant for the user.
  */
 export async function uploadFile({
   folder,
@@ -61,7 +61,7 @@ export async function uploadFile({
     const downloadURL = await getDownloadURL(stored).catch(explainNoNetwork);
     return { downloadURL, storagePath, contentType, sizeBytes: content.size, time };
   } catch (error) {
-    // Nobody will ever know of this file.
+    // No record will ever name this file.
     await deleteStoredFile(storagePath).catch(() => {});
     throw error;
   }

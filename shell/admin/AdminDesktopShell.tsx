@@ -14,18 +14,18 @@ export interface AdminDesktopShellProps {
   /** Shown in the command bar. */
   title?: string;
   children?: ReactNode;
-  /** False for screens that bring their own way to the menu. */
+  /** False for screens that have their own way to the menu. */
   showMobileHeader?: boolean;
 }
 
-/** The page frame of admin screens. Outside the tab group it brings the command bar that the tab group has. */
+/** The frame of admin screens. Outside the tab group it adds the command bar that the tab group already has. */
 export function AdminDesktopShell({ title, children, showMobileHeader = true }: AdminDesktopShellProps) {
   const { colors } = useAppTheme();
   const [isOpen, setOpen] = useState(false);
   const hasSidebar = useSidebar();
   const { section } = useAdminPlace();
   usePageTitle(title ?? section?.label, 'frame');
-  // Not told by the current path: that is already the next screen's while this one slides away.
+  // The current path can't tell this: it is already the next screen's while this one slides away.
   const isInTabs = use(BottomTabBarHeightContext) !== undefined;
   const hasCommandBar = showMobileHeader && !isInTabs && !hasSidebar;
   return (

@@ -20,11 +20,11 @@ export interface AdminMobileMenuDrawerProps {
   onClose: () => void;
   /** The section to mark as the current one. */
   activeKey?: string;
-  /** Opens the picked section. Without it the drawer does, and closes. */
+  /** Opens the chosen section. When absent, the drawer opens it and closes. */
   onItemPress?: (item: AdminNavItem) => void;
 }
 
-/** The menu of the admin console: the sections that the administrator may open, and the way out. */
+/** The menu of the admin console: the sections that the administrator may open, and the sign-out button. */
 export function AdminMobileMenuDrawer({
   visible,
   onClose,
@@ -137,7 +137,7 @@ function SectionRow({ item, isCurrent, onPress }: SectionRowProps) {
   );
 }
 
-/** The same in both themes, on a fill that makes it readable in both. */
+/** The same in both themes: its background makes it readable in both. */
 const SIGN_OUT_RED = '#B42318';
 const SIGN_OUT_FILL = '#FEE4E2';
 

@@ -6,7 +6,7 @@ import { AdminMobileMenuDrawer } from '@/shell/admin/AdminMobileMenuDrawer';
 import { ADMIN_NAV_ITEMS, type AdminNavItem } from '@/shell/admin/adminSections';
 import { useSidebar } from '@/shell/admin/useSidebar';
 
-/** Stands in place of the tab bar: one command bar that names the section and opens the menu. */
+/** Replaces the tab bar with one command bar that names the section and opens the menu. */
 export function AdminMobileNavigation({ state, navigation }: BottomTabBarProps) {
   const [isOpen, setOpen] = useState(false);
   const hasSidebar = useSidebar();

@@ -16,17 +16,17 @@ interface AdminScreen {
 }
 
 /**
- * The layout of every screen of the admin navigators. Each has its own gate: one around a whole navigator would lose
- * the open screens whenever it shuts.
+ * The layout of every screen of the admin navigators. Each has its own gate: a gate around the whole navigator would
+ * close the open screens whenever it shuts.
  */
 export function gateAdminScreen({ route, children }: AdminScreen) {
   // The tabs are screens with gates of their own.
   if (route.name === '(tabs)') return children;
-  // "clients/[uid]/jobs", without its ids: one that was drawn with "job" in it would ask for another permission.
+  // "clients/[uid]/jobs", without the ids: a random id that contains "job" would change the required permission.
   return <AdminPermissionGate path={route.name}>{children}</AdminPermissionGate>;
 }
 
-/** Opens a screen of the admin console only to those who hold the permission that its path asks for. */
+/** Shows a screen of the admin console only to those who have the permission for its path. */
 function AdminPermissionGate({ path, children }: { path: string; children: ReactNode }) {
   const { colors } = useAppTheme();
   const { loading, hasPermission } = useAdminAccess();

@@ -79,7 +79,7 @@ function SectionLink({ item, isCurrent, onOpen }: SectionLinkProps) {
   const ink = isCurrent ? colors.brandDark : colors.muted;
 
   function openHere(event: GestureResponderEvent | MouseEvent<HTMLAnchorElement>) {
-    // With such a key the browser opens the link elsewhere.
+    // With one of these keys the browser opens the link in another tab or window.
     if ('ctrlKey' in event && (event.ctrlKey || event.metaKey || event.shiftKey || event.altKey)) return;
     event.preventDefault();
     onOpen();

@@ -3,16 +3,16 @@ import type { AdminRequirement } from '@/session/access/adminPermissionKeys';
 import type { NavigationIconName } from '@/shell/NavigationIcon';
 
 export interface AdminNavItem {
-  /** For the sections of the tab group this is the tab's name. */
+  /** For sections in the tab group this is the tab's name. */
   key: string;
   label: string;
   /** One line under the label. */
   helper: string;
   icon: NavigationIconName;
   href: Href & string;
-  /** The section is listed only for those who hold it. */
+  /** Only administrators with this permission see the section. */
   permission: AdminRequirement;
-  /** Pages that belong to it although their paths don't continue its own. */
+  /** Pages that belong to the section although their paths don't begin with its own. */
   otherPaths?: readonly string[];
 }
 
@@ -125,7 +125,7 @@ export const ADMIN_NAV_ITEMS: readonly AdminNavItem[] = [
   },
 ];
 
-/** The section that a screen belongs to: its own path, or one that continues it. */
+/** The section that a screen belongs to, by the beginning of its path. */
 export function findAdminSection(path: string): AdminNavItem | undefined {
   const here = withoutGroups(path);
   return ADMIN_NAV_ITEMS.find(({ href, otherPaths = [] }) =>
@@ -135,7 +135,7 @@ export function findAdminSection(path: string): AdminNavItem | undefined {
   );
 }
 
-/** The others are screens of their own, above the tabs. */
+/** Whether it is a tab. The other sections are screens of their own, above the tabs. */
 export function isTabSection({ href }: AdminNavItem): boolean {
   return href.includes('/(tabs)/');
 }

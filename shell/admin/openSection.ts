@@ -4,8 +4,8 @@ import { openTab } from '@/shell/openTab';
 import { leavePage } from '@/ui/forms/unsavedEntries';
 
 /**
- * How the menus lead to a section. From a screen above the tabs it takes that screen's place: a screen left open below
- * goes on listening for changes, and an administrator's day would pile up hundreds.
+ * Opens a section from a menu. A screen above the tabs is replaced: if it stayed open below, it would go on listening
+ * for changes, and hundreds of them would pile up over an administrator's day.
  */
 export function openSection(section: AdminNavItem, isInTabs: boolean) {
   if (isInTabs) router.push(section.href);

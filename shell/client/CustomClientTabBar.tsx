@@ -13,16 +13,16 @@ const ICONS: Record<string, NavigationIconName> = {
   profile: 'people',
 };
 
-/** Phones whose system buttons lie over the app have an inset this high; a mere home line is lower. */
+/** On phones whose system buttons cover the app the bottom inset is at least this high; a home indicator takes less. */
 const SYSTEM_BUTTONS = 40;
 const HEIGHT = 70;
 
-/** How far the bar floats above the window's bottom edge. */
+/** The distance between the bar and the window's bottom edge. */
 function heightAboveEdge(bottomInset: number) {
   return bottomInset >= SYSTEM_BUTTONS ? bottomInset + 8 : 18;
 }
 
-/** What the screens below the bar leave free at their end. */
+/** The space that screens leave free at their end for the bar. */
 export function useClientTabBarSpace(): number {
   const bottomInset = useDeviceInsets().bottom;
   return heightAboveEdge(bottomInset) + HEIGHT + 18;
@@ -104,7 +104,7 @@ const styles = StyleSheet.create({
     boxShadow: '0 10px 24px rgba(0, 0, 0, 0.18)',
   },
   tab: { flex: 1, margin: 4, alignItems: 'center', justifyContent: 'center', borderRadius: 26 },
-  // From the top of the raised circle to the foot of the bar: a thumb that lands below the circle means it too.
+  // From the top of the raised circle to the bottom of the bar: a press below the circle counts too.
   centre: { width: 72, height: HEIGHT + 31, marginTop: -31, alignItems: 'center', borderRadius: 36 },
   circle: {
     width: 64,

@@ -15,7 +15,7 @@ interface StaffNavItem {
   /** Its name in the stack of staff screens. */
   screen: string;
   icon: NavigationIconName;
-  /** It is the current one on paths that contain one of these. */
+  /** It is marked as current on paths that contain one of these. */
   paths: readonly string[];
 }
 
@@ -54,10 +54,10 @@ const STAFF_NAV_ITEMS: readonly StaffNavItem[] = [
   },
 ];
 
-/** Here four labels side by side need smaller letters. */
+/** Below this width four labels side by side need a smaller font. */
 const SMALL_WINDOW = 360;
 
-/** The staff screens over their navigation bar, which gives way to a message thread and an activity. */
+/** The staff screens above their navigation bar, which is hidden in a message thread and an activity. */
 export function StaffAppShell({ children }: { children: ReactNode }) {
   const { colors } = useAppTheme();
   const path = usePathname();
@@ -78,11 +78,14 @@ function StaffNavigationBar({ path }: { path: string }) {
   const navigation = useNavigation();
   const labelSize = useWindowDimensions().width < SMALL_WINDOW ? 10 : 11;
 
-  /** Goes back to a screen that is still open below: opened anew each time, they would pile up over a working day. */
+  /**
+   * Goes back to a screen that is still open below. If it were opened again each time, the screens would pile up over a
+   * working day.
+   */
   function open({ href, screen }: StaffNavItem) {
     const group = navigation.getState()?.routes.find(({ name }) => name === '(staff)');
     const isOpen = group?.state?.routes.some(({ name }) => name === screen);
-    // Going back closes the page in front, with what is typed there.
+    // Going back closes the current page, with what is typed there.
     if (isOpen) leavePage(() => router.dismissTo(href));
     else router.push(href);
   }

@@ -11,7 +11,7 @@ export interface AdminDashboardChartProps {
   /** The period, or one line that explains the chart. */
   subtitle: string;
   children?: ReactNode;
-  /** The panel's link needs both. */
+  /** The panel shows a link only when this and the next are given. */
   actionLabel?: string;
   onActionPress?: () => void;
   style?: StyleProp<ViewStyle>;

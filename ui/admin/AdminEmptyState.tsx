@@ -9,12 +9,12 @@ export interface AdminEmptyStateProps {
   icon?: ReactNode;
   title: string;
   description: string;
-  /** A button that helps on. */
+  /** A button for what to do next. */
   action?: ReactNode;
   style?: StyleProp<ViewStyle>;
 }
 
-/** Stands in for a list that has nothing to show, and says why. */
+/** Shown instead of an empty list, with the reason. */
 export function AdminEmptyState({ icon, title, description, action, style }: AdminEmptyStateProps) {
   const { colors } = useAppTheme();
   return (

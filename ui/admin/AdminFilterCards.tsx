@@ -19,10 +19,10 @@ export interface AdminFilterCardsProps<Value extends string> {
   onSelect: (value: Value) => void;
 }
 
-/** From here on a card has room for its icon beside its words. */
+/** From this window width on a card has room for its icon beside its text. */
 const WIDE_WINDOW = 700;
 
-/** The filters of an admin list as cards, three to a row. Lower and quieter than a row of `AdminStatCard`s. */
+/** The filters of an admin list as cards, three in a row. They are lower and less prominent than `AdminStatCard`s. */
 export function AdminFilterCards<Value extends string>({
   options,
   selected,
@@ -95,7 +95,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.sm,
   },
   smallIcon: { width: 28, height: 28 },
-  // Beside a label of two lines the counts stay on one.
+  // Keeps the counts of a row aligned when one of the labels takes two lines.
   texts: { flexGrow: 1, flexShrink: 1, justifyContent: 'space-between' },
   smallLabel: { fontSize: 10, lineHeight: 14, letterSpacing: 0.2 },
   corner: { position: 'absolute', top: 16, right: 6 },

@@ -14,12 +14,12 @@ export interface AdminListCardProps {
   /** Usually an `AdminStatusBadge`. */
   badge?: ReactNode;
   onPress?: () => void;
-  /** Below the row, like a wrap of chips. */
+  /** Shown below the row, for example a line of chips. */
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
 }
 
-/** On the smallest phones the title needs the icon's room. */
+/** On narrower phones the title needs the icon's room. */
 const ICON_FROM_WIDTH = 360;
 
 /** One row of a feed or a list. */
@@ -75,7 +75,7 @@ const styles = StyleSheet.create({
   texts: { flex: 1, minWidth: 0, gap: 2 },
   title: { fontSize: 15, lineHeight: 21, fontWeight: '700' },
   subtitle: { fontSize: 13, lineHeight: 19 },
-  // On phones a long badge takes two lines, and leaves the title some room.
+  // On phones a long badge wraps onto two lines and leaves the title some room.
   right: { flexShrink: 0, maxWidth: '38%', alignItems: 'flex-end', gap: space.sm },
   middle: { alignSelf: 'center' },
 });

@@ -13,10 +13,10 @@ import { Text } from '@/ui/Text';
 
 export interface AdminMetricCardProps {
   title: string;
-  /** Absent as long as it isn't known: a zero would be a claim. */
+  /** Absent while it isn't known: a zero would be wrong. */
   value: number | undefined;
   helper: string;
-  /** The workspace that the card counts. */
+  /** The page of what the card counts. */
   route: Href;
   icon?: ReactNode;
   /** Colour of the helper line and of the arrow. */
@@ -25,7 +25,7 @@ export interface AdminMetricCardProps {
   softColor: string;
   format?: CounterFormat;
   currency?: string;
-  /** Lets the counters of a row start one after another. */
+  /** A delay, so that the counters of a row start one after another. */
   delayMs?: number;
   /** "danger" and "warning" colour the outline. */
   tone?: AdminTone;
@@ -33,7 +33,7 @@ export interface AdminMetricCardProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A headline number of the dashboard, and the way to what it counts. */
+/** One of the dashboard's main numbers, with a link to what it counts. */
 export function AdminMetricCard({
   title,
   value,

@@ -8,11 +8,14 @@ export interface AdminPageProps
   extends
     AdminPageHeaderProps,
     Pick<ScreenProps, 'back' | 'unsaved' | 'onRefresh' | 'refreshing' | 'onScroll' | 'children'> {
-  /** For a page that is one form. */
+  /** For a page that consists of one form. */
   narrow?: boolean;
 }
 
-/** A page of the admin console under its heading card. All have one width, and Refresh and Back in one corner. */
+/**
+ * A page of the admin console with its heading card. All pages have the same width, with Refresh and Back in the same
+ * corner.
+ */
 export function AdminPage({
   back,
   unsaved = false,

@@ -15,11 +15,11 @@ export interface AdminPageHeaderProps {
   subtitle?: string;
   /** A small note on the state of the page, like the time of the last refresh. */
   meta?: string;
-  /** A badge, or a control or two: beside the texts, and below them where there is no room. */
+  /** A badge or one or two controls: beside the texts, or below them when there is no room. */
   actions?: ReactNode;
-  /** Buttons that are too many for that: in a line of their own. */
+  /** More buttons than that, on a line of their own. */
   commands?: ReactNode;
-  /** Icon buttons that keep the top right corner in every window. */
+  /** Icon buttons that stay in the top right corner in every window. */
   corner?: ReactNode;
 }
 
@@ -86,7 +86,7 @@ const styles = StyleSheet.create({
   card: { gap: space.sm },
   top: { flexDirection: 'row', alignItems: 'flex-start', gap: space.sm },
   beforeCorner: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', gap: space.md },
-  // The controls go below the title before that takes two lines.
+  // Moves the controls below the title before the title needs two lines.
   texts: { flexGrow: 1, flexShrink: 1, flexBasis: 330, minWidth: 0, gap: 2 },
   actions: { flexShrink: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.sm },
   below: { marginTop: space.xs },

@@ -2,16 +2,18 @@ import { Children, type ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 
 export interface AdminResponsiveGridProps {
-  /** Absent and false tiles leave no gap. */
+  /** Tiles that are false or absent leave no gap. */
   children?: ReactNode;
-  /** The narrowest a cell may be, its spacing included. */
+  /** The smallest width of a cell, including its spacing. */
   minItemWidth?: number;
   gap?: number;
   maxColumns?: number;
   style?: StyleProp<ViewStyle>;
 }
 
-/** Tiles in as many equal columns as fit, up to four unless told otherwise; those of a shorter last row share all of it. */
+/**
+ * Tiles in as many equal columns as fit, up to four by default. The tiles of a shorter last row share its whole width.
+ */
 export function AdminResponsiveGrid({
   children,
   minItemWidth = 240,

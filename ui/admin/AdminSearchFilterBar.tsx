@@ -13,7 +13,7 @@ export interface AdminSearchFilterBarProps {
   searchValue: string;
   onSearchChange: (text: string) => void;
   searchPlaceholder?: string;
-  /** The current order, in the screen's words. The sort button needs both. */
+  /** The current order as text. The sort button is shown only when this and the next are given. */
   sortLabel?: string;
   onSortPress?: () => void;
   /** After the sort button: a count, a switch of views. */

@@ -14,18 +14,18 @@ import { useIsPhone } from '@/ui/useIsPhone';
 
 export interface AdminStatCardProps {
   label: string;
-  /** A number counts up; a text is shown as it is. */
+  /** A number is counted up to; a text is shown as it is. */
   value: number | string;
   helper?: string;
   icon?: ReactNode;
   tone?: AdminTone;
-  /** Opened by a press, unless there is an `onPress`. */
+  /** The page that a press opens, unless there is an `onPress`. */
   route?: Href;
   onPress?: () => void;
   format?: CounterFormat;
-  /** The selected one of a row of filter cards. */
+  /** Whether it is the selected one of a row of filter cards. */
   active?: boolean;
-  /** For a value that is words and no figure: a low card, its icon beside them. */
+  /** For a value in words: a low card with its icon beside the texts. */
   small?: boolean;
   style?: StyleProp<ViewStyle>;
 }
@@ -88,7 +88,7 @@ export function AdminStatCard({
           borderColor: active ? colors.brand : toneColors.border,
         },
         small && [styles.low, { borderColor: colors.border }],
-        // Beside the coloured outlines of its neighbours a thin green one wouldn't stand out.
+        // A thin green outline wouldn't stand out beside the coloured ones of the other cards.
         active && { boxShadow: `0 0 0 1px ${colors.brand}` },
         style,
       ]}

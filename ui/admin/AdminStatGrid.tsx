@@ -12,16 +12,16 @@ export interface AdminStat extends Omit<AdminStatCardProps, 'icon' | 'style'> {
 }
 
 export interface AdminStatGridProps {
-  /** Those that are false are left out. */
+  /** Entries that are false are left out. */
   stats: readonly (AdminStat | false)[];
   minItemWidth?: number;
-  /** As many as there are cards when absent. */
+  /** The number of cards when absent. */
   maxColumns?: number;
-  /** On phones, whatever the two above say. */
+  /** The number of columns on phones, whatever the two above say. */
   phoneColumns?: number;
 }
 
-/** A grid of stat cards from a table of them, each icon in its card's tone. */
+/** A grid of stat cards from a table, each icon in the tone of its card. */
 export function AdminStatGrid({
   stats,
   minItemWidth = 180,
@@ -55,5 +55,5 @@ function IconCard({ icon, ...stat }: AdminStat) {
   );
 }
 
-/** Drawn again only when its own line of the table changes. The compiler sees to that everywhere but in a loop. */
+/** Drawn again only when its own entry changes. The compiler takes care of that everywhere except in a loop. */
 const SteadyCard = memo(IconCard);

@@ -27,7 +27,7 @@ export function getToneColors(tone: AdminTone | undefined, colors: ThemePalette)
   }
 }
 
-/** The first group with a word that occurs in the label wins, also within a longer word: "Inactive" is a success. */
+/** The first group with a word that the label contains wins, even inside a longer word: "Inactive" is a success. */
 const TONE_WORDS: [AdminTone, string[]][] = [
   ['success', ['complete', 'approved', 'resolved', 'active', 'live']],
   ['danger', ['overdue', 'declined', 'cancel', 'rejected', 'block']],

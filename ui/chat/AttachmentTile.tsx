@@ -20,10 +20,10 @@ export interface ShownAttachment {
 const NOT_OPENED = ['Attachment error', 'Could not open this attachment.'] as const;
 const ALERTS: FileAlerts = { missing: NOT_OPENED, refused: NOT_OPENED, failed: NOT_OPENED };
 
-/** A file in a message: a picture shows itself. */
+/** A file in a message. A picture is shown itself. */
 export function AttachmentTile({ attachment }: { attachment: ShownAttachment }) {
   const { colors } = useAppTheme();
-  // Not every device can draw every kind of picture.
+  // Not every device can show every type of picture.
   const [isBroken, setBroken] = useState(false);
   const { name, url } = attachment;
   const open = () => void openFile(url, ALERTS);

@@ -7,10 +7,10 @@ import { usePageTitle } from '@/ui/navigation/usePageTitle';
 import { Text } from '@/ui/Text';
 
 export interface ChatTopBarProps {
-  /** Also names the browser's tab. */
+  /** Also the title of the browser's tab. */
   title: string;
   onBack: () => void;
-  /** A line below the title: how the thread stands. */
+  /** A line below the title: the thread's status. */
   children?: ReactNode;
 }
 

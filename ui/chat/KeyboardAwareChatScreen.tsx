@@ -7,7 +7,7 @@ import { useFrameInsets } from '@/ui/navigation/frameInsets';
 export interface KeyboardAwareChatScreenProps {
   /** The conversation. */
   children?: ReactNode;
-  /** Stays below the conversation and rides up with the keyboard. */
+  /** Stays below the conversation and moves up with the keyboard. */
   composer?: ReactNode;
   style?: StyleProp<ViewStyle>;
   contentStyle?: StyleProp<ViewStyle>;
@@ -15,7 +15,7 @@ export interface KeyboardAwareChatScreenProps {
   backgroundColor?: ColorValue;
   /** How far below the top of the screen the frame begins. */
   keyboardVerticalOffset?: number;
-  /** Where it keeps clear of notches and system bars. The composer does so at the bottom. */
+  /** The edges at which it keeps clear of notches and system bars. The composer does so at the bottom. */
   edges?: readonly Edge[];
 }
 
@@ -49,7 +49,7 @@ export function KeyboardAwareChatScreen({
         style,
       ]}
     >
-      {/* The keyboard covers the system's bar, so the composer needs no distance from it then. */}
+      {/* While the keyboard is open it covers the system's bar, so the composer needs no distance from that. */}
       <AboveKeyboard
         offset={keyboardVerticalOffset - (composer ? bottomSpace - COMPOSER_SPACE : 0)}
         style={styles.fill}

@@ -6,14 +6,14 @@ import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 
 export interface MessageBubbleProps {
-  /** The reader's own side writes at the right. */
+  /** Whether the reader's own side wrote it: then it stands at the right. */
   isOwn: boolean;
-  /** "brand" for the own side and neutral for the other when absent. */
+  /** When absent, "brand" for the reader's own side and neutral for the other. */
   tone?: AdminTone;
   author: string;
   text: string | null;
   attachments?: readonly ShownAttachment[];
-  /** In small italics below the content. */
+  /** A small line in italics below the content. */
   remark?: string;
   time: string;
 }

@@ -9,18 +9,21 @@ const STEP = 15;
 export interface PagedEntriesProps<Entry> {
   /** Oldest first. */
   entries: readonly Entry[];
-  /** Gets the entry's place in the whole thread, which serves as its key. */
+  /** Called with the entry's position in the whole thread, which is also its key. */
   render: (entry: Entry, place: number) => ReactNode;
-  /** "Showing 26-40 of 40 thread messages". */
+  /** The word for the entries: "Showing 26-40 of 40 thread messages". */
   things: string;
   empty?: ReactNode;
-  /** A change returns to the latest entries. */
+  /** When it changes, the latest entries are shown again. */
   resetKey?: string | number;
   onEarlier?: () => void;
   onLatest?: () => void;
 }
 
-/** The latest entries of a thread, under the way to the earlier ones. By itself for a thread inside a page that scrolls. */
+/**
+ * The latest entries of a thread, below the buttons for the earlier ones. Used alone for a thread inside a page that
+ * scrolls.
+ */
 export function PagedEntries<Entry>({
   entries,
   render,

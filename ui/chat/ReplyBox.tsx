@@ -18,13 +18,13 @@ export interface ReplyBoxProps {
   placeholder: string;
   onSend: () => void;
   onFocus?: () => void;
-  /** The thread takes no reply now, or another action runs. */
+  /** True when the thread takes no reply now, or another action is running. */
   disabled?: boolean;
-  /** Where there is room: the files get a labelled field above the text, in place of the paperclip beside it. */
+  /** For pages with enough room: a labelled field for files above the text, instead of the paperclip beside it. */
   filesField?: { label: string; helper: string };
 }
 
-/** Text, files and the send button below a conversation. While it sends nothing in it can be changed. */
+/** Text, files and the send button below a conversation. Nothing in it can be changed while it is being sent. */
 export function ReplyBox({
   draft,
   placeholder,
@@ -94,7 +94,7 @@ interface PickedFilesProps {
   onDraftsChange: (drafts: ReplyDraft['files']) => void;
 }
 
-/** In one line, so that eight of them leave the conversation its room. */
+/** On one line, so that even eight files leave the conversation enough room. */
 function PickedFiles({ drafts, disabled, onDraftsChange }: PickedFilesProps) {
   const { colors } = useAppTheme();
   return (

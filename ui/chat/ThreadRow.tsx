@@ -10,17 +10,17 @@ import { UnreadDot } from '@/ui/UnreadDot';
 
 export interface ThreadRowProps {
   subject: string;
-  /** A line between subject and preview: who wrote. */
+  /** A line between subject and preview that says who wrote. */
   sender?: ReactNode;
   preview: string;
   time: string;
   unread?: boolean;
-  /** The thread that is open beside the list. */
+  /** Whether the thread is the one that is open beside the list. */
   selected?: boolean;
-  /** The caller lays a button over its top right corner, of which the subject keeps clear. */
+  /** The caller puts a button over the top right corner, so the subject leaves that free. */
   hasCornerButton?: boolean;
   onPress: () => void;
-  /** Its status and other badges, before the time. */
+  /** The status and other badges, shown before the time. */
   children: ReactNode;
 }
 

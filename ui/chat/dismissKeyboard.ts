@@ -1,4 +1,4 @@
 import type { ScrollViewProps } from 'react-native';
 
-/** Dragging a conversation puts the keyboard away. */
+/** Dragging a conversation closes the keyboard. */
 export const DISMISS_KEYBOARD: ScrollViewProps['keyboardDismissMode'] = 'on-drag';

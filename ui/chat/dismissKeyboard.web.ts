@@ -1,2 +1,2 @@
-/** A browser takes every scroll for a drag, also the one to the end when the reply box has just got the focus. */
+/** In a browser every scroll counts as a drag, even the one to the end when the reply box gets the focus. */
 export const DISMISS_KEYBOARD = 'none';

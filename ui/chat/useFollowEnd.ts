@@ -2,10 +2,10 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { Keyboard, type NativeScrollEvent, type NativeSyntheticEvent, type ScrollView } from 'react-native';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 
-/** Whoever is this close to the end is reading the latest, and is taken along to what follows. */
+/** Somebody who is this close to the end is reading the latest entries, so new ones scroll into view. */
 const NEAR_END = 120;
 
-/** Keeps a conversation's scroll view at its end, unless its reader has gone up to older entries. */
+/** Keeps a conversation's scroll view at its end, unless the reader has scrolled up to older entries. */
 export function useFollowEnd(threadId: string) {
   const scroller = useRef<ScrollView>(null);
   const place = useRef({ isOwed: true, isNearEnd: true, keepsEntry: false, offset: 0, height: 0 });
@@ -19,7 +19,7 @@ export function useFollowEnd(threadId: string) {
     scrollToEnd(animated);
   }
 
-  /** Entries are about to be added above: the one that is being read stays where it is. */
+  /** Call it before entries are added above: the one that is being read then stays where it is. */
   function keepEntry() {
     Object.assign(place.current, { isOwed: false, keepsEntry: true });
   }
@@ -38,7 +38,7 @@ export function useFollowEnd(threadId: string) {
     else if (before.isOwed || before.isNearEnd) scrollToEnd();
   }
 
-  /** A growing reply box takes its room from the conversation. */
+  /** When the reply box grows, the conversation becomes smaller. */
   function onLayout() {
     if (place.current.isNearEnd) scrollToEnd();
   }

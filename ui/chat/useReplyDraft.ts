@@ -7,30 +7,30 @@ interface Entries {
   files: AttachmentDraft[];
 }
 
-/** What is sent of a draft. */
+/** A draft as it is sent. */
 export interface Reply extends Entries {
-  /** The same for a second try, and another once the draft has changed: name the entry with it. */
+  /** An id for the new entry. It stays the same for a second try, and changes with the draft. */
   id: string;
 }
 
 export interface ReplyDraft extends Entries {
   change: (changed: Partial<Entries>) => void;
-  /** There is text or a file. */
+  /** Whether there is text or a file. */
   isFilled: boolean;
   sending: boolean;
-  /** The draft of some thread would be lost with the screen: for `useUnsavedEntries`. */
+  /** Whether leaving the screen would lose the draft of any thread: for `useUnsavedEntries`. */
   unsaved: boolean;
-  /** Empties the draft that it sent once `deliver` has succeeded, and answers whether it has. */
+  /** Sends the draft with `deliver` and empties it afterwards. Returns whether that has succeeded. */
   send: (deliver: (reply: Reply) => Promise<unknown>, onError: (error: unknown) => void) => Promise<boolean>;
 }
 
 const EMPTY: Reply = { id: '', text: '', files: [] };
 
-/** The reply that is being written to a thread. Each thread has its own, which waits while another one is open. */
+/** The reply that is being written to a thread. Each thread has its own, which is kept while another thread is open. */
 export function useReplyDraft(threadId: string, drawEntryId = drawId): ReplyDraft {
   const [drafts, setDrafts] = useState<Record<string, Reply>>({});
   const [sendingIds, setSendingIds] = useState<string[]>([]);
-  // Two presses can come before the next drawing.
+  // A second press can come before the next drawing, so this isn't state.
   const underWay = useRef(new Set<string>());
   const key = `thread:${threadId}`;
   const draft = drafts[key] ?? EMPTY;

@@ -7,9 +7,9 @@ import { Text } from '@/ui/Text';
 
 export interface FileLinkProps {
   name: string;
-  /** What the file is, or what pressing does. */
+  /** What the file is, or what a press does. */
   note: string;
-  /** At the right, in place of an arrow. */
+  /** A label at the right, instead of an arrow. */
   action?: string;
   onPress: () => void;
 }

@@ -1,16 +1,16 @@
 import { isWebAddress, openWebAddress } from '@/session/files/openWebAddress';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
 
-/** What the user reads when a file doesn't open. */
+/** The alerts for a file that can't be opened. */
 export interface FileAlerts {
-  /** It has no address. */
+  /** The file has no address. */
   missing: AlertText;
-  /** Its address isn't one that the app opens. */
+  /** The app doesn't open addresses of this kind. */
   refused: AlertText;
   failed: AlertText;
 }
 
-/** Hands a file's link to the browser or the system's viewer. */
+/** Opens a file's link in the browser or the system's viewer. */
 export async function openFile(address: string | null | undefined, alerts: FileAlerts): Promise<void> {
   if (!address) {
     notifyAlert(...alerts.missing);

@@ -1,4 +1,4 @@
-/** Saves a table as a file, and answers whether it could: only browsers can. */
+/** Saves a table as a file. Returns whether it could: only browsers can. */
 export function saveCsv(_fileName: string, _text: string): boolean {
   return false;
 }

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { KeyboardAvoidingView, type StyleProp, type ViewStyle } from 'react-native';
 
 export interface AboveKeyboardProps {
-  /** How far below the top of the screen it begins. */
+  /** The distance between the top of the screen and the area. */
   offset?: number;
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;

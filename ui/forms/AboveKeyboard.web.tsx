@@ -3,8 +3,8 @@ import { View } from 'react-native';
 import type { AboveKeyboardProps } from '@/ui/forms/AboveKeyboard';
 
 /**
- * An area whose content ends where the on-screen keyboard begins. A phone's browser lays the keyboard over the page and
- * tells only how much of the page is still in sight.
+ * An area whose content ends where the on-screen keyboard begins. A phone's browser puts the keyboard over the page and
+ * reports only how much of the page is still visible.
  */
 export function AboveKeyboard({ offset = 0, style, children }: AboveKeyboardProps) {
   const area = useRef<View>(null);
@@ -37,7 +37,7 @@ export function AboveKeyboard({ offset = 0, style, children }: AboveKeyboardProp
 }
 
 function measureCovered(area: HTMLElement, visible: VisualViewport | null): number {
-  // A zoomed page shows only a part of itself as well, without any keyboard.
+  // Of a zoomed page only a part is visible too, without any keyboard.
   if (!visible || visible.scale > 1.01 || window.innerHeight - visible.height < 1) return 0;
   return Math.max(Math.round(area.getBoundingClientRect().bottom - visible.offsetTop - visible.height), 0);
 }

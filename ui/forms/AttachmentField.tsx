@@ -24,9 +24,9 @@ export interface AttachmentFieldProps {
   helper?: string;
   /** Picked files, held by the caller until it uploads them. */
   drafts?: readonly AttachmentDraft[];
-  /** Uploaded files, to open. */
+  /** Uploaded files, which can be opened. */
   attachments?: readonly CollaborationAttachment[];
-  /** Gets the new list of picked files. Without it nothing can be added or removed. */
+  /** Called with the new list of picked files. Without it nothing can be added or removed. */
   onDraftsChange?: (drafts: AttachmentDraft[]) => void;
   disabled?: boolean;
   addLabel?: string;
@@ -38,7 +38,7 @@ export interface AttachmentFieldProps {
 
 const DRAFT_LIMIT = 8;
 
-/** Files that go with a message, a concern or a clock-out: picked before sending, opened afterwards. */
+/** The files of a message, a concern or a clock-out: picked before sending, opened afterwards. */
 export function AttachmentField({
   label = 'Attachments',
   helper,
@@ -51,7 +51,7 @@ export function AttachmentField({
   compact = false,
 }: AttachmentFieldProps) {
   const { colors } = useAppTheme();
-  // The caller can send and clear the files while the picker is still open.
+  // The caller may send and clear the files while the picker is still open.
   const latestDrafts = useRef(drafts);
   useEffect(() => {
     latestDrafts.current = drafts;
@@ -144,7 +144,7 @@ export function AttachmentField({
   );
 }
 
-/** The drafts with what of the picked files may join them. Tells the user about the others. */
+/** Adds the picked files that are allowed to the drafts, and tells the user about the others. */
 function addPickedFiles(
   drafts: readonly AttachmentDraft[],
   picked: readonly PickedFile[],
@@ -249,7 +249,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.md,
   },
   compact: {
-    // As high as the field beside it.
+    // The same height as the field beside it.
     width: 50,
     height: 50,
     alignItems: 'center',

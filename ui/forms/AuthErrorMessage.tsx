@@ -1,6 +1,6 @@
 import { Notice } from '@/ui/Notice';
 
-/** Says inline why something failed. Takes no room without a message. */
+/** Shows inside the form why something failed. Takes no room without a message. */
 export function AuthErrorMessage({ message }: { message?: string }) {
   if (!message) return null;
   return (

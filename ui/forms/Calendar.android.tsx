@@ -1,2 +1,2 @@
-// The system has a dialog for days, but no calendar that could stand in a page.
+// The system has a dialog for choosing a day, but no calendar that fits into a page.
 export { MonthCalendar as Calendar } from '@/ui/forms/MonthCalendar';

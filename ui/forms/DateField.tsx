@@ -12,18 +12,18 @@ import { Text } from '@/ui/Text';
 export interface DateFieldProps {
   /** YYYY-MM-DD or empty; other date-like values are read as well. */
   value?: unknown;
-  /** Gets the new day as YYYY-MM-DD, or the empty text when cleared. */
+  /** Called with the new day as YYYY-MM-DD, or with the empty text when the field is cleared. */
   onChange: (value: string) => void;
   label?: string;
   placeholder?: string;
   helperText?: string;
   /** The field's accessible name when it has no label. */
   title?: string;
-  /** The earliest and the latest day on offer. A value outside them stays as it is. */
+  /** The earliest and the latest day that can be chosen. A value outside this range stays as it is. */
   minimumDate?: unknown;
   maximumDate?: unknown;
   disabled?: boolean;
-  /** Shows the value, but a press calls `onLockedPress` in place of the picker. */
+  /** The value can't be changed, and a press calls `onLockedPress` instead of opening the picker. */
   locked?: boolean;
   onLockedPress?: () => void;
   clearable?: boolean;
@@ -55,7 +55,7 @@ export function DateField({
   valueStyle,
 }: DateFieldProps) {
   const { colors } = useAppTheme();
-  /** The day on which the open picker begins. */
+  /** The day that the picker shows first; null while it is closed. */
   const [pickingFrom, setPickingFrom] = useState<Date | null>(null);
 
   const current = toInputDateValue(value);
@@ -134,7 +134,7 @@ const styles = StyleSheet.create({
   block: { gap: 6 },
   labelRow: { flexDirection: 'row', alignItems: 'center' },
   label: { flex: 1 },
-  // Its touch area is larger than the line it stands in.
+  // The touch area is larger than the line around it.
   clear: {
     height: TOUCH_SIZE,
     minWidth: TOUCH_SIZE,

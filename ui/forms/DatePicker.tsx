@@ -3,12 +3,12 @@ import { Sheet } from '@/ui/sheets/Sheet';
 
 export interface DatePickerProps {
   title: string;
-  /** The chosen day, or the one on which it opens when none is. */
+  /** The chosen day, or else the one that the picker shows first. */
   day: Date;
   isChosen?: boolean;
   minimumDate?: Date;
   maximumDate?: Date;
-  /** With the chosen day, or without one when the user leaves. */
+  /** Called with the chosen day, or without one when the user cancels. */
   onClose: (picked?: Date) => void;
 }
 

@@ -7,16 +7,16 @@ import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 
 export interface FileChoiceFieldProps {
-  /** Of the chosen file; absent while there is none. */
+  /** The name of the chosen file; absent while there is none. */
   name: string | null | undefined;
-  /** On the button that opens the picker. */
+  /** The label of the button that opens the picker. */
   pickLabel: string;
   onPick: () => void;
   onClear: () => void;
   disabled?: boolean;
 }
 
-/** The one file of a form: the button that picks it, then its name with the way to take it out again. */
+/** A field for a single file: the button that opens the picker, then the file's name with a button to remove it. */
 export function FileChoiceField({ name, pickLabel, onPick, onClear, disabled }: FileChoiceFieldProps) {
   const { colors } = useAppTheme();
   if (!name) {

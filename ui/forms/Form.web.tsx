@@ -4,11 +4,11 @@ import { KeepsFocusOnEnter } from '@/ui/TextInput';
 export function Form({ onSubmit, account, children }: FormProps) {
   return (
     <form
-      // The app says in its own words what is wrong.
+      // The app shows its own messages about wrong entries.
       noValidate
       onSubmit={(event) => {
         event.preventDefault();
-        // React would hand it on to the form from which this one's dialog was opened.
+        // Otherwise React passes the event to the form from which this one's dialog was opened.
         event.stopPropagation();
         onSubmit?.();
       }}
@@ -16,7 +16,7 @@ export function Form({ onSubmit, account, children }: FormProps) {
     >
       {account ? <input hidden readOnly autoComplete="username" value={account} /> : null}
       <KeepsFocusOnEnter value>{children}</KeepsFocusOnEnter>
-      {/* What Enter presses: the app's own buttons send no forms. Safari passes over one that isn't displayed. */}
+      {/* Enter presses this one: the app's own buttons don't send forms. Safari ignores one that isn't displayed. */}
       <input type="submit" aria-hidden tabIndex={-1} style={UNSEEN} />
     </form>
   );

@@ -8,14 +8,14 @@ export interface FormFieldProps {
   label: string;
   /** What to enter, in a line under the input. */
   hint?: string;
-  /** What is wrong with the entry; stands in place of the hint. */
+  /** What is wrong with the entry; shown instead of the hint. */
   error?: string | null;
-  /** For the input's `aria-describedby`: lets screen readers read hint or error with it. */
+  /** The note's id for the input's `aria-describedby`, so that screen readers read hint or error with the input. */
   noteId?: string;
   children: ReactNode;
 }
 
-/** Label, hint and error around any input. The input itself carries the label as its accessible name. */
+/** Label, hint and error around any input. The input itself must have the label as its accessible name. */
 export function FormField({ label, hint, error, noteId, children }: FormFieldProps) {
   const { colors } = useAppTheme();
   const note = error || hint;

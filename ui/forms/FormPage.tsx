@@ -7,18 +7,21 @@ import { type ClosingProps, useClosing } from '@/ui/sheets/useClosing';
 
 export interface FormPageProps extends ClosingProps {
   title: string;
-  /** Stays in sight below the scrolled content: the form's button. */
+  /** Stays visible below the scrolled content: the form's button. */
   footer?: ReactNode;
   children: ReactNode;
 }
 
-/** A form that is too long for a `Sheet`: it covers the whole window, and Escape leaves it open. Otherwise they are alike. */
+/**
+ * For a form that is too long for a `Sheet`: it covers the whole window, and Escape doesn't close it. Otherwise they
+ * are alike.
+ */
 export function FormPage({ title, footer, children, ...closing }: FormPageProps) {
   const insets = useDeviceInsets();
   const { isShown, close } = useClosing(closing);
   return (
     <ModalLayer visible={isShown} name={title} onRequestClose={close} closesByEscape={false}>
-      {/* No navigation bar floats over it. */}
+      {/* There is no navigation bar over it. */}
       <FrameInsets {...insets}>
         <Rising accessibilityViewIsModal onAccessibilityEscape={close} style={{ flex: 1 }}>
           <Screen title={title} back={close} footer={footer}>

@@ -4,20 +4,20 @@ import { useScrollerTabStop } from '@/ui/forms/useScrollerTabStop';
 import { focusPlace, focusWrongField } from '@/ui/keyboard/keyboardFocus';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 
-/** What stays free above a place that is scrolled to. */
+/** The space above a place that is scrolled to. */
 const AIR_ABOVE = 18;
 
-/** Takes a field whose entry has just been found wrong. */
+/** Called with a field whose entry has just been found wrong. */
 export const RevealField = createContext<(field: View) => void>(() => {});
 
 const ScrollTo = createContext<(place: View | null) => void>(() => {});
 
-/** Scrolls the `Screen` or `Sheet` around the caller until a view stands at its top. */
+/** Returns a function that scrolls the `Screen` or `Sheet` around the caller until a view is at its top. */
 export function useScrollTo() {
   return use(ScrollTo);
 }
 
-/** Scrolls to the first of the fields that are found wrong together, unless it is in sight. */
+/** A scroll view that scrolls to the first of the fields that are found wrong together, unless it is visible. */
 export function FormScrollView({ onScroll, children, ...props }: ScrollViewProps) {
   const scroller = useRef<ScrollView>(null);
   const tabStop = useScrollerTabStop(scroller);

@@ -10,20 +10,20 @@ import { Text } from '@/ui/Text';
 import { addDays, toDayOfMonth } from '@/values/calendarDays';
 import { toLocalDay } from '@/values/storedTimes';
 
-/** How many days each key goes on. */
+/** The number of days by which each key moves. */
 const DAY_KEYS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -7, ArrowDown: 7 };
 const MONTH_KEYS: Record<string, number> = { PageUp: -1, PageDown: 1 };
 
-/** A month of days to choose from. Arrow keys go through the days, Page Up and Page Down through the months. */
+/** A month of days to choose from. Arrow keys move by days, Page Up and Page Down by months. */
 export function MonthCalendar({ day, isChosen = true, minimumDate, maximumDate, onPick }: CalendarProps) {
   const { colors } = useAppTheme();
   const [month, setMonth] = useState(day);
-  /** The day to which the keyboard went. */
+  /** The day that has the keyboard's focus. */
   const [current, setCurrent] = useState<Date | null>(day);
   const [today] = useState(() => toLocalDay(new Date()));
 
   const days = daysOf(month);
-  // The Tab key reaches one day of each month; from there the arrows go on.
+  // The Tab key reaches one day of each month; the arrows move on from there.
   const reachable = current ?? days[0]!;
   const [first, last] = [minimumDate, maximumDate].map((limit) => limit && toLocalDay(limit));
 
@@ -113,7 +113,7 @@ function Day({ date, isChosen, isToday, isOffered, isReachable, hasFocus, onPick
       ref={button}
       tabIndex={isReachable ? 0 : -1}
       selected={isChosen}
-      // Not disabled: the arrow keys go on across days that can't be chosen.
+      // Not disabled, because the arrow keys also move across days that can't be chosen.
       aria-disabled={!isOffered}
       accessibilityLabel={date.toLocaleDateString(undefined, { dateStyle: 'full' })}
       onPress={() => isOffered && onPick(date)}
@@ -131,7 +131,7 @@ function Day({ date, isChosen, isToday, isOffered, isReachable, hasFocus, onPick
   );
 }
 
-/** The same day of another month, or that month's last one. */
+/** The same day of another month, or the last day of a shorter one. */
 function addMonths(date: Date, months: number): Date {
   return toDayOfMonth(date.getFullYear(), date.getMonth() + months, date.getDate());
 }
@@ -145,7 +145,7 @@ function daysOf(month: Date): Date[] {
 /** Monday is 0. */
 const weekdayOf = (date: Date) => (date.getDay() + 6) % 7;
 
-/** Any Monday to Sunday, for their names. */
+/** One whole week, for the names of its days. */
 const WEEK = Array.from({ length: 7 }, (_, index) => addDays(new Date(2024, 0, 1), index));
 
 const DAY_WIDTH = `${100 / 7}%` as const;
@@ -155,7 +155,7 @@ const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center', marginHorizontal: -space.sm },
   month: { flex: 1, textAlign: 'center', fontWeight: '600' },
   week: { flexDirection: 'row', flexWrap: 'wrap' },
-  // As high as the longest month, so that the sheet doesn't jump.
+  // As tall as the longest month, so that the sheet keeps its height.
   month6: { minHeight: 6 * TOUCH_SIZE, alignContent: 'flex-start' },
   weekday: { width: DAY_WIDTH, paddingVertical: space.xs, textAlign: 'center' },
   day: {

@@ -7,16 +7,16 @@ import { Text } from '@/ui/Text';
 
 export interface SwitchFieldProps {
   label: string;
-  /** What it means when it is on. */
+  /** What it does when it is on. */
   hint?: string;
   value: boolean;
   onChange: (value: boolean) => void;
   disabled?: boolean;
-  /** The switch alone, at the end of a row that says what it is about. Only screen readers get the label. */
+  /** Only the switch, at the end of a row that says what it is for. The label is for screen readers. */
   bare?: boolean;
 }
 
-/** Yes or no, with room for a sentence about it. All of it can be pressed. */
+/** A switch with its label and a sentence about it. All of it can be pressed. */
 export function SwitchField({
   label,
   hint,

@@ -1,7 +1,7 @@
 import type { ThemePalette } from '@/shell/palettes';
 import { radius } from '@/ui/layout';
 
-/** The look of everything that takes an entry. A field that knows of its focus shows it in the app's own colour. */
+/** The frame of all fields. A field that knows whether it has the focus shows it in the brand's colour. */
 export function fieldFrame(colors: ThemePalette, { isFocused = false, isWrong = false } = {}) {
   const line = isWrong ? colors.danger : isFocused ? colors.brandDark : colors.border;
   return {

@@ -5,12 +5,12 @@ export interface PickedFile {
   name: string;
   /** Its address on the device: the picker's own copy. */
   uri: string;
-  /** Null when the picker doesn't know. The upload policy judges by the name's extension then. */
+  /** Null when the picker doesn't report it. The upload policy then judges by the name's extension. */
   mimeType: string | null;
   sizeBytes: number | null;
 }
 
-/** Lets the user choose files in the system's document picker. Empty when nothing was chosen. */
+/** Lets the user choose files in the system's document picker. Returns an empty list when he chooses none. */
 export async function pickFiles({
   multiple = false,
   types = '*/*',
@@ -20,7 +20,7 @@ export async function pickFiles({
     name,
     uri,
     mimeType: mimeType || null,
-    // Some pickers leave it out, and a file that is too large must be refused before it is read.
+    // Some pickers don't report the size, and a file that is too large must be refused before it is read.
     sizeBytes: size ?? readFileSize(uri),
   }));
 }

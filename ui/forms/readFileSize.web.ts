@@ -1,4 +1,4 @@
-/** Browsers always tell a picked file's size, and read no others. */
+/** Browsers always report the size of a picked file, and read no others. */
 export function readFileSize(_uri: string): number | null {
   return null;
 }

@@ -4,13 +4,13 @@ import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 import { usePageBack } from '@/ui/navigation/usePageBack';
 
-/** The page in front, while it has unsaved entries. Two can overlap for a moment, hence a count. */
+/** Counts the pages in front that have unsaved entries. Two can overlap for a moment. */
 let unsavedPages = 0;
 
 /**
- * For a form that is a whole page: Back, reload and closing the tab ask first while `unsaved` holds. `Screen` does it for
- * its own `unsaved`. The router is never held up, so a page may leave right after it has saved. Returns what a way out of
- * the page's own is taken through: `leave(goBack)`.
+ * For a form that is a whole page: Back, a reload and closing the tab ask first while `unsaved` is true. `Screen` does
+ * this for its own `unsaved`. The router is never blocked, so a page may navigate right after it has saved. Returns a
+ * function for the page's own ways out: `leave(goBack)`.
  */
 export function useUnsavedEntries(unsaved: boolean) {
   const isInFront = useIsInFront();
@@ -28,7 +28,7 @@ function countUnsavedPage() {
   };
 }
 
-/** For a way out that isn't the page's own, like a menu: asks first when the page in front has unsaved entries. */
+/** For ways out that aren't the page's own, like a menu: asks first when the page in front has unsaved entries. */
 export function leavePage(go: () => void) {
   if (unsavedPages > 0) askToDiscard(go);
   else go();

@@ -4,26 +4,26 @@ import { findChanged } from '@/values/isSame';
 /** What is wrong with a form's entries, by entry. */
 export type EntryErrors<Entries> = { [Entry in keyof Entries]?: string };
 
-/** As the fields of a form take it. */
+/** The form as its fields use it. */
 export interface EntriesForm<Entries> {
   entries: Entries;
   errors: EntryErrors<Entries>;
-  /** Takes away the errors of the entries that it sets. */
+  /** Sets entries and removes their errors. */
   change: (changed: Partial<Entries>) => void;
 }
 
 export interface CheckedForm<Entries> extends EntriesForm<Entries> {
-  /** Shows what is wrong with the entries, and answers whether nothing is. */
+  /** Shows what is wrong with the entries. Returns true when nothing is. */
   check: () => boolean;
-  /** The entries that aren't what the form began with. Only these are written to a record that exists already. */
+  /** The entries that have changed since the form began. When a record exists already, only these are written to it. */
   changed: Partial<Entries>;
-  /** There are some: the `unsaved` of its `Sheet`, `FormPage` or `Screen`. */
+  /** Whether there are any: for `unsaved` of its `Sheet`, `FormPage` or `Screen`. */
   isChanged: boolean;
 }
 
 /**
- * The entries of a form and what is wrong with them. They start from `initial` once; those of a record that changes
- * underneath are `useFollowedEntries`.
+ * A form's entries and their errors. The entries start from `initial` once; for a record that changes meanwhile use
+ * `useFollowedEntries`.
  */
 export function useEntries<Entries extends object>(
   initial: Entries | (() => Entries),

@@ -3,7 +3,9 @@ import type { TextInputProps } from '@/ui/TextInput';
 
 type FocusHandlers = Pick<TextInputProps, 'onFocus' | 'onBlur'>;
 
-/** Whether an input has the focus, and the handlers that tell. The caller's own are called too. */
+/**
+ * Whether an input has the focus, with the handlers that keep track of it. The caller's own handlers are called too.
+ */
 export function useFocus({ onFocus, onBlur }: FocusHandlers) {
   const [isFocused, setFocused] = useState(false);
   const focusHandlers: FocusHandlers = {

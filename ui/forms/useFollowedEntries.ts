@@ -1,7 +1,7 @@
 import { useTouched } from '@/ui/forms/useTouched';
 import { findChanged } from '@/values/isSame';
 
-/** The fields of a record that can change underneath: touched ones keep their entries, the others follow `stored`. */
+/** A form for a record that may change meanwhile: changed fields keep their entries, the others follow `stored`. */
 export function useFollowedEntries<Entries extends object>(stored: Entries) {
   const { touched, change, forget } = useTouched<Entries>();
   const entries: Entries = { ...stored, ...touched };
@@ -10,7 +10,9 @@ export function useFollowedEntries<Entries extends object>(stored: Entries) {
     entries,
     change,
     forget,
-    /** What was entered that the record doesn't say. Only this is written: a colleague may have changed the rest. */
+    /**
+     * The entries that differ from the record. Only these are written, because a colleague may have changed the rest.
+     */
     changed,
     isChanged: Object.keys(changed).length > 0,
   };

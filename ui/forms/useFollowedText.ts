@@ -1,13 +1,13 @@
 import { useState } from 'react';
 
 /**
- * A text that shows what is stored, and follows it until the user has made something else of it. Spaces around it are
- * no change. Unlike `useFollowedEntries` it follows again by itself once the record says the same.
+ * A text field that follows the stored text until the user changes it. Spaces around the text don't count as a change.
+ * Unlike `useFollowedEntries` it follows again once the record has the same text.
  */
 export function useFollowedText(stored: string) {
   const [edit, setEdit] = useState<{ value: string; over: string } | null>(null);
   const hasMoved = edit !== null && edit.over !== stored;
-  // It was never changed, or is what is stored by now.
+  // The entry was never changed, or has been stored by now.
   if (hasMoved && [edit.over, stored].includes(edit.value.trim())) setEdit(null);
 
   const value = edit?.value ?? stored;
@@ -15,7 +15,7 @@ export function useFollowedText(stored: string) {
     value,
     isChanged: value.trim() !== stored,
     set: (next: string) => setEdit({ value: next, over: stored }),
-    /** Back to what is stored. */
+    /** Returns to the stored text. */
     reset: () => setEdit(null),
   };
 }

@@ -7,7 +7,7 @@ import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 
-/** Stands before a long menu and leads the keyboard past it. It shows only while it has the focus. */
+/** Placed before a long menu: lets keyboard users skip it. Visible only while it has the focus. */
 export function SkipLink() {
   const { colors } = useAppTheme();
   const [isFocused, setFocused] = useState(false);

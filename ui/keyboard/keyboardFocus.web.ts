@@ -1,21 +1,27 @@
 /**
- * A browser drops the focus when its control is removed, disabled, or covered by another page, and whoever works with
- * the keyboard has to find his place again. This picks it up for all screens and dialogs: it goes back to the last
- * control that is still there, or to the beginning of a new page.
+ * A browser loses the focus when its control is removed, disabled, or covered by another page, and keyboard users have
+ * to start over. This restores it for all screens and dialogs: on the last control that is still there, or at the
+ * beginning of a new page.
  */
 
 export const HAS_KEYS = window.matchMedia('(pointer: fine)').matches;
 
 /** The controls that have had the focus, the latest last. */
 let trail: HTMLElement[] = [];
-/** The page on which the latest got it. */
+/** The page on which the latest control got the focus. */
 let path = '';
-/** The latest has been disabled since, while its own action or another one runs. It gets the focus back afterwards. */
+/**
+ * The latest control has been disabled since, while its own action or another one runs. It gets the focus back
+ * afterwards.
+ */
 let waitsFor: 'own' | 'other' | null = null;
-/** Since the last click or touch. Phones have no Tab key, and their keyboards must not come up unasked. */
+/**
+ * Whether the keyboard was used after the last click or touch. Phones have no Tab key, and their keyboards must not
+ * open unasked.
+ */
 let usesKeyboard = false;
 let lastKey = '';
-/** It waits while an alert about it is in front. */
+/** The wrong field gets the focus only after the alert about it is closed. */
 let wrongField: HTMLElement | null = null;
 
 export function watchFocus() {
@@ -27,7 +33,7 @@ export function watchFocus() {
 
   function noteKey(event: KeyboardEvent) {
     lastKey = event.key;
-    // Held a little too long, it would press the button that the focus has gone on to as well.
+    // A key that is held too long would also press the button to which the focus has moved.
     if (event.repeat && lastKey === 'Enter' && event.target instanceof HTMLButtonElement)
       event.preventDefault();
     if (usesKeyboard || lastKey !== 'Tab') return;
@@ -56,7 +62,7 @@ function noteFocus({ target }: FocusEvent) {
   trail = [...trail.filter((control) => control.isConnected && control !== target), target];
   path = window.location.pathname;
   waitsFor = null;
-  // A browser is content with a corner of it in sight.
+  // A browser doesn't scroll when only a corner of the control is visible.
   if (usesKeyboard && lastKey === 'Tab') target.scrollIntoView({ block: 'nearest', inline: 'nearest' });
 }
 
@@ -67,12 +73,12 @@ function pickUpFocus() {
   }
   const latest = trail.at(-1);
   if (!latest) return;
-  // Where its own action leaves it disabled, as sending does with an emptied form, there is nothing to wait for.
+  // When its own action leaves it disabled, like a send button after the form is emptied, it won't be enabled again.
   if (isShown(latest) && isDisabled(latest) && (isRunning(latest) || waitsFor !== 'own')) {
     waitsFor = isRunning(latest) ? 'own' : 'other';
     return;
   }
-  // A menu that has led to another page has done its work.
+  // A menu that has opened another page isn't needed any more.
   const hasLeftMenu = isInMenu(latest) && path !== window.location.pathname;
   if (isShown(latest) && !waitsFor && !hasLeftMenu) return;
 
@@ -83,7 +89,7 @@ function pickUpFocus() {
       control !== front &&
       isShown(control) &&
       !isInMenu(control) &&
-      // One whose action still runs is waited for.
+      // A control whose action is still running will be enabled again.
       (!isDisabled(control) || isRunning(control)),
   );
   if (place) place.focus();
@@ -93,7 +99,7 @@ function pickUpFocus() {
 export function focusPage() {
   const front = findFront();
   if (!front) return;
-  // Only for now: while it can take the focus, a click on the page doesn't let the arrow keys scroll what was clicked.
+  // Only for a moment: as long as it can take the focus, the arrow keys don't scroll what was clicked.
   const release = () => front.removeAttribute('tabindex');
   front.addEventListener('blur', release, { once: true });
   front.addEventListener('pointerdown', release, { once: true });

@@ -5,12 +5,12 @@ import { space } from '@/ui/layout';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 
 export interface DividedRowsProps {
-  /** Stands there when there is no row. */
+  /** Shown when there are no rows. */
   empty?: string;
   children: ReactNode;
 }
 
-/** The rows inside a card, with a line between each two of them. */
+/** Rows inside a card, with a line between them. */
 export function DividedRows({ empty, children }: DividedRowsProps) {
   const { colors } = useAppTheme();
   const rows = Children.toArray(children).filter(isValidElement);

@@ -15,20 +15,20 @@ export interface ChipOption<Value extends string> {
 
 export interface FilterChipsProps<Value extends string> {
   options: readonly ChipOption<Value>[];
-  /** Empty as long as nothing is chosen. */
+  /** Empty while nothing is chosen. */
   selected: Value | '';
   onSelect: (value: Value) => void;
-  /** Onto further lines instead of one line that scrolls sideways. Wide windows always do: a mouse can't swipe. */
+  /** Wraps onto more lines instead of scrolling sideways. Wide windows always do, because a mouse can't swipe. */
   wrap?: boolean;
-  /** How far the line may run on into the margins beside it, so that it doesn't end before the screen does. */
+  /** How far the line extends into the margins at its sides, so that it reaches the edge of the screen. */
   bleed?: number;
   disabled?: boolean;
 }
 
-/** How much of the chip before the selected one stays in sight. */
+/** The visible part of the chip before the selected one. */
 const PEEK = 56;
 
-/** One choice out of a few, all in sight: the filter of a list, a setting of a form. */
+/** One choice out of a few, all of them visible: the filter of a list, or a setting in a form. */
 export function FilterChips<Value extends string>({
   options,
   selected,
@@ -85,7 +85,7 @@ interface OptionChipProps<Value extends string> {
   onPlace: (value: string, position: number, isSelected: boolean) => void;
 }
 
-/** Of its own, so that another choice draws two chips again and not all of them. */
+/** A component of its own, so that a new choice draws only two chips again. */
 function OptionChip<Value extends string>({
   option: { value, label, count },
   selected,
@@ -108,12 +108,12 @@ function OptionChip<Value extends string>({
 export interface ChipProps {
   label: string;
   count?: number;
-  /** Absent for a chip that does something, and is no choice. */
+  /** Absent for a chip that starts something instead of being a choice. */
   selected?: boolean;
-  /** Its colours, selected or not. */
+  /** Its colours, whether selected or not. */
   tone?: AdminTone;
   icon?: IconName;
-  /** Where many stand in a row of a list. */
+  /** For rows of a list with many chips. */
   small?: boolean;
   onPress: () => void;
   disabled?: boolean;

@@ -17,17 +17,17 @@ export interface InboxRowProps {
   title: string;
   unread: boolean;
   message: string;
-  /** The whole message when absent. */
+  /** The number of lines of the message; all of it when absent. */
   messageLines?: number;
   time: string;
-  /** Where it leads, in words before the arrow. */
+  /** The text before the arrow that says where it leads. */
   destination?: string;
-  /** The brand's colour while it is unread, when absent. */
+  /** When absent, the brand's colour while the notice is unread. */
   borderColor?: string;
   onOpen: () => void;
-  /** Offered by a swipe and by a button. */
+  /** Available by swiping and by a button. */
   onDelete?: () => void;
-  /** Its badges. */
+  /** The notice's badges. */
   children: ReactNode;
 }
 

@@ -15,7 +15,7 @@ export interface LinkRowProps {
   children: ReactNode;
 }
 
-/** A row of a `RowGroup` that leads somewhere. All of it is the button. */
+/** A row of a `RowGroup` that opens something. All of it is the button. */
 export function LinkRow({ onPress, start, end, children }: LinkRowProps) {
   const { colors } = useAppTheme();
   return (

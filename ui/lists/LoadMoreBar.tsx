@@ -2,14 +2,14 @@ import { PaginationBar } from '@/ui/lists/PaginationBar';
 import type { LocalPaginationState } from '@/ui/lists/useLocalPagination';
 
 export interface LoadMoreBarProps {
-  /** What `useLocalPagination` answers. */
+  /** The list from `useLocalPagination`. */
   list: LocalPaginationState<unknown>;
-  /** What the items are: "Showing 1-10 of 25 projects". */
+  /** The word for the items: "Showing 1-10 of 25 projects". */
   things: string;
   loadMoreLabel?: string;
 }
 
-/** The foot of a list that grows page by page. */
+/** The end of a list that grows page by page. */
 export function LoadMoreBar({ list, things, loadMoreLabel = 'Load more' }: LoadMoreBarProps) {
   return (
     <PaginationBar

@@ -11,24 +11,24 @@ export interface PagedListProps<Item> {
   /** Absent until the first load has ended. */
   items: readonly Item[] | undefined;
   render: (item: Item) => ReactNode;
-  /** Why the first load failed, with the way to try again. A failed reload keeps the items. */
+  /** Why the first load failed; shown with a button to try again. After a failed reload the items stay. */
   error?: Error | null;
   onRetry?: () => unknown;
-  /** What the items are: "Showing 1-10 of 25 projects". */
+  /** The word for the items: "Showing 1-10 of 25 projects". */
   things: string;
   /** Usually an `AdminEmptyState`. */
   empty: ReactNode;
   pageSize?: number;
   /** Numbered pages, or a list that grows with "Load more". */
   mode?: 'page' | 'incremental';
-  /** The search text and the filters: a change returns to the first page. */
+  /** The search text and the filters: when they change, the list returns to the first page. */
   resetKey?: unknown;
   loadMoreLabel?: string;
-  /** Stands in while the items load; a few grey rows when absent. */
+  /** Shown while the items load; a few grey rows when absent. */
   placeholder?: ReactNode;
 }
 
-/** A list with its whole life: loading, failed, empty, and page by page. */
+/** A list in all its states: loading, failed, empty, and page by page. */
 export function PagedList<Item>({
   items,
   render,

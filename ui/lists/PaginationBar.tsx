@@ -11,15 +11,15 @@ import { useIsPhone } from '@/ui/useIsPhone';
 export interface PaginationBarProps {
   summary?: string;
   detail?: string;
-  /** `page`, `totalPages` and `onPageChange` together give numbered pages instead of the two buttons. */
+  /** With `page`, `totalPages` and `onPageChange` there are numbered pages instead of the two buttons. */
   page?: number;
   totalPages?: number;
   onPageChange?: (page: number) => void;
-  /** The pages and gaps to offer, for a list that has its own rule. */
+  /** The page numbers and gaps to show, for a list with its own rule. */
   tokens?: readonly PageToken[];
-  /** Words in place of the two arrows. */
+  /** Texts instead of the two arrows. */
   steps?: readonly [previous: string, next: string];
-  /** The pages are also offered when there is only one. */
+  /** Shows the pages even when there is only one. */
   showsOnlyPage?: boolean;
   primaryLabel?: string;
   onPrimaryPress?: () => void;
@@ -27,11 +27,11 @@ export interface PaginationBarProps {
   secondaryLabel?: string;
   onSecondaryPress?: () => void;
   secondaryDisabled?: boolean;
-  /** It stands above its list, where a conversation's earlier entries are. */
+  /** Whether it stands above its list, where a conversation's earlier entries are. */
   isAbove?: boolean;
 }
 
-/** The foot of a paged list: what is shown of how much, and the way to the rest. */
+/** The bar of a paged list: which part is shown, and the buttons for the rest. */
 export function PaginationBar({
   summary,
   detail,
@@ -94,7 +94,7 @@ function PageRow({
 }: Required<Pick<PaginationBarProps, 'page' | 'totalPages' | 'onPageChange' | 'tokens'>> &
   Pick<PaginationBarProps, 'steps'>) {
   const { colors } = useAppTheme();
-  // Words leave a phone no room for many pages between them.
+  // Texts leave too little room on a phone for many page numbers between them.
   const isStacked = useIsPhone() && steps !== undefined && tokens.length > 4;
   const previous = (
     <StepButton
@@ -214,7 +214,7 @@ function BarButton({
 }) {
   const { colors } = useAppTheme();
   const fill = primary ? colors.brand : colors.card;
-  // Nobody could read the faint colour on the green.
+  // The faint colour isn't readable on the green.
   const ink = primary ? ON_BRAND : disabled ? colors.soft : colors.text;
   return (
     <Pressable
@@ -244,7 +244,7 @@ const styles = StyleSheet.create({
   pages: { flexDirection: 'row', alignItems: 'center', marginHorizontal: -3 },
   strip: { flexGrow: 0, flexShrink: 1, margin: -FOCUS_RING },
   stripContent: { alignItems: 'center', padding: FOCUS_RING },
-  // The areas touch each other, so that seven of them fit on a phone; the boxes inside leave the gaps.
+  // The touch areas are adjacent, so that seven of them fit on a phone; the boxes inside have the gaps.
   touchArea: {
     width: TOUCH_SIZE,
     height: TOUCH_SIZE,

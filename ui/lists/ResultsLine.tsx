@@ -6,7 +6,7 @@ import { Text } from '@/ui/Text';
 
 export interface ResultsLineProps {
   ref?: Ref<View>;
-  /** How much was found. */
+  /** The number of results. */
   found: string;
   /** At the right: which page is shown. */
   place?: string | false;

@@ -4,7 +4,7 @@ import { useAppTheme } from '@/shell/theme';
 import { Card } from '@/ui/Card';
 import { space } from '@/ui/layout';
 
-/** Rows that belong together: one card, with a line between each two of them. */
+/** Rows that belong together: one card, with a line between them. */
 export function RowGroup({ children }: { children: ReactNode }) {
   const { colors } = useAppTheme();
   return (

@@ -8,13 +8,13 @@ import { IconButton } from '@/ui/IconButton';
 import { TextInput, type TextInputProps } from '@/ui/TextInput';
 
 export interface SearchFieldProps extends Omit<TextInputProps, 'ref' | 'style'> {
-  /** Shows a button at the end while there is something to search for. */
+  /** Shows a button for it at the end while there is text. */
   onClear?: () => void;
-  /** Of the box around the input. */
+  /** The style of the box around the input. */
   style?: StyleProp<ViewStyle>;
 }
 
-/** A search box: start with `searchInputGuardProps`, then `value`, `onChangeText` and `placeholder`. */
+/** A search box. Spread `searchInputGuardProps` on it first, then add `value`, `onChangeText` and `placeholder`. */
 export function SearchField({ onClear, style, ...input }: SearchFieldProps) {
   const { colors } = useAppTheme();
   const { isFocused, focusHandlers } = useFocus(input);
@@ -22,7 +22,7 @@ export function SearchField({ onClear, style, ...input }: SearchFieldProps) {
 
   function clear() {
     onClear?.();
-    // The button goes away, and the focus with it.
+    // The button disappears, and would take the focus with it.
     inputRef.current?.focus();
   }
 
@@ -50,7 +50,7 @@ const styles = StyleSheet.create({
     alignSelf: 'stretch',
     paddingVertical: 0,
     paddingRight: 14,
-    // Phones' browsers zoom into anything smaller.
+    // Browsers on phones zoom in on fields with a smaller font.
     fontSize: 16,
     outlineWidth: 0,
   },

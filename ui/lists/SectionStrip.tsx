@@ -10,12 +10,12 @@ export interface SectionStripProps<Value extends string> {
   options: readonly { value: Value; label: string; icon?: IconName }[];
   selected: Value;
   onSelect: (value: Value) => void;
-  /** Makes it a list of tabs of this name, for screen readers and the keyboard. */
+  /** The name of the list of tabs that it then is for screen readers and the keyboard. */
   tabsName?: string;
   style?: StyleProp<ViewStyle>;
 }
 
-/** Two to four buttons that share one frame, for the sections of a page or the periods of a chart. */
+/** Two to four buttons in one frame: for the sections of a page or the periods of a chart. */
 export function SectionStrip<Value extends string>({
   options,
   selected,

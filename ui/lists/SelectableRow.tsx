@@ -5,15 +5,15 @@ import { radius, space } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
 
 export interface SelectableRowProps {
-  /** Absent for a row that leads somewhere. */
+  /** Absent for a row that opens something. */
   selected?: boolean;
   onPress: () => void;
   style?: StyleProp<ViewStyle>;
-  /** Side by side. */
+  /** The row's content, side by side. */
   children: ReactNode;
 }
 
-/** One of several framed rows inside a card or a form. The chosen one takes the brand's colours. */
+/** One of several framed rows inside a card or a form. The chosen one has the brand's colours. */
 export function SelectableRow({ selected, onPress, style, children }: SelectableRowProps) {
   const { colors } = useAppTheme();
   const look = selected

@@ -1,12 +1,12 @@
 export type PageToken = number | 'left-ellipsis' | 'right-ellipsis';
 
-/** Up to five pages stand in full; of more, the first, the last and those around the current one. */
+/** Up to five pages are all shown; of more, only the first, the last and those around the current one. */
 export function buildPageTokens(currentPage: number, totalPages: number): PageToken[] {
   if (totalPages <= 5) return listPages(1, totalPages, totalPages);
   return listPagesWithEnds(currentPage - 1, currentPage + 1, totalPages);
 }
 
-/** Seven places, whichever page is shown. */
+/** Always seven places, whichever page is current. */
 export function buildPageNumbers(page: number, totalPages: number): PageToken[] {
   if (totalPages <= 7) return listPages(1, totalPages, totalPages);
   if (page <= 4) return listPagesWithEnds(1, 5, totalPages);
@@ -14,13 +14,13 @@ export function buildPageNumbers(page: number, totalPages: number): PageToken[] 
   return listPagesWithEnds(page - 1, page + 1, totalPages);
 }
 
-/** The pages from one to another, as far as there are any. */
+/** The page numbers in a range, as far as these pages exist. */
 export function listPages(from: number, to: number, totalPages: number): number[] {
   const first = Math.max(1, from);
   return Array.from({ length: Math.min(to, totalPages) - first + 1 }, (_, index) => first + index);
 }
 
-/** The same with the first and the last page, and a gap wherever some are left out. */
+/** The same with the first and the last page, and a gap wherever pages are left out. */
 export function listPagesWithEnds(from: number, to: number, totalPages: number): PageToken[] {
   const tokens: PageToken[] = [1];
   if (from > 2) tokens.push('left-ellipsis');

@@ -1,6 +1,9 @@
 import type { TextInputProps } from 'react-native';
 
-/** Keeps completion, correction and the autofill of passwords and contacts out of search fields. Goes before their own settings. */
+/**
+ * Turns off completion, correction and the autofill of passwords and contacts for search fields. Spread it before the
+ * field's own props.
+ */
 export const searchInputGuardProps = {
   autoComplete: 'off',
   autoCorrect: false,

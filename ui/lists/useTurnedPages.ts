@@ -4,8 +4,8 @@ import { useScrollTo } from '@/ui/forms/FormScrollView';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 
 /**
- * A list in numbered pages, inside a `Screen`. Give `head` as ref to what stands above the list and spread `bar` on its
- * `PaginationBar`: a page that is turned to is read from its beginning.
+ * A list in numbered pages inside a `Screen`. Pass `head` as the ref of what stands above the list and spread `bar` on
+ * its `PaginationBar`: a new page is then shown from its beginning.
  */
 export function useTurnedPages<Item>(items: readonly Item[], pageSize: number, resetKey: unknown) {
   const list = useLocalPagination(items, pageSize, { mode: 'page', resetKey });

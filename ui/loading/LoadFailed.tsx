@@ -9,15 +9,15 @@ import { useAction } from '@/ui/useAction';
 
 export interface LoadFailedProps {
   title?: string;
-  /** Its message is what the user reads, unless there is a `text`. */
+  /** Its message is shown unless there is a `text`. */
   error: Error;
   text?: string;
   onRetry?: () => unknown;
-  /** Another way out. */
+  /** A button beside "Try again". */
   action?: ReactNode;
 }
 
-/** Stands where content would be that couldn't be loaded. */
+/** Shown instead of content that couldn't be loaded. */
 export function LoadFailed({
   title = "This couldn't be loaded",
   error,

@@ -5,31 +5,34 @@ import type { Loaded } from '@/ui/loading/useLoad';
 import { Notice } from '@/ui/Notice';
 
 export interface LoadViewProps<Data> {
-  /** What `useLoad` answers. */
+  /** The load from `useLoad`. */
   load: Omit<Loaded<Data>, 'change'>;
-  /** Until the first answer: a text beside a spinner, or skeletons. */
+  /** Shown until the first data: a text beside a spinner, or skeletons. */
   waiting?: ReactNode;
   failedTitle?: string;
-  /** The error's own sentence when absent. */
+  /** The error's own message when absent. */
   failedText?: string;
-  /** Another way out, beside "Try again". */
+  /** A button beside "Try again". */
   failedAction?: ReactNode;
-  /** The line above the last data when a reload or the subscription has failed. */
+  /** The line above the old data when a reload or the subscription has failed. */
   staleText?: string;
   /**
-   * For a load that answers null, and for one that is switched off because its id is missing. A null that is left from
-   * the last visit doesn't count: the record may be there by now.
+   * Shown when the load returns null, or is switched off because its id is missing. A null from the last visit doesn't
+   * count, because the record may exist by now.
    */
   missing?: ReactNode;
   /**
-   * Puts waiting, failure and `missing` on a page, for content that draws its own `Screen`. The line about old data then
-   * has no place here: the content gets it as `notice` and shows it.
+   * Puts waiting, failure and `missing` on a page, for content that has its own `Screen`. The line about old data isn't
+   * shown here then: the content gets it as `notice` and shows it.
    */
   frame?: (state: ReactNode) => ReactNode;
   children: (data: NonNullable<Data>, notice: ReactNode) => ReactNode;
 }
 
-/** Shows a load: waiting, failed with another try, not found, or its data, with a line when they may be out of date. */
+/**
+ * Shows a load in all its states: waiting, failed with a button to try again, not found, or its data, with a line when
+ * they may be out of date.
+ */
 export function LoadView<Data>({
   load,
   waiting = 'Loading...',

@@ -13,7 +13,7 @@ export function LoadingPage({ text }: { text: string }) {
   );
 }
 
-/** Stands on a page where content will be. */
+/** Shown on a page in the place of content that is still loading. */
 export function Waiting({ text }: { text: string }) {
   const { colors } = useAppTheme();
   return (

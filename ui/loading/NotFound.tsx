@@ -8,13 +8,13 @@ import { useGoBack } from '@/ui/navigation/useGoBack';
 export interface NotFoundProps {
   title: string;
   text?: string;
-  /** Where "Go Back" leads when the page was opened by a link. The reader's own first page when absent. */
+  /** Where "Go Back" leads when the page was opened by a link. The first page of the reader's role when absent. */
   home?: Href;
-  /** Another label for the button, or another way out. */
+  /** Another label or action for the button. */
   wayOut?: Partial<Pick<ButtonProps, 'label' | 'onPress'>>;
 }
 
-/** Stands in for a record that the address names in vain: the `missing` of a `LoadView`. */
+/** Shown when the record in the address doesn't exist: for `missing` of a `LoadView`. */
 export function NotFound({
   title,
   text = 'It may have been deleted, or its link is incomplete.',

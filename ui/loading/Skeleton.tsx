@@ -12,7 +12,7 @@ export interface SkeletonProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The place of something that still loads, gently pulsing. */
+/** A gently pulsing placeholder for something that is still loading. */
 export function Skeleton({ width = '100%', height = 14, radius = 8, style }: SkeletonProps) {
   const { isDark } = useAppTheme();
   const tint = isDark ? 'rgba(255,255,255,0.09)' : 'rgba(22,26,22,0.08)';

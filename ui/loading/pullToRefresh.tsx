@@ -19,7 +19,7 @@ export function pullToRefresh({ onRefresh, refreshing }: Refresh, colors: ThemeP
   );
 }
 
-/** Only where nothing can be pulled. */
+/** The button is only for platforms without pull to refresh. */
 export function RefreshButton(_props: Refresh) {
   return null;
 }

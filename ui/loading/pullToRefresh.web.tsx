@@ -1,7 +1,7 @@
 import { IconButton } from '@/ui/IconButton';
 import type { Refresh } from '@/ui/loading/pullToRefresh';
 
-/** Browsers keep the pull for themselves. */
+/** Browsers use this gesture themselves. */
 export function pullToRefresh() {
   return undefined;
 }

@@ -4,8 +4,8 @@ import { useOnReturn } from '@/ui/loading/useOnReturn';
 const MIN_INTERVAL_MS = 60_000;
 
 /**
- * Refreshes a screen to which the user comes back, but not on every quick back-and-forth. The clock starts with the
- * screen, whose own first load covers its first showing. For a load, `reloadOnFocus` of `useLoad` does it.
+ * Refreshes a screen when the user returns to it, but not each time within a short while. The time counts from the
+ * opening, because the screen's own first load covers that. For a load use `reloadOnFocus` of `useLoad`.
  */
 export function useFocusRefresh(refresh: () => unknown, minIntervalMs = MIN_INTERVAL_MS) {
   const [openedAt] = useState(Date.now);

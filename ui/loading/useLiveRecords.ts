@@ -12,9 +12,9 @@ type Queries<Stored> = { [Name in keyof Stored]: Query<Stored[Name]> };
 type Lists<Stored> = { [Name in keyof Stored]: WithId<Stored[Name]>[] };
 
 /**
- * Whole lists that follow every change, as one load: there are data only once all of them have come from the server. A
- * listener alone would hand over an empty list without a network. Reading what it follows costs nothing: the client
- * library answers with the listener's copy, and fails when that may be out of date.
+ * Whole lists that follow every change, as one load: there is data only once all of them have come from the server. A
+ * listener alone would deliver an empty list without a network. Reading what it follows costs nothing: the client
+ * library returns the listener's copy, and fails when that may be out of date.
  */
 export function useLiveRecords<Stored extends Record<string, object>, Data>(
   key: QueryKey,

@@ -5,35 +5,42 @@ import { loadedData } from '@/session/loadedData';
 import { type ReloadOptions, useReloads } from '@/ui/loading/useReloads';
 
 export interface LoadOptions extends ReloadOptions {
-  /** False while what the load needs isn't known yet. */
+  /** False while something that the load needs isn't known yet. */
   enabled?: boolean;
 }
 
 export interface Loaded<Data> {
-  /** The last good answer for this key, kept when a reload fails. */
+  /** The last data for this key, kept when a reload fails. */
   data: Data | undefined;
   /** Why the last load failed. */
   error: Error | null;
-  /** Why no more signals come. The data are right, but won't follow changes. */
+  /** Why the subscription has ended. The data is right, but no longer follows changes. */
   liveError: Error | null;
-  /** The data come from a load that began after the opening, not from the last visit. Only then is "not found" true. */
+  /**
+   * Whether the data comes from a load that began after the screen was opened, and not from the last visit. Only then
+   * is "not found" certain.
+   */
   fresh: boolean;
-  /** The first load runs and there is nothing to show yet. */
+  /** The first load is running and there is nothing to show yet. */
   loading: boolean;
-  /** A reload that was asked for through `reload` runs. Those after a signal don't show. */
+  /** A reload that was started by `reload` is running. Reloads after a signal don't count. */
   refreshing: boolean;
-  /** Loads again and shows it. Never throws: a failure stands in `error`. */
+  /** Loads again and sets `refreshing` meanwhile. Never throws: a failure is in `error`. */
   reload: () => Promise<void>;
-  /** Shows at once what was just stored, and loads again behind it. */
+  /** Shows at once what was just stored, and loads again in the background. */
   change: (update: (data: NonNullable<Data>) => Data) => Promise<void>;
 }
 
-/** The load that follows the loss of the backend fails, which is how a page learns of it; the next one makes up for it. */
+/**
+ * When the connection to the backend is lost, a load fails, and so the page knows of it. When it is back, the next load
+ * succeeds.
+ */
 const WITH_CONNECTION: ReloadOptions = { live: subscribeConnection, waitWhileCovered: true };
 
 /**
- * A screen's data. The key holds everything that the answer depends on (account, company, access right, id): another
- * key starts afresh. A screen that was open before shows its last data at once and refreshes behind it.
+ * Loads a screen's data. The key contains everything that the result depends on (account, company, access right, id):
+ * another key starts anew. A screen that was open before shows its last data at once and refreshes it in the
+ * background.
  */
 export function useLoad<Data>(
   key: QueryKey,
@@ -53,7 +60,8 @@ export function useLoad<Data>(
   );
   const [refreshing, setRefreshing] = useState(false);
 
-  // A failed first load stays on the screen while the next one runs; otherwise each signal would make it blink.
+  // The error of a first load stays on the screen while the next load runs; otherwise the page would flicker with each
+  // signal.
   const [failure, setFailure] = useState<{ hash: string; error: Error }>();
   if (error && failure?.error !== error) setFailure({ hash, error });
   const shownError = error ?? (isLoading && failure?.hash === hash ? failure.error : null);
@@ -68,7 +76,7 @@ export function useLoad<Data>(
   }
 
   async function change(update: (shown: NonNullable<Data>) => Data) {
-    // A load that runs may have read too early.
+    // A load that is already running may have read too early.
     await loadedData.cancelQueries({ queryKey: key, exact: true });
     loadedData.setQueryData<Answer<Data>>(key, (shown) =>
       shown?.value ? { ...shown, value: update(shown.value) } : undefined,
@@ -88,7 +96,7 @@ export function useLoad<Data>(
   };
 }
 
-/** What is kept under a key. */
+/** What is stored under a key. */
 interface Answer<Data> {
   beganAt: number;
   value: Data;
@@ -96,7 +104,7 @@ interface Answer<Data> {
 
 let lastMoment = 0;
 
-/** Puts openings and loads in order, which a clock can't within one millisecond. */
+/** A counter that orders openings and loads, which a clock can't do within one millisecond. */
 function nextMoment(): number {
   lastMoment += 1;
   return lastMoment;
@@ -109,7 +117,7 @@ function useOpening(key: QueryKey, hash: string): number {
   const current = opening.hash === hash ? opening : open();
   if (current !== opening) setOpening(current);
 
-  // The screen shares a load that was running already, and that may have read too early.
+  // The screen uses a load that was already running and may have read too early.
   const loadOnceMore = useEffectEvent(() => void loadAgain(key));
   useEffect(() => {
     if (opening.wasLoading) loadOnceMore();
@@ -121,10 +129,13 @@ function isLoadRunning(key: QueryKey): boolean {
   return loadedData.isFetching({ queryKey: key, exact: true }) > 0;
 }
 
-/** By key: the load that follows the one that is running. */
+/** By key: the load that will follow the running one. */
 const following = new Map<string, Promise<void>>();
 
-/** One load at a time, and whoever asks during a load gets exactly one more: the running one may have read too early. */
+/**
+ * Only one load runs at a time. All calls during a load lead to exactly one more, because the running one may have read
+ * too early.
+ */
 export function loadAgain(key: QueryKey): Promise<void> {
   const hash = hashKey(key);
   const isRunning = isLoadRunning(key);

@@ -4,7 +4,8 @@ import type { Loaded } from '@/ui/loading/useLoad';
 
 /**
  * Logs a load's failures after `context`. With an `alert` it also tells the user, once, when there is nothing to show:
- * later failures have data to stand beside, and leave a line there. `alsoOnRefresh` tells him too when a `reload` fails.
+ * after later failures the old data stays, with a line above it. With `alsoOnRefresh` he is also told when a `reload`
+ * fails.
  */
 export function useLoadFailure(
   {

@@ -2,8 +2,8 @@ import { NavigationContext } from 'expo-router/react-navigation';
 import { use, useEffect, useEffectEvent } from 'react';
 
 /**
- * Tells when the screen comes to the front again, and answers how to ask whether another one covers it now. What stands
- * outside all screens is never covered.
+ * Calls `onReturn` when the screen is in front again. Returns a function that tells whether another screen covers it
+ * now. A component outside all screens is never covered.
  */
 export function useOnReturn(onReturn: () => void): () => boolean {
   const navigation = use(NavigationContext);

@@ -3,28 +3,34 @@ import { use, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useFocusRefresh } from '@/ui/loading/useFocusRefresh';
 import { useOnReturn } from '@/ui/loading/useOnReturn';
 
-/** Ends a subscription. Null stands for one that had nothing to follow. */
+/** Ends a subscription. Null when there was nothing to follow. */
 type Stop = (() => void) | null;
 
 export interface ReloadOptions {
   /**
-   * Subscribes to changes and answers how to end that, for one subscription or several. Each signal leads to a new load.
-   * It is called again only for another key.
+   * Subscribes to changes and returns how to end that, for one subscription or several. Each signal leads to a new
+   * load. It is called again only for another key.
    */
   live?: (reload: () => void, onError: (error: Error) => void) => Stop | Stop[];
-  /** Signals within this time lead to one load. */
+  /** Signals within this time lead to a single load. */
   gatherMs?: number;
-  /** That time counts from the "first" signal when absent; from the "last" one it waits until they have ceased. */
+  /**
+   * Whether that time counts from the "first" signal (when absent) or from the "last" one: then it waits until the
+   * signals stop.
+   */
   gatherFrom?: 'first' | 'last';
-  /** While another screen covers this one a signal is only noted, and one load follows on return. */
+  /** While another screen covers this one, signals are only remembered, and one load follows on return. */
   waitWhileCovered?: boolean;
-  /** Coming back to the screen loads again, at most once a minute. */
+  /** Loads again when the user returns to the screen, at most once a minute. */
   reloadOnFocus?: boolean;
-  /** The same each time, however soon. */
+  /** The same at each return, however soon. */
   reloadOnReturn?: boolean;
 }
 
-/** When the data of `subject` are loaded again without anybody asking. Answers why signals have stopped, if they have. */
+/**
+ * Loads the data of `subject` again when something has changed. Returns the error that has ended the subscription, if
+ * there is one.
+ */
 export function useReloads(
   subject: string,
   reload: () => void,
@@ -49,7 +55,7 @@ export function useReloads(
     [navigation, reloadOnReturn],
   );
 
-  // In this order: a return with both reasons loads once.
+  // In this order a return loads only once when there are two reasons.
   useFocusRefresh(() => {
     if (reloadOnFocus) isOwed.current = true;
   });

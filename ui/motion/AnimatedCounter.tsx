@@ -15,7 +15,7 @@ export interface AnimatedCounterProps {
   style?: StyleProp<TextStyle>;
 }
 
-/** A number that counts up from 0 when it is first shown and then simply follows its value. */
+/** A number that counts up from 0 when it first appears, and then shows its value directly. */
 export function AnimatedCounter({
   value,
   format = 'number',
@@ -25,7 +25,7 @@ export function AnimatedCounter({
   style,
 }: AnimatedCounterProps) {
   const isMotionReduced = useReducedMotion();
-  // Once the count is over, it is undefined for good.
+  // Undefined for good once the counting has ended.
   const [count, setCount] = useState<number | undefined>(0);
   const hasStarted = useRef(false);
 

@@ -1,6 +1,6 @@
 import { StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 
-/** Fades in and out by the browser's own animation. An opacity of the caller's holds it still. */
+/** Fades in and out by the browser's own animation. With an opacity in its style it stands still. */
 export function PulsingView({ style, ...props }: ViewProps) {
   const isStill = StyleSheet.flatten(style)?.opacity !== undefined;
   return <View {...props} style={[!isStill && styles.pulse, style]} />;

@@ -4,18 +4,18 @@ import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 import { HAS_NATIVE_DRIVER } from '@/ui/motion/nativeDriver';
 
 interface RisingProps extends ViewProps {
-  /** How far below its place it starts; above it when negative. */
+  /** How far below its place it starts; negative for above. */
   from?: number;
-  /** How large it starts, as a part of its full size. */
+  /** Its size at the start, as a part of its full size. */
   fromScale?: number;
-  /** Also fades in, where nothing around it does. */
+  /** Whether it also fades in: for when nothing around it does. */
   fades?: boolean;
   /** In milliseconds. */
   duration?: number;
   children: ReactNode;
 }
 
-/** Comes up a little way as it appears, unless the user wants no motion. */
+/** Moves up a little as it appears, unless the user wants less motion. */
 export function Rising({
   from = 40,
   fromScale = 1,

@@ -9,7 +9,7 @@ function note(answer: boolean) {
 AccessibilityInfo.isReduceMotionEnabled().then(note, () => undefined);
 AccessibilityInfo.addEventListener('reduceMotionChanged', note);
 
-/** Whether the user has asked the system for less motion, as far as it has answered yet. */
+/** Whether the user has asked the system for less motion; false until the system has answered. */
 export function isMotionReduced(): boolean {
   return isReduced;
 }

@@ -3,14 +3,15 @@ import { IconButton, type IconButtonProps } from '@/ui/IconButton';
 import { useGoBack } from '@/ui/navigation/useGoBack';
 
 /**
- * An address leads where the user came from, and there when the page was opened by a link. A function is for what
- * always leads to one place, or isn't an address of its own, like a form over the window.
+ * With an address, Back returns to where the user came from, or opens that address when the page was opened by a link.
+ * A function is for a way back that always leads to one place, or that isn't an address, like closing a form over the
+ * window.
  */
 export type Back = Href | (() => void);
 
 export interface BackButtonProps extends Pick<IconButtonProps, 'framed' | 'style'> {
   back: Back;
-  /** What `useUnsavedEntries` answers. */
+  /** The function from `useUnsavedEntries`. */
   leave: (go: () => void) => void;
 }
 

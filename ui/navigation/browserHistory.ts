@@ -1,21 +1,21 @@
 /**
- * Lets what is in front of a page take the browser's Back, which no page can refuse: the step is undone before the router
- * hears of it. Sheets have no entries of their own in the history, so there is nothing to tidy up when they close, and
- * the router may push, replace and go back at any time.
+ * Lets a sheet or a page with unsaved entries handle the browser's Back, which no page can refuse: the step is undone
+ * before the router notices it. Sheets have no entries of their own in the history, so nothing has to be removed when
+ * they close, and the router may push, replace and go back at any time.
  */
 
-/** Stands beside the router's own state in each entry, and so outlives a reload. */
+/** Stored beside the router's own state in each entry of the history, and so it survives a reload. */
 interface Place {
-  /** Counted from the entry by which the app was entered. */
+  /** Counted from the entry with which the app was opened. */
   position: number;
-  /** A copy of that first entry. From the first entry itself Back leaves the app, and can't be undone. */
+  /** A copy of that first entry. Back from the first entry itself leaves the app, and can't be undone. */
   isSpare?: boolean;
 }
 
 export interface BackTaker {
-  /** A layer lies above the page, whenever either began to listen. */
+  /** A layer is above the page, whichever of them was registered first. */
   kind: 'layer' | 'page';
-  /** `goOn` takes the step after all. */
+  /** `goOn` continues with the step after all. */
   onBack: (goOn: () => void) => void;
 }
 
@@ -23,9 +23,9 @@ export interface BackTaker {
 const takers: BackTaker[] = [];
 /** The entry that the router shows. */
 let shown: { place: Place; state: object | null; address: string };
-/** The next step is the app's own. */
+/** Whether the next step is the app's own. */
 let isOwnStep = false;
-/** How far the step went that is being undone. */
+/** The length of the step that is being undone. */
 let undoneStep = 0;
 
 const { history } = window;
@@ -35,7 +35,7 @@ const browser = {
   go: history.go.bind(history),
 };
 
-/** Before the router starts: it must be the second to hear of a step. */
+/** Call it before the router starts: the router must be the second to learn of a step. */
 export function watchHistory() {
   write('replaceState', readPlace() ?? { position: 0 }, readState());
   history.pushState = (state: object | null, _title, address) =>
@@ -49,7 +49,7 @@ export function watchHistory() {
   window.addEventListener('popstate', followStep, { capture: true });
 }
 
-/** Until the returned function is called. */
+/** Registers somebody who handles Back, until the returned function is called. */
 export function takeBack(taker: BackTaker): () => void {
   if (taker.kind === 'layer') takers.push(taker);
   else takers.unshift(taker);
@@ -69,11 +69,11 @@ function followStep(event: PopStateEvent) {
 
   if (step === 0 && undone) {
     event.stopImmediatePropagation();
-    // Only now: what the taker does may move the router.
+    // Only now, because the taker may use the router.
     taker?.onBack(() => history.go(undone));
   } else if (leavesApp && taker?.kind !== 'layer') {
     event.stopImmediatePropagation();
-    // There may be nowhere to go, or the user may stay for his entries: then this entry stands for the spare one.
+    // There may be no earlier page, or the user may stay for his entries: then this entry becomes the spare one.
     write('replaceState', place, shown.state, shown.address);
     browser.go(-1);
   } else if (taker && step !== 0) {
@@ -99,7 +99,7 @@ function write(
 ) {
   browser[how]({ ...state, place }, '', address);
   shown = { place, state, address: window.location.href };
-  // A new entry ends whatever step was under way.
+  // A new entry ends any step that was under way.
   if (how === 'pushState') isOwnStep = false;
 }
 

@@ -5,8 +5,8 @@ const FrameInsetsContext = createContext<Partial<EdgeInsets>>({});
 const NO_INSETS: EdgeInsets = { top: 0, right: 0, bottom: 0, left: 0 };
 
 /**
- * A navigation frame says how much the screens inside it must keep free: 0 at an edge that it keeps clear itself, the
- * height of a bar that floats over them.
+ * A navigation frame tells the screens inside it how much to keep free: 0 at an edge that the frame keeps clear itself,
+ * or the height of a bar that covers them.
  */
 export function FrameInsets({ children, ...insets }: Partial<EdgeInsets> & { children: ReactNode }) {
   return (
@@ -14,12 +14,12 @@ export function FrameInsets({ children, ...insets }: Partial<EdgeInsets> & { chi
   );
 }
 
-/** What notches and system bars cover. */
+/** The space that notches and system bars cover. */
 export function useDeviceInsets(): EdgeInsets {
   return use(SafeAreaInsetsContext) ?? NO_INSETS;
 }
 
-/** What a screen keeps free at its edges: where its frame says nothing, what the device covers. */
+/** The space that a screen has to keep free at its edges: what its frame says, or else what the device covers. */
 export function useFrameInsets(): EdgeInsets {
   return { ...useDeviceInsets(), ...use(FrameInsetsContext) };
 }

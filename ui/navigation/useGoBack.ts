@@ -1,6 +1,6 @@
 import { useRouter, type Href } from 'expo-router';
 
-/** Back to where the user came from, or to `home` when the screen was opened by a link. */
+/** Goes back to where the user came from, or to `home` when the screen was opened by a link. */
 export function useGoBack(home: Href) {
   const router = useRouter();
   return () => {

@@ -2,7 +2,9 @@ import { router } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { BackHandler } from 'react-native';
 
-/** Takes Android's back key, or the browser's Back, while no sheet is open. `goOn` does what the key would have done. */
+/**
+ * Handles Android's back key, or the browser's Back, while no sheet is open. `goOn` does what the key would have done.
+ */
 export function usePageBack(isWanted: boolean, onBack: (goOn: () => void) => void) {
   const take = useEffectEvent(onBack);
   useEffect(() => {

@@ -7,7 +7,7 @@ import { Text } from '@/ui/Text';
 
 export interface Counter {
   label: string;
-  /** Absent as long as it isn't known: a zero would be a claim. */
+  /** Absent while it isn't known: a zero would be wrong. */
   count: number | undefined;
   tone?: AdminTone;
 }

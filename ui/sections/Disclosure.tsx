@@ -6,14 +6,14 @@ import { Pressable } from '@/ui/Pressable';
 import { Text } from '@/ui/Text';
 
 export interface DisclosureProps {
-  /** What a press does now: "Show all settings", "Hide settings". */
+  /** What a press will do: "Show all settings", "Hide settings". */
   label: string;
   open: boolean;
   onToggle: (open: boolean) => void;
   disabled?: boolean;
 }
 
-/** The link that folds and unfolds a part of a card. */
+/** The link that opens and closes a part of a card. */
 export function Disclosure({ label, open, onToggle, disabled }: DisclosureProps) {
   const { colors } = useAppTheme();
   return (
@@ -33,7 +33,7 @@ const styles = StyleSheet.create({
     alignSelf: 'flex-start',
     gap: space.xs,
     minHeight: TOUCH_SIZE,
-    // Its touch area is larger than the line it stands in.
+    // The touch area is larger than the line around it.
     marginVertical: -space.sm,
     borderRadius: radius.sm,
   },

@@ -3,7 +3,7 @@ import { useAppTheme } from '@/shell/theme';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 
-/** Says inside a card that a list of it has nothing to show. */
+/** A line inside a card for a list that is empty. */
 export function EmptyLine({ children }: { children: string }) {
   const { colors } = useAppTheme();
   return (

@@ -5,11 +5,11 @@ import { Text } from '@/ui/Text';
 
 export interface FactsProps {
   facts: Record<string, string | null | undefined>;
-  /** Cuts off what can't be broken between words, like an address. */
+  /** Cuts off long values that can't be broken between words, like an address. */
   oneLine?: boolean;
 }
 
-/** Short values side by side, each below its label. Those without a value are left out. */
+/** Short values side by side, each below its label. Empty ones are left out. */
 export function Facts({ facts, oneLine = false }: FactsProps) {
   const { colors } = useAppTheme();
   const known = Object.entries(facts).filter(([, value]) => value);
@@ -35,7 +35,7 @@ const styles = StyleSheet.create({
   fact: {
     flexGrow: 1,
     flexBasis: 140,
-    // Beside a label of two lines the values stay on one.
+    // Keeps the values of a row aligned when one of the labels takes two lines.
     justifyContent: 'space-between',
     gap: 2,
     padding: space.md,

@@ -12,12 +12,12 @@ export interface HeadCardProps {
   icon?: IconName;
   title: string;
   text?: string | null;
-  /** How it stands, in a word. */
+  /** Its status. */
   badge?: ReactNode;
   children?: ReactNode;
 }
 
-/** Opens the page of one record: which one it is, and how it stands. */
+/** The first card on the page of one record: what it is, and its status. */
 export function HeadCard({ eyebrow, icon, title, text, badge, children }: HeadCardProps) {
   const { colors } = useAppTheme();
   return (

@@ -3,7 +3,7 @@ import { useAppTheme } from '@/shell/theme';
 import { space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 
-/** Values one below the other, each beside its label. Those without a value are left out. */
+/** Values one below the other, each beside its label. Empty ones are left out. */
 export function LabelledRows({ rows }: { rows: Record<string, string | null | undefined> }) {
   const { colors } = useAppTheme();
   const known = Object.entries(rows).filter(([, value]) => value);

@@ -10,12 +10,12 @@ export interface NameLinesProps {
   badges?: ReactNode;
   /** The quieter lines below it. Empty ones are left out. */
   details?: readonly string[];
-  /** Of each text at most. */
+  /** The maximum number of lines of each text. */
   lines?: number;
   children?: ReactNode;
 }
 
-/** The texts of a row: what it is, and a little more. It takes the room that the rest of the row leaves. */
+/** The texts of a row: a name and some details. They take the room that the rest of the row leaves. */
 export function NameLines({ name, badges, details = [], lines, children }: NameLinesProps) {
   const { colors } = useAppTheme();
   return (

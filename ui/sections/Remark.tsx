@@ -4,7 +4,7 @@ import { useAppTheme } from '@/shell/theme';
 import { radius, space } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 
-/** A few lines under a title of their own, set off from the card around them. */
+/** A few lines under their own title, set apart from the card around them. */
 export function Remark({ title, children }: { title: string; children: ReactNode }) {
   const { colors } = useAppTheme();
   return (

@@ -24,7 +24,7 @@ export function Section({ children, ...heading }: SectionHeadingProps & { childr
   );
 }
 
-/** On its own it stands above a list of cards. */
+/** Also used alone, above a list of cards. */
 export function SectionHeading({ title, subtitle, icon, aside }: SectionHeadingProps) {
   const { colors } = useAppTheme();
   return (

@@ -7,12 +7,12 @@ import { Text } from '@/ui/Text';
 export interface TrailEntryProps {
   title: string;
   time: string;
-  /** No line leads on from the last one. */
+  /** The last entry has no line to the next one. */
   isLast: boolean;
   children: ReactNode;
 }
 
-/** One step of a history. The entries stand in a view without gaps, so that their lines join. */
+/** One step of a history. Put the entries into a view without gaps, so that their lines join. */
 export function TrailEntry({ title, time, isLast, children }: TrailEntryProps) {
   const { colors } = useAppTheme();
   return (

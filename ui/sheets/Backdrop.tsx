@@ -3,16 +3,16 @@ import { StyleSheet } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import { Pressable } from '@/ui/Pressable';
 
-/** What opens a layer may be pressed twice. The second press meets the backdrop, and mustn't close it. */
+/** The button that opens a layer may be pressed twice. The second press hits the backdrop and must not close it. */
 const DOUBLE_PRESS = 400;
 
-/** Dims the app behind the panel of a `ModalLayer`, which comes after it. Pressing it closes the layer. */
+/** Dims the app behind the panel of a `ModalLayer`; render it before the panel. A press on it closes the layer. */
 export function Backdrop({ onPress }: { onPress: () => void }) {
   const { colors } = useAppTheme();
   const [openedAt] = useState(Date.now);
   return (
     <Pressable
-      // The close button says the same to screen readers and the keyboard.
+      // Screen readers and the keyboard have the close button for this.
       accessible={false}
       aria-hidden
       focusable={false}

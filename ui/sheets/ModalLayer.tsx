@@ -4,16 +4,21 @@ import { useModalTurn } from '@/ui/sheets/useModalTurn';
 
 export interface ModalLayerProps {
   visible: boolean;
-  /** What screen readers call it. */
+  /** The layer's name for screen readers. */
   name: string;
-  /** The user wants to leave: back key, the browser's Back, Escape. It stays until `visible` is false. */
+  /**
+   * Called when the user wants to leave, by the back key, the browser's Back or Escape. The layer stays until `visible`
+   * is false.
+   */
   onRequestClose: () => void;
-  /** False for what looks like a page: there nobody expects that a key pressed by mistake takes it away. */
+  /** False for a layer that looks like a page: nobody expects a key pressed by mistake to close it. */
   closesByEscape?: boolean;
   children: ReactNode;
 }
 
-/** Covers the whole app and takes all touches and keys. What opens from inside it must be rendered inside it. */
+/**
+ * Covers the whole app and receives all touches and keys. A layer that opens from inside it must be rendered inside it.
+ */
 export function ModalLayer({ visible, onRequestClose, children }: ModalLayerProps) {
   const isTurn = useModalTurn(visible);
   return (

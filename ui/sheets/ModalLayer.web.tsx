@@ -5,8 +5,8 @@ import { takeBack } from '@/ui/navigation/browserHistory';
 import type { ModalLayerProps } from '@/ui/sheets/ModalLayer';
 
 /**
- * The browser's own modal dialog: it lies above everything opened before it, keeps the focus inside and gives it back
- * when it closes.
+ * The browser's own modal dialog: it is above everything opened before it, keeps the focus inside and returns it when
+ * it closes.
  */
 export function ModalLayer({ visible, ...layer }: ModalLayerProps) {
   return visible ? createPortal(<OpenLayer {...layer} />, document.body) : null;
@@ -37,13 +37,13 @@ function OpenLayer({
 
   const closeByKey = useEffectEvent((event: KeyboardEvent) => {
     if (event.key !== 'Escape' || event.defaultPrevented || openDialogs.at(-1) !== dialog) return;
-    // Left to itself the browser closes the dialog, at the second press even against the page's will.
+    // Otherwise the browser closes the dialog itself, at the second press even against the page's will.
     event.preventDefault();
     if (closesByEscape) onRequestClose();
   });
   useEffect(() => {
-    // Not on the dialog: a pressed button that becomes disabled drops the focus out of it. Nor on the document: React
-    // Native's text fields let their keys go no further than the body.
+    // Not on the dialog: when a pressed button becomes disabled, the focus leaves the dialog. And not on the document:
+    // React Native's text fields stop their key events at the body.
     const listener = (event: KeyboardEvent) => closeByKey(event);
     document.body.addEventListener('keydown', listener);
     return () => document.body.removeEventListener('keydown', listener);
@@ -56,7 +56,7 @@ function OpenLayer({
     <dialog
       ref={open}
       aria-label={name}
-      // Other ways to leave, such as a phone's back gesture.
+      // For other ways to leave, such as a phone's back gesture.
       onCancel={(event) => {
         event.preventDefault();
         event.stopPropagation();
@@ -64,7 +64,7 @@ function OpenLayer({
       }}
       style={fullWindow}
     >
-      {/* A field that takes the focus by itself can do so only in an open dialog. */}
+      {/* A field with automatic focus can get it only in an open dialog. */}
       {dialog && children}
     </dialog>
   );

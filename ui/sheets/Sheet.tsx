@@ -14,23 +14,23 @@ import { type ClosingProps, useClosing } from '@/ui/sheets/useClosing';
 import { Text } from '@/ui/Text';
 
 export interface SheetProps extends ClosingProps {
-  /** The heading, and what screen readers call the sheet. */
+  /** The heading, and the sheet's name for screen readers. */
   title: string;
   /** A few words above the heading. */
   eyebrow?: string;
   /** A line or two under the heading. */
   message?: string;
-  /** For a short form: what its main button does. In browsers Enter in a one-line field does it too. */
+  /** For a short form: the same as its main button. In browsers Enter in a one-line field does it too. */
   onSubmit?: () => void;
   /**
-   * "form" when absent: rises from the bottom on phones and has a close button. A "question" is a small card in the middle
-   * everywhere, closed by its own buttons.
+   * "form" (when absent) rises from the bottom on phones and has a close button. A "question" is a small card in the
+   * middle of every window, closed by its own buttons.
    */
   kind?: 'form' | 'question';
   maxWidth?: number;
-  /** Stays in sight above the scrolled content: a search field. */
+  /** Stays visible above the scrolled content: a search field. */
   top?: ReactNode;
-  /** Stays in sight below it: the buttons. */
+  /** Stays visible below it: the buttons. */
   footer?: ReactNode;
   onScroll?: ScrollViewProps['onScroll'];
   children?: ReactNode;
@@ -40,9 +40,9 @@ const WIDE_WINDOW = 700;
 const MAX_WIDTH = { form: 560, question: 520 };
 
 /**
- * The frame of every form and dialog. Entries belong in the component that renders the sheet: there they outlive a
- * failed action and a closed sheet. A dialog that opens from inside the sheet is rendered among its children, so that it
- * shows above it on every platform. While another screen covers its own, the sheet waits out of sight.
+ * The frame of every form and dialog. Keep the entries in the component that renders the sheet, so that they survive a
+ * failed action and a closed sheet. Render a dialog that opens from inside the sheet among its children, so that it
+ * appears above it on every platform. While another screen covers the sheet's own, the sheet is hidden.
  */
 export function Sheet({
   title,
@@ -68,7 +68,7 @@ export function Sheet({
   return (
     <ModalLayer visible={isShown} name={title} onRequestClose={close}>
       <Backdrop onPress={close} />
-      {/* The strip that the safe area keeps free lies behind the open keyboard. */}
+      {/* The bottom safe area is behind the open keyboard. */}
       <AboveKeyboard offset={-bottomInset} style={[styles.area, isCard ? styles.middle : styles.bottom]}>
         <Rising
           accessibilityViewIsModal

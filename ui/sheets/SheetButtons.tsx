@@ -6,11 +6,11 @@ export interface SheetButtonsProps extends Pick<
   'label' | 'kind' | 'icon' | 'running' | 'disabled' | 'onPress'
 > {
   onCancel: () => void;
-  /** Where the way out has another name, or stays open while the action runs. */
+  /** For a cancel button with another label, or one that stays enabled while the action runs. */
   cancel?: Partial<Pick<ButtonProps, 'label' | 'disabled'>>;
 }
 
-/** The footer of a form: "Cancel", and its main button with the rest of the room. */
+/** The footer of a form: "Cancel", and the main button, which takes the rest of the room. */
 export function SheetButtons({ onCancel, cancel, ...main }: SheetButtonsProps) {
   return (
     <>

@@ -5,13 +5,16 @@ import { useIsInFront } from '@/ui/navigation/useIsInFront';
 /** What `Sheet` and `FormPage` have in common. */
 export interface ClosingProps {
   visible: boolean;
-  /** Every way out that the frame offers, the back key and the browser's Back too. It stays until `visible` is false. */
+  /**
+   * Called for every way out of the frame, including the back key and the browser's Back. The frame stays until
+   * `visible` is false.
+   */
   onClose: () => void;
-  /** Something typed would be lost: those ways ask first, and so do a reload and closing the tab. */
+  /** Something typed would be lost: those ways out ask first, and so do a reload and closing the tab. */
   unsaved?: boolean;
-  /** Its action runs: until that ends it can't be closed. */
+  /** Its action is running: until that ends it can't be closed. */
   running?: boolean;
-  /** For an action that may run on behind the closed form. */
+  /** For an action that may continue after the form is closed. */
   closableWhileRunning?: boolean;
 }
 
@@ -28,7 +31,7 @@ export function useClosing({
 
   function close() {
     if (isLocked) return;
-    // What is being sent isn't lost.
+    // Entries that are being sent aren't lost.
     if (unsaved && !running) askToDiscard(onClose);
     else onClose();
   }

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 
-/** Escape, wherever the focus is, unless an open dialog or a field takes it. */
+/** Handles Escape wherever the focus is, unless an open dialog or a field does. */
 export function useEscapeKey(isWanted: boolean, onEscape: () => void) {
   const escape = useEffectEvent(onEscape);
   useEffect(() => {
@@ -8,7 +8,7 @@ export function useEscapeKey(isWanted: boolean, onEscape: () => void) {
     const listener = (event: KeyboardEvent) => {
       if (event.key === 'Escape' && !event.defaultPrevented) escape();
     };
-    // Dialogs listen on the body, which hears it first.
+    // Dialogs listen on the body, which gets the event before the window.
     window.addEventListener('keydown', listener);
     return () => window.removeEventListener('keydown', listener);
   }, [isWanted]);

@@ -5,8 +5,8 @@ const FADE_OUT_MS = 450;
 let lastGoneAt = 0;
 
 /**
- * Whether a modal that wants to show may do so now. iOS silently opens none while another one beside it still fades out,
- * and the screen would wait for a dialog that never comes.
+ * Whether a modal may open now. iOS ignores one that opens while another is still fading out, and the screen would wait
+ * for a dialog that never appears.
  */
 export function useModalTurn(wanted: boolean): boolean {
   const [isTurn, setTurn] = useState(false);

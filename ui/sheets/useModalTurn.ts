@@ -1,4 +1,4 @@
-/** Whether a modal that wants to show may do so now. */
+/** Whether a modal may open now. */
 export function useModalTurn(wanted: boolean): boolean {
   return wanted;
 }

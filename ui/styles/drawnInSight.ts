@@ -1,4 +1,7 @@
 import type { ViewStyle } from 'react-native';
 
-/** For a tall card of a list: browsers lay it out and paint it only near the window. What overflows it is cut off. */
+/**
+ * For tall cards of a list: browsers lay out and paint them only near the window. Content that overflows them is cut
+ * off.
+ */
 export const drawnInSight: ViewStyle = {};

@@ -1,4 +1,4 @@
 import type { ViewStyle } from 'react-native';
 
-// The height is a guess, and counts until the card has been in sight.
+// The height is an estimate, used until the card has been visible.
 export const drawnInSight = { contentVisibility: 'auto', containIntrinsicHeight: 'auto 500px' } as ViewStyle;

@@ -1,6 +1,6 @@
 import type { TextStyle } from 'react-native';
 
-/** The app's font comes as one family for each weight. */
+/** The app's font has a separate family for each weight. */
 export function poppinsFor(weight: TextStyle['fontWeight']): string {
   const value = weight === 'bold' ? 700 : weight === 'normal' || weight === undefined ? 400 : Number(weight);
   if (value >= 800) return 'Poppins-ExtraBold';

@@ -1,11 +1,11 @@
 import { StyleSheet } from 'react-native';
 import { space } from '@/ui/layout';
 
-/** The small arrangements that cards are made of. */
+/** The small layouts from which cards are built. */
 export const lines = StyleSheet.create({
   /** Side by side. */
   row: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
-  /** Side by side, and on further lines when there is no room. */
+  /** Side by side, wrapping when there is no room. */
   wrap: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.sm },
   /** Texts that take the rest of a row. */
   rest: { flex: 1, minWidth: 0, gap: 2 },

@@ -2,8 +2,8 @@ import type { KeyboardEvent } from 'react';
 import type { AccessibilityRole } from 'react-native';
 
 /**
- * A browser calls a chosen button "pressed"; only tabs and options are "selected". And only buttons answer to the space
- * bar by themselves, though people expect it of switches, tabs and check boxes too. The arrows go from tab to tab.
+ * In a browser a chosen button is "pressed"; only tabs and options are "selected". Only buttons react to the space bar
+ * by themselves, though people expect it of switches, tabs and check boxes too. The arrow keys move from tab to tab.
  */
 export function pressableTraits(role: AccessibilityRole, selected?: boolean) {
   if (role === 'button') return { 'aria-pressed': selected };

@@ -1,13 +1,16 @@
 import type { ScrollViewProps, ViewStyle } from 'react-native';
 
 export interface Snapping {
-  /** For the `ScrollView`. */
+  /** Props of the `ScrollView`. */
   strip: ScrollViewProps;
-  /** For each of its children. */
+  /** The style of each of its children. */
   item: ViewStyle;
 }
 
-/** Lets a strip come to rest at the start of an item, one item on for each fling. `inset` is its padding before the first. */
+/**
+ * Makes a strip stop at the start of an item, and move by one item with each swipe. `inset` is the padding before the
+ * first.
+ */
 export function snapping(step: number, _inset: number): Snapping {
   return {
     strip: {

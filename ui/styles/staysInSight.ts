@@ -1,6 +1,6 @@
 import type { ViewStyle } from 'react-native';
 
-/** Holds something in place, that far below the upper edge, while the page scrolls past it. Only browsers can. */
+/** Keeps something at this distance from the upper edge while the page scrolls. Only browsers can. */
 export function staysInSight(_top: number): ViewStyle {
   return {};
 }

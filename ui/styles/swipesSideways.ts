@@ -1,9 +1,9 @@
 import type { View } from 'react-native';
 
-/** For a view that follows a finger sideways. Phones leave that to the responder. */
+/** For a view that follows a finger sideways. On phones the responder takes care of that. */
 export const SWIPES_SIDEWAYS = {};
 
-/** Keeps the system from acting on the view's own swipes, until the returned function is called. */
+/** Stops the system from reacting to swipes on the view, until the returned function is called. */
 export function claimSwipes(_view: View | null): () => void {
   return () => {};
 }

@@ -1,9 +1,9 @@
-/** A browser would take the swipe for its own Back, or for marking text. */
+/** A browser would use the swipe for its own Back, or for selecting text. */
 export const SWIPES_SIDEWAYS = { touchAction: 'pan-y', userSelect: 'none' };
 
 /**
- * After a quick swipe a browser flings, unseen, and spends the next tap on stopping that. It lets a page claim the swipe
- * only at its first move, which is too short for the view to be following yet.
+ * After a quick swipe a browser goes on scrolling invisibly, and the next tap only stops that. A page can claim the
+ * swipe only at its first move, which is too short for the view to have begun to follow.
  */
 export function claimSwipes(view: HTMLElement | null): () => void {
   let start: Touch | undefined;

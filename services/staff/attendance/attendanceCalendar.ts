@@ -8,7 +8,7 @@ export interface AttendanceMonthDay {
   dayKey: string;
   /** The day of the month. */
   label: number;
-  /** No working day of the policy, whichever weekday it is. */
+  /** Whether the policy has no work on this day, whichever weekday it is. */
   isWeekend: boolean;
   isFuture: boolean;
 }
@@ -25,7 +25,7 @@ export function toMonthKey(dayKey: string): string {
   return dayKey.split('-').slice(0, 2).join('-');
 }
 
-/** The midnight with which that day begins; null when the key is none. */
+/** The midnight at which that day begins; null when the text is no valid key. */
 export function readDayKey(dayKey: string): Date | null {
   const [year, month, day] = splitKey(dayKey);
   return year && month && day ? new Date(year, month - 1, day) : null;

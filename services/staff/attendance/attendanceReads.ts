@@ -25,21 +25,21 @@ export async function getStaffAttendanceForDay(
   return id ? readDay(buildAttendanceRecordId(id, getAttendanceDayKey(date))) : null;
 }
 
-/** What every action answers: the day as it is stored after its writes, with the server's times. */
+/** What every action returns: the day as it is stored after its writes, with the server's times. */
 export async function readDayAgain(id: string): Promise<AttendanceRecord> {
   const day = await readDay(id);
   if (!day) throw new Error('Attendance record not found.');
   return day;
 }
 
-/** A day for a step of `changeRecords`. */
+/** Reads a day inside a step of `changeRecords`. */
 export async function readDayToChange(transaction: Transaction, id: string) {
   const record = recordAt(`${ATTENDANCE_COLLECTION}/${id}`);
   const stored = (await transaction.get(record)).data();
   return { record, day: stored ? cleanAttendanceRecord({ ...stored, id }) : null };
 }
 
-/** By name, then by day. */
+/** Every staff member's days of one month, sorted by name, then by day. */
 export async function listStaffAttendanceForMonth(monthKey: OptionalText): Promise<AttendanceRecord[]> {
   const { compare } = new Intl.Collator();
   return (await listDays('monthKey', monthKey)).sort(
@@ -52,7 +52,7 @@ export function listStaffAttendanceForDay(dayKey: OptionalText): Promise<Attenda
   return listDays('dayKey', dayKey);
 }
 
-/** The last changed first. */
+/** One staff member's days, the last changed first. */
 export async function listStaffAttendanceForStaff(staffId: OptionalText): Promise<AttendanceRecord[]> {
   return sortByTouchTime(await listDays('staffId', staffId));
 }

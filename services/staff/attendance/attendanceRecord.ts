@@ -9,7 +9,7 @@ import { normalizeText, normalizeWord, textOrNull, type OptionalText } from '@/v
 
 export const ATTENDANCE_COLLECTION = 'staff_attendance';
 
-/** As it is stored: the labels of a check read fields that only older ones have. */
+/** Kept as it is stored: `locationLabels.ts` also reads fields that only older checks have. */
 const readAudit = readMap((audit): Loosely<AttendanceLocationAudit> => audit);
 
 const DAY = {
@@ -76,7 +76,7 @@ export function cleanAttendanceRecord(stored: { id: string; status?: unknown }):
   return { ...day, id: stored.id, status };
 }
 
-/** Every field of a day on which nothing has happened yet; its writer adds the two times of the record. */
+/** Every field of a day on which nothing has happened yet, except the two times of the record: its writer adds them. */
 export function buildEmptyDay(day: { staffId: string; staffName?: OptionalText; dayKey: string }) {
   const { staffId, staffName, dayKey } = day;
   const known = {
@@ -89,7 +89,7 @@ export function buildEmptyDay(day: { staffId: string; staffName?: OptionalText; 
   return { ...readRecordShape(DAY, known), status: null };
 }
 
-/** What a clock-in leaves of an excuse. */
+/** The fields of an excuse after a clock-in has withdrawn it. */
 export const NO_EXCUSE = {
   excused: false,
   excusedReason: null,

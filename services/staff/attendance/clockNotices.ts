@@ -13,7 +13,10 @@ export interface ClockStep {
   issueTags?: readonly string[];
 }
 
-/** What administrators hear of a clock-in or clock-out: that it was outside the office, else a serious tag, else nothing. */
+/**
+ * What administrators are told of a clock-in or clock-out: that it was outside the office, or else that it has a
+ * serious tag. Null when there is neither.
+ */
 export function tellOfClockStep({
   way,
   staffId,

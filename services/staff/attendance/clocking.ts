@@ -20,7 +20,7 @@ import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 export interface ClockIn {
   staffId: string;
   staffName?: OptionalText;
-  /** Names the day, which has to be today. The time is always the server's. */
+  /** The day to clock in or out on, which has to be today. The time is always the server's. */
   date?: Date;
   locationAudit?: AttendanceLocationAudit | null;
 }
@@ -36,8 +36,8 @@ export interface ClockOut extends ClockIn {
 const DONE_BEFORE = { result: null, mark: REPEATABLE } as const;
 
 /**
- * Answers the day; a second clock-in changes nothing. It takes back an excuse, and leaves a follow-up as it is. Fails
- * too when the administrators can't be told, although the day is stored then.
+ * Returns the day. A second clock-in changes nothing. A clock-in withdraws an excuse and leaves a follow-up as it is.
+ * Also fails when the administrators can't be told, although the day is stored then.
  */
 export async function clockInStaffDay(input: ClockIn): Promise<AttendanceRecord> {
   const step = describe('in', input);
@@ -60,7 +60,7 @@ export async function clockInStaffDay(input: ClockIn): Promise<AttendanceRecord>
   return readDayAgain(id);
 }
 
-/** Answers the day; a second clock-out changes nothing. Fails like `clockInStaffDay`. */
+/** Returns the day. A second clock-out changes nothing. Fails like `clockInStaffDay`. */
 export async function clockOutStaffDay(input: ClockOut): Promise<AttendanceRecord> {
   const step = describe('out', input);
   const issueTags = normalizeAttendanceIssueTags(input.issueTags);
@@ -125,7 +125,7 @@ function describe(way: ClockStep['way'], input: ClockIn) {
   };
 }
 
-/** Nothing else in a day tells this clock-in from one made on another device at the same moment. */
+/** Nothing else in a day distinguishes this clock-in from one made on another device at the same moment. */
 function markedAs(record: DocumentReference, field: string, mark: string) {
   return markIn(record, (stored) => stored[field] === mark);
 }

@@ -14,7 +14,7 @@ import { normalizeText } from '@/values/text';
 
 interface DayWords {
   label: string;
-  /** One character, for a month's grid. */
+  /** One character, for the cells of a month's grid. */
   shortLabel: string;
   tone: 'muted' | 'active' | 'warning' | 'danger' | 'success';
   detail: string;
@@ -90,7 +90,7 @@ export function resolveAttendanceStatus(day: {
   dayKey: string;
   todayKey?: string;
   now?: Date;
-  /** Pass the stored one: without it the default hours apply. */
+  /** Pass the stored policy: without it the default hours apply. */
   policy?: PolicyLike;
 }): AttendanceDayStatus {
   const { record, dayKey, todayKey, now = new Date() } = day;

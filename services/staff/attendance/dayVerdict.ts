@@ -23,7 +23,7 @@ export type AttendanceDayCode =
 export interface DayExpectation {
   isFuture: boolean;
   isWorkday: boolean;
-  /** Somebody who is still clocked in has forgotten to clock out. */
+  /** The day's work is over: somebody who is still clocked in has forgotten to clock out. */
   isOver: boolean;
   isNearItsEnd: boolean;
   lateAfter: number;
@@ -87,7 +87,7 @@ function deriveCode(record: AttendanceLike, expected: DayExpectation): Attendanc
   if (record?.excused === true || normalizeText(record?.status) === 'excused') return 'excused';
   const clockIn = toMillis(record?.clockInAt);
   const clockOut = toMillis(record?.clockOutAt);
-  // Today too, from midnight until the clock-in.
+  // That includes today, from midnight until the clock-in.
   if (!clockIn) return 'absent';
   if (!clockOut) return expected.isOver ? 'missing_clock_out' : 'currently_clocked_in';
   if (clockOut < expected.earlyBefore) return 'early_clock_out';

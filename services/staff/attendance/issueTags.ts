@@ -18,7 +18,7 @@ export const ATTENDANCE_ISSUE_TAGS = Object.keys(
   ATTENDANCE_ISSUE_TAG_LABELS,
 ) as readonly AttendanceIssueTag[];
 
-/** These need a note, and administrators are told of them. */
+/** Reports with one of these need a note, and administrators are told of them. */
 const ATTENDANCE_SERIOUS_ISSUE_TAGS: readonly AttendanceIssueTag[] = [
   'task_blocked',
   'safety_concern',

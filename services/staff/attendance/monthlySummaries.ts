@@ -68,7 +68,10 @@ export function buildAttendanceStaffMonthlySummary(
   return summarizeMember(openMonth({ ...month, rows })(staffId));
 }
 
-/** Everybody's by id, in one pass over the rows: for a roster, where asking member by member would take one each. */
+/**
+ * Everybody's summary by staff id, in one pass over the rows. Asking for one member at a time would take a pass for
+ * each.
+ */
 export function buildAttendanceStaffMonthlySummaries(
   month: AttendanceTeamMonth,
 ): Map<string, AttendanceStaffMonthlySummary> {
@@ -107,7 +110,7 @@ interface JudgedDay {
   isExpected: boolean;
 }
 
-/** Does once what is the same for everybody, and answers a way to judge one member's days. */
+/** Does the work that is the same for everybody once, and returns a function that judges one member's days. */
 function openMonth({ rows, monthKey, now = new Date(), policy: given }: AttendanceMonth) {
   const policy = getEffectivePolicy(given);
   const todayKey = getAttendanceDayKey(now);

@@ -19,8 +19,8 @@ export function formatAttendanceDuration(minutes: number | null | undefined): st
   return [hours && `${hours}h`, rest && `${rest}m`].filter(Boolean).join(' ');
 }
 
-/** The mean of times of day, given as their sum in minutes after midnight. */
+/** The average of several times of day, given as their sum in minutes after midnight. */
 export function buildAverageTimeLabel(sumOfMinutes: number, count: number): string {
-  // A day on which no clocks are changed.
+  // Any day on which the clocks don't change.
   return count ? formatAttendanceTime(new Date(2001, 0, 15, 0, Math.round(sumOfMinutes / count))) : '—';
 }

@@ -27,12 +27,12 @@ import { drawId } from '@/session/writes';
 import { toMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
-// An administrator turns to a staff member about a day. Day, thread and notice are stored together: a staff member who
-// had heard of something that the day doesn't know would hear it again at the next try.
+// How an administrator asks a staff member about a day. Day, thread and notice are stored together. Otherwise a notice
+// could be sent although the day doesn't record it, and the next try would send it again.
 
 const REMINDER_PAUSE_MS = 12 * 60 * 60_000;
 
-/** Asks in the day's thread, or begins one; answers the thread's id. */
+/** Asks in the day's thread, or begins one. Returns the thread's id. */
 export async function requestStaffAttendanceExplanation(
   input: AdminFollowUpInput & WorkLinks & { note?: OptionalText },
 ): Promise<string> {
@@ -73,7 +73,7 @@ export async function requestStaffAttendanceExplanation(
   return threadId;
 }
 
-/** At most one in twelve hours for each day, of whichever type; answers the notice's id. */
+/** Sends at most one reminder in twelve hours for each day, of whichever type. Returns the notice's id. */
 export async function sendStaffAttendanceReminder(
   input: AdminFollowUpInput & { reminderType?: AttendanceReminderType; note?: OptionalText },
 ): Promise<string> {
@@ -100,11 +100,11 @@ export interface AdminAttendanceMessage extends AdminFollowUpInput, WorkLinks {
   /** From `drawId`, once for each draft: then a second try stores no second thread. */
   messageId?: string;
   message: string;
-  /** The day's own when absent. */
+  /** The subject of the day's thread when absent. */
   subject?: OptionalText;
 }
 
-/** Always begins a new copy, which is the day's thread from then on; answers its id. */
+/** Always begins a new copy, which is the day's thread from then on. Returns its id. */
 export async function createAdminAttendanceMessage(input: AdminAttendanceMessage): Promise<string> {
   const { day, admin } = await openDayAsAdmin(input);
   const message = normalizeText(input.message);

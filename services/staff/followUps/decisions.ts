@@ -21,9 +21,9 @@ import { markThreadNoticesRead } from '@/services/staff/threads/adminActions';
 import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
-// An administrator decides on a day. The day and what the staff member hears of it are stored together.
+// How an administrator decides on a day. The day and the staff member's notice are stored together.
 
-/** Answers the day. The staff member hears of it only where the day has a thread. */
+/** Returns the day. The staff member is told only when the day has a thread. */
 export async function markStaffAttendanceExcused(
   input: AdminFollowUpInput & { reason: string },
 ): Promise<AttendanceRecord> {
@@ -48,7 +48,7 @@ export async function markStaffAttendanceExcused(
   return readDayAgain(day.id);
 }
 
-/** Answers the day. As long as an explanation is stored it can be decided on again. */
+/** Returns the day. As long as an explanation is stored it can be decided on again. */
 export async function resolveStaffAttendanceExplanation(
   input: AdminFollowUpInput & { resolution: AttendanceResolution; note?: OptionalText },
 ): Promise<AttendanceRecord> {
@@ -89,10 +89,10 @@ export async function resolveStaffAttendanceExplanation(
   return readDayAgain(day.id);
 }
 
-/** The same decision in the same words, and nothing since: a second press after a lost answer. */
+/** Whether the last step was this very decision, in the same words: then it is a second press after a lost answer. */
 function isLastStep(stored: AttendanceRecord, { entry, fields = {} }: DayChange): boolean {
   const last = stored.followUpHistory.at(-1);
-  // A clock-in takes an excuse back and leaves no entry.
+  // A clock-in withdraws an excuse without leaving an entry.
   const stands = stored.excused || !('excused' in fields);
   return stands && last?.type === entry.type && last.actorId === entry.actorId && last.note === entry.note;
 }

@@ -32,7 +32,7 @@ export interface StaffExplanation extends FollowUpInput {
 }
 
 /**
- * A staff member answers a request, in the day's thread where that takes replies; answers the day. Fails too when the
+ * A staff member explains a day, in the day's thread where that takes replies. Returns the day. Also fails when the
  * administrators can't be told, although the explanation is stored then.
  */
 export async function submitStaffAttendanceExplanation(input: StaffExplanation): Promise<AttendanceRecord> {

@@ -2,7 +2,7 @@ import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRec
 import type { AttendanceIssueTag } from '@/services/staff/attendance/issueTags';
 import type { AttendanceFollowUpType } from '@/services/staff/followUps/followUpHistory';
 
-// What each follow-up does to a day. `time` stands for the server's, or for a moment of the demo data.
+// How each follow-up changes a day. `time` is the server's time, or a moment of the demo data.
 
 export interface Actor {
   actorId: string | null;
@@ -22,7 +22,7 @@ export interface DayChange {
   fields?: object;
 }
 
-/** What an administrator can say to an explanation. */
+/** The decisions that an administrator can make about an explanation. */
 export const RESOLUTIONS = {
   accepted_excused: {
     entry: { type: 'explanation_accepted_and_excused', title: 'Accepted (Excused)' },
@@ -71,7 +71,7 @@ export function buildExcuse(day: AttendanceRecord, admin: Actor, reason: string,
   };
 }
 
-/** It begins a new round: the last explanation and the decision on it are cleared. */
+/** Begins a new round: the last explanation and the decision on it are cleared. */
 export function buildExplanationRequest(admin: Actor, text: string, time: unknown): DayChange {
   return {
     entry: { ...admin, type: 'request_explanation', title: 'Explanation Requested', note: text },

@@ -44,7 +44,7 @@ export function createAttendanceHistoryEntry(
   return readRecordShape(ENTRY, { ...action, id: `${action.type}-${createdAt}`, createdAt });
 }
 
-/** The newest entry, or the newest of those that fit; of equally new ones the first. */
+/** The newest entry, or the newest one that passes the given test. Of entries with the same time the first counts. */
 export function getLatestAttendanceFollowUp(
   record: Day,
   fits: (entry: AttendanceFollowUpEntry) => boolean = () => true,

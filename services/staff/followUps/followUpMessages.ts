@@ -8,9 +8,9 @@ import type { StaffNotice } from '@/services/work/notices/noticeRecords';
 import { readRecordShape } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
 
-// The threads and notices that follow-ups begin.
+// The threads that follow-ups begin, and the notices that they send.
 
-/** The administrators' thread screen reads the day back from it. */
+/** The administrators' thread screen finds the day by this subject. */
 export function getAttendanceFollowUpSubject(dayKey: string): string {
   return `Attendance follow-up for ${dayKey}`;
 }
@@ -71,7 +71,7 @@ const REMINDERS = {
 
 export type AttendanceReminderType = keyof typeof REMINDERS;
 
-/** Its notice, and the entry for the day's history. */
+/** The reminder's notice, and the entry for the day's history. */
 export function buildReminder(
   staffId: string,
   admin: Actor,

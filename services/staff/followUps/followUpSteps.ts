@@ -51,7 +51,10 @@ export function identifyDay(input: FollowUpInput) {
   };
 }
 
-/** An administrator can follow up a day on which nobody clocked in: it gets an empty record, unless one is there by now. */
+/**
+ * An administrator can also follow up a day on which nobody clocked in. Such a day gets an empty record, unless it has
+ * one by now.
+ */
 export async function openDayAsAdmin(input: AdminFollowUpInput): Promise<{ day: FollowedDay; admin: Actor }> {
   const day = identifyDay(input);
   const times = { createdAt: serverTimestamp(), updatedAt: serverTimestamp() };
@@ -67,8 +70,8 @@ export async function openDayAsAdmin(input: AdminFollowUpInput): Promise<{ day: 
 }
 
 /**
- * Changes a day by what is stored and appends the entry to its history, together with whatever else the step writes.
- * The step refuses by throwing, and answers no change when there is nothing left to do.
+ * Changes a day depending on what is stored, and appends the entry to its history, together with whatever else the step
+ * writes. The step throws to refuse, and returns no change when there is nothing left to do.
  */
 export function changeDay<Result>(
   { id }: FollowedDay,
@@ -88,7 +91,7 @@ export function changeDay<Result>(
       followUpHistory: arrayUnion(entry),
       updatedAt: serverTimestamp(),
     });
-    // The whole entry: its id is only its type and time, which somebody else's can share.
+    // Compares the whole entry: its id is made of its type and time, which somebody else's entry can share.
     const isOwn = (other: object) => JSON.stringify(other) === JSON.stringify(entry);
     return {
       result,
@@ -98,8 +101,8 @@ export function changeDay<Result>(
 }
 
 /**
- * The copies of the thread that a day's history names last, that one first. When it has been deleted another copy with
- * the day's subject takes its place; without any the day has no thread.
+ * The ids of all copies of the thread that a day's history names last, that one first. When it has been deleted,
+ * another copy with the day's subject takes its place; without any the day has no thread.
  */
 export async function findLinkedCopyIds(
   { staffId, dayKey }: FollowedDay,
@@ -117,7 +120,10 @@ export async function findLinkedCopyIds(
   return [...linked, ...siblings].map(({ id }) => id);
 }
 
-/** Answers in every copy of the day's thread, with the staff member's notices; answers their ids. It reads first. */
+/**
+ * Replies in every copy of the day's thread and writes the staff member's notices. Returns the ids of the copies. It
+ * reads first, so call it before any write.
+ */
 export async function answerInThread(
   transaction: Transaction,
   day: FollowedDay,

@@ -8,16 +8,19 @@ import { normalizeOfficeLocation } from '@/services/staff/location/officeLocatio
 import { messageOf } from '@/session/errors';
 import { readNumber } from '@/values/recordShape';
 
-/** Enough for a slow first fix. A prompt that nobody answers, as is common in a browser, ends here too. */
+/**
+ * Long enough for a slow first position. It also ends the wait for a prompt that nobody answers, which is common in
+ * browsers.
+ */
 const TIME_LIMIT_MS = 30_000;
 
-// A browser would answer with a remembered position of any age: the morning's, at the office.
+// Otherwise a browser may return a remembered position of any age, such as the one from this morning at the office.
 const FRESH_POSITION = { accuracy: Location.Accuracy.High, maximumAge: 0 };
 
 export interface AttendanceLocationAccess {
   granted: boolean;
   reason: 'granted' | 'permission_denied' | 'services_disabled' | 'unavailable';
-  /** Whether the system would still show its prompt. */
+  /** Whether the system would show its prompt again. */
   canAskAgain: boolean;
   /** What the staff member is told. */
   message: string;
@@ -95,12 +98,12 @@ async function locate() {
   return { capturedLocation };
 }
 
-/** Not by `granted`, which is false in a browser that is allowed to locate but finds no position. */
+/** `granted` won't do: it is false in a browser that may locate but finds no position. */
 function isGranted({ status }: Location.LocationPermissionResponse): boolean {
   return status === Location.PermissionStatus.GRANTED;
 }
 
-/** Null when the time passes first. */
+/** Returns null when the time runs out first. */
 function withinTime<Result>(limitMs: number, work: Promise<Result>): Promise<Result | null> {
   return new Promise((resolve, reject) => {
     const timer = setTimeout(() => resolve(null), limitMs);

@@ -22,7 +22,7 @@ const EVENT = {
 /** Where somebody was when he signed in or out. */
 export type StaffLocationEvent = RecordOf<typeof EVENT>;
 
-/** The newest first. They are sorted here, which needs no composite index. */
+/** The newest first. Sorted here, so that the query needs no composite index. */
 export async function listStaffLocationEvents(staffId: string): Promise<StaffLocationEvent[]> {
   const rows = await readRecords(
     query(recordsIn(LOCATION_EVENT_COLLECTION), where('staffId', '==', staffId)),

@@ -2,8 +2,8 @@ import type { Point } from '@/services/staff/location/officeLocation';
 import { readFields, readNumber, readTexts } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
 
-// What people read of a location check. Staff devices write the checks, and older ones hold more or other fields
-// (`reverseGeocode`, `mapLinks`, `distanceFromOfficeMeters`), so nothing here relies on their form.
+// How a location check reads on the screen. The checks are written by staff members' devices, and older ones have more
+// or other fields (`reverseGeocode`, `mapLinks`, `distanceFromOfficeMeters`), so nothing here relies on their form.
 
 type StoredAudit = object | null | undefined;
 
@@ -26,7 +26,7 @@ export function getAttendanceLocationTitle(audit: StoredAudit): string {
   return name || normalizeText(address.split(',')[0]) || address;
 }
 
-/** What the address says beyond the title. */
+/** The part of the address that the title doesn't say. */
 export function getAttendanceLocationSubtitle(audit: StoredAudit): string {
   const { name, address, areas } = readPlace(audit);
   const [first = '', ...rest] = readTexts(address.split(','));
@@ -36,13 +36,16 @@ export function getAttendanceLocationSubtitle(audit: StoredAudit): string {
     .join(', ');
 }
 
-/** Of a check or of a bare position. */
+/** "6.45407, 3.39467", from a location check or a bare position; empty without one. */
 export function formatAttendanceCoordinates(source: StoredAudit): string {
   const point = readPoint(source);
   return point ? `${point.latitude.toFixed(5)}, ${point.longitude.toFixed(5)}` : '';
 }
 
-/** Empty without a position. A stored link comes from a staff member's device: open it with `openWebAddress`. */
+/**
+ * The address of a map of the place; empty without a position. A stored link was written by a staff member's device, so
+ * open it with `openWebAddress`.
+ */
 export function getAttendanceMapUrl(source: StoredAudit): string {
   const stored = normalizeText(readFields(readFields(source).mapLinks).googleMapsUrl);
   const point = readPoint(source);
@@ -61,7 +64,7 @@ export function formatAttendanceLocationEvidenceLine(audit: StoredAudit): string
   return away ? `${label}: ${away}` : label;
 }
 
-/** The line that the staff member reads; empty at the office. */
+/** The line that the staff member reads; empty when he was at the office. */
 export function formatStaffAttendanceLocationLine(audit: StoredAudit): string {
   const { status, statusLabel } = readFields(audit);
   if (!audit || status === 'inside_office') return '';

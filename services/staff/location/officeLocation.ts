@@ -17,7 +17,7 @@ export interface ActiveOffice extends Point {
   isActive: true;
 }
 
-/** Switched off: it keeps what was entered, and no position is compared with it. */
+/** An office that is switched off: it keeps what was entered, but no position is compared with it. */
 interface InactiveOffice {
   latitude: number | null;
   longitude: number | null;
@@ -43,7 +43,9 @@ export function normalizeOfficeLocation(value: unknown): OfficeLocation | null {
   return { latitude, longitude, radiusMeters, label: label ?? 'Office', isActive: true };
 }
 
-/** An empty text reads as 0, but null is missing: an emptied latitude must not move the office to the equator. */
+/**
+ * An empty text is read as 0, but null as missing: a latitude that was cleared must not move the office to the equator.
+ */
 function readMeasure(value: unknown): number | null {
   return readNumber(typeof value === 'string' ? Number(value) : value);
 }

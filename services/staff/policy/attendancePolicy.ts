@@ -12,13 +12,13 @@ const POLICY = {
   /** HH:MM on the clock of the device, like all times of the policy. */
   expectedStartTime: readTimeOfDay('09:00'),
   expectedEndTime: readTimeOfDay('17:00'),
-  /** After the start: a clock-in is still on time. */
+  /** How long after the start a clock-in is still on time. */
   clockInGraceMinutes: readMinutes(15),
-  /** After the end: a clock-out isn't missing yet. */
+  /** How long after the end a clock-out isn't missing yet. */
   clockOutGraceMinutes: readMinutes(30),
-  /** Before the end: a clock-out isn't early any more. */
+  /** How long before the end a clock-out no longer counts as early. */
   earlyClockOutGraceMinutes: readMinutes(0),
-  /** Before the end: whoever is still clocked in is warned. */
+  /** How long before the end whoever is still clocked in is reminded. */
   reminderLeadMinutes: readMinutes(30),
   /** 0 is Sunday. */
   workdays: readWorkdays,
@@ -35,7 +35,7 @@ export type AttendancePolicy = RecordOf<typeof POLICY>;
 /** A policy as the rules take it: stored, edited, or none, which stands for the default one. */
 export type PolicyLike = Loosely<AttendancePolicy> | null | undefined;
 
-/** Never adds the built-in office: a stored policy without a valid one has none. */
+/** Never adds the built-in office: a stored policy without a valid office has none. */
 export function normalizeAttendancePolicy(raw: unknown): AttendancePolicy {
   return readRecordShape(POLICY, readFields(raw));
 }
@@ -82,7 +82,7 @@ function readWorkdays(value: unknown): number[] {
   return days.length > 0 ? [...new Set(days)] : [1, 2, 3, 4, 5];
 }
 
-/** An emptied field (null or the empty text) is 0; only a missing one has no number. */
+/** A cleared field (null or the empty text) is 0; only a missing one has no number. */
 function readCount(value: unknown): number | null {
   return value === undefined ? null : readNumber(Number(normalizeText(value)));
 }

@@ -44,7 +44,7 @@ function readEach(filters: RecentCollectionFilter[]): Promise<Row<typeof SCHEDUL
   );
 }
 
-/** Signals each later change among the most recent of them, and answers how to end each subscription. */
+/** Signals each later change among the most recent of them. Returns the functions that end the subscriptions. */
 export function subscribeAssignedActivities(
   staffId: string,
   teamIds: readonly string[],
@@ -60,7 +60,7 @@ export function subscribeAssignedActivities(
   ];
 }
 
-/** What a staff member's message can be about: the latest first, those without a date last and by title. */
+/** The activities that a staff member's message can be about: the latest first, then those without a date, by title. */
 export async function listStaffMessageActivities(staffId: OptionalText): Promise<Row<typeof SCHEDULES>[]> {
   const id = normalizeText(staffId);
   if (!id) return [];

@@ -23,12 +23,12 @@ export interface NewStaffTeam extends TeamEntries {
 
 export interface StaffTeamUpdate extends TeamEntries {
   teamId: string;
-  /** True when absent, also for a team that was inactive. */
+  /** True when absent, even if the team was inactive. */
   isActive?: boolean;
   updatedBy?: OptionalText;
 }
 
-/** Answers the team's id. */
+/** Returns the team's id. */
 export async function createStaffTeam(input: NewStaffTeam): Promise<string> {
   const team = describeTeam(input);
   const teamId = input.teamId || drawId();
@@ -57,19 +57,19 @@ export async function updateStaffTeam(update: StaffTeamUpdate): Promise<void> {
   audit('updated', { actorUid: update.updatedBy, entityId: teamId, entityLabel: team.name, summary });
 }
 
-/** Its activities keep naming it, but its members no longer find them. */
+/** The team's activities keep naming it, but its members no longer find them. */
 export async function deactivateStaffTeam(givenId: string, adminUid?: OptionalText): Promise<void> {
   const teamId = requireTeamId(givenId);
   await change(teamId, { isActive: false }, adminUid);
   audit('deactivated', { actorUid: adminUid, entityId: teamId, summary: 'A staff team was deactivated.' });
 }
 
-/** The active ones, the last changed first. */
+/** All active teams, the last changed first. */
 export function listStaffTeams(): Promise<StaffTeam[]> {
   return readActiveTeams(orderBy('updatedAt', 'desc'));
 }
 
-/** The active ones. */
+/** The active teams that a staff member belongs to. */
 export async function getTeamsForStaff(staffId: OptionalText): Promise<StaffTeam[]> {
   const id = normalizeText(staffId);
   return id ? readActiveTeams(where('staffIds', 'array-contains', id)) : [];

@@ -8,7 +8,7 @@ const TEAM = {
   id: normalizeText,
   name: normalizeText,
   staffIds: readDistinctTexts,
-  /** Not place by place with the ids: two members of one name stand here once. */
+  /** Not in step with the ids: two members with the same name give one entry. */
   staffNames: readDistinctTexts,
   teamLeadId: textOrNull,
   teamLeadName: textOrNull,
@@ -57,7 +57,7 @@ export function describeTeam(entries: TeamEntries) {
   };
 }
 
-/** In the lists as they were given: once a name is dropped from them, the later ones belong to other people. */
+/** Looks in the lists as they were given: once an empty name is dropped, the later ones no longer match their ids. */
 function findName({ staffIds, staffNames }: TeamEntries, staffId: string): string | null {
   if (staffNames?.length !== staffIds.length) return null;
   return textOrNull(staffNames[staffIds.map(normalizeText).indexOf(staffId)]);

@@ -22,7 +22,7 @@ import { readRecords } from '@/session/reads';
 import { BATCH_SIZE, changeRecords, commitInBatches } from '@/session/writes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
-// What an administrator does to a thread, he does to all its copies.
+// An administrator's action on a thread applies to all its copies.
 
 interface Copies {
   messageId: OptionalText;
@@ -34,7 +34,7 @@ export interface AdminThreadAction {
   entryId?: string;
   adminUid?: OptionalText;
   adminName?: OptionalText;
-  /** Without one only the status changes. */
+  /** Without a response only the status changes. */
   response?: OptionalText;
   /** "admin_replied" when absent. */
   status?: StaffThreadStatus | null;
@@ -42,7 +42,7 @@ export interface AdminThreadAction {
   attachments?: readonly CollaborationAttachment[];
 }
 
-/** Answers a thread or sets its status. Fails too when the staff member can't be told. */
+/** Replies to a thread or sets its status. Also fails when the staff member can't be told. */
 export async function updateStaffMessageAdminAction(input: Copies & AdminThreadAction): Promise<void> {
   const ids = listCopyIds(input.messageId, input.relatedIds);
   if (ids.length === 0) throw new Error('Message id is required.');
@@ -75,7 +75,10 @@ export function createActionEntry(action: AdminThreadAction): StaffThreadEntry {
   });
 }
 
-/** Adds one and the same entry to those copies that exist, and answers them. It reads, so it comes before other writes. */
+/**
+ * Adds the same entry to each copy that still exists, and returns those copies. It reads first, so call it before any
+ * write.
+ */
 export async function writeAdminAction(
   transaction: Transaction,
   ids: readonly string[],
@@ -90,7 +93,7 @@ export async function writeAdminAction(
   return copies;
 }
 
-/** Moves the thread to the top of both lists. Fails when one of the copies no longer exists. */
+/** Also moves the thread to the top of both sides' lists. Fails when one of the copies no longer exists. */
 export async function markStaffMessagesOpened(input: Copies & { adminUid?: OptionalText }): Promise<void> {
   const ids = listCopyIds(input.messageId, input.relatedIds);
   if (!ids[0]) return;
@@ -109,7 +112,7 @@ export async function markStaffMessagesOpened(input: Copies & { adminUid?: Optio
   });
 }
 
-/** The administrators' notices go with it; the staff member's stay. */
+/** Deletes the administrators' notices too; those of the staff member stay. */
 export async function deleteStaffMessagesForAdmin(
   messageId: OptionalText,
   relatedIds?: readonly string[] | null,
@@ -123,7 +126,7 @@ export async function markThreadNoticesRead(ids: readonly string[], further?: ob
   await updateAll(await findThreadNotices(ids), { read: true, isRead: true, ...further });
 }
 
-/** Copy by copy: that is all that somebody may ask who can't read the administrators' inbox. */
+/** One query for each copy: an administrator who can't read the inbox may ask for no more. */
 async function findThreadNotices(ids: readonly string[]): Promise<DocumentReference[]> {
   const inbox = recordsIn('admin_notifications');
   const answers = await Promise.all(

@@ -28,7 +28,7 @@ export interface StaffMessageToAdmin extends NewThread, WorkLinks {
   teamName?: OptionalText;
   correctionRelated?: boolean;
   overdueRelated?: boolean;
-  /** Follows from the two flags when absent. */
+  /** Derived from the two flags when absent. */
   priority?: StaffMessagePriority;
 }
 
@@ -37,7 +37,7 @@ export interface AdminMessageToStaff extends NewThread {
   adminName?: OptionalText;
 }
 
-/** A staff member starts a thread; answers the copy's id. Fails too when the administrators can't be told. */
+/** A staff member starts a thread. Returns the copy's id. Also fails when the administrators can't be told. */
 export async function createStaffMessageToAdmin(input: StaffMessageToAdmin): Promise<string> {
   const thread = describe(input, 'Staff identity is required.');
   const links = readRecordShape(WORK_LINKS, input);
@@ -83,7 +83,7 @@ export function buildStaffCopy(
   };
 }
 
-/** An administrator starts a thread; answers the copy's id. The staff member is told, if that is possible. */
+/** An administrator starts a thread. Returns the copy's id. The staff member is told if possible. */
 export async function createAdminStaffMessage(input: AdminMessageToStaff): Promise<string> {
   const staffName = normalizeText(input.staffName) || 'Staff member';
   const adminName = normalizeText(input.adminName) || 'Tavrel Admin';

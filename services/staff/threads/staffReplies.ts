@@ -27,7 +27,7 @@ export interface StaffReply {
 /** The thread has been archived or deleted. */
 export class ThreadClosedError extends Error {}
 
-/** A staff member answers in one copy, the one that he has open. Fails too when the administrators can't be told. */
+/** A staff member replies in one copy, the one that he has open. Also fails when the administrators can't be told. */
 export async function addStaffReplyToThread(input: StaffReply): Promise<void> {
   const messageId = normalizeText(input.messageId);
   const staffId = normalizeText(input.staffId);

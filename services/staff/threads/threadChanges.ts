@@ -1,9 +1,9 @@
 import type { StaffThreadEntry } from '@/services/staff/threads/threadEntries';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 
-// What an entry does to a stored copy. `time` stands for the server's, or for a moment of the demo data.
+// How an entry changes a stored copy. `time` is the server's time, or a moment of the demo data.
 
-/** A new copy, which that entry opens. Each of the three openers adds the fields of its kind. */
+/** A new copy that opens with this entry. Each of its three callers adds the fields of its own kind. */
 export function buildNewCopy(
   thread: { staffId: string; staffName: string | null; subject: string },
   opening: StaffThreadEntry,

@@ -7,7 +7,7 @@ import { normalizeText, textOrNull } from '@/values/text';
 
 const ENTRY = {
   id: normalizeText,
-  /** A "status_change" is no message: it doesn't decide whose turn it is. */
+  /** A "status_change" isn't a message, so it doesn't decide whose turn it is. */
   entryType: (value: unknown) =>
     (['response', 'status_change'] as const).find((type) => type === normalizeText(value)) ?? 'message',
   actorRole: (value: unknown): 'admin' | 'staff' => (normalizeText(value) === 'admin' ? 'admin' : 'staff'),
@@ -15,7 +15,7 @@ const ENTRY = {
   actorName: textOrNull,
   message: textOrNull,
   attachments: normalizeCollaborationAttachments,
-  /** What an administrator's entry sets; of a staff member's reply, how the thread stood before it. */
+  /** In an administrator's entry the status that it sets; in a staff member's reply the status before it. */
   status: textOrNull,
   /** The device's time as ISO-8601 text. */
   createdAt: (value: unknown) =>
@@ -40,8 +40,8 @@ export function completeEntry(entry: StaffThreadEntry): StaffThreadEntry {
 }
 
 /**
- * What was said in a stored copy. Of an older one without a history that is its opening message. An id or a time that
- * isn't stored is empty here; `completeEntry` makes one up.
+ * The messages of a stored copy. An older copy without a history has only its opening message. An id or a time that
+ * isn't stored is empty here; `completeEntry` fills it in.
  */
 export function readStoredHistory(copy: StoredRecords['staff_messages']): StaffThreadEntry[] {
   const { responseHistory } = copy;
@@ -60,14 +60,14 @@ export function readStoredHistory(copy: StoredRecords['staff_messages']): StaffT
 }
 
 export interface MergedThreadEntry extends StaffThreadEntry {
-  /** It doesn't stand in the copy that is open. */
+  /** Whether it comes from another copy than the one that is open. */
   fromSiblingCopy: boolean;
 }
 
-/** Entries with the same words within so long are one, written to several copies. */
+/** Entries with the same text within this time are one message that was written to several copies. */
 const SAME_MOMENT_MS = 5000;
 
-/** The conversation of all copies, oldest first. The first history is the open copy's, of which nothing is left out. */
+/** The messages of all copies, oldest first. The first history is that of the open copy, and is kept complete. */
 export function mergeHistories(histories: readonly (readonly StaffThreadEntry[])[]): MergedThreadEntry[] {
   const seen = new Set<string>();
   const merged: MergedThreadEntry[] = [];

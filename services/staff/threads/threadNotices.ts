@@ -3,7 +3,7 @@ import type { StaffThreadEntry } from '@/services/staff/threads/threadEntries';
 import type { StaffMessage, WorkLinks } from '@/services/staff/threads/threadRecord';
 import type { AdminNotice, StaffNotice } from '@/services/work/notices/noticeRecords';
 
-// What each side hears of what the other one writes.
+// The notices that tell each side what the other one has written.
 
 type Copy = Pick<StaffMessage, 'id' | 'staffId' | 'subject'> & WorkLinks;
 
@@ -15,7 +15,7 @@ export function tellAdminsOfThread(copy: Copy, opening: StaffThreadEntry): Admin
 }
 
 export function tellAdminsOfReply(copy: Copy, reply: StaffThreadEntry): AdminNotice {
-  // By characters: half of an emoji is no text that can be stored.
+  // Counted in whole characters: a text that ends in half an emoji can't be stored.
   const preview = Array.from(reply.message ?? '')
     .slice(0, REPLY_PREVIEW_LENGTH)
     .join('');

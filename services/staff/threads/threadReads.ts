@@ -24,13 +24,13 @@ export async function getStaffMessageById(messageId: OptionalText): Promise<Staf
   return row && cleanStaffMessage(row);
 }
 
-/** The same for a step of `changeRecords`. */
+/** Reads a copy inside a step of `changeRecords`. */
 export async function readCopyToChange(transaction: Transaction, id: string): Promise<StaffMessage | null> {
   const stored = (await transaction.get(recordAt(`${THREAD_COLLECTION}/${id}`))).data();
   return stored ? cleanStaffMessage({ ...stored, id }) : null;
 }
 
-/** The last touched first. */
+/** The threads with the latest activity first. */
 export async function listStaffMessagesForAdmin(): Promise<AdminStaffThreadGroup[]> {
   return groupCopies(await readCopies(orderBy('updatedAt', 'desc'))).map((copies) =>
     Object.assign(toThreadGroup(copies), {
@@ -40,7 +40,7 @@ export async function listStaffMessagesForAdmin(): Promise<AdminStaffThreadGroup
   );
 }
 
-/** The last touched first. */
+/** The threads with the latest activity first. */
 export async function listStaffMessagesForStaff(staffId: OptionalText): Promise<StaffThreadGroup[]> {
   const id = normalizeText(staffId);
   if (!id) return [];
@@ -67,7 +67,7 @@ export async function findSiblingStaffMessageIds(
   );
 }
 
-/** The conversation of those copies that still exist, oldest first. */
+/** The messages of all copies that still exist, oldest first. */
 export async function getMergedThreadHistory(
   messageId: OptionalText,
   relatedIds?: readonly string[],

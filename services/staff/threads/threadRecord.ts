@@ -44,11 +44,11 @@ const COPY = {
   ...WORK_LINKS,
   correctionRelated: readFlag,
   overdueRelated: readFlag,
-  /** A staff member's reply doesn't take it back. */
+  /** Stays true when a staff member replies. */
   readByAdmin: readFlag,
   openedAt: toDateByMillis,
   openedByUid: textOrNull,
-  /** The latest one. */
+  /** The latest response. */
   adminResponse: textOrNull,
   respondedAt: toDateByMillis,
   respondedByUid: textOrNull,
@@ -70,7 +70,7 @@ export function cleanStaffMessage(stored: Loosely<StaffMessage>): StaffMessage {
   });
 }
 
-/** A row of a list of threads: the copy that was touched last, and what is known of the others. */
+/** A thread as lists show it: its latest copy, with what is known of the others. */
 export interface StaffThreadGroup extends StaffMessage {
   duplicateCount: number;
   /** All copies, this one first. */
@@ -78,9 +78,11 @@ export interface StaffThreadGroup extends StaffMessage {
   latestTouchedAtMs: number;
 }
 
-/** The threads of these copies, and the copies of each, by their last touch: the latest first. */
+/**
+ * Groups copies into threads. Both the threads and the copies in each are sorted by their latest change, newest first.
+ */
 export function groupCopies(copies: readonly StaffMessage[]): [StaffMessage, ...StaffMessage[]][] {
-  // An administrator touches all copies at the same moment: then the one in which something was said last leads.
+  // An administrator changes all copies at the same moment. Then the copy with the latest message comes first.
   const sorted = [...copies].sort(
     (one, other) =>
       getTouchTime(other) - getTouchTime(one) || toMillis(other.lastMessageAt) - toMillis(one.lastMessageAt),

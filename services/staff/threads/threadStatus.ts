@@ -2,7 +2,7 @@ import type { StaffThreadEntry } from '@/services/staff/threads/threadEntries';
 import { toMillis } from '@/values/storedTimes';
 import { normalizeText, normalizeWord } from '@/values/text';
 
-/** How staff and administrators are shown a thread's status. */
+/** A thread's status as staff and administrators see it. */
 export const THREAD_STATUSES = {
   open: { label: 'Open', tone: 'brand' },
   awaiting_admin: { label: 'Awaiting Reply', tone: 'warning' },
@@ -13,7 +13,7 @@ export const THREAD_STATUSES = {
 
 export type StaffThreadStatus = keyof typeof THREAD_STATUSES;
 
-/** Staff can no longer reply to it. */
+/** Whether staff can no longer reply. */
 export function isThreadClosed({ status }: { status: StaffThreadStatus }): boolean {
   return status === 'resolved' || status === 'archived';
 }
@@ -24,7 +24,7 @@ export interface StaffThreadState {
   status: StaffThreadStatus;
   lastActorRole: StaffThreadEntry['actorRole'] | null;
   lastActorName: string | null;
-  /** The whole text. */
+  /** The whole text of the last message, not cut off. */
   lastMessagePreview: string | null;
   /** ISO-8601 text. */
   lastMessageAt: string | null;

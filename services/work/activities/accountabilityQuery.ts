@@ -8,7 +8,10 @@ import { normalizeText, textOrNull } from '@/values/text';
 
 export type AccountabilityTarget = 'team' | 'team_lead' | 'individual';
 
-/** Asks staff how far they are. They and the administrators are told before the activity keeps a note of it. */
+/**
+ * Asks staff about an activity's progress. They and the administrators are told first, and only then does the activity
+ * record the question.
+ */
 export async function sendTaskAccountabilityQuery(input: {
   taskId: unknown;
   adminId: unknown;

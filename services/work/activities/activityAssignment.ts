@@ -18,7 +18,7 @@ import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 export interface TaskAssignment {
   taskId: string;
-  /** Without anybody, and without a team, the activity is nobody's again. */
+  /** Without staff and without a team the activity becomes unassigned. */
   staffIds?: readonly string[] | null;
   /** In the order of the ids. */
   staffNames?: readonly string[] | null;
@@ -36,7 +36,7 @@ export interface TaskAssignment {
   guard?: ActivityGuard;
 }
 
-/** Hands an activity to staff or a team, in whatever state its guard allows, and tells them. */
+/** Assigns an activity to staff or a team, whatever its state as long as the guard allows it, and tells them. */
 export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
   const taskId = normalizeText(input.taskId);
   if (!taskId) throw new Error('taskId is required to assign staff.');
@@ -68,7 +68,7 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
   const task = await changeActivity(taskId, () => change, input.guard);
   if (!isAssigned) return;
 
-  // Assignments are in-house: what is told of them names the company, but neither its user nor the request.
+  // Assignments are internal, so their notices name the company but neither its user nor the request.
   const inHouse = {
     ...task,
     companyId: task.companyId ?? task.clientId,
@@ -101,7 +101,7 @@ function readAssignment(input: TaskAssignment) {
 
   const givenLead = normalizeText(input.teamLeadId);
   const lead = staffIds.includes(givenLead) ? givenLead : (staffIds[0] ?? null);
-  // Names and ids stand side by side only as given: two people of one name leave one name.
+  // Names match ids by position only in the lists as given: two people with the same name leave one name.
   const leadName = textOrNull(input.teamLeadName) ?? textOrNull(givenNames[givenIds.indexOf(lead ?? '')]);
   return {
     assignedStaffId: staffIds[0] ?? null,

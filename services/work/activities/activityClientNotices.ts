@@ -5,8 +5,8 @@ import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import { deliverRecord, drawId } from '@/session/writes';
 import { toDateKey } from '@/values/storedTimes';
 
-// What a client hears when an administrator plans or completes an activity. These notices have two shapes of their own,
-// which the inboxes read beside that of `sendClientNotification`. Work without a client tells nobody.
+// The notices that a client gets when an administrator plans or completes an activity. They have two forms of their
+// own, which the inboxes read as well as that of `sendClientNotification`. Without a client nobody is told.
 
 type Activity = Pick<ScheduleTask, 'id' | 'clientId' | 'companyId' | 'requestId' | 'projectId' | 'jobId'>;
 
@@ -16,7 +16,7 @@ interface News {
   message: string;
 }
 
-/** Once for each activity, however often its creation is tried. */
+/** Sent once for each activity, however often its creation is tried. */
 export function sendJobTaskClientNotice(
   task: Activity & Pick<ScheduleTask, 'title' | 'jobTitle' | 'projectTitle'>,
 ): Promise<void> {

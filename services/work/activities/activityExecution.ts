@@ -35,7 +35,7 @@ function checkAssignee(task: ScheduleTask, staffId: string) {
   }
 }
 
-/** A colleague or an administrator was quicker than the screen from which the step came. */
+/** Somebody else has changed the activity since the screen loaded it. */
 export class ActivityMovedOnError extends Error {
   constructor() {
     super('This activity has moved on meanwhile. Please check its current status.');
@@ -48,12 +48,12 @@ function checkStep(task: ScheduleTask, staffId: string, isPossible: ActivityGuar
 }
 
 /**
- * Brings the project up to date after a step by staff. They may not write projects and work phases: then the next step
- * of an administrator does it.
+ * Updates the project after a step by staff. Those who may not write projects and work phases leave it to the next step
+ * of an administrator.
  */
 async function recalculateForStaff(task: ScheduleTask, log: { deferred: string; skipped: string }) {
   try {
-    // A refused read is quiet, while a browser reports a refused transaction as an error of the page.
+    // A refused read is silent, while a browser logs a refused transaction as an error of the page.
     if (task.projectId) await readRecord(`projects/${task.projectId}`);
     await recalculateJobAndProjectCompletion(task);
   } catch (error) {
@@ -136,7 +136,7 @@ export interface TaskEvidence {
   mimeType?: string | null;
 }
 
-/** Its place in the storage and what the activity keeps of it. */
+/** The file's path in the storage, and the fields that the activity stores. */
 interface StoredEvidence {
   downloadURL: string;
   storagePath: string;
@@ -169,7 +169,7 @@ export async function submitTaskCompletionForReview(input: {
   if (!taskId || !staffId) {
     throw new Error('taskId and staffId are required to submit activity completion.');
   }
-  // Before anything is uploaded that would be refused.
+  // Checked before the upload, so that no file is sent in vain.
   checkStep(await readActivity(taskId), staffId, isTaskSubmittable);
   const upload = input.evidence ? await uploadTaskEvidence(taskId, input.evidence) : null;
 

@@ -5,8 +5,8 @@ import {
 } from '@/services/work/activities/activityRecord';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 
-// An administrator decides on what his page shows, and then types his password. Meanwhile staff submit and colleagues
-// reschedule. A guard says what must still be true of the stored activity at the moment of the write.
+// An administrator decides by what his page shows, and then types his password. Meanwhile staff may submit and
+// colleagues reschedule. A guard says what must still be true of the stored activity when the decision is written.
 
 export type ActivityGuard = (stored: ScheduleTask) => boolean;
 
@@ -15,16 +15,16 @@ export const isAwaitingApproval: ActivityGuard = (task) =>
 
 export const isStillOpen: ActivityGuard = (task) => !isOfficiallyCompleted(task);
 
-/** Completed work changes hands only while it is being corrected. */
+/** Completed work can be assigned again only while it is being corrected. */
 export const isAssignable: ActivityGuard = (task) =>
   !isAwaitingApproval(task) && (isStillOpen(task) || isCorrectionPending(task));
 
-/** The submission that was shown is the one that waits. */
+/** The submission that the page showed is still the one that awaits review. */
 export function awaitsReviewAsShown(shown: ScheduleTask): ActivityGuard {
   return (stored) => isAwaitingApproval(stored) && submittedAt(stored) === submittedAt(shown);
 }
 
-/** For what wipes a submission: there is none that nobody has seen. */
+/** For steps that clear a submission: nothing has been submitted that the page hasn't shown. */
 export function hasNothingNewerThan(shown: ScheduleTask): ActivityGuard {
   return (stored) => isStillOpen(stored) && submittedAt(stored) <= submittedAt(shown);
 }

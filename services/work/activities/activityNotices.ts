@@ -6,9 +6,9 @@ import type { AdminNotice, StaffNotice } from '@/services/work/notices/noticeRec
 interface StepText {
   actionType: StaffNotice['actionType'];
   title: string;
-  /** Stands for the title of an activity without one. */
+  /** Used in place of a missing title. */
   untitled: string;
-  /** Behind the activity's title. */
+  /** Follows the activity's title. */
   text: string;
 }
 

@@ -23,7 +23,7 @@ import { toLocalDay } from '@/values/storedTimes';
 export const CORRECTED_STATUSES = ['scheduled', 'in_progress', 'overdue'] as const;
 
 export interface NewActivity {
-  /** Drawn by the form: another try under it changes what the form says, and makes no twin. */
+  /** Drawn by the form: a second try with the same id updates the activity instead of storing another one. */
   id: string;
   project: ProjectSubject;
   jobId: string;
@@ -33,12 +33,12 @@ export interface NewActivity {
   scheduledDate: Date;
   /** "2:30 PM". */
   scheduledTime: string;
-  /** A status set by hand, in place of the one that the day gives. */
+  /** A status set by hand instead of the one that follows from the day. */
   correction: { status: (typeof CORRECTED_STATUSES)[number]; reason: string } | null;
   adminId: string | null;
 }
 
-/** The activity's history begins, and its work phase and project follow. */
+/** Also begins the activity's history and updates its work phase and project. */
 export async function createActivity({ adminId, ...activity }: NewActivity): Promise<void> {
   const { id, project, jobId, jobTitle, title, correction } = activity;
   const created = correction
@@ -51,7 +51,10 @@ export async function createActivity({ adminId, ...activity }: NewActivity): Pro
   await sendJobTaskClientNotice({ ...project, jobId, jobTitle, id, title });
 }
 
-/** Only the record. Nobody is assigned to it yet. Fails when its work phase is gone: nothing would list it. */
+/**
+ * Stores only the record, with nobody assigned. Fails when the work phase is gone, because no page would list the
+ * activity.
+ */
 export async function storeNewActivity(
   activity: Omit<NewActivity, 'adminId'>,
   firstFields: object = {},
@@ -102,7 +105,7 @@ const NOT_BEGUN = {
   completedAt: null,
 };
 
-/** Changes the words of an activity that isn't completed, and nothing of its state. */
+/** Changes only the texts of an activity that isn't completed, and not its state. */
 export async function editActivity(taskId: string, words: { title: string; notes: string }): Promise<void> {
   const task = await changeRecords(async (transaction) => {
     const stored = await readGuardedActivity(transaction, taskId, isStillOpen);
@@ -117,7 +120,7 @@ export async function editActivity(taskId: string, words: { title: string; notes
   });
 }
 
-/** No trace of a submission, its review or an override. An open correction stays open. */
+/** Clears a submission, its review and an override. An open correction stays open. */
 const NOT_SUBMITTED = {
   completionApprovalStatus: null,
   reportSubmitted: false,
@@ -139,7 +142,10 @@ const NOT_SUBMITTED = {
   completedAt: null,
 };
 
-/** Moves an activity, and wipes the submission that `shown` has. `title` is what the client's notice calls it. */
+/**
+ * Moves an activity to another day and clears the submission that `shown` has. `title` is its name in the client's
+ * notice.
+ */
 export async function rescheduleActivity(
   shown: ScheduleTask,
   { date, title, adminId }: { date: Date; title: string; adminId: string | null },
@@ -169,7 +175,7 @@ export async function rescheduleActivity(
   });
 }
 
-/** Here the client is told first: nothing is deleted that he hasn't heard of. */
+/** Here the client is told first, so that nothing disappears without notice. */
 export async function deleteActivity(task: ScheduleTask): Promise<void> {
   const { id: taskId, clientId, requestId, projectId, jobId } = task;
   if (clientId) {
@@ -179,7 +185,7 @@ export async function deleteActivity(task: ScheduleTask): Promise<void> {
   await deleteTaskAndRecalculate({ taskId, projectId, jobId });
 }
 
-/** What its day alone makes of an activity. */
+/** The status that follows from the day alone. */
 function deriveAutomaticTaskStatus(scheduledDate: Date) {
   return deriveOperationalTaskStatus({ id: '__draft__', scheduledDate });
 }

@@ -16,7 +16,7 @@ export async function readScheduleTasks(
   return (await readRecords(schedules)).filter(isProjectScheduleTask).map(normalizeScheduleTask);
 }
 
-/** All of `project_schedules` as it is stored, for counting: building every field of thousands of rows takes long. */
+/** All of `project_schedules` as it is stored, for counting: normalizing thousands of rows takes too long. */
 export function readAllScheduleRows(): Promise<Row<'project_schedules'>[]> {
   return readRecords(recordsIn('project_schedules'));
 }
@@ -27,7 +27,7 @@ export async function readActivity(taskId: string): Promise<ScheduleTask> {
   return normalizeScheduleTask(row);
 }
 
-/** A staff member to pick. */
+/** A staff member to choose in a form. */
 export interface StaffOption {
   id: string;
   displayName: string;
@@ -39,7 +39,7 @@ export async function getActiveStaffOptions(): Promise<StaffOption[]> {
   return (await getStaffOptions()).filter((staff) => staff.isActive);
 }
 
-/** With those who are inactive: teams and assignments go on naming them. */
+/** Includes inactive staff, because teams and assignments still name them. */
 export async function getStaffOptions(): Promise<StaffOption[]> {
   const users = await readRecords(query(recordsIn('users'), where('role', '==', 'staff')));
   return users

@@ -84,7 +84,7 @@ const EXECUTION_HISTORY_ENTRY = {
   /** The evidence file of a submission. */
   reportName: textOrNull,
   reportUrl: textOrNull,
-  /** Time of the device: array union takes no server times. */
+  /** The device's time: an entry that array union adds can't hold the server's. */
   createdAt: readEntryTime,
 };
 
@@ -106,7 +106,7 @@ const SCHEDULE_TASK = {
   /** The admin's instructions. */
   notes: textOrNull,
 
-  // Plan and state. Both times are written alike; `getTaskPrimaryDate` reads them.
+  // Plan and state. The first two fields always hold the same time; `getTaskPrimaryDate` reads them.
   scheduledDate: readTime,
   scheduledFor: readTime,
   /** "10:00 AM", or free text. */
@@ -116,7 +116,7 @@ const SCHEDULE_TASK = {
   /** As stored: `getTaskExecutionStatus` says what counts. */
   executionStatus: normalizeText,
 
-  // Who does it. Names don't stand at the same positions as ids: two people of one name give one name.
+  // Who does it. Names and ids don't match by position: two people with the same name give one entry.
   assignedStaffId: textOrNull,
   assignedStaffName: textOrNull,
   assignedStaffIds: readTexts,
@@ -232,7 +232,7 @@ export function isProjectScheduleTask(row: ScheduleTaskLike | null | undefined):
   return Boolean(row) && !isLegacyProjectScheduleRecord(row);
 }
 
-/** Where an activity stands for staff and admins, also when nothing but an old status or an assignment tells. */
+/** The activity's status for staff and admins, also when only an old status or an assignment tells it. */
 export function getTaskExecutionStatus(task: ScheduleTaskLike | null | undefined): TaskExecutionStatus {
   if (!task) return 'scheduled';
   if (getCorrectionStatus(task) === 'open') return 'correction_requested';
@@ -258,7 +258,7 @@ export function isTaskStartable(task: ScheduleTaskLike): boolean {
   return ['assigned', 'scheduled'].includes(getTaskExecutionStatus(task));
 }
 
-/** Whether staff may hand it in: not while it waits for review, and approved work only as a correction. */
+/** Whether staff may submit it: not while it awaits review, and approved work only as a correction. */
 export function isTaskSubmittable(task: ScheduleTaskLike): boolean {
   const status = getTaskExecutionStatus(task);
   return status !== 'submitted_for_review' && (status !== 'approved_completed' || isCorrectionPending(task));
@@ -268,13 +268,13 @@ export function getLatestUpdateText(task: ScheduleTaskLike | null | undefined): 
   return normalizeText(task?.statusOverrideReason) || normalizeText(task?.notes) || 'No update available.';
 }
 
-/** Everybody who answers for an activity, the team's lead included. */
+/** Everybody who is responsible for an activity, including the team's lead. */
 export function getAssignedStaffIds(task: ScheduleTaskLike | null | undefined): string[] {
   const others = [task?.assignedStaffId, task?.teamLeadId].map(normalizeText).filter(Boolean);
   return [...new Set([...readTexts(task?.assignedStaffIds), ...others])];
 }
 
-/** Whether a staff member may act on an activity. One that names nobody, or only a team, is open to all. */
+/** Whether a staff member may work on an activity. One that names nobody, or only a team, is open to all. */
 export function isStaffAssignedToTask(task: ScheduleTaskLike | null | undefined, staffId: unknown): boolean {
   const id = normalizeText(staffId);
   const assigned = getAssignedStaffIds(task);
@@ -290,7 +290,7 @@ function readHistory(value: unknown): ExecutionHistoryEntry[] {
   return readEntries(EXECUTION_HISTORY_ENTRY)(value).filter((entry) => entry.type !== '');
 }
 
-/** Entries have always carried timestamps: a text or a number here is no time. */
+/** Entries have always stored timestamps, so a text or a number here isn't a time. */
 function readEntryTime(value: unknown): Date | null {
   return typeof value === 'object' ? readTime(value) : null;
 }

@@ -29,10 +29,10 @@ import { recalculateJobAndProjectCompletion } from '@/services/work/completionRe
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { normalizeText, textOrNull } from '@/values/text';
 
-// What administrators decide about an activity. Each step is stored first; then the project follows, and whoever is
-// concerned is told. When one of these fails the step stays, and the administrator hears of the failure.
+// How administrators decide about an activity. Each decision is stored first; then the project is updated and everybody
+// concerned is told. When one of these fails the decision stays, and the administrator is shown the failure.
 
-/** Values are taken as screens hold them; their trimmed text counts. */
+/** Values may be passed as the screens have them: they are trimmed here. */
 interface Decision {
   taskId: unknown;
   adminId: unknown;
@@ -62,7 +62,10 @@ function deliverable(task: ScheduleTask): ActivityStep['fields'] {
   };
 }
 
-/** Work that is sent back stays with its assignees. Older records name only one, and get the lists that newer ones have. */
+/**
+ * Work that is sent back stays with the same people. Older records name only one of them, and get the lists that newer
+ * ones have.
+ */
 function completeAssignment(task: ScheduleTask): ActivityStep['fields'] {
   const { assignedStaffId, assignedStaffName, assignedTeamId, assignedTeamName, teamLeadId, teamLeadName } =
     task;
@@ -172,7 +175,7 @@ export async function requestTaskCompletionRevision(input: GuardedDecision): Pro
   });
 }
 
-/** Takes back an approval that came too early. */
+/** Withdraws an approval that came too early. */
 export async function reopenApprovedCompletionForRevision(input: Decision): Promise<void> {
   const taskId = needText(input.taskId, 'taskId is required to reopen completion.');
   const reason = needText(input.notes, 'A reason is required to reopen approved work.');
@@ -230,7 +233,7 @@ export async function markTaskCompletedByAdminOverride(input: GuardedDecision): 
   await recalculateJobAndProjectCompletion(task);
 }
 
-/** Takes back a completion by override: to whoever is assigned, else to the plan. */
+/** Withdraws a completion by override. The activity returns to whoever is assigned, or else to the plan. */
 export async function reopenAdminOverrideCompletion(input: Decision): Promise<void> {
   const taskId = needText(input.taskId, 'taskId is required to reopen override completion.');
   const reason = needText(input.notes, 'A reason is required to undo an emergency override.');

@@ -6,12 +6,12 @@ import { normalizeText } from '@/values/text';
 
 // When an activity takes place: as it is typed, stored and shown.
 
-/** When an activity takes place if nobody said a time. */
+/** The time of an activity for which nobody has entered one. */
 export const TRACKER_DEFAULT_TIME = '10:00 AM';
 
 interface TimeOptions {
   defaultTimeLabel?: string;
-  /** Says behind the default time that it is one. */
+  /** Adds to the default time that it is only a default. */
   showDefaultLabelSuffix?: boolean;
 }
 
@@ -24,7 +24,7 @@ export function formatTaskDate(value: unknown): string {
   return formatDayWithYear(toDate(value)) || 'No date';
 }
 
-/** A time that somebody wrote stands as written; else the date's own time, unless that is midnight. */
+/** The entered time as it is written, or else the date's own time unless that is midnight. */
 export function formatTaskTime(time: unknown, value: unknown, options: TimeOptions = {}): string {
   const written = normalizeText(time);
   if (written) return written;
@@ -76,7 +76,7 @@ function formatTimeLabel(hours: number, minutes: number): string {
   return `${hour % 12 || 12}:${String(minute).padStart(2, '0')} ${hour < 12 ? 'AM' : 'PM'}`;
 }
 
-/** What is stored for a typed time. Free text such as "after lunch" stays as typed. */
+/** The form in which an entered time is stored. Free text such as "after lunch" stays as it is. */
 export function normalizeTaskTimeInput(value: unknown, options: TimeOptions = {}): string {
   const text = normalizeText(value);
   if (!text) return options.defaultTimeLabel || TRACKER_DEFAULT_TIME;
@@ -84,12 +84,12 @@ export function normalizeTaskTimeInput(value: unknown, options: TimeOptions = {}
   return time ? formatTimeLabel(time.hours, time.minutes) : text;
 }
 
-/** The local moment of a day (YYYY-MM-DD) and a typed time; null when one of them is none. */
+/** The local time of a day (YYYY-MM-DD) and an entered time; null when either is invalid. */
 export function buildScheduledDateTime(day: unknown, time: unknown, options: TimeOptions = {}): Date | null {
   const parts = /^(\d{4})-(\d{2})-(\d{2})$/.exec(normalizeText(day));
   const clock = parseTimeLabel(normalizeTaskTimeInput(time, options));
   if (!parts || !clock) return null;
   const date = new Date(Number(parts[1]), Number(parts[2]) - 1, Number(parts[3]), clock.hours, clock.minutes);
-  // The calendar rolls the 30th of February over into March.
+  // `Date` turns February 30 into a day in March.
   return toDateKey(date) === parts[0] ? date : null;
 }

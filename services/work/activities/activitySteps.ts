@@ -14,7 +14,7 @@ import { hasEntry, newEntry, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { changeRecords } from '@/session/writes';
 
-// What all steps in an activity's life have in common: how they are written, and who hears of them.
+// What all steps in an activity's life have in common: how they are written, and who is told of them.
 
 /** The fields that a step writes, and the entry that tells of it. */
 export interface ActivityStep {
@@ -30,7 +30,7 @@ export function storeActivityStep(taskId: string, step: ActivityStep): Promise<v
   }));
 }
 
-/** Writes the step that follows from what is stored at that moment; answers the activity as it was before. */
+/** Writes a step that depends on what is stored at that moment. Returns the activity as it was before. */
 export function changeActivity(
   taskId: string,
   decide: (task: ScheduleTask) => ActivityStep,
@@ -39,7 +39,7 @@ export function changeActivity(
   return changeRecords(async (transaction) => {
     const task = await readGuardedActivity(transaction, taskId, guard);
     const step = decide(task);
-    // A form that names its entry may press again after a lost answer.
+    // A form that draws its entry's id may send it again after a lost answer.
     if (hasEntry(task.executionHistory, step.entry.id)) return { result: task, mark: REPEATABLE };
     return { result: task, mark: writeStep(transaction, taskId, step) };
   });
@@ -76,11 +76,11 @@ export async function notifyAssignedStaff(
 }
 
 interface ActivityEmail extends Pick<NotificationEventInput, 'eventType' | 'title' | 'body' | 'payload'> {
-  /** What the log calls it when it fails. */
+  /** The step's name in the log when the e-mail fails. */
   step: string;
   /** Who caused it. */
   createdBy: string | null;
-  /** The administrators' screen of the activity unless given. */
+  /** The activity's page for administrators when absent. */
   route?: string;
 }
 
@@ -89,7 +89,7 @@ export function queueActivityEmail(task: ScheduleTask, { step, createdBy, ...eve
   queueNotificationEvent({
     category: 'operational',
     visibility: 'all_company_users',
-    // Work without a client still leaves its event, which reaches nobody.
+    // Without a client the event is still stored, but reaches nobody.
     companyId: task.companyId ?? task.clientId ?? 'internal',
     requestId: task.requestId,
     projectId: task.projectId,
@@ -118,7 +118,7 @@ export function queueActivityAudit(
   event: {
     actionType: keyof typeof AUDIT_LABELS;
     actorUid: string | null;
-    /** Given for staff only: it is looked up for administrators. */
+    /** Set for staff only; administrators' roles are looked up. */
     actorRole?: 'staff';
     summary: string;
   },

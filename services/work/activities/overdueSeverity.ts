@@ -6,7 +6,7 @@ import { readTexts } from '@/values/recordShape';
 import { daysFromNow } from '@/values/storedTimes';
 import { normalizeText, normalizeWord } from '@/values/text';
 
-// How late an activity is, how serious that is, and who answers for it.
+// How late an activity is, how serious that is, and who is responsible for it.
 
 type OverdueSeverityLevel = 'none' | 'low' | 'medium' | 'high' | 'critical';
 
@@ -22,7 +22,7 @@ export interface OverdueAssessment {
   accountableLabel: string;
 }
 
-/** A submission that waits for review doesn't stop the clock. */
+/** An activity stays overdue while its submission awaits review. */
 export function deriveOverdueSeverity(task: ScheduleTaskLike, now = new Date()): OverdueAssessment {
   const accountableLabel = getTaskAccountableLabel(task);
   const days = Math.max(0, -(daysFromNow(getTaskPrimaryDate(task), now) ?? 0));
@@ -71,7 +71,7 @@ function describe(task: ScheduleTaskLike, correctionPending: boolean): string {
   return correctionPending ? 'overdue with correction open' : 'overdue';
 }
 
-/** The team, its lead, or the staff who answer for an activity. */
+/** The team, its lead, or the staff who are responsible for an activity. */
 export function getTaskAccountableLabel(task: ScheduleTaskLike): string {
   const team = normalizeText(task.assignedTeamName);
   const lead = normalizeText(task.teamLeadName);
@@ -82,7 +82,10 @@ export function getTaskAccountableLabel(task: ScheduleTaskLike): string {
   return normalizeText(task.assignedStaffName) || names[0] || 'Unassigned';
 }
 
-/** What the administrators' counts call overdue. Nothing stores that status when a day passes, so it can't tell alone. */
+/**
+ * Whether the administrators' counts include it as overdue. No stored status changes when a day passes, so the status
+ * alone can't tell.
+ */
 export function countsAsOverdue(task: ScheduleTaskLike, now = new Date()): boolean {
   const stored = normalizeWord(task.status) || normalizeWord(task.executionStatus);
   return stored === 'overdue' || deriveOverdueSeverity(task, now).isOverdue;

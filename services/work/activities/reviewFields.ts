@@ -15,14 +15,14 @@ export function needText(value: unknown, message: string): string {
   return text;
 }
 
-/** What an approval, an override and a resolved correction leave. */
+/** The fields of an activity after an approval, an override or a resolved correction. */
 export const COMPLETED = {
   executionStatus: 'approved_completed',
   completionApprovalStatus: 'approved',
   status: 'completed',
 };
 
-/** Work that was complete and is taken up again. */
+/** The fields of completed work that is reopened. */
 export const TAKEN_UP_AGAIN = {
   executionStatus: 'correction_requested',
   completionApprovalStatus: 'rejected',
@@ -32,7 +32,7 @@ export const TAKEN_UP_AGAIN = {
   manualStatusOverride: false,
 };
 
-/** The client sees no evidence as the activity's deliverable. */
+/** Hides the evidence from the client. */
 export const NO_DELIVERABLE = {
   approvedTaskReportUrl: null,
   approvedTaskReportName: null,

@@ -6,7 +6,7 @@ import { CLIENT_INBOX } from '@/services/work/notices/noticeRoutes';
 
 export type BroadcastMode = 'message_only' | 'document_only' | 'message_and_document';
 
-/** What each kind is called, and stored as in the copies. */
+/** Each kind of document with its label, under which the copies store it. */
 export const DOCUMENT_CATEGORIES = {
   report: 'Report',
   quotation: 'Quotation',
@@ -24,7 +24,7 @@ export interface ClientBroadcast {
   documentKind: BroadcastDocumentKind;
   documentTitle: string;
   documentUrl: string;
-  /** These three only of an uploaded file, as the picker told them. */
+  /** Set only for an uploaded file, as the picker reported it. */
   documentName: string;
   documentMimeType: string;
   documentSize: number | null;
@@ -37,7 +37,7 @@ export interface BroadcastRecipient {
   companyId: string;
 }
 
-/** It names whom the broadcast addressed, not whom it reached. */
+/** It lists whom the broadcast was sent to, not whom it reached. */
 export function buildBroadcastRecord(broadcast: ClientBroadcast, recipients: readonly BroadcastRecipient[]) {
   return { ...broadcast, recipientCount: recipients.length, recipientIds: recipients.map(({ uid }) => uid) };
 }

@@ -14,7 +14,7 @@ import { commitWrites, deliverRecord } from '@/session/writes';
 import { mapSideBySide } from '@/values/sideBySide';
 
 export interface BroadcastOutcome {
-  /** The notices or the copies that were written, whichever are more. */
+  /** How many notices or copies were written, whichever number is higher. */
   reached: number;
   /** The recipients whose notice or copy could not be written. */
   failed: number;
@@ -22,10 +22,13 @@ export interface BroadcastOutcome {
 
 const RECIPIENTS_AT_ONCE = 5;
 
-/** "{broadcast}/{company}": an event e-mails all of a company, so neither a colleague nor a second try gets another. */
+/**
+ * "{broadcast}/{company}": one event e-mails the whole company, so neither a second member nor a second try queues
+ * another.
+ */
 const mailed = new Set<string>();
 
-/** Stores a broadcast's file, and answers its address. */
+/** Stores a broadcast's file and returns its address. */
 export async function uploadBroadcastFile(file: { name: string; uri: string; mimeType: string | null }) {
   const { downloadURL } = await uploadFile({
     folder: 'broadcasts',
@@ -39,8 +42,8 @@ export async function uploadBroadcastFile(file: { name: string; uri: string; mim
 }
 
 /**
- * Fails when its record can't be written; then nobody is written to. One recipient's failure doesn't stop the others.
- * A second try under the same id adds only what is missing.
+ * Fails when the broadcast's record can't be written, before anybody is told. One recipient's failure doesn't stop the
+ * others. A second try with the same id adds only what is missing.
  */
 export async function sendBroadcast(
   id: string,

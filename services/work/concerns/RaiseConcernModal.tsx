@@ -38,13 +38,13 @@ export interface RaiseConcernModalProps {
   visible: boolean;
   title?: string;
   subtitle?: string;
-  /** Names the work item under "Concern Scope". */
+  /** The name of the work item, shown under "Concern Scope". */
   contextLabel?: string;
   context: ConcernContext;
   /** The signed-in administrator. */
   adminUid: string;
   onClose: () => void;
-  /** Runs before the form closes; gets the concern's id. */
+  /** Called with the concern's id before the form closes. */
   onCreated?: (concernId: string) => void | Promise<void>;
 }
 
@@ -185,7 +185,7 @@ function RaiseConcernForm({
   );
 }
 
-/** What is missing, as an alert says it. */
+/** The alert about what is missing; null when nothing is. */
 function findRefusal(entries: { clientId: string; subject: string; message: string }): AlertText | null {
   if (!entries.clientId) return ['Client missing', 'This work item does not have a client link.'];
   if (!entries.subject.trim()) return ['Subject required', 'Add a short subject for this concern.'];

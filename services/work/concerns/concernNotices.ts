@@ -5,7 +5,7 @@ import type {
   ClientNotificationType,
 } from '@/services/work/notices/noticeRecords';
 
-// What is told of a concern and of its answers. Nothing here writes: the demo data says the same.
+// The notices about a concern and the replies to it. Nothing here writes: the demo data uses the same texts.
 
 /** What every notice about a concern has in common for a client. */
 export const OPEN_CONCERN = {
@@ -37,13 +37,13 @@ const STATUS_TEXTS: Record<ConcernStatus, { title: string; text: string }> = {
   open: { title: 'Concern Updated', text: 'This concern has been updated.' },
 };
 
-/** What a client is told when an administrator has set a status, maybe with an answer. */
+/** What a client is told when an administrator has set a status, with or without a reply. */
 export function tellOfConcernStatus(status: ConcernStatus, answer: string) {
   const { title, text } = STATUS_TEXTS[status];
   return { title, body: answer ? `${text} ${answer}` : text };
 }
 
-/** What administrators are told of a client's answer. */
+/** What administrators are told of a client's reply. */
 export function buildConcernAnswerNotice(
   concernId: string,
   concern: { title: string; projectId: string },

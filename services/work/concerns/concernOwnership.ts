@@ -21,7 +21,7 @@ export interface KnownOwnership {
 
 type Reader = 'admin' | 'client';
 
-/** Fills in what a caller doesn't know from the request and the project that a concern is about. */
+/** Completes what the caller knows with the request and the project that a concern is about. */
 export async function resolveConcernOwnershipContext(
   known: KnownOwnership,
   reader: Reader,
@@ -53,7 +53,7 @@ async function readLinkedWork(known: KnownOwnership, reader: Reader) {
   return { project, request: request ?? (await readSource(reader, 'project_requests', project?.requestId)) };
 }
 
-/** Null too when the record can't be read: not every administrator who raises concerns may see the work. */
+/** Also null when the record can't be read: not every administrator who raises concerns may see the work. */
 async function readSource(
   reader: Reader,
   collectionName: 'project_requests' | 'projects',

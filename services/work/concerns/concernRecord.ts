@@ -14,7 +14,7 @@ export type ConcernDirection = 'client_to_admin' | 'admin_to_client';
 export type ConcernStatus = 'open' | 'acknowledged' | 'resolved';
 export type ConcernPriority = 'low' | 'medium' | 'high' | 'urgent';
 
-/** As stored today and as older records say it. Anything else is open. */
+/** Today's statuses and the older words for them. Anything else counts as open. */
 const STATUSES: Record<string, ConcernStatus> = {
   resolved: 'resolved',
   closed: 'resolved',
@@ -82,12 +82,12 @@ const CONCERN = {
   priority: normalizeText,
   /** YYYY-MM-DD, or whatever an administrator has typed. */
   dueDate: textOrNull,
-  /** Holds up later work until it is resolved. Null on older records, which don't say. */
+  /** Whether it holds up later work until it is resolved. Null on older records, which don't say. */
   requiresClientAction: (value: unknown) => (typeof value === 'boolean' ? value : null),
 
-  // How it stands.
+  // Status and replies.
   status: normalizeText,
-  /** The latest answer of either side. */
+  /** The latest reply of each side. */
   adminResponse: normalizeText,
   clientResponse: normalizeText,
   clientResponseAt: readTime,
@@ -132,7 +132,7 @@ function isConcernResolved(concern: ConcernLike | null | undefined): boolean {
   return normalizeConcernStatus(concern?.status) === 'resolved';
 }
 
-/** No concern at all isn't an unresolved one. */
+/** False when there is no concern. */
 export function isUnresolvedConcern(concern: ConcernLike | null | undefined): boolean {
   return Boolean(concern) && !isConcernResolved(concern);
 }
@@ -141,7 +141,10 @@ export function isRaisedByAdmin(concern: ConcernLike | null | undefined): boolea
   return normalizeConcernDirection(concern?.concernDirection) === 'admin_to_client';
 }
 
-/** Clients answer only what was raised to them. Unlike for `isConcernResolved`, an older "closed" doesn't end that. */
+/**
+ * Clients reply only to concerns that administrators have raised to them. Unlike in `isConcernResolved`, an older
+ * "closed" still takes replies.
+ */
 export function isOpenForReplies(concern: ConcernLike | null | undefined): boolean {
   return isRaisedByAdmin(concern) && normalizeWord(concern?.status) !== 'resolved';
 }
@@ -166,7 +169,7 @@ export function describeOrigin({ concernDirection, priority }: ConcernLike): str
   return `${getConcernDirectionLabel(concernDirection)} • ${getConcernPriorityLabel(priority)}`;
 }
 
-/** All that one side has sent, each file once. */
+/** All files that one side has sent, each once. */
 export function getConcernAttachmentsForRole(
   concern: ClientConcern,
   role: 'admin' | 'client',
@@ -177,7 +180,7 @@ export function getConcernAttachmentsForRole(
   return keepFirstOfEach(files, ({ storagePath }) => storagePath);
 }
 
-/** A new answer, to be appended by array union in the same write as the status that comes with it. */
+/** A new reply, to be appended by array union in the same write as the status that comes with it. */
 export function buildConcernResponse(
   response: Pick<ConcernResponseEntry, 'message' | 'attachments'> & {
     authorRole: 'admin' | 'client';

@@ -14,15 +14,15 @@ import { isTaskCompleted } from '@/services/work/statusDerivation';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText } from '@/values/text';
 
-// Says on each project, work phase and activity whether a concern sits on it, or whether one that waits for the client
-// holds it up.
+// For each project, work phase and activity: whether it has a concern of its own, or is held up by one that awaits the
+// client.
 
 type ConcernLevel = 'project' | 'job' | 'task';
 
 export interface ConcernBlockerSignal<Concern = ConcernLike> {
-  /** "direct": the concern sits on the item itself. "blocked": one elsewhere holds it up. */
+  /** "direct": the concern is about the item itself. "blocked": one elsewhere holds the item up. */
   kind: 'direct' | 'blocked';
-  /** What was asked about. */
+  /** The kind of item that was looked up. */
   level: ConcernLevel;
   label: string;
   detail: string;
@@ -42,7 +42,7 @@ export interface ConcernBlockerIndex<Concern = ConcernLike> {
   getForTask: (taskId: unknown) => ConcernBlockerSignal<Concern> | null;
 }
 
-/** Built once for what a tracker shows, then asked for each of its rows. */
+/** Built once for everything that a tracker shows, then looked up for each of its rows. */
 export function buildConcernBlockerIndex<Concern extends ConcernLike>({
   concerns = [],
   jobs = [],
@@ -67,7 +67,7 @@ export function buildConcernBlockerIndex<Concern extends ConcernLike>({
       const kind = source.id && relate(source, asked, plan);
       if (!kind) continue;
       const rank = RANKS.indexOf(`${kind} ${source.tone}`);
-      // Of two that matter alike the older one is shown.
+      // Of two concerns with the same rank the older one is shown.
       if (!found || rank < found.rank) found = { rank, kind, source };
     }
     return found ? buildSignal(found.kind, level, found.source) : null;
@@ -78,7 +78,7 @@ export function buildConcernBlockerIndex<Concern extends ConcernLike>({
     concerns: sources.map(({ concern }) => concern),
     getForProject: findSignal('project', relateToProject),
     getForJob: findSignal('job', relateToJob),
-    // Nothing holds up what is done.
+    // A completed activity isn't held up by anything.
     getForTask: (id) =>
       isTaskCompleted(plan.activities.get(normalizeText(id))?.task) ? null : findForTask(id),
   };
@@ -97,7 +97,7 @@ interface Source<Concern = unknown> {
   jobId: string;
   taskId: string;
   level: ConcernLevel;
-  /** It waits for the client, and later work waits with it. */
+  /** Whether it awaits the client and holds up later work until then. */
   isBlocking: boolean;
   tone: ConcernBlockerSignal['tone'];
 }
@@ -117,7 +117,7 @@ function readSource<Concern extends ConcernLike>(concern: Concern): Source<Conce
   };
 }
 
-/** Where work phases and activities stand: a greater place comes later. */
+/** The order of work phases and activities: a higher number comes later. */
 interface Plan {
   phases: Map<string, { place: number; projectId: string }>;
   activities: Map<
@@ -150,7 +150,7 @@ function readPlan(jobs: readonly JobLike[], tasks: readonly ScheduleTaskLike[]):
   };
 }
 
-/** How a concern bears on one item. What doesn't block bears only on the item on which it sits. */
+/** How a concern affects one item. A concern that doesn't block affects only its own item. */
 type Relate = (source: Source, id: string, plan: Plan) => Kind | null;
 
 const relateToProject: Relate = (source, projectId, { phases, activities }) => {

@@ -41,7 +41,7 @@ import type { CompanyScope } from '@/session/types';
 import { changeRecords, drawId } from '@/session/writes';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
-/** What a client says who sends files and no word. */
+/** The message of a client who sends files without a text. */
 export const FILES_ONLY = 'Attached file(s).';
 
 interface NewConcern extends KnownOwnership {
@@ -76,10 +76,10 @@ export interface AdminConcernInput extends NewConcern {
 
 export interface AdminConcernUpdate {
   concernId: string;
-  /** As the administrator had it before him. */
+  /** The concern as the administrator's page showed it. */
   concern: ConcernLike;
   status: ConcernStatus;
-  /** Replaces the latest answer, also when it is empty. The one that `concern` holds already isn't said again. */
+  /** Replaces the latest response, even with an empty one. The client isn't sent the one that `concern` has already. */
   adminResponse?: OptionalText;
   attachments?: readonly CollaborationAttachment[];
   adminUid?: OptionalText;
@@ -93,7 +93,7 @@ export interface ClientConcernResponse {
   clientUid?: OptionalText;
 }
 
-/** A client reports a problem; answers the concern's id. Administrators follow all concerns, so nobody is told. */
+/** A client reports a problem. Returns the concern's id. Administrators follow all concerns, so no notice is sent. */
 export async function createClientToAdminConcern(input: ClientConcernInput): Promise<string> {
   const concern = await describe(input, 'client');
   if (!concern.message) throw new Error('Concern message is required.');
@@ -122,7 +122,7 @@ export function buildReport(concern: Awaited<ReturnType<typeof describe>>, input
   };
 }
 
-/** The same for a signed-in member, with the files that he has picked. Files alone are a report too. */
+/** Reports a problem for a signed-in member, with the files that he has picked. It may consist of files alone. */
 export async function reportIssue(
   { uid, companyId }: CompanyScope,
   {
@@ -146,7 +146,7 @@ export async function reportIssue(
   });
 }
 
-/** An administrator asks a client for something; answers the concern's id. Fails too when the client can't be told. */
+/** An administrator asks a client for something. Returns the concern's id. Also fails when the client can't be told. */
 export async function createAdminToClientConcern(input: AdminConcernInput): Promise<string> {
   const concern = await describe(input, 'admin');
   const { message, attachments } = concern;
@@ -187,8 +187,8 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
 }
 
 /**
- * The same for a member of whom only the id is known. His company is asked for each time: filed under his own id, the
- * concern would reach no colleague and no e-mail would go out.
+ * Raises a concern to a member of whom only the id is known. His company is looked up each time: under his own id the
+ * concern would reach no colleague, and no e-mail would be sent.
  */
 export async function raiseConcernToMember(
   clientId: string,
@@ -198,7 +198,7 @@ export async function raiseConcernToMember(
   return createAdminToClientConcern({ ...concern, clientId, companyId: clients[0]?.companyId || clientId });
 }
 
-/** Sets a concern's status and answers the client. His notice is stored with that, so he can't be left untold. */
+/** Sets a concern's status and replies to the client. His notice is stored together with that, so he is always told. */
 export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<void> {
   const concernId = normalizeText(update.concernId);
   if (!concernId) throw new Error('Concern id is required.');
@@ -248,13 +248,13 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
   if (notice) notice.queueEmail();
 }
 
-/** Every member reads the company's concerns, but only the one to whom it was raised answers. */
+/** Every member can read the company's concerns, but only the one to whom a concern was raised can reply. */
 export function isOthersConcern(concern: ConcernLike, clientUid: OptionalText): boolean {
   const [author, owner] = [normalizeText(clientUid), normalizeText(concern.clientId)];
   return author !== '' && owner !== '' && author !== owner;
 }
 
-/** The client whose concern it is answers, unless it is resolved by now. Administrators are told, if that is possible. */
+/** The client replies to his concern, unless it is resolved by now. Administrators are told if possible. */
 export async function respondToConcernAsClient(reply: ClientConcernResponse): Promise<void> {
   const concernId = normalizeText(reply.concernId);
   const message = normalizeText(reply.response);
@@ -297,7 +297,7 @@ function holdsResponse(concern: ConcernLike, response: ConcernResponseEntry): bo
   );
 }
 
-/** What every new concern says, whoever raises it. */
+/** The fields of every new concern, whoever raises it. */
 async function describe(input: NewConcern, author: 'admin' | 'client') {
   const owner = await resolveConcernOwnershipContext(input, author);
   if (!owner.clientId) throw new Error('Client identity is required.');
@@ -313,7 +313,10 @@ async function describe(input: NewConcern, author: 'admin' | 'client') {
   };
 }
 
-/** Gives the concern as it stands. One that an earlier try has stored stays as it is: it may have been answered since. */
+/**
+ * Stores a concern and returns it. One that an earlier try has stored stays as it is, because somebody may have replied
+ * since.
+ */
 function store(id: string, concern: ConcernLike): Promise<ClientConcern> {
   const record = recordAt(`client_concerns/${id}`);
   return changeRecords(async (transaction) => {

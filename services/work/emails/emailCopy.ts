@@ -3,10 +3,10 @@ import { lookUp } from '@/values/lookUp';
 /** The words of one kind of e-mail. */
 export interface EmailEventCopy {
   subject: string;
-  /** The heading, where it isn't the subject. */
+  /** The heading, when it differs from the subject. */
   title?: string;
   intro: string;
-  /** On the button. */
+  /** The label of the button. */
   cta: string;
   detailsTitle: string;
 }

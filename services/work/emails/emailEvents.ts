@@ -15,9 +15,9 @@ import { stripUndefined } from '@/session/stripUndefined';
 import { deliverWhenOnline } from '@/session/writes';
 import { normalizeText, type OptionalText } from '@/values/text';
 
-// What a client company hears by e-mail. Each event is written down with one finished message for everybody who is to
-// get it; a sender outside the app delivers them. Without a network these writes wait for one: they run behind the action
-// that caused them, and late is better than never.
+// The e-mails to a client company. Each event is stored with one finished message for each recipient, and a sender
+// outside the app delivers them. Without a network these writes wait for one: they run behind the action that caused
+// them, and late is better than never.
 
 type NotificationEventVisibility = 'all_company_users' | 'full_access_only';
 
@@ -58,7 +58,7 @@ export interface NotificationEventInput extends EventKind, EventSubject {
   payload?: Record<string, unknown> | null;
   /** The record that caused the event, and who did it. */
   source?: { collection: string; documentId: string | null; createdBy?: string | null } | null;
-  /** Without it the subject is the one of the event's type. */
+  /** The subject of the event's type when absent. */
   emailSubjectOverride?: OptionalText;
   emailBodyOverride?: OptionalText;
   emailRestrictedBodyOverride?: OptionalText;
@@ -70,7 +70,7 @@ export interface QueuedEvent {
   emailSkipReason: EmailSkipReason | null;
 }
 
-/** How a client notice steers the e-mail that goes with it. The first three only count together. */
+/** What a client notice says about its own e-mail. The first three fields count only together. */
 export interface NotificationEventHints {
   emailEventType?: NotificationEventType;
   emailCategory?: NotificationRecipientCategory;
@@ -118,7 +118,7 @@ const EVENT_OF_NOTICE: Partial<Record<ClientNotificationType, EventKind>> = {
   client_message: { eventType: 'client_message', ...general },
 };
 
-/** Writes an event and its e-mails. Null when no company is concerned. */
+/** Stores an event and its e-mails. Returns null when the event belongs to no company. */
 export async function queueNotificationEvent(input: NotificationEventInput): Promise<QueuedEvent | null> {
   const event = stripUndefined(input);
   const companyId = normalizeText(event.companyId);
@@ -166,7 +166,7 @@ export function buildOutcome(outcome: Omit<QueuedEvent, 'eventId'>) {
   };
 }
 
-/** The e-mail that goes with a client notice. Null when there is none. */
+/** Stores the e-mail that goes with a client notice. Returns null when there is none. */
 export async function queueClientNotificationEmailEvent(
   notice: ClientNoticeEmailInput,
 ): Promise<QueuedEvent | null> {

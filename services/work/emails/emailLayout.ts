@@ -55,7 +55,7 @@ function escapeEmailHtml(value: unknown): string {
 export function buildTavrelEmailTemplate(content: EmailTemplateContent): Omit<RenderedEmail, 'subject'> {
   const rows = (content.detailsCard?.rows ?? []).filter(({ value }) => normalizeText(value));
   const { primaryAction } = content;
-  // After this a block is shown exactly when its part is there.
+  // From here on a block is shown exactly when its part is given.
   const shown: EmailTemplateContent = {
     ...content,
     detailsCard: rows.length > 0 ? { title: content.detailsCard?.title, rows } : null,
@@ -100,7 +100,7 @@ ${blocks.filter(Boolean).join('\n')}
 </html>`;
 }
 
-/** Opens a table that only places things, which screen readers then don't announce. */
+/** Opens a table that serves only the layout, so that screen readers don't announce it. */
 function table(attributes: string, style = ''): string {
   return `<table role="presentation" cellpadding="0" cellspacing="0" border="0" ${attributes}${style && ` style="${style}"`}>`;
 }
@@ -172,7 +172,7 @@ function renderDetailsCard({ detailsCard }: EmailTemplateContent): string {
   );
 }
 
-/** The cell carries the colour for programs that ignore the link's own, and all of the button can be pressed. */
+/** The cell has the colour for programs that ignore the link's own, and the whole button can be pressed. */
 function renderCta({ primaryAction }: EmailTemplateContent): string {
   if (!primaryAction) return '';
   const link = `display:inline-block;padding:13px 28px;border-radius:10px;${FONT}font-size:16px;line-height:22px;font-weight:700;color:#FFFFFF;text-decoration:none;`;

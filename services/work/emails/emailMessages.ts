@@ -10,7 +10,7 @@ import { canViewCommercialData, COMMERCIAL_RESTRICTED_FIELDS } from '@/session/a
 import type { MergedNotificationRecipient } from '@/session/company/recipientEntries';
 import { firstText, normalizeText } from '@/values/text';
 
-// Who gets the e-mail about an event, and what stands in it: members of restricted access hear nothing of money.
+// Who gets the e-mail about an event, and what it says. Members of restricted access read nothing about money.
 
 type Recipient = Pick<
   MergedNotificationRecipient,
@@ -28,7 +28,7 @@ const MONEY_KEYS = [
   'quotationFileUrl',
 ];
 
-/** "General" stands for everything but what is commercial. */
+/** "General" includes every category except "commercial". */
 export function resolveEligibleRecipients<Person extends Recipient>(
   event: EventAudience,
   recipients: readonly Person[],
@@ -50,7 +50,7 @@ function seesMoney({ visibilityTier, isActive }: Recipient): boolean {
   return canViewCommercialData({ clientAccessTier: visibilityTier, isActive });
 }
 
-/** Why an event without e-mails has none. Takes the company's active recipients. */
+/** Why an event leads to no e-mails. Pass the company's active recipients. */
 export function determineEmailSkipReason(
   event: EventAudience,
   recipients: readonly Recipient[],
@@ -105,7 +105,7 @@ export function buildEmailPayloadForRecipient(
 
 export type EmailMessage = NonNullable<ReturnType<typeof buildEmailPayloadForRecipient>>;
 
-/** A message in plain dress is better than none. */
+/** A plain message is better than none. */
 function renderEmail(event: NotificationEventInput, recipientName: string | null, baseBody: string) {
   const baseSubject = firstText(event.emailSubjectOverride, event.title, 'Tavrel Update');
   try {

@@ -13,7 +13,7 @@ interface WorkflowEmailInput {
   recipientName?: string | null;
   baseSubject?: string | null;
   baseBody?: string | null;
-  /** The given subject stands in place of the event's own. */
+  /** Uses the given subject instead of the event's own. */
   forceSubject?: boolean;
   route?: string | null;
   actionLabel?: string;
@@ -22,7 +22,7 @@ interface WorkflowEmailInput {
   footerNote?: string;
 }
 
-/** The e-mail about an event: its own words first, then what the event says. */
+/** The e-mail about an event: the text of its type first, then the event's own. */
 export function buildTavrelWorkflowEmail(input: WorkflowEmailInput): RenderedEmail {
   const copy = getEmailEventCopy(input.eventType);
   const body = normalizeText(input.baseBody);
@@ -44,7 +44,7 @@ export function buildTavrelWorkflowEmail(input: WorkflowEmailInput): RenderedEma
   };
 }
 
-/** A body that begins with the event's own words needs them no second time. */
+/** Leaves out the introduction when the body already begins with it. */
 function introduce(body: string, intro: string): string {
   if (!body) return intro;
   const repeatsIntro = body.toLowerCase().startsWith(intro.toLowerCase());
@@ -66,7 +66,7 @@ function splitAt(text: string, index: number): [string, string] {
   return index < 0 ? [text, ''] : [text.slice(0, index), text.slice(index)];
 }
 
-/** One that is already encoded stays as it is. */
+/** A segment that is already encoded stays as it is. */
 function encodeSegment(segment: string): string {
   try {
     return encodeURIComponent(decodeURIComponent(segment));

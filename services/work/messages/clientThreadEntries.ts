@@ -15,7 +15,7 @@ export interface EntryInput {
   attachments?: readonly CollaborationAttachment[];
 }
 
-/** An entry as it is written. It has no id: its author, its time and its text tell it from every other. */
+/** An entry as it is written. It has no id: its author, time and text identify it. */
 export type NewEntry = ReturnType<typeof createEntry>;
 
 export function createEntry({ authorUid, authorRole, authorName, message, attachments }: EntryInput) {
@@ -38,7 +38,7 @@ export function holdsEntry(history: unknown, { authorUid, message, createdAt }: 
   return Array.isArray(history) && history.some(isIt);
 }
 
-/** What a thread says of itself once this entry is its last: read by the side that wrote it, and news to the other. */
+/** The fields of a thread whose last entry this is: read for the side that wrote it, unread for the other. */
 export function describeLastEntry({ authorRole, authorName, message }: NewEntry) {
   return {
     readByAdmin: authorRole === 'admin',

@@ -31,7 +31,7 @@ export function tellAdmins(
   return createAdminNotice(notice, noticeId);
 }
 
-/** In the app and by e-mail. */
+/** Tells the client in the app and by e-mail. */
 export function tellClient(
   { threadId, clientId, companyId }: ThreadAddress,
   news: { title: string; body: string },
@@ -53,7 +53,7 @@ export function tellClient(
   );
 }
 
-/** A message that is stored has been sent, whatever becomes of what follows it. */
+/** Once a message is stored it counts as sent, so a failure of what follows is only logged. */
 export function runBehind(followUp: Promise<unknown>, failure: string): void {
   followUp.catch((error: unknown) => console.warn(failure, error));
 }

@@ -15,7 +15,7 @@ import type { Row } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
 import { sortNewestFirst } from '@/values/listOrder';
 
-/** The threads of the client's company, whichever member they are with, the last touched first. */
+/** The threads of the client's company, whichever member they are with. The latest changed comes first. */
 export async function listClientAdminMessagesForClient(
   clientId: string,
   companyId?: string,
@@ -37,7 +37,7 @@ export function subscribeClientThreads(
   ];
 }
 
-/** Every company's threads, the last touched first. */
+/** The threads of all companies, the latest changed first. */
 export async function listClientAdminMessagesForAdmin(): Promise<ClientAdminMessage[]> {
   return sortNewest(await readRecords(recordsIn(CLIENT_THREADS)));
 }

@@ -18,7 +18,7 @@ type ClientAdminMessageStatus = keyof typeof CLIENT_THREAD_STATUSES;
 
 export type ThreadSide = 'client' | 'admin';
 
-/** The text of a message that is nothing but files. */
+/** The text of a message that consists only of files. */
 export const FILES_ONLY = 'Attached file(s).';
 
 const ENTRY = {
@@ -42,11 +42,13 @@ const THREAD = {
   status: readStatus,
   priority: normalizeText,
   readByAdmin: readFlag,
-  /** A thread that doesn't say counts as read here, and as unread for administrators. */
+  /**
+   * Without this field a thread counts as read by the client; without `readByAdmin` it is unread for administrators.
+   */
   readByClient: (flag: unknown) => flag !== false,
-  /** In the order of arrival: `getThreadHistory` puts them in the order of time. */
+  /** In the order in which they were stored: `getThreadHistory` sorts them by time. */
   responseHistory: readEntries(ENTRY),
-  /** Those of the opening message. */
+  /** The files of the opening message. */
   attachments: normalizeCollaborationAttachments,
   lastMessagePreview: normalizeText,
   lastActorRole: normalizeText,
@@ -88,7 +90,7 @@ export function formatSubject(subject: unknown): string {
   return normalizeText(subject) || 'Message to Admin';
 }
 
-/** Half an emoji at the cut is no text that can be stored. */
+/** A text that ends in half an emoji can't be stored. */
 export function toPreview(message: string): string {
   return message.slice(0, 180).replace(/[\uD800-\uDBFF]$/, '');
 }

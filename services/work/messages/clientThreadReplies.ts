@@ -29,14 +29,14 @@ export interface ClientThreadReply extends Omit<EntryInput, 'message'> {
   body: string;
   clientId?: OptionalText;
   companyId?: OptionalText;
-  /** The thread's, for the words of the notice. */
+  /** The thread's subject, for the notice. */
   subject?: OptionalText;
 }
 
-/** By draft: the entries that were sent, and of which nobody has heard since whether they are stored. */
+/** By draft: entries that were sent without any sign of whether they were stored. */
 const inDoubt = new Map<string, NewEntry>();
 
-/** Either side answers. Whoever answers a resolved thread reopens it first. */
+/** Replies for either side. A reply to a resolved thread reopens it. */
 export async function replyToClientAdminMessage(input: ClientThreadReply): Promise<void> {
   const threadId = toRecordId(input.messageId);
   const written = createEntry({ ...input, message: input.body });
@@ -51,7 +51,7 @@ export async function replyToClientAdminMessage(input: ClientThreadReply): Promi
   announce(threadId, replyId, input);
 }
 
-/** Each try uploads the files anew, so only their names can be compared. */
+/** Each try uploads the files again, so only their names can be compared. */
 function saysTheSame(one: NewEntry, other: NewEntry): boolean {
   const words = ({ message, attachments }: NewEntry) => [message, ...attachments.map(({ name }) => name)];
   return words(one).join('\n') === words(other).join('\n');

@@ -7,9 +7,9 @@ import { commitWrites } from '@/session/writes';
 import { toRecordId } from '@/values/recordIds';
 import { type OptionalText, textOrNull } from '@/values/text';
 
-// None of these tells the other side anything, and each does nothing without a thread's id.
+// None of these steps sends a notice, and without a thread's id they do nothing.
 
-/** It also moves the thread to the top of both sides' lists. */
+/** Also moves the thread to the top of both sides' lists. */
 export function markClientAdminMessageOpened(messageId: string, side: ThreadSide): Promise<void> {
   return changeThread(
     messageId,
@@ -44,7 +44,7 @@ export function reopenClientAdminMessage(messageId: string): Promise<void> {
   );
 }
 
-/** For both sides. Its notices and files stay. */
+/** Deletes the thread for both sides. Its notices and files stay. */
 export async function deleteClientAdminMessage(messageId: string): Promise<void> {
   const id = toRecordId(messageId);
   if (!id) return;

@@ -28,7 +28,7 @@ export interface NewClientThread {
   attachments?: readonly CollaborationAttachment[];
 }
 
-/** A client starts a thread; answers its id. */
+/** A client starts a thread. Returns its id. */
 export async function sendClientAdminMessage(input: NewClientThread): Promise<string> {
   const thread = describe(input);
   const { threadId, clientId, companyId, clientName, subject } = thread;
@@ -73,7 +73,7 @@ export async function sendClientAdminMessage(input: NewClientThread): Promise<st
   return threadId;
 }
 
-/** An administrator starts a thread with a client and his company; answers its id. */
+/** An administrator starts a thread with a client and his company. Returns its id. */
 export async function createAdminClientMessage(
   input: NewClientThread & { adminUid: OptionalText; adminName?: OptionalText },
 ): Promise<string> {
@@ -116,7 +116,7 @@ function describe(input: NewClientThread) {
   };
 }
 
-/** Answers whether the thread is new. */
+/** Returns whether the thread is new. */
 async function storeThread({ threadId, ...thread }: Thread, opening: NewEntry): Promise<boolean> {
   if (!opening.message) throw new Error('Message is required.');
   return createRecord(`${CLIENT_THREADS}/${threadId}`, buildThread(thread, opening));

@@ -8,13 +8,13 @@ export type BillingEvent =
 interface BillingText {
   title: string;
   body: string;
-  /** Stands before the title of the project. */
+  /** Followed by "for" and the project's title. */
   emailSubject: string;
-  /** The body unless given. */
+  /** The body when absent. */
   emailBody?: string;
 }
 
-/** What clients are told of a project's bills. Nothing here writes: the demo data says the same. */
+/** What clients are told about a project's billing. Nothing here writes: the demo data uses the same texts. */
 export const BILLING_TEXTS: Record<BillingEvent, BillingText> = {
   purchase_order_requested: {
     title: 'Action Needed: Submit PO',

@@ -6,14 +6,14 @@ import { deliverRecord, drawId } from '@/session/writes';
 
 // Notices to administrators and staff. Clients get theirs, with e-mails, from `sendClientNotification`.
 
-/** Tells all administrators something, under one id only once. Returns the id. */
+/** Sends a notice to all administrators. A second one with the same id isn't sent. Returns the id. */
 export async function createAdminNotice(notice: AdminNotice, id = drawId()): Promise<string> {
   const record = toUnread(notice) satisfies WithFieldValue<AdminNotification>;
   await deliverRecord(`admin_notifications/${id}`, record);
   return id;
 }
 
-/** Tells one staff member something, under one id only once. Returns the id. */
+/** Sends a notice to one staff member. A second one with the same id isn't sent. Returns the id. */
 export async function createStaffNotice(notice: StaffNotice, id = drawId()): Promise<string> {
   await deliverRecord(`staff_notifications/${id}`, toUnread(notice));
   return id;

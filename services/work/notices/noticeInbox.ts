@@ -26,21 +26,21 @@ export async function deleteNotification(audience: NotificationAudience, noticeI
   if (id) await commitWrites((batch) => batch.delete(recordAt(`${COLLECTIONS[audience]}/${id}`)));
 }
 
-/** For a row that stands for several stored notices. */
+/** Deletes the notices behind a row that stands for several. */
 export function deleteNotifications(audience: NotificationAudience, ids: readonly string[]) {
   return commitInBatches(ids, BATCH_SIZE, (batch, id) =>
     batch.delete(recordAt(`${COLLECTIONS[audience]}/${id}`)),
   );
 }
 
-/** Read, but not opened: they keep their times. */
+/** Marks notices as read without opening them: their times stay. */
 export function markNotificationsRead(audience: NotificationAudience, ids: readonly string[]) {
   return commitInBatches(ids, BATCH_SIZE, (batch, id) =>
     batch.update(recordAt(`${COLLECTIONS[audience]}/${id}`), { read: true, isRead: true }),
   );
 }
 
-/** Empties an inbox: the notices with that value in that field, or all of the audience's when neither is named. */
+/** Deletes the notices with this value in this field, or all of the audience's when neither is given. */
 export async function deleteAllNotificationsForAudience(
   audience: NotificationAudience,
   ...owner: [] | [field: string, value: string | null | undefined]

@@ -5,7 +5,7 @@ import { normalizeText, normalizeWord } from '@/values/text';
 
 // How people see their notices: each once, what waits for them first, and amounts only with the right to them.
 
-/** Notices carry the mark under two names, older ones under only one of them. */
+/** Notices have the mark under two names, older ones under only one of them. */
 export function isNotificationRead({ read, isRead }: NoticeLike): boolean {
   return read === true || isRead === true;
 }
@@ -14,7 +14,7 @@ export function isNotificationUnread(notice: NoticeLike): boolean {
   return !isNotificationRead(notice);
 }
 
-/** What makes two notices the same for whoever reads them. */
+/** A key that is the same for notices that read alike. */
 export function getNotificationDedupeKey(notice: NoticeLike): string {
   const parts = [
     notice.type || notice.actionType,
@@ -28,7 +28,7 @@ export function getNotificationDedupeKey(notice: NoticeLike): string {
   return parts.some(Boolean) ? parts.join('|') : normalizeText(notice.id);
 }
 
-/** Each notice once: the first one stays. */
+/** Leaves out repeated notices and keeps the first of them. */
 export function dedupeNotifications<Notice extends NoticeLike>(notices: readonly Notice[]): Notice[] {
   return keepFirstOfEach(notices, getNotificationDedupeKey);
 }
@@ -84,7 +84,9 @@ export function getClientNotificationPriorityRank(notice: NoticeLike): number {
 
 const HIDDEN_QUOTATION = 'A quotation update is available. Open the service details for the latest status.';
 
-/** The notice as this client may read it: a quotation's amount stands in its text, and a notice has one text for all. */
+/**
+ * The notice as this client may read it. A quotation's amount is part of the text, which is the same for all members.
+ */
 export function hideQuotationText<Notice extends NoticeLike>(
   notice: Notice,
   viewer: CommercialViewer | null | undefined,
@@ -100,8 +102,8 @@ export function hideQuotationText<Notice extends NoticeLike>(
 }
 
 /**
- * A client's notices as he may read them, put in the screen's order, each once. Doubles are dropped last: before the
- * order an older one that he has read could stand in for a new one.
+ * A client's notices as he may read them, in the screen's order and without repeats. Repeats are dropped last: dropped
+ * earlier, one that he has read could hide a new one.
  */
 export function prepareClientNotices<Notice extends NoticeLike>(
   notices: readonly Notice[],

@@ -1,8 +1,8 @@
 import type { Timestamp } from 'firebase/firestore';
 import type { NotificationEventHints } from '@/services/work/emails/emailEvents';
 
-// Notices lie in three inboxes: one for all administrators, one for each staff member, and one for each client company
-// with what is only for one of its members.
+// There are three inboxes: one for all administrators, one for each staff member, and one for each client company,
+// which also holds the notices to single members.
 
 export type NotificationAudience = 'admin' | 'staff' | 'client';
 
@@ -89,7 +89,7 @@ export interface AdminNotice {
 /** A notice as it is stored in `admin_notifications`, the one inbox of all administrators. */
 export interface AdminNotification extends AdminNotice {
   read: boolean;
-  /** Opening it sets both; either marks it as read. */
+  /** Opening a notice sets both marks; either one means read. */
   isRead?: boolean;
   openedAt?: Timestamp;
   createdAt: Timestamp;
@@ -116,7 +116,9 @@ export interface StaffNotice {
   attendanceId?: string;
 }
 
-/** A stored notice of any inbox, as its readers take it. Screens write some with fewer fields or with their twins. */
+/**
+ * A stored notice of any inbox, as its readers take it. Some have fewer fields, or the same value under another name.
+ */
 export interface NoticeLike {
   id?: unknown;
   type?: unknown;

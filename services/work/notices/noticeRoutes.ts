@@ -7,16 +7,16 @@ import type { NoticeLike } from '@/services/work/notices/noticeRecords';
 import { canShowDocumentToClient } from '@/session/access/commercialAccess';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
-// Which screen a notice opens. Its ids say it best; older notices only have a screen's address, and some only say what
+// Which screen a notice opens. Its ids tell best; older notices only have a screen's address, and some only say what
 // has happened.
 
 /** What the router takes. */
 export type RouteTarget = Href;
 
-/** Where a client's notice leads that has no page of its own. */
+/** Where a client's notice leads when it has no page of its own. */
 export const CLIENT_INBOX = '/(client)/notifications';
 
-/** A document of the client, as far as notices are matched with it. */
+/** The fields of a client's document by which notices are matched with it. */
 interface ClientDocumentLike {
   id?: unknown;
   title?: unknown;
@@ -85,7 +85,7 @@ function findClientRecord(notice: Notice, options: ClientRouteOptions): RouteTar
   }
   if (outputId) return { pathname: '/(client)/outputs/[id]', params: { id: outputId } };
   if (action === 'open_output' || type === 'output_released') return '/(client)/outputs';
-  // Such a notice names an activity that has been removed.
+  // The activity that such a notice names has been removed.
   if (action === 'open_project_tracker') return openProject(notice) ?? '/(client)/(tabs)/projects';
   if (taskId) return { pathname: '/(client)/task-details/[id]', params: { id: taskId } };
   if (requestId && (action === 'open_quotation' || isClientQuotationNotificationType(type))) {
@@ -157,9 +157,9 @@ function openDocument(id: string, title: string): RouteTarget {
 }
 
 /**
- * A message alone stands whole in the inbox. A file takes its link along: it needn't have been saved as a document. But it
- * may be a quotation or an invoice, whose link must not stand in the address bar of a member who may not open those; older
- * notices don't say what kind it is.
+ * A message without a file can be read in the inbox itself. A file is opened by its link, because it may not have been
+ * saved as a document. But it may be a quotation or an invoice, whose link must not appear in the address bar of a
+ * member who may not open those; older notices don't say which kind it is.
  */
 function openBroadcast(
   { broadcastId, documentKind, documentName, documentFileName, documentUrl }: Notice,
@@ -176,7 +176,10 @@ function openBroadcast(
   };
 }
 
-/** By id, else by address, else by name among those of the notice's request and project. */
+/**
+ * Finds the document by its id, or else by its address, or else by its name among those of the notice's request and
+ * project.
+ */
 function findMatchingClientDocument(notice: Notice, documents: readonly ClientDocumentLike[]) {
   const { documentId, documentUrl, documentName } = notice;
   const isSame = (one: unknown, other: string) => normalizeWord(one) === other.toLowerCase();
@@ -220,7 +223,7 @@ function findAdminRecord(notice: Notice): RouteTarget | null {
       params: { ...(staffId && { staffId }), ...(isLocation && { profileTab: 'location' }) },
     };
   }
-  // Its project's page doesn't show the answer.
+  // The project's page doesn't show the reply.
   if (concernId && action === 'client_responded_to_concern')
     return { pathname: '/(admin)/concerns/[id]', params: { id: concernId } };
   if (taskId) return { pathname: '/(admin)/task-details/[id]', params: { id: taskId } };
@@ -253,7 +256,7 @@ function findAdminPage({ route }: Notice): RouteTarget | null {
   return null;
 }
 
-/** Attendance questions are answered among the reminders, whichever thread they came with. */
+/** Attendance questions are answered on the reminders page, whichever thread they came with. */
 export function resolveStaffNotificationRoute(stored: NoticeLike): RouteTarget {
   const { action, staffMessageId, taskId } = readNotice(stored);
   if (action.startsWith('staff_attendance')) return '/(staff)/attendance-reminders';
@@ -262,7 +265,7 @@ export function resolveStaffNotificationRoute(stored: NoticeLike): RouteTarget {
   return '/(staff)/dashboard';
 }
 
-/** The id in a stored address of that page, which may or may not name its group. */
+/** The id in a stored address of that page, with or without the name of its group. */
 function getRouteId(route: string, pathname: string): string {
   const prefix = pathname.replace(/\[\w+\]$/, '');
   const start = [prefix, prefix.replace(/^\/\(\w+\)/, '')].find((address) => route.startsWith(address));

@@ -9,8 +9,8 @@ import {
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
-// What clients are told about their projects and activities: one function for each thing that happens. All of
-// them answer the notice's id, and fail when it can't be written. Under one `noticeId` a notice goes out only once.
+// What clients are told about their projects and activities: one function for each event. They all return the notice's
+// id, and fail when the notice can't be written. A second notice with the same `noticeId` isn't sent.
 
 interface ProjectNotice {
   clientId: OptionalText;
@@ -25,7 +25,7 @@ interface ActivityNotice extends ProjectNotice {
   taskTitle: string;
 }
 
-/** Whom a notice is for and which records it is about. The rest of what a caller has stays out of it. */
+/** Whom a notice is for and which records it is about, without the caller's other fields. */
 function about(notice: ProjectNotice & { jobId?: OptionalText; taskId?: OptionalText }) {
   const { clientId, companyId, requestId, projectId, jobId, taskId } = notice;
   return { clientId, companyId, requestId, projectId, jobId, taskId };
@@ -39,7 +39,7 @@ const openFile = { type: 'output_released', actionType: 'open_output', actionLab
 const forEverybody = { emailVisibility: 'all_company_users' } as const;
 const commercial = { emailCategory: 'commercial', emailVisibility: 'full_access_only' } as const;
 
-/** `scheduledDateLabel` is the day as people write it. */
+/** `scheduledDateLabel` is the day as text. */
 export function notifyTaskCreated(
   notice: ActivityNotice & { scheduledDateLabel?: OptionalText },
   noticeId?: string,
@@ -115,7 +115,7 @@ export function buildProjectUpdateNotice(notice: ProjectUpdateNotice): ClientNot
   };
 }
 
-/** With a document it is the document that the client opens, else his projects. */
+/** A client who is sent a document opens that, otherwise his projects. */
 export function notifyProjectCompleted(
   notice: ProjectNotice & {
     projectTitle: OptionalText;

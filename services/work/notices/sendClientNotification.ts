@@ -13,7 +13,7 @@ import { normalizeText, type OptionalText } from '@/values/text';
 export interface ClientNoticeInput {
   /** The client user whom the notice addresses. */
   clientId: OptionalText;
-  /** His company. Without one only he sees the notice. */
+  /** His company. Without one only he can see the notice. */
   companyId?: OptionalText;
   title: string;
   body: string;
@@ -38,8 +38,8 @@ export interface ClientNoticeInput {
 }
 
 /**
- * Tells a client company something, in the app and by e-mail, under one id only once. Returns the id. A failed e-mail is
- * only logged.
+ * Tells a client company something, in the app and by e-mail. A second notice with the same id isn't sent. Returns the
+ * id. A failed e-mail is only logged.
  */
 export async function sendClientNotification(
   notice: ClientNoticeInput,
@@ -51,8 +51,8 @@ export async function sendClientNotification(
 }
 
 /**
- * The same for a notice that is stored together with what it tells of: `write` belongs into the step of `changeRecords`,
- * whose mark keeps it from being repeated, and `queueEmail` after it.
+ * Prepares a notice that is stored together with the change that it tells of. Call `write` in the step of
+ * `changeRecords` and `queueEmail` after it; the step's mark keeps the notice from being sent twice.
  */
 export function prepareClientNotification(notice: ClientNoticeInput, notificationId = drawId()) {
   const { path, record, queueEmail } = buildNotification(notice, notificationId);

@@ -6,15 +6,15 @@ import { REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { changeRecords } from '@/session/writes';
 
-// Administrators plan the work phases of a project. The client hears of an edit and of a deletion; when his notice
-// fails the change stays, and the caller hears of it.
+// Administrators plan the work phases of a project. The client is told of an edit and of a deletion. When his notice
+// fails the change stays, and the caller gets the error.
 
 export interface PhaseWords {
   title: string;
   description: string;
 }
 
-/** `id` is drawn by the form: another try under it changes the words, and makes no twin. */
+/** `id` is drawn by the form: a second try with the same id updates the work phase instead of storing another one. */
 export async function createWorkPhase(
   phase: PhaseWords & { id: string; projectId: string; sortOrder: number },
 ): Promise<void> {
@@ -41,7 +41,7 @@ export async function editWorkPhase(
   await tellClient(project, `${words.title} under ${project.projectTitle} has been updated.`);
 }
 
-/** With its activities. `name` is what the client's notice calls it. */
+/** Deletes a work phase with its activities. `name` is its name in the client's notice. */
 export async function deleteWorkPhase(project: ProjectSubject, jobId: string, name: string): Promise<void> {
   const { deletedTaskCount } = await deleteJobAndLinkedTasks({ projectId: project.projectId, jobId });
   const removed = deletedTaskCount > 0 ? `${name} and its linked scheduled Activities were` : `${name} was`;

@@ -2,12 +2,15 @@ import { recordsNamed } from '@/session/places';
 import { readRecordsWithPaths } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
 
-/** The work phases of all projects, to read or to follow. */
+/** A query for the work phases of all projects. */
 export function allWorkPhases() {
   return recordsNamed('jobs');
 }
 
-/** As they are stored, in one read. `projectId` is that of the project under which each lies, whatever it says itself. */
+/**
+ * All work phases as they are stored, in one read. `projectId` is the project under which a work phase is stored, even
+ * if its own field says otherwise.
+ */
 export async function readAllWorkPhases(): Promise<(Row<'projects/jobs'> & { projectId: string })[]> {
   const phases = await readRecordsWithPaths(allWorkPhases());
   return phases.flatMap(({ path, parentId, row }) =>

@@ -22,11 +22,11 @@ const COMPLETION_HISTORY_ENTRY = {
   reason: normalizeText,
   previousCompletedAt: readTime,
   nextStatus: textOrNull,
-  /** Time of the device: array union takes no server times. */
+  /** The device's time: an entry that array union adds can't hold the server's. */
   createdAt: readTime,
 };
 
-/** How a work phase or a project became complete, or no longer was. */
+/** An entry for each time that a work phase or a project was completed or reopened. */
 export type CompletionHistoryEntry = RecordOf<typeof COMPLETION_HISTORY_ENTRY>;
 
 export const readCompletionHistory = readEntries(COMPLETION_HISTORY_ENTRY);
@@ -47,7 +47,7 @@ const OPERATIONAL_REPORT_ENTRY = {
   clientDocumentId: textOrNull,
 };
 
-/** A report on the work as it goes, on a work phase or a project. */
+/** A progress report on a work phase or a project. */
 export type OperationalReportEntry = RecordOf<typeof OPERATIONAL_REPORT_ENTRY>;
 
 export const readOperationalReports = readEntries(OPERATIONAL_REPORT_ENTRY);
@@ -57,18 +57,18 @@ const JOB = {
   projectId: normalizeText,
   title: normalizeText,
   description: textOrNull,
-  /** A snapshot as last written: screens derive it from the activities (`deriveOperationalJobStatus`). */
+  /** A snapshot from the last write: screens derive the status from the activities (`deriveOperationalJobStatus`). */
   status: normalizeText,
-  /** Place in the project, from 1. */
+  /** Position in the project, from 1. */
   sortOrder: readNumber,
   createdAt: readTime,
   updatedAt: readTime,
 
-  // Older status fields. Only a work phase without activities is judged by them.
+  // Older status fields. They count only for a work phase without activities.
   nextStatus: textOrNull,
   projectTaskStatus: textOrNull,
 
-  // What a renewal brings along from the cycle before.
+  // Fields that a renewal copies from the cycle before.
   category: textOrNull,
   type: textOrNull,
   jobType: textOrNull,

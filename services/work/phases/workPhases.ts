@@ -9,13 +9,13 @@ import { recordAt, recordsIn } from '@/session/places';
 import { commitInBatches, commitWrites } from '@/session/writes';
 import { normalizeText } from '@/values/text';
 
-// Work phases carry a snapshot of their activities' state, and activities a copy of their work phase's title. Whoever
-// renames or deletes one of them does it here, so that the other follows.
+// Work phases store the state of their activities, and activities the title of their work phase. Rename or delete
+// either of them through this file, so that the other is updated.
 
 /** Activities in one batch; the last one of a deletion also takes the work phase. */
 const BATCH_SIZE = 450;
 
-/** As screens hold them; their trimmed text counts. */
+/** Ids may be passed as the screens have them: they are trimmed here. */
 interface JobIds {
   projectId: unknown;
   jobId: unknown;
@@ -38,8 +38,8 @@ export async function readJobTasks({ projectId, jobId }: KnownIds): Promise<Sche
 }
 
 /**
- * Stores what the activities of a work phase say about it. An activity that is just being changed counts with the
- * fields of `overrideTaskPatch`, one that has just been deleted not at all.
+ * Stores the status that follows from a work phase's activities. `overrideTaskPatch` holds the fields of an activity
+ * that is being changed; one that has just been deleted is left out.
  */
 export async function recalculateProjectJobStatus(
   input: JobIds & { overrideTaskId?: unknown; overrideTaskPatch?: ScheduleTaskLike; excludeTaskId?: unknown },
@@ -55,7 +55,7 @@ export async function recalculateProjectJobStatus(
   return status;
 }
 
-/** Gives the activities of a work phase its title; answers how many there are. */
+/** Copies the work phase's title to its activities. Returns how many there are. */
 async function updateLinkedTaskJobTitle(input: JobIds & { jobTitle: unknown }): Promise<number> {
   const ids = readIds(input);
   if (!ids) return 0;
@@ -67,7 +67,7 @@ async function updateLinkedTaskJobTitle(input: JobIds & { jobTitle: unknown }): 
   return tasks.length;
 }
 
-/** When it fails halfway, the same edit once more completes it. */
+/** If it fails halfway, repeating the edit completes it. */
 export async function editJobAndSyncTasks(
   input: JobIds & { title: unknown; description?: unknown },
 ): Promise<{ updatedTaskCount: number }> {
@@ -82,7 +82,7 @@ export async function editJobAndSyncTasks(
   return { updatedTaskCount: await updateLinkedTaskJobTitle({ ...ids, jobTitle: title }) };
 }
 
-/** Completes an activity by emergency override; answers its new status. */
+/** Completes an activity by emergency override. Returns its new status. */
 export async function completeTaskAndRecalculate(input: {
   taskId: unknown;
   adminId: unknown;
@@ -96,7 +96,7 @@ export async function completeTaskAndRecalculate(input: {
   return 'completed';
 }
 
-/** Deletes an activity; answers the new status of its work phase, null when there is none. */
+/** Deletes an activity. Returns the new status of its work phase, or null when there is none. */
 export async function deleteTaskAndRecalculate(
   input: JobIds & { taskId: unknown },
 ): Promise<OperationalJobStatus | null> {
@@ -113,8 +113,8 @@ export async function deleteTaskAndRecalculate(
 }
 
 /**
- * Deletes a work phase with its activities. It goes with the last of them, so that no activity is left without it and
- * the same deletion once more finishes one that failed halfway.
+ * Deletes a work phase with its activities. The work phase is deleted together with the last of them, so that no
+ * activity is left without it, and repeating the deletion completes one that failed halfway.
  */
 export async function deleteJobAndLinkedTasks(
   input: JobIds,

@@ -2,7 +2,7 @@ import { lazy, Suspense } from 'react';
 import { useAuth } from '@/session/AuthProvider';
 import { getCurrentUserCompanyId } from '@/session/company/companyScope';
 
-/** Nobody needs it before he has signed in. */
+/** Loaded later, because nobody needs it before signing in. */
 const NotificationPopups = lazy(() =>
   import('@/services/work/popups/NotificationPopups').catch((error: unknown) => {
     console.warn('Popups could not be loaded:', error);
@@ -10,7 +10,7 @@ const NotificationPopups = lazy(() =>
   }),
 );
 
-/** Lets what is new for the signed-in user pop up over every screen. Mounted once, at the root. */
+/** Shows what is new for the signed-in user as popups over every screen. Mounted once, at the root. */
 export function InAppNotificationHost() {
   const { firebaseUser, appUser, loading } = useAuth();
   // Nothing is ever addressed to a role that the app doesn't know.
@@ -19,7 +19,7 @@ export function InAppNotificationHost() {
   const companyId = getCurrentUserCompanyId(appUser, uid);
   return (
     <Suspense>
-      {/* Everything starts afresh for another user, role or company. */}
+      {/* Starts anew for another user, role or company. */}
       <NotificationPopups
         key={[appUser.role, companyId, uid].join('|')}
         owners={{ companyId, clientId: uid, staffId: uid }}

@@ -16,7 +16,7 @@ import type { CommercialViewer } from '@/session/access/commercialAccess';
 import type { UserRole } from '@/session/types';
 
 interface NotificationPopupsProps {
-  /** What the records for this user hold in the field that names their owner. */
+  /** The user's own values of the fields that name a record's owner. */
   owners: Record<NonNullable<PopupSource['ownerField']>, string>;
   viewer: CommercialViewer;
   role: UserRole;
@@ -72,7 +72,7 @@ interface NewsProps {
   onNews: (record: PopupRecord) => boolean;
 }
 
-/** Listens as long as it is there, so that a permission that comes or goes leaves the other listeners alone. */
+/** One listener as a component: a permission that is granted or withdrawn then leaves the other listeners alone. */
 function News({ source, owner, onNews }: NewsProps) {
   const report = useEffectEvent(onNews);
   useEffect(() => followNews(source, owner, (record) => report(record)), [source, owner]);

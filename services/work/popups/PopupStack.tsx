@@ -14,7 +14,7 @@ import { Text } from '@/ui/Text';
 interface PopupStackProps {
   cards: readonly PopupCard[];
   onOpen: (card: PopupCard) => void;
-  /** By the user, or because its time is over. */
+  /** Called when the user closes a card, or when its time is over. */
   onClose: (card: PopupCard) => void;
 }
 
@@ -22,7 +22,7 @@ const WIDE_WINDOW = 520;
 const SHOWN_MS = 10_000;
 const SETTLING_MS = 400;
 
-/** The cards at the top of the window. Touches beside them reach the screen. */
+/** Shows the cards at the top of the window. Touches beside them reach the screen. */
 export function PopupStack({ cards, onOpen, onClose }: PopupStackProps) {
   const { width } = useWindowDimensions();
   const topInset = useDeviceInsets().top;
@@ -32,14 +32,15 @@ export function PopupStack({ cards, onOpen, onClose }: PopupStackProps) {
 
   return (
     <View
-      // Screen readers follow an area that was there before the card came.
+      // Screen readers announce changes only in an area that was there before them.
       aria-live="polite"
       style={[styles.stack, { top: topInset + space.sm }]}
     >
       {cards.map((card, index) => (
         <View
           key={card.subject}
-          // The end of the stack has just come to lie over the screen, maybe under a finger on its way.
+          // The lower end of the stack has just covered a part of the screen, perhaps under a finger that is about to
+          // press it.
           style={[
             styles.place,
             width >= WIDE_WINDOW && styles.wide,
@@ -58,7 +59,7 @@ export function PopupStack({ cards, onOpen, onClose }: PopupStackProps) {
   );
 }
 
-/** Whether a card has just come and may have moved the others. Until they can be read again no press counts. */
+/** Whether a card has just appeared and may have moved the others. No press counts until they can be read again. */
 function useSettling(cards: readonly PopupCard[]): boolean {
   const newest = Math.max(0, ...cards.map(({ raisedAt }) => raisedAt));
   const [settled, setSettled] = useState(0);
@@ -154,7 +155,7 @@ const styles = StyleSheet.create({
   },
   bell: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: radius.md },
   texts: { flex: 1, minWidth: 0 },
-  // The message runs on below the close button.
+  // The message uses the space below the close button.
   close: { position: 'absolute', top: 2, right: 2 },
   kicker: { marginRight: BESIDE_CLOSE, fontWeight: '700' },
   title: { marginRight: BESIDE_CLOSE, fontSize: 15, lineHeight: 21, fontWeight: '600' },

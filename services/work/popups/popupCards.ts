@@ -14,7 +14,7 @@ import type { Row } from '@/session/storedRecords';
 import { toDate } from '@/values/storedTimes';
 import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
-// What pops up over the screens: notices, and for administrators also what clients and staff have just written.
+// The popups over the screens: notices, and for administrators also what clients and staff have just written.
 
 export type PopupKind = 'notification' | 'client_message' | 'staff_message' | 'concern' | 'request';
 
@@ -27,23 +27,23 @@ type PopupCollection =
   | 'client_concerns'
   | 'project_requests';
 
-/** A record of any of these collections: its source says of which. */
+/** A record of any of these collections. The source says which one. */
 export type PopupRecord = Row<'client_notifications'> &
   Row<'client_admin_messages'> &
   Row<'staff_messages'> &
   Row<'client_concerns'> &
   Row<'project_requests'>;
 
-/** Records of which new ones pop up. */
+/** A collection whose new records pop up. */
 export interface PopupSource {
   audience: NotificationAudience;
   kind: PopupKind;
-  /** What its listener is called in warnings. */
+  /** The listener's name in warnings. */
   name: string;
   collection: PopupCollection;
-  /** The field that says for whom a record is, where not all of the collection counts. */
+  /** The field that names a record's owner, where only a part of the collection is followed. */
   ownerField?: 'staffId' | 'companyId' | 'clientId';
-  /** Without it administrators can't open the screen behind the popup either. */
+  /** Administrators need it, also for the screen behind the popup. */
   permission?: AdminPermissionKey;
 }
 
@@ -114,17 +114,17 @@ export const POPUP_SOURCES: Record<NotificationAudience, readonly PopupSource[]>
 
 export interface PopupCard {
   recordId: string;
-  /** What it tells of. A message is one piece of news, although its thread changes and a notice is written. */
+  /** What the card is about. A message pops up once, although both its thread and its notice are new. */
   subject: string;
-  /** Milliseconds. A conversation can pop up again. */
+  /** In milliseconds. A conversation can pop up again. */
   raisedAt: number;
   audience: NotificationAudience;
   kind: PopupKind;
-  /** The small heading. */
+  /** The small line above the title. */
   kicker: string;
   title: string;
   message: string;
-  /** Stands before the others. */
+  /** Shown before the others. */
   isPriority: boolean;
   route: RouteTarget;
 }
@@ -137,13 +137,13 @@ const ROUTES = {
   client: resolveClientNotificationRoute,
 };
 
-/** What a new record says, or null when it is nothing new for its readers. */
+/** The card for a new record, or null when the record isn't news for the viewer. */
 export function buildPopupCard(
   { audience, kind }: PopupSource,
   record: PopupRecord,
   viewer: CommercialViewer,
 ): PopupCard | null {
-  // Whoever has raised a concern or opened a request has just been told so by his form.
+  // Whoever has raised a concern or opened a request knows of it from his form.
   if (record.createdByUid && record.createdByUid === viewer.id) return null;
   const content =
     kind === 'notification' ? describeNotice(audience, record, viewer) : ADMIN_CONTENTS[kind](record);
@@ -172,14 +172,14 @@ function describeNotice(
   viewer: CommercialViewer,
 ): Content | null {
   if (isNotificationRead(notice)) return null;
-  // A broadcast writes a notice for each member, and he hears of all his company's.
+  // A broadcast writes a notice for each member, and each member receives those of the whole company.
   if (notice.relatedBroadcastId && notice.clientId !== viewer.id) return null;
   const { title, message, body } = audience === 'client' ? hideQuotationText(notice, viewer) : notice;
   return {
     kicker: 'New update',
     title: normalizeText(title) || 'New notification',
     message: firstText(message, body) || 'Tap to open the latest update.',
-    // A quotation's page tests the member's right itself, but a broadcast's link would stand in its address.
+    // A quotation's page checks the member's right itself, but a broadcast's link would appear in the address bar.
     route: notice.relatedBroadcastId
       ? resolveClientNotificationRoute(notice, {
           canRespondToCommercialQuotation: canApproveQuotation(viewer),
@@ -243,7 +243,7 @@ export function isConversation({ kind }: PopupSource): boolean {
   return kind === 'client_message' || kind === 'staff_message';
 }
 
-/** Two states of a record with the same key pop up once. */
+/** A record pops up again only when its key has changed. */
 export function getPopupKey(source: PopupSource, record: PopupRecord): string {
   if (!isConversation(source)) return record.id;
   const lastChange = toDate(record.lastMessageAt || record.updatedAt);
@@ -252,9 +252,9 @@ export function getPopupKey(source: PopupSource, record: PopupRecord): string {
 
 const MOST_CARDS = 4;
 
-/** The cards with a new one: what is written to administrators stands first, and the newest before the older ones. */
+/** Adds a card: what is written to administrators comes first, then the newest. */
 export function addPopupCard(cards: readonly PopupCard[], card: PopupCard): PopupCard[] {
-  // A client's notice can arrive for him and for his company, and a thread says more than the notice about it.
+  // A client's notice can arrive twice, for him and for his company; and a thread says more than the notice about it.
   const twin = cards.find(({ subject }) => subject === card.subject);
   if (twin?.isPriority && !card.isPriority) return [...cards];
   const others = cards.filter((other) => other !== twin);

@@ -8,8 +8,8 @@ import {
 import { recordsIn } from '@/session/places';
 
 /**
- * Hands on each record that is new since the call. `onNews` answers whether it showed the record: one that it didn't may
- * come again.
+ * Calls `onNews` with each record that is new since the call. It returns whether it showed the record: one that it
+ * didn't show may come again.
  */
 export function followNews(
   source: PopupSource,
@@ -31,7 +31,7 @@ export function followNews(
         const isNews = change.type === 'added' || (change.type === 'modified' && isConversation(source));
         if (isNews && !known.has(key) && onNews(record)) known.add(key);
       }
-      // Until the server has answered there is only what the device happens to remember, or nothing.
+      // Before the server's first answer there is only what the device has stored, or nothing.
       isComplete ||= !snapshot.metadata.fromCache;
     },
     (error) => console.warn(`${source.name}${owner ? `-${owner}` : ''} popup listener skipped:`, error),
