@@ -143,6 +143,40 @@ describe('writes', () => {
     expect(Math.abs((at as Timestamp).toMillis() - Date.now())).toBeLessThan(5000);
   });
 
+  test('are heard of in their order when the clock was ahead for a moment', async () => {
+    const one = listenTo<unknown>((hear) => onSnapshot(doc(notes, 'clock'), (note) => hear(note.data()?.n)));
+    const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 366 * 86_400_000);
+    await backend.put({ 'notes/clock': { n: 1 } });
+    clock.mockRestore();
+    await one.next((n) => n === 1);
+    await backend.put({ 'notes/clock': { n: 2 } });
+    await one.next((n) => n === 2);
+    expect(one.states).toEqual([undefined, 1, 2]);
+    one.stop();
+  });
+
+  test('that change nothing leave the record as it was read', async () => {
+    const note = doc(notes, 'same');
+    await setDoc(note, { a: 1, map: { x: [1, 'a'], y: null } });
+    const pending = listenTo<boolean>((hear) =>
+      onSnapshot(note, { includeMetadataChanges: true }, ({ metadata }) => hear(metadata.hasPendingWrites)),
+    );
+    await pending.next((isPending) => !isPending);
+    let runs = 0;
+    await runTransaction(db, async (transaction) => {
+      runs += 1;
+      await transaction.get(note);
+      await setDoc(note, { map: { y: null, x: [1, 'a'] }, a: 1 });
+      await setDoc(note, { a: 1 }, { merge: true });
+      await updateDoc(note, { 'map.x': arrayUnion('a') });
+      transaction.update(note, { a: 2 });
+    });
+    expect([runs, backend.read('notes/same')?.a]).toEqual([1, 2]);
+    await updateDoc(note, { a: 2 });
+    await pending.next((isPending) => !isPending);
+    pending.stop();
+  });
+
   test('fail as a whole batch, and later writes go on', async () => {
     const batch = writeBatch(db);
     batch.set(doc(notes, 'batch'), { a: 1 });

@@ -18,7 +18,12 @@ export interface Change {
 
 export interface CommitResult {
   version: number;
-  transformResults: Value[][];
+  /** For each write. */
+  results: {
+    /** Version of the record; null when there is none any more. */
+    updated: number | null;
+    transformResults: Value[];
+  }[];
   /** Resolves when the commit is on the disk. Nobody may be told of it before. */
   saved: Promise<void>;
 }
@@ -98,7 +103,7 @@ export function createDocumentStore(database: Database): DocumentStore {
     const next = Math.max(version + 1, now);
     const time = next - now < MOMENT ? next : now;
     const changes = new Map<string, Change>();
-    const transformResults = writes.map((write) => {
+    const results = writes.map((write) => {
       const before = collections.get(write.path);
       const change = changes.get(write.path) ?? {
         path: write.path,
@@ -107,20 +112,20 @@ export function createDocumentStore(database: Database): DocumentStore {
         version: next,
         time,
       };
-      const result = applyWrite(write, change.after, next, time);
-      changes.set(write.path, { ...change, after: result.document });
-      return result.transformResults;
+      const { document, transformResults } = applyWrite(write, change.after, next, time);
+      changes.set(write.path, { ...change, after: document });
+      return { updated: document?.updated ?? null, transformResults };
     });
     check?.([...changes.values()], writes);
 
     version = next;
     batch ??= openBatch();
     for (const change of changes.values()) {
-      if (change.after === change.before) continue;
+      if (change.after?.updated === change.before?.updated) continue;
       collections.put(change.path, change.after);
       batch.changes.push(change);
     }
-    return { version, transformResults, saved: batch.saved };
+    return { version, results, saved: batch.saved };
   }
 
   function openBatch(): Batch {

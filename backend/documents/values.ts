@@ -251,6 +251,17 @@ export function fingerprint(value: Value): string {
   }
 }
 
+export function areEqualFields(a: ValueMap, b: ValueMap): boolean {
+  const keys = Object.keys(a);
+  return (
+    keys.length === Object.keys(b).length &&
+    keys.every((key) => {
+      const [own, other] = [a[key]!, lookUp(b, key)];
+      return own === other || (other !== undefined && fingerprint(own) === fingerprint(other));
+    })
+  );
+}
+
 /** The next part of a field path, in quotes or plain, and the dot behind it. */
 const PATH_PART = /(?:`((?:[^`\\]|\\.)*)`|([^.`]+))(\.|$)/sy;
 

@@ -61,11 +61,10 @@ export function createWriteStream(channel: Channel, { access, identity }: Stream
 }
 
 /** The answer to a commit, on a channel and to a single request alike. */
-export function toWriteResults({ version, transformResults }: CommitResult) {
-  const time = timeText(version);
-  const writeResults = transformResults.map((results) => ({
-    updateTime: time,
-    ...(results.length > 0 && { transformResults: results }),
+export function toWriteResults({ version, results }: CommitResult) {
+  const writeResults = results.map(({ updated, transformResults }) => ({
+    updateTime: timeText(updated ?? version),
+    ...(transformResults.length > 0 && { transformResults }),
   }));
-  return { writeResults, commitTime: time };
+  return { writeResults, commitTime: timeText(version) };
 }

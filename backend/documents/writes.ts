@@ -1,6 +1,7 @@
 import { DocumentError, PreconditionError } from '@/backend/documents/errors';
 import { type Document, documentPathOf } from '@/backend/documents/paths';
 import {
+  areEqualFields,
   checkFields,
   checkValue,
   fingerprint,
@@ -124,8 +125,12 @@ export function applyWrite(
     fields = withField(fields, transform.path, value, own);
     return transform.kind === 'union' || transform.kind === 'remove' ? NULL : value;
   });
-  const document = { path: write.path, fields, created: current?.created ?? version, updated: version };
-  return { document, transformResults };
+  // Whoever has read the record before a write that changes nothing has read what it still is.
+  const updated = current && areEqualFields(fields, current.fields) ? current.updated : version;
+  return {
+    document: { path: write.path, fields, created: current?.created ?? version, updated },
+    transformResults,
+  };
 }
 
 function checkPrecondition({ path, exists, updated }: Write, current: Document | null) {
