@@ -145,6 +145,7 @@ describe('writes', () => {
 
   test('are heard of in their order when the clock was ahead for a moment', async () => {
     const one = listenTo<unknown>((hear) => onSnapshot(doc(notes, 'clock'), (note) => hear(note.data()?.n)));
+    await one.next((n) => n === undefined);
     const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 366 * 86_400_000);
     await backend.put({ 'notes/clock': { n: 1 } });
     clock.mockRestore();
