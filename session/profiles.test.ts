@@ -27,6 +27,7 @@ test('a new client founds a company and receives its e-mails', async () => {
     clientAccessTier: 'full_access',
     isPrimaryCompanyUser: true,
     createdViaInvite: false,
+    photoURL: null,
     createdAt: expect.stringMatching(/^\d{4}-.*Z$/),
   });
   expect(backend.read('companies/newcomer')).toEqual({

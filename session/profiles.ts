@@ -154,7 +154,7 @@ function toUserProfile(stored: Row<'users'>): AppUserProfile {
     phoneNumber: phoneNumber ?? phone,
     phone: phone ?? phoneNumber,
     role,
-    companyId: filledText(stored.companyId) ?? (isClient ? stored.id : null),
+    companyId: typeof stored.companyId === 'string' ? stored.companyId : isClient ? stored.id : null,
     companyName: filledText(stored.companyName),
     clientAccessTier: readClientAccessTier(stored.clientAccessTier),
     isPrimaryCompanyUser:
@@ -163,7 +163,11 @@ function toUserProfile(stored: Row<'users'>): AppUserProfile {
     companyInviteCode: filledText(stored.companyInviteCode),
     createdViaInvite: stored.createdViaInvite === true,
     membershipStatus: stored.membershipStatus === 'removed' ? 'removed' : 'active',
-    adminTier: readAdminTier(stored.adminTier),
+    removedFromCompanyAt:
+      stored.removedFromCompanyAt instanceof Timestamp ? stored.removedFromCompanyAt : null,
+    removedFromCompanyBy: filledText(stored.removedFromCompanyBy),
+    photoURL: filledText(stored.photoURL),
+    adminTier: filledText(stored.adminTier) ? readAdminTier(stored.adminTier) : null,
     createdAt: toIsoText(stored.createdAt),
     updatedAt: toIsoText(stored.updatedAt),
   };

@@ -14,9 +14,6 @@ export type AdminTier = 'standard' | 'super_admin';
 export interface AppUser extends Partial<Omit<AppUserProfile, 'id' | 'createdAt' | 'updatedAt'>> {
   /** What older records have in place of `fullName`. */
   name?: string;
-  photoURL?: string | null;
-  removedFromCompanyAt?: Timestamp;
-  removedFromCompanyBy?: string | null;
   createdAt?: Timestamp;
   updatedAt?: Timestamp;
 }
@@ -49,7 +46,10 @@ export interface AppUserProfile {
   companyInviteCode: string | null;
   createdViaInvite: boolean;
   membershipStatus: MembershipStatus;
-  adminTier: AdminTier;
+  removedFromCompanyAt: Timestamp | null;
+  removedFromCompanyBy: string | null;
+  photoURL: string | null;
+  adminTier: AdminTier | null;
   /** ISO-8601 text, empty when unknown. */
   createdAt: string;
   updatedAt: string;
