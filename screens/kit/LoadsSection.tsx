@@ -11,6 +11,7 @@ const LOADED: Load = {
   error: null,
   liveError: null,
   fresh: true,
+  asOf: null,
   loading: false,
   refreshing: false,
   reload: () => new Promise((resolve) => setTimeout(resolve, 1500)),

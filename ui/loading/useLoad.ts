@@ -21,6 +21,11 @@ export interface Loaded<Data> {
    * is "not found" certain.
    */
   fresh: boolean;
+  /**
+   * When the data was read; null before the first load. "Today" is the day of this moment, also after a load that nobody
+   * asked for.
+   */
+  asOf: Date | null;
   /** The first load is running and there is nothing to show yet. */
   loading: boolean;
   /** A reload that was started by `reload` is running. Reloads after a signal don't count. */
@@ -52,8 +57,12 @@ export function useLoad<Data>(
   const { data, error, isLoading } = useQuery(
     {
       queryKey: key,
-      queryFn: async (): Promise<Answer<Data>> => ({ beganAt: nextMoment(), value: await load() }),
-      select: ({ beganAt, value }) => ({ value, fresh: beganAt > openedAt }),
+      queryFn: async (): Promise<Answer<Data>> => ({
+        beganAt: nextMoment(),
+        asOf: new Date(),
+        value: await load(),
+      }),
+      select: ({ beganAt, asOf, value }) => ({ value, asOf, fresh: beganAt > openedAt }),
       enabled,
     },
     loadedData,
@@ -89,6 +98,7 @@ export function useLoad<Data>(
     error: shownError,
     liveError,
     fresh: data?.fresh ?? false,
+    asOf: data?.asOf ?? null,
     loading: isLoading && !shownError,
     refreshing,
     reload,
@@ -99,6 +109,7 @@ export function useLoad<Data>(
 /** What is stored under a key. */
 interface Answer<Data> {
   beganAt: number;
+  asOf: Date;
   value: Data;
 }
 

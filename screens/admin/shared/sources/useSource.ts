@@ -38,6 +38,11 @@ export function isSettled({ data, error }: SourceState): boolean {
   return data !== undefined || error !== null;
 }
 
+/** The moment at which the latest of these was read; `otherwise` as long as none has been. */
+export function getLastReading(sources: readonly Pick<Source, 'asOf'>[], otherwise: Date): Date {
+  return new Date(Math.max(...sources.map(({ asOf }) => Number(asOf))) || otherwise);
+}
+
 export async function reloadAll(sources: readonly SourceState[]): Promise<void> {
   await Promise.all(sources.map((source) => source.reload()));
 }

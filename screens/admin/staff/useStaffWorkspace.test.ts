@@ -1,0 +1,53 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { disableNetwork, enableNetwork } from 'firebase/firestore';
+import { useDashboard } from '@/screens/admin/dashboard/useDashboard';
+import { useStaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
+import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalendar';
+import { db } from '@/session/backend';
+import { forgetLoadedData } from '@/session/loadedData';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { inDays } from '@/tests/days';
+import { addPeople, signInAs } from '@/tests/people';
+import { toLocalDay } from '@/values/storedTimes';
+
+jest.mock('@/session/access/AdminAccessProvider', () => ({
+  useAdminAccess: () => ({ hasPermission: () => true }),
+}));
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInAs('admin');
+  const dayKey = getAttendanceDayKey();
+  await backend.put({ [`staff_attendance/ann_${dayKey}`]: { staffId: 'ann', dayKey } });
+});
+afterAll(async () => {
+  jest.useRealTimers();
+  await act(async () => forgetLoadedData());
+  await backend.close();
+});
+
+beforeEach(() => jest.spyOn(console, 'warn').mockImplementation());
+
+const PATIENCE = { timeout: 10_000 };
+
+const TIMERS = ['setTimeout', 'setInterval', 'setImmediate'] as const;
+const ENDED = ['clearTimeout', 'clearInterval', 'clearImmediate'] as const;
+const OTHERS = ['nextTick', 'hrtime', 'performance', 'queueMicrotask', 'requestAnimationFrame'] as const;
+
+test('after a night with a closed laptop the pages show the new day by themselves', async () => {
+  const staff = renderHook(useStaffWorkspace).result;
+  const dashboard = renderHook(useDashboard).result;
+  await waitFor(() => expect(staff.current.todayRecordByStaff?.size).toBe(1), PATIENCE);
+  await waitFor(() => expect(dashboard.current.isShown).toBe(true), PATIENCE);
+
+  await act(() => disableNetwork(db));
+  const tomorrow = inDays(1);
+  // Only the calendar moves: the backend and its client need running clocks.
+  jest.useFakeTimers({ now: tomorrow, doNotFake: [...TIMERS, ...ENDED, ...OTHERS] });
+  await act(() => enableNetwork(db));
+  await waitFor(() => expect(staff.current.todayRecordByStaff?.size).toBe(0), PATIENCE);
+  expect(toLocalDay(staff.current.now)).toBe(toLocalDay(tomorrow));
+  await waitFor(() => expect(toLocalDay(dashboard.current.now)).toBe(toLocalDay(tomorrow)), PATIENCE);
+});
