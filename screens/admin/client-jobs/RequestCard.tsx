@@ -8,8 +8,7 @@ import {
   WORKFLOW_STATUSES,
 } from '@/screens/admin/client-jobs/requestStatuses';
 import { WorkPill } from '@/screens/admin/shared/work/WorkPill';
-import { effectiveRequestTitle } from '@/services/commercial/requests/requestSaving';
-import { formatTaskDate } from '@/services/work/activities/activitySchedule';
+import { hasProject, isStatusChoosable } from '@/services/commercial/requests/requestSaving';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import type { CompanyRow } from '@/session/storedRecords';
 import { useAppTheme } from '@/shell/theme';
@@ -24,8 +23,11 @@ import { Pressable } from '@/ui/Pressable';
 import { Facts } from '@/ui/sections/Facts';
 import { Text } from '@/ui/Text';
 import { useIsPhone } from '@/ui/useIsPhone';
-import { getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
-import { firstText, normalizeText } from '@/values/text';
+import { normalizeText } from '@/values/text';
+
+const CHANGING_STATUS =
+  'Sensitive status changes require admin password verification. A live project comes from "Activate".';
+const DECIDED_BY_PROJECT = 'This request has become a project, whose own status counts.';
 
 interface RequestCardProps {
   row: RequestRow;
@@ -58,7 +60,7 @@ export function RequestCard({
   const isReady = selection === READY;
   const open = () => router.push({ pathname: '/(admin)/requests/[id]', params: { id: request.id } });
   return (
-    <View role="group" aria-label={effectiveRequestTitle(request)}>
+    <View role="group" aria-label={row.shown.title}>
       <Card style={[styles.card, isReady && { borderColor: colors.success }]}>
         {isReady && (
           <Notice icon="check-circle" tone="success">
@@ -66,7 +68,7 @@ export function RequestCard({
           </Notice>
         )}
         <RequestSummary row={row} selection={selection} onOpen={open} />
-        <StatusChips requestId={request.id} selection={selection} disabled={!mayManage} onStatus={onStatus} />
+        <StatusChips request={request} selection={selection} disabled={!mayManage} onStatus={onStatus} />
         <TextField
           multiline
           label="Admin Notes"
@@ -122,47 +124,41 @@ function RequestSummary({
   onOpen: () => void;
 }) {
   const { colors, isDark } = useAppTheme();
-  const { request, daysToTarget } = row;
-  const [description, amount] = [normalizeText(request.description), normalizeText(request.quotationAmount)];
-  const target: unknown = request.targetCompletionDate;
+  const { shown } = row;
   return (
     <>
       <Pressable onPress={onOpen} style={styles.head}>
         <View style={styles.titles}>
           <Text kind="heading" numberOfLines={1}>
-            {effectiveRequestTitle(request)}
+            {shown.title}
           </Text>
           <Text kind="small" style={{ color: colors.muted }}>
-            {formatTaskDate(readClientDate(request.createdAt))}
+            {shown.createdOn}
           </Text>
         </View>
         <WorkPill label={formatStatusLabel(selection)} colours={getStatusColors(selection, isDark)} />
       </Pressable>
-      {description ? (
+      {shown.description ? (
         <Text numberOfLines={3} style={{ color: colors.muted }}>
-          {description}
+          {shown.description}
         </Text>
       ) : null}
       <Facts
-        facts={{
-          Quotation: amount && `${firstText(request.quotationCurrency, 'NGN')} ${amount}`,
-          'Target Date': target ? formatTaskDate(readClientDate(target)) : null,
-          Timeline: getRemainingDaysLabel(daysToTarget),
-        }}
+        facts={{ Quotation: shown.quotation, 'Target Date': shown.targetDate, Timeline: shown.timeline }}
       />
     </>
   );
 }
 
 interface StatusChipsProps extends Pick<RequestCardProps, 'onStatus'> {
-  requestId: string;
+  request: CompanyRow<'project_requests'>;
   selection: string;
   disabled: boolean;
 }
 
-function StatusChips({ requestId, selection, disabled, onStatus }: StatusChipsProps) {
+function StatusChips({ request, selection, disabled, onStatus }: StatusChipsProps) {
   return (
-    <FormField label="Status" hint="Sensitive status changes require admin password verification.">
+    <FormField label="Status" hint={hasProject(request) ? DECIDED_BY_PROJECT : CHANGING_STATUS}>
       <View style={styles.chips}>
         {WORKFLOW_STATUSES.map((status) => (
           <Chip
@@ -173,8 +169,8 @@ function StatusChips({ requestId, selection, disabled, onStatus }: StatusChipsPr
             // The chip for "ready" is always green, so the selected chip needs another mark than its colour.
             tone={status === READY ? 'success' : undefined}
             icon={status === selection ? 'check' : undefined}
-            disabled={disabled}
-            onPress={() => void onStatus(requestId, selection, status)}
+            disabled={disabled || !isStatusChoosable(request, status)}
+            onPress={() => void onStatus(request.id, selection, status)}
           />
         ))}
       </View>

@@ -2,6 +2,7 @@ import { memo, useDeferredValue, useEffect, useState } from 'react';
 import {
   type ClientRequests,
   findRequests,
+  getCurrentDraft,
   hasUnsavedDrafts,
   type RequestDraft,
   type RequestDrafts,
@@ -76,7 +77,7 @@ export function RequestCards({ requests, drawnCount, change, reload, onUnsaved }
         <SteadyCard
           key={row.request.id}
           row={row}
-          draft={drafts[row.request.id]}
+          draft={getCurrentDraft(row.request, drafts[row.request.id])}
           isBusy={busyIds.includes(row.request.id)}
           onEnter={enter}
           onStatus={openProtectedStatusChange}

@@ -1,5 +1,6 @@
 import { Timestamp } from 'firebase/firestore';
 import { findRequests, toRequestRows } from '@/screens/admin/client-jobs/clientRequestsData';
+import { inDays } from '@/tests/days';
 
 const PROJECTS = [
   { id: 'waiting', projectStatus: 'awaiting_completion_report', status: 'completed' },
@@ -29,4 +30,22 @@ test('the search follows the notes as they are typed', () => {
   const find = (drafts = {}) => findRequests(rows, drafts, ' MILL ').map(({ request }) => request.id);
   expect(find()).toEqual(['newer', 'older']);
   expect(find({ older: { notes: '' }, typed: { notes: 'At the mill' } })).toEqual(['newer', 'typed']);
+});
+
+test('the search finds the words that a card shows', () => {
+  const [row] = toRequestRows(
+    [
+      {
+        id: 'r',
+        title: 'Noise survey',
+        adminAdjustedTitle: 'Noise at the gate',
+        status: 'approved_by_client',
+        quotationAmount: '2500',
+        targetCompletionDate: inDays(2),
+      },
+    ],
+    [],
+  );
+  const searches = ['at the gate', 'noise survey', 'ready for activation', 'NGN 2500', '2 days left'];
+  expect(searches.filter((search) => findRequests([row!], {}, search).length === 0)).toEqual([]);
 });

@@ -1,26 +1,34 @@
 import { Timestamp } from 'firebase/firestore';
+import { formatStatusLabel } from '@/screens/admin/client-jobs/requestStatuses';
 import { type ClientAccount, readClientAccount } from '@/screens/admin/shared/clients/clientAccount';
-import { countDaysToTarget } from '@/screens/admin/shared/clients/targetDays';
 import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
+import { effectiveRequestTitle, hasProject } from '@/services/commercial/requests/requestSaving';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
+import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
+import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { CompanyRow } from '@/session/storedRecords';
 import { sortNewestFirst } from '@/values/listOrder';
-import { normalizeText, normalizeWord } from '@/values/text';
+import { getRemainingDaysLabel, readClientDate } from '@/values/shownDates';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
-const SEARCHED = [
-  'title',
-  'requestType',
-  'description',
-  'status',
-  'quotationAmount',
-  'quotationCurrency',
-] as const;
+/** Besides the words on the card. */
+const SEARCHED = ['title', 'requestType', 'status'] as const;
+
+/** The words on its card. What is empty isn't shown. */
+interface ShownRequest {
+  title: string;
+  createdOn: string;
+  description: string;
+  quotation: string;
+  targetDate: string;
+  timeline: string;
+}
 
 export interface RequestRow {
   /** With the status to show in `status`, and the link to its project, however it was found. */
   request: CompanyRow<'project_requests'>;
-  daysToTarget: number | null;
+  shown: ShownRequest;
   /** In lower case, a line for each value. Without the notes, which are searched as they are typed. */
   searchText: string;
 }
@@ -63,10 +71,25 @@ function toRequestRow(linked: CompanyRow<'project_requests'>): RequestRow {
     ...linked,
     status: getRequestDisplayStatus(linked.status, linked.linkedProjectStatus),
   };
+  const shown = describeRequest(request);
+  const words = [
+    ...SEARCHED.map((field) => request[field]),
+    formatStatusLabel(request.status),
+    ...Object.values(shown),
+  ];
+  return { request, shown, searchText: words.map(normalizeWord).join('\n') };
+}
+
+function describeRequest(request: CompanyRow<'project_requests'>): ShownRequest {
+  const amount = normalizeText(request.quotationAmount);
+  const target: unknown = request.targetCompletionDate;
   return {
-    request,
-    daysToTarget: countDaysToTarget(request),
-    searchText: SEARCHED.map((field) => normalizeWord(request[field])).join('\n'),
+    title: effectiveRequestTitle(request),
+    createdOn: formatTaskDate(readClientDate(request.createdAt)),
+    description: normalizeText(request.description),
+    quotation: amount && `${firstText(request.quotationCurrency, 'NGN')} ${amount}`,
+    targetDate: target ? formatTaskDate(readClientDate(target)) : '',
+    timeline: getRemainingDaysLabel(countDaysToTarget(request, request.status)),
   };
 }
 
@@ -76,6 +99,14 @@ export function withStoredFields(shown: ClientRequests, id: string, fields: obje
     row.request.id === id ? toRequestRow({ ...row.request, ...fields }) : row,
   );
   return { ...shown, rows };
+}
+
+/** A chosen status is dropped once the request has become a project: then nobody can choose one. */
+export function getCurrentDraft(
+  request: CompanyRow<'project_requests'>,
+  draft: RequestDraft | undefined,
+): RequestDraft | undefined {
+  return draft?.status && hasProject(request) ? { notes: draft.notes } : draft;
 }
 
 export function getNotes(request: CompanyRow<'project_requests'>, draft: RequestDraft | undefined): string {
@@ -93,7 +124,7 @@ export function findRequests(rows: readonly RequestRow[], drafts: RequestDrafts,
 /** Whether leaving the page would lose anything. */
 export function hasUnsavedDrafts(rows: readonly RequestRow[], drafts: RequestDrafts): boolean {
   return rows.some(({ request }) => {
-    const draft = drafts[request.id];
+    const draft = getCurrentDraft(request, drafts[request.id]);
     if (!draft) return false;
     const isOtherStatus = (draft.status ?? request.status) !== request.status;
     return isOtherStatus || getNotes(request, draft).trim() !== normalizeText(request.adminNotes);

@@ -8,8 +8,8 @@ import {
   getAdminProjectStatus,
   sortAdminTasksByDate,
 } from '@/screens/admin/shared/clients/projectSummaries';
-import { countDaysToTarget } from '@/screens/admin/shared/clients/targetDays';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
+import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
 import {
   deriveOperationalJobStatus,
   deriveOperationalTaskStatus,
@@ -65,7 +65,7 @@ export function toProjectWorkspace(work: ClientWork): ProjectWorkspace {
     projects: summaries.map((summary) => ({
       ...summary,
       phases: summary.jobs.map((job, index) => toPhase(job, index + 1, tasksByJob.get(job.id) ?? [])),
-      daysToTarget: countDaysToTarget(summary.project),
+      daysToTarget: countDaysToTarget(summary.project, summary.project.projectStatus),
       searchText: describeForSearch(summary),
     })),
   };

@@ -73,7 +73,10 @@ export function ProjectHero({ details }: { details: ProjectDetails }) {
           },
           {
             label: 'Timeline',
-            value: getRemainingDaysLabel(remainingDays, 'remaining') || 'No target date',
+            value:
+              status === 'completed'
+                ? 'Completed'
+                : getRemainingDaysLabel(remainingDays, 'remaining') || 'No target date',
             helper: 'Remaining window',
             tone: 'warning',
             icon: 'clock',

@@ -3,6 +3,7 @@ import { loadBilling, type ShownBilling } from '@/screens/admin/project-details/
 import { activitiesOf, concernsOfProject, withoutConcerns } from '@/screens/admin/shared/work/workQueries';
 import { PROJECT_BILLING_COMMERCIAL_DOC_ID } from '@/services/commercial/billing/projectCommercial';
 import { normalizeProject, type Project } from '@/services/commercial/projects/projectRecord';
+import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
 import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord';
 import { getProjectTasks } from '@/services/work/completionRecalculation';
 import { buildConcernBlockerIndex, type ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
@@ -19,7 +20,6 @@ import { subscribeDocRefresh, subscribeQuery } from '@/session/liveSubscriptions
 import { recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
 import { countOf } from '@/values/counts';
-import { daysFromNow } from '@/values/storedTimes';
 
 export interface PhaseRow {
   id: string;
@@ -34,7 +34,7 @@ export interface ProjectDetails {
   project: Project;
   subject: ProjectSubject;
   status: OperationalProjectStatus;
-  /** To the target date; negative when it has passed. */
+  /** To the target date; negative when it has passed, null when the project is completed. */
   remainingDays: number | null;
   signal: ConcernBlockerSignal | null;
   phases: PhaseRow[];
@@ -79,12 +79,12 @@ export async function loadProjectDetails(
   });
   const openTasks = allTasks.filter((task) => !isOfficiallyCompleted(task));
   const signals = buildConcernBlockerIndex({ concerns, jobs, tasks });
+  const status = deriveOperationalProjectStatus({ project, jobs, tasks });
   return {
     project,
     subject: toProjectSubject(projectId, project),
-    status: deriveOperationalProjectStatus({ project, jobs, tasks }),
-    // The stored number is that of the day on which it was stored.
-    remainingDays: daysFromNow(project.targetCompletionDate) ?? project.remainingDays,
+    status,
+    remainingDays: countDaysToTarget(project, status),
     signal: signals.getForProject(projectId),
     phases: jobs.map(({ id, title, description, status, own }) => ({
       id,

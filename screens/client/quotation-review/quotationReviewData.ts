@@ -8,6 +8,8 @@ import {
   readRequestDocuments,
   type RequestDocument,
 } from '@/services/commercial/requests/requestRecord';
+import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
+import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
 import {
   canOpenCommercialQuotationFiles,
   canShowDocumentToClient,
@@ -17,7 +19,7 @@ import {
 } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/storedRecords';
-import { readFields, readNumber } from '@/values/recordShape';
+import { readFields } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -102,7 +104,10 @@ export function buildQuotationReview(
       : null,
     estimatedDuration: firstText(visible.estimatedDuration, visible.duration, visible.timeline),
     targetCompletionDate: readClientDate(visible.targetCompletionDate),
-    remainingDays: readNumber(visible.remainingDays),
+    remainingDays: countDaysToTarget(
+      visible,
+      getRequestDisplayStatus(visible.status, visible.linkedProjectStatus),
+    ),
     adminScopeSummary: firstText(visible.adminScopeSummary, visible.adminAdjustedScope),
     adminExecutionPlan: normalizeText(visible.adminExecutionPlan),
     scopeSummaryFile: findSupportFile('scopeSummaryFile'),

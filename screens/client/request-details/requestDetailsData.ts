@@ -14,6 +14,7 @@ import {
 import type { RequestFile } from '@/services/commercial/requests/requestAttachments';
 import { getRequestCodeLabel, type ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus, isOpenForClient } from '@/services/commercial/requests/requestStatus';
+import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
 import {
   canShowDocumentToClient,
   canViewCommercialData,
@@ -24,7 +25,7 @@ import {
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { CompanyRow } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
-import { readFields, readNumber } from '@/values/recordShape';
+import { readFields } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
@@ -116,6 +117,8 @@ export function buildRequestDetails(
   const readOffer = (field: keyof QuotationVersionLike, ...older: unknown[]) =>
     normalizeText(latest?.[field] ?? firstText(stored[field], ...older));
 
+  const targetCompletionDate = latest?.targetCompletionDate ?? visible.targetCompletionDate;
+  const status = getRequestDisplayStatus(visible.status, link.linkedProjectStatus);
   const showsMoney = canViewCommercialData(profile);
   const quotation = readFields(
     showsMoney && (request.__protectedQuotationDocument ?? findLegacyQuotationDocument(request)),
@@ -130,7 +133,7 @@ export function buildRequestDetails(
     adminAdjustedTitle: readOffer('adjustedTitle', visible.adminAdjustedTitle),
     projectType: normalizeText(visible.projectType) || 'General Service',
     description: normalizeText(visible.description),
-    status: getRequestDisplayStatus(visible.status, link.linkedProjectStatus),
+    status,
     isClientEditable: isOpenForClient(visible),
     createdAt: readClientDate(visible.createdAt),
     updatedAt: readLastChange(visible),
@@ -143,8 +146,8 @@ export function buildRequestDetails(
     quotationDocumentUrl: textOrNull(quotation.url),
     quotationStatus: normalizeText(visible.quotationStatus),
     estimatedDuration: readOffer('estimatedDuration'),
-    targetCompletionDate: readClientDate(latest?.targetCompletionDate ?? visible.targetCompletionDate),
-    remainingDays: readNumber(visible.remainingDays),
+    targetCompletionDate: readClientDate(targetCompletionDate),
+    remainingDays: countDaysToTarget({ ...visible, targetCompletionDate }, status),
     adminScopeSummary: readOffer('scopeSummary', visible.adminScopeSummary, visible.adminAdjustedScope),
     scopeSummaryFileName: readOffer('scopeSummaryFileName'),
     scopeSummaryFileUrl: readOffer('scopeSummaryFileUrl'),

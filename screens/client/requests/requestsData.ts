@@ -4,6 +4,7 @@ import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import { getRequestCodeLabel } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestTypes';
+import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
 import {
   canViewCommercialData,
   type CommercialViewer,
@@ -11,7 +12,6 @@ import {
 } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { CompanyRow } from '@/session/storedRecords';
-import { readNumber } from '@/values/recordShape';
 import { readClientDate } from '@/values/shownDates';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -83,12 +83,13 @@ export function buildClientRequestListItems(
   const showsMoney = canViewCommercialData(profile);
   return requests.map((row) => {
     const record = sanitizeRequestForAccess(row, profile);
+    const status = getRequestDisplayStatus(record.status, linkOf(row).linkedProjectStatus);
     const item = {
       id: row.id,
       requestCode: getRequestCodeLabel(record),
       title: normalizeText(record.title) || 'Untitled Request',
       projectType: firstText(record.projectType, record.category) || 'General Service',
-      status: getRequestDisplayStatus(record.status, linkOf(row).linkedProjectStatus),
+      status,
       updatedAt: readLastChange(record),
       startDate: readClientDate(record.startDate),
       endDate: readClientDate(record.endDate),
@@ -99,7 +100,7 @@ export function buildClientRequestListItems(
       quotationStatus: normalizeText(record.quotationStatus),
       adminAdjustedTitle: normalizeText(record.adminAdjustedTitle),
       adminAdjustedScope: normalizeText(record.adminAdjustedScope),
-      remainingDays: readNumber(record.remainingDays),
+      remainingDays: countDaysToTarget(record, status),
       isClientEditable: typeof record.isClientEditable === 'boolean' ? record.isClientEditable : true,
       record,
     };

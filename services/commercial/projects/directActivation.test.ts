@@ -105,28 +105,54 @@ describe('saving', () => {
     saveRequestStatusAndNotes({ shown, companyId: COMPANY, ...entered });
   const completed = { value: 'completed', label: 'Completed' };
 
-  test.each([
-    ['approved_by_client', 'approved_by_client'],
-    ['converted_to_project', 'active'],
-  ])('a note on an older page keeps the stored "%s", and tells nobody', async (stored, status) => {
-    shown.status = 'quotation_sent';
-    await store({ status: stored });
-    await save({ notes: ' Called him ' });
-    expect(readStored()).toMatchObject({ status, adminNotes: 'Called him' });
-    expect(listOwn('client_notifications')).toEqual([]);
-  });
+  test.each(['approved_by_client', 'converted_to_project'])(
+    'a note on an older page keeps the stored "%s", and tells nobody',
+    async (status) => {
+      shown.status = 'quotation_sent';
+      await store({ status });
+      await save({ notes: ' Called him ' });
+      expect(readStored()).toMatchObject({ status, adminNotes: 'Called him' });
+      expect(listOwn('client_notifications')).toEqual([]);
+    },
+  );
 
-  test("a confirmed status wins, leaves a colleague's notes alone, and reaches the company once", async () => {
-    await store({ status: 'declined', adminNotes: 'Of a colleague' });
+  test("a confirmed status leaves a colleague's notes alone, and reaches the company once", async () => {
+    await store({ adminNotes: 'Of a colleague' });
     const restore = backend.fail('write', /^client_notifications/);
     await expect(save({ status: completed }).finally(restore)).rejects.toThrow('Failed on purpose');
-    expect(readStored()).toMatchObject({ status: 'declined' });
+    expect(readStored()).toMatchObject({ status: APPROVED.status });
     await save({ status: completed });
     await save({ status: completed });
     expect(readStored()).toMatchObject({ status: 'completed', adminNotes: 'Of a colleague' });
     expect(listOwn('client_notifications')).toMatchObject([
       { companyId: COMPANY, body: 'Noise survey is now completed.' },
     ]);
+  });
+
+  const live = { value: 'active', label: 'Live Project' };
+  test.each<[string, Fields, Fields, NonNullable<RequestSave['status']>, RegExp]>([
+    [
+      'a status of a project',
+      { convertedToProject: true, projectId: 'p' },
+      {},
+      completed,
+      /become a project/,
+    ],
+    [
+      'that of a project which names the request',
+      {},
+      { linkedProjectId: 'p' },
+      completed,
+      /become a project/,
+    ],
+    ['a live project without one', {}, {}, live, /Use "Activate"/],
+    ['one that a colleague has changed', { status: 'declined' }, {}, completed, /meanwhile to "Declined"/],
+  ])('refuses to set %s, and tells nobody', async (_, stored, onCard, status, message) => {
+    shown = { ...shown, ...onCard };
+    await store(stored);
+    await expect(save({ status })).rejects.toThrow(message);
+    expect(readStored()).toEqual({ ...APPROVED, ...stored });
+    expect(listOwn('client_notifications')).toEqual([]);
   });
 
   test('is the same when its answers get lost', () =>

@@ -72,6 +72,15 @@ test('a project brings its request and that one’s commercial record along, eac
   });
 });
 
+test.each([
+  ['2031-03-05', '2031-03-05'],
+  ['2026-03-05', null],
+])('of a target date %s the copy has %s', async (targetCompletionDate, copied) => {
+  await backend.put({ 'projects/dated': { targetCompletionDate } });
+  await copy({ sourcePreviousProjectId: 'dated' });
+  expect(read()).toMatchObject({ targetCompletionDate: copied });
+});
+
 test('a package without an amount leaves none behind', async () => {
   await copy({ sourcePreviousProjectId: 'alone' });
   expect(read()).toMatchObject({

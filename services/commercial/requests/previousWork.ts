@@ -73,13 +73,16 @@ export async function copyPreviousWorkPackage(
   const { work, draftFile, sentFile } = await readPreviousWorkPackage(source);
   const { scope, plan } = readScopeAndPlan(work);
   const price = toCommercialAmount(work.quotationAmount, firstText(work.quotationCurrency, 'NGN'));
+  const daysToTarget = computeRemainingDays(toWrittenDay(work.targetCompletionDate));
+  // A day that has passed is no target for new work: somebody has to set one before it is sent.
+  const hasTarget = daysToTarget !== null && daysToTarget >= 0;
   const fields = {
     ...toScopeAndPlanFields(scope, plan),
     ...Object.fromEntries(SUPPORT_FILE_FIELDS.map((field) => [field, work[field] || null])),
     estimatedDuration: textOrNull(work.estimatedDuration),
     ...price,
-    targetCompletionDate: work.targetCompletionDate || null,
-    remainingDays: computeRemainingDays(toWrittenDay(work.targetCompletionDate)),
+    targetCompletionDate: hasTarget ? work.targetCompletionDate : null,
+    remainingDays: hasTarget ? daysToTarget : null,
     ...sentFile,
     copiedFromPreviousBy: auth.currentUser?.uid ?? null,
     copiedFromPreviousMode: 'admin_full_package',

@@ -1,9 +1,11 @@
 import { changeStoredRequest, requestReference } from '@/services/commercial/requests/changeStoredRequest';
+import { getNamedProjectId } from '@/services/commercial/requests/projectLink';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { buildJobStatusNotice } from '@/services/work/notices/projectNotices';
 import { prepareClientNotification } from '@/services/work/notices/sendClientNotification';
 import { markIn } from '@/session/marks';
 import type { Row } from '@/session/storedRecords';
+import { toStatusWords } from '@/values/statusWords';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
 // The status and notes of a request, which administrators set by hand in its client's workspace.
@@ -11,6 +13,21 @@ import { firstText, normalizeText, textOrNull } from '@/values/text';
 /** The title that administrators have given a request, else the client's own. */
 export function effectiveRequestTitle(request: Row<'project_requests'>): string {
   return firstText(request.adminAdjustedTitle, request.title, request.requestType, 'Client Request');
+}
+
+export const LIVE_PROJECT = 'active';
+
+/** Once there is a project, how that one stands is the request's status too. */
+export function hasProject(request: Row<'project_requests'>): boolean {
+  return (
+    Boolean(request.convertedToProject) ||
+    firstText(getNamedProjectId(request), request.linkedProjectStatus) !== ''
+  );
+}
+
+/** Whether an administrator may set this status by hand. A live project comes only from an activation. */
+export function isStatusChoosable(request: Row<'project_requests'>, status: string): boolean {
+  return !hasProject(request) && status !== LIVE_PROJECT;
 }
 
 /** The display status of `stored`. `shown` is the page's copy, which knows of a project that only names the request. */
@@ -35,28 +52,50 @@ export interface RequestSave {
   companyId: string;
 }
 
+/** A status was chosen that the request can't have, or from a page that showed another one. Nothing was written. */
+export class StatusRefusal extends Error {
+  override name = 'StatusRefusal';
+}
+
 /**
- * What the administrator hasn't changed stays as it is stored. Returns the status and notes that the request has now.
- * A new status is stored together with the client's notice.
+ * Stores what the administrator has changed, and returns these fields. A new status is stored together with the client's
+ * notice.
  */
 export async function saveRequestStatusAndNotes({ shown, status, notes, companyId }: RequestSave) {
   const saved = await changeStoredRequest(shown.id, (stored, transaction) => {
     const current = getCurrentDisplayStatus(stored, shown);
+    const isNews = status !== undefined && status.value !== current && status.value !== stored.status;
+    if (isNews) checkStatus(status.value, { stored, shown, current });
     const fields = {
-      status: status?.value ?? current,
-      adminNotes: normalizeText(notes ?? stored.adminNotes),
+      ...(isNews && { status: status.value }),
+      ...(notes !== undefined && { adminNotes: normalizeText(notes) }),
     };
-    const isNews = status && status.value !== current && status.value !== stored.status;
     const notice = isNews ? prepareNotice(stored, status.label, companyId) : null;
     notice?.write(transaction);
-    const mark = markIn(
-      requestReference(shown.id),
-      (now) => now.status === fields.status && now.adminNotes === fields.adminNotes,
+    const mark = markIn(requestReference(shown.id), (now) =>
+      (['status', 'adminNotes'] as const).every(
+        (field) => !(field in fields) || now[field] === fields[field],
+      ),
     );
     return { fields, result: { fields, notice }, mark };
   });
   saved.notice?.queueEmail();
   return saved.fields;
+}
+
+function checkStatus(
+  status: string,
+  { stored, shown, current }: Record<'stored' | 'shown', Row<'project_requests'>> & { current: string },
+) {
+  if (hasProject(stored) || hasProject(shown)) {
+    throw new StatusRefusal('This request has become a project, whose own status counts.');
+  }
+  if (status === LIVE_PROJECT) throw new StatusRefusal('Use "Activate" to make this request a live project.');
+  if (current !== getCurrentDisplayStatus(shown, shown)) {
+    throw new StatusRefusal(
+      `The status of this request has changed meanwhile to "${toStatusWords(current)}". Please look at it again.`,
+    );
+  }
 }
 
 function prepareNotice(request: Row<'project_requests'>, statusLabel: string, companyId: string) {

@@ -5,7 +5,8 @@ import {
   getAdminClientProjectMetrics,
   sortAdminTasksByDate,
 } from '@/screens/admin/shared/clients/projectSummaries';
-import { countDaysToTarget } from '@/screens/admin/shared/clients/targetDays';
+import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
+import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
 import type { CompanyRow } from '@/session/storedRecords';
 import { inDays } from '@/tests/days';
 import { toLocalDay } from '@/values/storedTimes';
@@ -84,13 +85,14 @@ test('equal times keep their order, and an unreadable date is none', () => {
   expect(sortAdminTasksByDate(tasks).map(({ id }) => id)).toEqual(['z', 'a', 'unreadable']);
 });
 
-test.each([
+test.each<[ProjectLike, number | null]>([
   [{ targetCompletionDate: toLocalDay(inDays(2)), remainingDays: 5 }, 2],
   [{ targetCompletionDate: inDays(0), remainingDays: 5 }, 0],
   [{ remainingDays: 5 }, 5],
+  [{ targetCompletionDate: inDays(-9), projectStatus: 'completed' }, null],
   [{}, null],
 ])('the days to the target of %j are %s', (fields, days) => {
-  expect(countDaysToTarget({ id: 'p', ...fields })).toBe(days);
+  expect(countDaysToTarget({ id: 'p', ...fields }, fields.projectStatus)).toBe(days);
 });
 
 test.each([
