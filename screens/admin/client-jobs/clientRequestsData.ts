@@ -16,14 +16,7 @@ import { firstText, normalizeText, normalizeWord } from '@/values/text';
 const SEARCHED = ['title', 'requestType', 'status'] as const;
 
 /** The words on its card. What is empty isn't shown. */
-interface ShownRequest {
-  title: string;
-  createdOn: string;
-  description: string;
-  quotation: string;
-  targetDate: string;
-  timeline: string;
-}
+type ShownRequest = ReturnType<typeof describeRequest>;
 
 export interface RequestRow {
   /** With the status to show in `status`, and the link to its project, however it was found. */
@@ -80,7 +73,7 @@ function toRequestRow(linked: CompanyRow<'project_requests'>): RequestRow {
   return { request, shown, searchText: words.map(normalizeWord).join('\n') };
 }
 
-function describeRequest(request: CompanyRow<'project_requests'>): ShownRequest {
+function describeRequest(request: CompanyRow<'project_requests'>) {
   const amount = normalizeText(request.quotationAmount);
   const target: unknown = request.targetCompletionDate;
   return {

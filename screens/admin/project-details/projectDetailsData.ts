@@ -79,12 +79,12 @@ export async function loadProjectDetails(
   });
   const openTasks = allTasks.filter((task) => !isOfficiallyCompleted(task));
   const signals = buildConcernBlockerIndex({ concerns, jobs, tasks });
-  const status = deriveOperationalProjectStatus({ project, jobs, tasks });
+  const projectStatus = deriveOperationalProjectStatus({ project, jobs, tasks });
   return {
     project,
     subject: toProjectSubject(projectId, project),
-    status,
-    remainingDays: countDaysToTarget(project, status),
+    status: projectStatus,
+    remainingDays: countDaysToTarget(project, projectStatus),
     signal: signals.getForProject(projectId),
     phases: jobs.map(({ id, title, description, status, own }) => ({
       id,
