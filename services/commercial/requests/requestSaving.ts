@@ -15,7 +15,7 @@ export function effectiveRequestTitle(request: Row<'project_requests'>): string 
   return firstText(request.adminAdjustedTitle, request.title, request.requestType, 'Client Request');
 }
 
-export const LIVE_PROJECT = 'active';
+const LIVE_PROJECT = 'active';
 
 /** Once there is a project, how that one stands is the request's status too. */
 export function hasProject(request: Row<'project_requests'>): boolean {
