@@ -11,6 +11,7 @@ import {
 import { auth } from '@/session/backend';
 import { forgetLoadedData } from '@/session/loadedData';
 import { createUserProfile, getUserProfile, normalizeLegacyClientProfile } from '@/session/profiles';
+import { followRefusals } from '@/session/refusals';
 import type { AppUserProfile, RegisterUserInput, Session } from '@/session/types';
 
 const FALLBACK_NAME = 'Tavrel User';
@@ -84,6 +85,8 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   }
 
   const tryAgain = useEffectEvent(refreshAppUser);
+  // Who has another role by now goes on to its pages.
+  useEffect(() => followRefusals(() => void tryAgain()), []);
   useEffect(() => {
     if (failedLoads === 0) return undefined;
     const timer = setTimeout(() => void tryAgain(), Math.min(failedLoads * RETRY_STEP_MS, LONGEST_RETRY_MS));

@@ -1,7 +1,9 @@
-import { QueryClient } from '@tanstack/react-query';
+import { QueryCache, QueryClient } from '@tanstack/react-query';
+import { heedFailure } from '@/session/refusals';
 
 /** What the screens have loaded. A failed load is reported at once, without silent retries. */
 export const loadedData = new QueryClient({
+  queryCache: new QueryCache({ onError: heedFailure }),
   defaultOptions: {
     queries: {
       networkMode: 'always',

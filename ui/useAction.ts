@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { heedFailure } from '@/session/refusals';
 
 // The React Compiler skips a component or hook whose `try` contains a condition or has a `finally`. So an action has no
 // `try` of its own: a second function handles its failure.
@@ -49,6 +50,7 @@ async function attempt(action: () => Promise<unknown>, onError?: (error: unknown
   try {
     await action();
   } catch (error) {
+    heedFailure(error);
     if (!onError) throw error;
     await onError(error);
   }

@@ -1,4 +1,5 @@
-import { signInWithEmailAndPassword } from 'firebase/auth';
+import { createUserWithEmailAndPassword, signInWithEmailAndPassword } from 'firebase/auth';
+import { adminCreateAccount } from '@/backend/functions/adminCreateAccount';
 import {
   carryOutDueDeletions,
   startScheduledDeletions,
@@ -152,6 +153,24 @@ describe('creating an account', () => {
     expect(recipient?.data.categories).not.toContain('commercial');
   });
 
+  test('a second try finishes an account whose creation was cut off, and locks out who squats on the address', async () => {
+    await backend.accounts.create({ uid: 'half', email: newClient.email });
+    await call('manager', 'adminCreateAccount', newClient);
+    const first = findNew()!;
+    expect(backend.read(`users/${first.uid}`)).toMatchObject({ fullName: 'New Person' });
+    await expect(call('manager', 'adminCreateAccount', newClient)).rejects.toThrow('already exists');
+
+    await backend.accounts.remove(first.uid);
+    await createUserWithEmailAndPassword(auth, newClient.email, 'Squatter-1');
+    // He may be about to finish.
+    await expect(call('manager', 'adminCreateAccount', newClient)).rejects.toThrow('already exists');
+    const later = new Date(Date.now() + 11 * 60_000);
+    await adminCreateAccount(newClient, { ...backend, caller: { uid: 'manager', email: '' }, now: later });
+    await expect(signInWithEmailAndPassword(auth, newClient.email, 'Squatter-1')).rejects.toMatchObject({
+      code: 'auth/invalid-credential',
+    });
+  });
+
   test('an administrator gets the permissions of the one who makes him', async () => {
     await call('manager', 'adminCreateAccount', { ...newClient, role: 'admin' });
     const access = backend.read(`admin_access/${findNew()?.uid}`);
@@ -222,6 +241,23 @@ describe('changing a role', () => {
     expect(backend.read(recipient)?.isActive).toBe(true);
     expect(backend.read('users/member')).toMatchObject({ ...before, adminTier: null });
     expect(backend.read('admin_access/member')).toBeUndefined();
+  });
+
+  test('an administrator who was made staff by mistake has his own permissions again, and never more', async () => {
+    const become = (actor: string, targetUid: string, role: string) =>
+      call(actor, 'adminUpdateAccountRole', { targetUid, role });
+    const held = (uid: string) => granted(backend.read(`admin_access/${uid}`)?.permissions as Fields);
+    await become('chief', 'viewer', 'staff');
+    await become('chief', 'viewer', 'admin');
+    expect(held('viewer')).toEqual(['accounts_view']);
+
+    // Without a record he held everything. Somebody who holds less can't give him that.
+    await become('chief', 'everything', 'staff');
+    await become('manager', 'everything', 'admin');
+    expect(held('everything')).toEqual(granted(SOME));
+    await become('chief', 'everything', 'staff');
+    await become('chief', 'everything', 'admin');
+    expect(held('everything')).toEqual(granted(SOME));
   });
 
   test('a demoted Super Admin does not come back as one', async () => {

@@ -1,27 +1,33 @@
+import type { Account } from '@/backend/accounts/types';
 import { joinCompany } from '@/backend/functions/joiningCompanies';
 import { becomeAdmin, requireAdmin, requireRole } from '@/backend/functions/protection';
 import { CallError, type ServerFunction } from '@/backend/functions/types';
-import { serverTime } from '@/backend/records';
+import { type RecordReader, serverTime } from '@/backend/records';
 import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
+
+const LONGEST_SIGN_UP = 10 * 60_000;
 
 /** Makes a sign-in account with its profile, or neither: a sign-in without a profile would found a company. */
 export const adminCreateAccount: ServerFunction = async (input, context) => {
-  const { records, accounts } = context;
+  const { records, accounts, now } = context;
   const actor = requireAdmin(context, 'accounts_manage');
   const role = requireRole(input.role);
   const fullName = normalizeText(input.fullName);
   const email = normalizeEmail(input.email);
   if (!fullName) throw new CallError('invalid-argument', 'Enter the person’s name.');
   if (!isValidEmail(email)) throw new CallError('invalid-argument', 'Enter a valid email address.');
-  if (accounts.findByEmail(email)) {
+  const known = accounts.findByEmail(email);
+  if (known && !isUnfinished(records, known, now)) {
     throw new CallError('already-exists', 'An account with this email address already exists.');
   }
 
+  // Made anew, not taken over: whoever began it may know its password without owning the address.
+  if (known) await accounts.remove(known.uid);
   // Without a password nobody can sign in before the profile is there.
   const { uid } = await accounts.create({ email, displayName: fullName });
   try {
     const joining = role === 'client' ? joinCompany(records, { uid, email, fullName }, input) : null;
-    const admin = role === 'admin' ? becomeAdmin(actor, uid) : null;
+    const admin = role === 'admin' ? becomeAdmin(records, actor, uid) : null;
     await records.commit([
       {
         set: `users/${uid}`,
@@ -53,3 +59,9 @@ export const adminCreateAccount: ServerFunction = async (input, context) => {
   await accounts.sendPasswordMail(uid, 'setup');
   return { uid };
 };
+
+/** What was cut off while it was made has no profile. Somebody who signs up himself gets his a moment after the sign-in. */
+function isUnfinished(records: RecordReader, { uid, createdAt, lastSignInAt }: Account, now: Date): boolean {
+  const isSigningUp = lastSignInAt !== null && now.getTime() - createdAt.getTime() < LONGEST_SIGN_UP;
+  return !records.get(`users/${uid}`) && !isSigningUp;
+}

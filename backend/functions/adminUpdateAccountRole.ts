@@ -24,8 +24,8 @@ export const adminUpdateAccountRole: ServerFunction = async (input, context) => 
   const needsCompany = role === 'client' && previousRole !== 'client' && !companyId;
   const steps = [
     needsCompany && joinCompany(records, { uid, email, fullName }, { ...input, inviteCode: null }),
-    role === 'admin' && previousRole !== 'admin' && becomeAdmin(actor, uid),
-    role !== 'admin' && previousRole === 'admin' && leaveAdmin(uid),
+    role === 'admin' && previousRole !== 'admin' && becomeAdmin(records, actor, uid),
+    role !== 'admin' && previousRole === 'admin' && leaveAdmin(records, uid),
   ].filter((step) => step !== false);
 
   // The company's e-mails follow his membership.

@@ -3,6 +3,7 @@ import type { Caller } from '@/backend/access/rules';
 import { type CallContext, CallError } from '@/backend/functions/types';
 import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
 import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/session/access/adminPermissionKeys';
+import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/access/adminPermissions';
 import { normalizeUserRole } from '@/session/access/userRole';
 import type { UserRole } from '@/session/types';
 import { normalizeText } from '@/values/text';
@@ -83,8 +84,17 @@ export interface AdminStep {
   changes: RecordChange[];
 }
 
-/** Without an access record he would hold every permission: he gets those of the administrator who made him one. */
-export function becomeAdmin(actor: Actor, uid: string): AdminStep {
+/** What somebody could do when he was an administrator. No rule grants it to anybody: only the two steps below read it. */
+const formerAccessOf = (uid: string) => `former_admin_access/${uid}`;
+
+/**
+ * Without an access record he would hold every permission: he gets those of the administrator who makes him one. Who was
+ * one before has his own again, but none that this administrator couldn't give him.
+ */
+export function becomeAdmin(records: RecordReader, actor: Actor, uid: string): AdminStep {
+  const former = records.get(formerAccessOf(uid));
+  const own = former ? normalizeAdminPermissions(former.data.permissions) : ALL_ADMIN_PERMISSIONS;
+  const permissions = ADMIN_PERMISSION_KEYS.map((key) => [key, own[key] && actor.rights.permissions[key]]);
   return {
     profile: { adminTier: 'standard' },
     changes: [
@@ -92,8 +102,9 @@ export function becomeAdmin(actor: Actor, uid: string): AdminStep {
         set: `admin_access/${uid}`,
         data: {
           tier: 'standard',
-          permissions: { ...actor.rights.permissions },
-          isActive: true,
+          permissions: Object.fromEntries(permissions) as Fields,
+          // Suspended ones can't sign in, whatever their role.
+          isActive: findPerson(records, uid)?.data.isActive !== false,
           updatedBy: actor.uid,
           createdAt: serverTime,
           updatedAt: serverTime,
@@ -103,8 +114,20 @@ export function becomeAdmin(actor: Actor, uid: string): AdminStep {
   };
 }
 
-export function leaveAdmin(uid: string): AdminStep {
-  return { profile: { adminTier: null }, changes: [{ delete: `admin_access/${uid}` }] };
+export function leaveAdmin(records: RecordReader, uid: string): AdminStep {
+  const permissions = findAdminRights(records, uid)?.permissions;
+  return {
+    profile: { adminTier: null },
+    changes: [
+      { set: formerAccessOf(uid), data: { permissions, updatedAt: serverTime } },
+      { delete: `admin_access/${uid}` },
+    ],
+  };
+}
+
+/** Nothing of it may be left when the account is deleted. */
+export function forgetAdmin(uid: string): RecordChange[] {
+  return [{ delete: `admin_access/${uid}` }, { delete: formerAccessOf(uid) }];
 }
 
 /** Somebody has to be left who can give access to others. */

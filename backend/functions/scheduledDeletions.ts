@@ -1,5 +1,5 @@
 import { switchMemberRecipient } from '@/backend/functions/memberRecipients';
-import { isLastSuperAdmin } from '@/backend/functions/protection';
+import { forgetAdmin, isLastSuperAdmin } from '@/backend/functions/protection';
 import type { CallContext } from '@/backend/functions/types';
 import { serverTime, type StoredRecord, Timestamp } from '@/backend/records';
 import { normalizeText } from '@/values/text';
@@ -79,7 +79,7 @@ async function carryOut(context: Context, request: StoredRecord) {
   await records.commit([
     ...switchMemberRecipient(records, normalizeText(profile?.companyId) || uid, { uid, email }, false),
     { delete: `users/${uid}` },
-    { delete: `admin_access/${uid}` },
+    ...forgetAdmin(uid),
     { update: path, data: { status: 'deleted', deletedAt: serverTime, updatedAt: serverTime } },
   ]);
 }

@@ -1,8 +1,14 @@
 import { requireAdminTarget, requireSuperAdmin } from '@/backend/functions/protection';
 import type { ServerFunction } from '@/backend/functions/types';
+import { serverTime } from '@/backend/records';
 
 export const superAdminRevokeAdminSessions: ServerFunction = async (input, context) => {
+  const { records, accounts } = context;
   const actor = requireSuperAdmin(context);
-  const { id } = requireAdminTarget(context.records, actor, input.targetUid);
-  await context.accounts.endSessions(id);
+  const { id } = requireAdminTarget(records, actor, input.targetUid);
+  await Promise.all([
+    accounts.endSessions(id),
+    // His open pages hear only of changes to records, and find with this one that their session has ended.
+    records.commit([{ update: `users/${id}`, data: { sessionsEndedAt: serverTime } }]),
+  ]);
 };

@@ -13,10 +13,13 @@ export const superAdminSetAdminStatus: ServerFunction = async (input, context) =
   const { id } = requireAdminTarget(records, actor, input.targetUid);
   const data = { isActive, updatedAt: serverTime };
   const access = records.get(`admin_access/${id}`);
-  await records.commit([
-    { update: `users/${id}`, data },
-    // A record made just for this would take away the permissions that an administrator without one holds.
-    ...(access ? [{ update: access.path, data }] : []),
+  await Promise.all([
+    // First: his open pages hear of the change, and must find then that their session has ended.
+    accounts.setDisabled(id, !isActive),
+    records.commit([
+      { update: `users/${id}`, data },
+      // A record made just for this would take away the permissions that an administrator without one holds.
+      ...(access ? [{ update: access.path, data }] : []),
+    ]),
   ]);
-  await accounts.setDisabled(id, !isActive);
 };

@@ -1,5 +1,5 @@
 import { onSnapshot, type DocumentSnapshot } from 'firebase/firestore';
-import { createContext, use, useEffect, useState, type ReactNode } from 'react';
+import { createContext, use, useEffect, useEffectEvent, useState, type ReactNode } from 'react';
 import type { AdminPermissionSet, AdminRequirement } from '@/session/access/adminPermissionKeys';
 import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/access/adminPermissions';
 import { readAdminTier } from '@/session/access/userRole';
@@ -23,6 +23,9 @@ interface Access {
   permissions: AdminPermissionSet;
 }
 
+const NO_ACCESS: Access = { tier: 'standard', permissions: normalizeAdminPermissions(null) };
+const UNKNOWN_ACCESS: Access = { tier: 'standard', permissions: ALL_ADMIN_PERMISSIONS };
+
 const AdminAccessContext = createContext<AdminAccessState | null>(null);
 
 export function useAdminAccess(): AdminAccessState {
@@ -38,32 +41,39 @@ export function AdminAccessProvider({ children }: { children: ReactNode }) {
 
 /** For components outside the provider. A change of the access record counts at once. */
 export function useFollowedAdminAccess(): AdminAccessState {
-  const { firebaseUser, appUser } = useAuth();
+  const { firebaseUser, appUser, refreshAppUser } = useAuth();
   const uid = appUser?.role === 'admin' ? firebaseUser?.uid : undefined;
   const profileTier = appUser?.adminTier ?? 'standard';
+  const readProfileAgain = useEffectEvent(() => void refreshAppUser());
   const [answer, setAnswer] = useState<Access & { uid: string; profileTier: AdminTier }>();
 
   useEffect(() => {
     if (!uid) return undefined;
     const settle = (access: Access) => setAnswer({ ...access, uid, profileTier });
+    let hadRecord = false;
     return onSnapshot(
       recordAt(`admin_access/${uid}`),
       // Without network the client library reports a missing record, and a missing record grants everything. So only
       // the server's answers count, also those that merely confirm what the client had.
       { includeMetadataChanges: true },
       (record) => {
-        if (!record.metadata.fromCache) settle(readAccess(record, profileTier));
+        if (record.metadata.fromCache) return;
+        // One that goes takes the permissions along: he is no administrator any more.
+        const hasLeft = hadRecord && !record.exists();
+        hadRecord = record.exists();
+        settle(hasLeft ? NO_ACCESS : readAccess(record, profileTier));
+        if (hasLeft) readProfileAgain();
       },
       (error) => {
         console.warn('Admin access could not be read:', error);
-        settle({ tier: 'standard', permissions: normalizeAdminPermissions(null) });
+        settle(NO_ACCESS);
       },
     );
   }, [uid, profileTier]);
 
   // An answer about another account, or from before the profile changed, doesn't count.
   const current = uid && answer?.uid === uid && answer.profileTier === profileTier ? answer : undefined;
-  const { tier, permissions }: Access = current ?? { tier: 'standard', permissions: ALL_ADMIN_PERMISSIONS };
+  const { tier, permissions } = current ?? (uid ? UNKNOWN_ACCESS : NO_ACCESS);
   const isSuperAdmin = tier === 'super_admin';
   return {
     loading: uid !== undefined && !current,

@@ -191,6 +191,11 @@ test('a removed member keeps nothing, not even the e-mails', async () => {
     companyId: COMPANY,
   });
   expect(recipients()).toEqual([expect.objectContaining({ isActive: false })]);
+  // A colleague's page still shows him.
+  await expect(
+    updateCompanyMemberAccess({ userId: 'member', clientAccessTier: 'restricted_access' }),
+  ).rejects.toThrow('This person has been removed from the company.');
+  expect(recipients()).toEqual([expect.objectContaining({ isActive: false })]);
   expect(backend.read('company_member_invites/A')).toMatchObject({ status: 'revoked', revokedBy: 'admin' });
   expect(backend.read('company_member_invites/B')).toMatchObject({ status: 'pending' });
   // The trail says who did it, not to whom it was done.

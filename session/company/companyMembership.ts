@@ -7,9 +7,10 @@ import {
   ensureCompanyMemberNotificationRecipient,
   switchOffMemberRecipient,
 } from '@/session/company/notificationRecipients';
+import { REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import type { ClientAccessTier } from '@/session/types';
-import { commitWrites } from '@/session/writes';
+import { changeRecords, commitWrites } from '@/session/writes';
 import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
 /** Removes a member from the company. He keeps his sign-in account and profile. */
@@ -95,7 +96,15 @@ export async function updateCompanyMemberAccess(input: {
 
   const tier = input.clientAccessTier && normalizeCompanyAccessTier(input.clientAccessTier);
   const { isActive } = input;
-  await commitWrites((batch) => batch.update(recordAt(`users/${userId}`), buildAccessChange(tier, isActive)));
+  const profile = recordAt(`users/${userId}`);
+  await changeRecords(async (transaction) => {
+    // A page that was opened before still shows him, and would switch his e-mails on again.
+    if ((await transaction.get(profile)).data()?.membershipStatus === 'removed') {
+      throw new Error('This person has been removed from the company.');
+    }
+    transaction.update(profile, buildAccessChange(tier, isActive));
+    return { result: null, mark: REPEATABLE };
+  });
   queueAppAuditEvent({
     companyId: member.companyId,
     companyName: member.companyName,

@@ -1,5 +1,6 @@
 import { NavigationContext } from 'expo-router/react-navigation';
 import { use, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { heedFailure } from '@/session/refusals';
 import { useFocusRefresh } from '@/ui/loading/useFocusRefresh';
 import { useOnReturn } from '@/ui/loading/useOnReturn';
 
@@ -71,7 +72,11 @@ export function useReloads(
   });
   const subscribe = useEffectEvent(() => {
     const signals = gather(() => onSignal(), gatherMs, gatherFrom);
-    const stops = [live?.(signals.add, setFailure)].flat();
+    const onError = (error: Error) => {
+      heedFailure(error);
+      setFailure(error);
+    };
+    const stops = [live?.(signals.add, onError)].flat();
     return () => {
       for (const stop of stops) stop?.();
       signals.drop();
