@@ -16,7 +16,7 @@ import { normalizeScheduleTask } from '@/services/work/activities/activityRecord
 import {
   buildConcernAnswerNotice,
   OPEN_CONCERN,
-  tellOfConcernStatus,
+  tellOfConcernUpdate,
   tellOfNewConcern,
 } from '@/services/work/concerns/concernNotices';
 import { BILLING_TEXTS, type BillingEvent } from '@/services/work/notices/billingTexts';
@@ -220,7 +220,7 @@ function tellOfConcern({ id, place, subject, isInformation, said }: ConcernStory
     const told =
       index === 0
         ? tellOfNewConcern({ subject, message: entry.text, requiresClientAction: !isInformation })
-        : tellOfConcernStatus(entry.status, entry.text);
+        : tellOfConcernUpdate(subject, entry.status, entry.text);
     const links = { clientId, companyId, requestId, projectId, jobId, taskId, concernId };
     return toClient(noticeId, time, { ...stripUndefined(links), ...OPEN_CONCERN, ...told });
   });

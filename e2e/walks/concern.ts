@@ -47,8 +47,10 @@ const concern: Walk = async ({ open, backend, screenshot }) => {
   await pick(admin, 'Add files / images', aPdf('Visit note.pdf'));
   await press(admin, 'Resolved');
   await press(admin, 'Save & Notify Client');
-  await confirmAlert(admin, 'Concern updated and client notified.');
+  await confirmAlert(admin, 'This concern has changed meanwhile.');
   await see(admin, 'The guard has it.');
+  await press(admin, 'Save & Notify Client');
+  await confirmAlert(admin, 'Concern updated and client notified.');
   await see(admin, 'Key list.pdf');
   await admin.getByRole('button', { name: /^Visit note.pdf.*Tap to open/ }).waitFor();
   await screenshot(admin, 'resolved');

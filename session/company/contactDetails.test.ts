@@ -12,8 +12,13 @@ afterAll(() => backend.close());
 
 async function save(person: Person, typed: object) {
   await signInAs(person);
-  const details = { companyName: '', fullName: '', phoneNumber: '', ...typed };
-  await saveContactDetails({ uid: person, email: null }, await getUserProfile(person), details);
+  const profile = await getUserProfile(person);
+  const shown = {
+    companyName: profile?.companyName ?? '',
+    fullName: profile?.fullName ?? '',
+    phoneNumber: '',
+  };
+  await saveContactDetails({ uid: person, email: null }, profile, { ...shown, ...typed }, typed);
 }
 
 test('a member whose profile names no company saves his number, and the company keeps its name', async () => {
@@ -29,12 +34,27 @@ test('a member whose profile names no company saves his number, and the company 
 });
 
 test('a company name alone names the member too, and the company keeps his former name as its contact', async () => {
-  await save('restricted', { companyName: ' Acme Foods ' });
-  expect(backend.read('users/restricted')).toMatchObject({ fullName: 'Acme Foods', phone: null });
+  await save('restricted', { companyName: ' Acme Foods ', fullName: '' });
+  expect(backend.read('users/restricted')).toMatchObject({ fullName: 'Acme Foods' });
   expect(backend.read(`companies/${COMPANY}`)).toMatchObject({
     name: 'Acme Foods',
     primaryContactName: 'restricted',
   });
+});
+
+test('a colleague who corrects her number changes nothing else of the company', async () => {
+  const company = {
+    name: 'Acme Group',
+    primaryContactName: 'Fay',
+    primaryContactEmail: 'founder@example.com',
+  };
+  await backend.put({ [`companies/${COMPANY}`]: { ...company, status: 'active' } });
+  await save('member', { phoneNumber: '0802' });
+  expect(backend.read('users/member')).toMatchObject({ companyName: 'Acme', phone: '0802' });
+  expect(backend.read(`companies/${COMPANY}`)).toEqual({ ...company, status: 'active' });
+
+  await save('founder', { phoneNumber: '0803' });
+  expect(backend.read(`companies/${COMPANY}`)).toMatchObject({ ...company, primaryContactPhone: '0803' });
 });
 
 test.each<Person>(['removed', 'inactive'])('a member who is %s saves his profile alone', async (person) => {

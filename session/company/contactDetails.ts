@@ -6,7 +6,7 @@ import { recordAt } from '@/session/places';
 import { changeProfile } from '@/session/profiles';
 import type { AppUserProfile } from '@/session/types';
 import { changeRecords } from '@/session/writes';
-import { firstText, textOrNull } from '@/values/text';
+import { firstText, normalizeEmail, textOrNull } from '@/values/text';
 
 /** As typed. */
 export interface ContactDetails {
@@ -17,25 +17,47 @@ export interface ContactDetails {
 
 const NAMELESS = 'Tavrel Client';
 
-/** Stores contact details in a client's profile and, if he is an active member, in his company's record. */
+/**
+ * Stores what has changed of them in a client's profile and, as long as he is an active member, in his company's record:
+ * its name, and what it says of its contact if that is he. His own page may be older than a colleague's change.
+ */
 export async function saveContactDetails(
   account: { uid: string; email: string | null },
   profile: AppUserProfile | null,
   details: ContactDetails,
+  changed: Partial<ContactDetails>,
 ): Promise<void> {
-  await changeProfile(account.uid, toProfileFields(details));
+  const [hasName, hasPhone] = ['fullName' in changed, 'phoneNumber' in changed];
+  const { companyName, fullName, phoneNumber, phone } = toProfileFields(details);
+  await changeProfile(account.uid, {
+    ...('companyName' in changed && { companyName }),
+    ...((hasName || !details.fullName.trim()) && { fullName }),
+    ...(hasPhone && { phoneNumber, phone }),
+  });
   if (!isActiveMember(profile)) return;
 
+  const email = firstText(profile?.email, account.email);
   const company = recordAt(`companies/${getCurrentUserCompanyId(profile, account.uid)}`);
   await changeRecords(async (transaction) => {
     const stored = (await transaction.get(company)).data();
     const known = {
-      // A member whose profile has no company name must not rename the company.
-      name: firstText(profile?.companyName, stored?.name, NAMELESS),
+      name: firstText(stored?.name, profile?.companyName, NAMELESS),
       fullName: profile?.fullName,
-      email: firstText(profile?.email, account.email),
+      email,
     };
-    transaction.set(company, toCompanyFields(details, known), { merge: true });
+    const { name, status, updatedAt, ...contact } = toCompanyFields(details, known);
+    const { primaryContactName, primaryContactPhone } = contact;
+    const contactEmail = normalizeEmail(stored?.primaryContactEmail);
+    const isContact = contactEmail === normalizeEmail(email);
+    const fields = {
+      updatedAt,
+      ...(('companyName' in changed || !stored?.name) && { name }),
+      ...(!contactEmail && contact),
+      ...(isContact && hasName && { primaryContactName }),
+      ...(isContact && hasPhone && { primaryContactPhone }),
+      ...(!stored?.status && { status }),
+    };
+    if (Object.keys(fields).length > 1) transaction.set(company, fields, { merge: true });
     return { result: null, mark: REPEATABLE };
   });
 }

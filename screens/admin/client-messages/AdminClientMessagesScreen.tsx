@@ -6,7 +6,9 @@ import { useThreadActions } from '@/screens/admin/client-messages/useThreadActio
 import { AdminNewMessageModal } from '@/screens/admin/shared/messages/AdminNewMessageModal';
 import { ThreadControls } from '@/screens/shared/client-threads/ThreadControls';
 import { filterThreads, OPEN_THREADS } from '@/screens/shared/client-threads/threadFilters';
+import { DELETED_WHILE_WRITING } from '@/screens/shared/client-threads/threadTexts';
 import { useOpenedMark } from '@/screens/shared/client-threads/useOpenedMark';
+import { useOpenThread } from '@/screens/shared/client-threads/useOpenThread';
 import { useThreadSelection } from '@/screens/shared/client-threads/useThreadSelection';
 import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
 import { CLIENT_THREADS } from '@/services/work/messages/clientThreadRecord';
@@ -34,9 +36,10 @@ export function AdminClientMessagesScreen() {
   useLoadFailure(threads, 'Load admin client messages error:', UNAVAILABLE);
 
   const selection = useThreadSelection();
-  const thread = selection.isOpen ? threads.data?.find(({ id }) => id === selection.id) : undefined;
-  useOpenedMark(thread, 'admin', threads);
   const actions = useThreadActions(threads, selection.id);
+  const { thread: selected, isDeleted } = useOpenThread(threads.data, selection.id, actions.draft.isFilled);
+  const thread = selection.isOpen ? selected : undefined;
+  useOpenedMark(isDeleted ? undefined : thread, 'admin', threads);
 
   // Kept here, so that the list is still on the same page after a thread has been opened and closed.
   const found = filterThreads(threads.data ?? [], choice, 'admin');
@@ -50,7 +53,13 @@ export function AdminClientMessagesScreen() {
       <AdminDesktopShell title="Client Messages">
         <AdminThread
           thread={thread}
-          notice={(threads.error ?? threads.liveError) && <Notice>{PAUSED}</Notice>}
+          notice={
+            isDeleted ? (
+              <Notice tone="danger">{DELETED_WHILE_WRITING}</Notice>
+            ) : (
+              (threads.error ?? threads.liveError) && <Notice>{PAUSED}</Notice>
+            )
+          }
           actions={actions}
           onClose={selection.close}
         />

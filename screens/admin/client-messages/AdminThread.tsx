@@ -87,7 +87,7 @@ function ThreadHead({ thread, actions, onClose }: Omit<AdminThreadProps, 'notice
             label="Resolve"
             running={actions.resolving}
             disabled={actions.draft.sending}
-            onPress={() => void actions.handleResolve(thread.id)}
+            onPress={() => void actions.handleResolve(thread)}
             style={[styles.button, { backgroundColor: colors.successSoft, borderColor: colors.success }]}
           />
         )}

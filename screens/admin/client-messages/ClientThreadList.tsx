@@ -17,7 +17,7 @@ import { Text } from '@/ui/Text';
 
 interface RowActions {
   onOpen: (id: string) => void;
-  onDelete: (id: string) => unknown;
+  onDelete: (thread: ClientAdminMessage) => unknown;
 }
 
 export function ClientThreadList({
@@ -79,7 +79,7 @@ function ClientThreadRow({ thread, onOpen, onDelete }: RowActions & { thread: Cl
         icon="trash-2"
         label={`Delete ${subject}`}
         color={colors.iconMuted}
-        onPress={() => void onDelete(thread.id)}
+        onPress={() => void onDelete(thread)}
         style={styles.delete}
       />
     </View>

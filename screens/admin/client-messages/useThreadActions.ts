@@ -32,25 +32,24 @@ export function useThreadActions({ reload, change }: Loaded<ClientAdminMessage[]
           'Admin client reply error:',
         ),
     );
-    if (isSent) await reload();
+    // A failed one too: a colleague may have resolved the thread or deleted it.
+    await reload();
     return isSent;
   }
 
   const resolving = useAction(
-    async (id: string) => {
-      await resolveClientAdminMessage(id, admin.uid);
+    async (thread: ClientAdminMessage) => {
+      await resolveClientAdminMessage(thread.id, admin.uid, thread);
       await reload();
     },
-    (error) =>
-      notifyFailure(
-        error,
-        'Resolve failed',
-        'Could not mark this message as resolved.',
-        'Resolve admin client message error:',
-      ),
+    async (error) => {
+      const text = messageOf(error, 'Could not mark this message as resolved.');
+      notifyFailure(error, 'Resolve failed', text, 'Resolve admin client message error:');
+      await reload();
+    },
   );
 
-  async function handleDelete(id: string) {
+  async function handleDelete(shown: ClientAdminMessage) {
     const isSure = await confirmAction({
       title: 'Delete client message',
       message: 'Remove this client message thread from the admin inbox?',
@@ -58,15 +57,13 @@ export function useThreadActions({ reload, change }: Loaded<ClientAdminMessage[]
       destructive: true,
     });
     if (!isSure) return;
-    await deleteClientAdminMessage(id).then(
-      () => change((threads) => threads.filter((thread) => thread.id !== id)),
-      (error: unknown) =>
-        notifyFailure(
-          error,
-          'Delete failed',
-          'Could not delete this message.',
-          'Delete client message error:',
-        ),
+    await deleteClientAdminMessage(shown.id, shown).then(
+      () => change((threads) => threads.filter((thread) => thread.id !== shown.id)),
+      (error: unknown) => {
+        const text = messageOf(error, 'Could not delete this message.');
+        notifyFailure(error, 'Delete failed', text, 'Delete client message error:');
+        return reload();
+      },
     );
   }
 

@@ -3,11 +3,13 @@ import { useResponseFiles } from '@/screens/shared/concerns/useResponseFiles';
 import { type ClientConcern, normalizeConcernStatus } from '@/services/work/concerns/concernRecord';
 import { updateConcernAsAdmin } from '@/services/work/concerns/concerns';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { messageOf } from '@/session/errors';
+import type { AttachmentDraft } from '@/session/files/attachments';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useFollowedText } from '@/ui/forms/useFollowedText';
 import type { Loaded } from '@/ui/loading/useLoad';
-import { useAction } from '@/ui/useAction';
+import { useSending } from '@/ui/useSending';
 
 export type ConcernUpdate = ReturnType<typeof useConcernUpdate>;
 
@@ -18,21 +20,28 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
   const response = useFollowedText(concern.adminResponse);
   const files = useResponseFiles(concern);
   const hasChanges = status.isChanged || response.isChanged;
-  const entries = { status: normalizeConcernStatus(status.value), adminResponse: response.value.trim() };
+  // What isn't changed here may have been changed by a colleague, or by the client's answer.
+  const changed = {
+    ...(status.isChanged && { status: normalizeConcernStatus(status.value) }),
+    ...(response.isChanged && { adminResponse: response.value.trim() }),
+  };
 
-  const saving = useAction(
-    async () => {
+  const saving = useSending(
+    async (entries: typeof changed & { drafts: AttachmentDraft[] }, responseId) => {
+      const { drafts: _, ...update } = entries;
       const attachments = await files.upload('admin', 'general');
-      await updateConcernAsAdmin({ concernId: concern.id, concern, attachments, ...entries });
+      await updateConcernAsAdmin({ concernId: concern.id, responseId, concern, attachments, ...update });
       notifyAlert('Success', 'Concern updated and client notified.');
       files.setDrafts([]);
-      await load.change((shown) => ({ ...shown, concern: { ...shown.concern, ...entries } }));
+      await load.change((shown) => ({ ...shown, concern: { ...shown.concern, ...update } }));
       status.reset();
       response.reset();
     },
     async (error) => {
-      notifyFailure(error, 'Error', 'Failed to save concern update.', 'Save concern update error:');
-      // The update may have been stored although the answer was lost. Then it mustn't be offered for saving again.
+      const text = messageOf(error, 'Failed to save concern update.');
+      notifyFailure(error, 'Error', text, 'Save concern update error:');
+      // Somebody else may have changed the concern. Or the update is stored, and only the answer was lost: then it mustn't
+      // be offered for saving again.
       await load.reload();
     },
   );
@@ -45,6 +54,6 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
     /** Files without an answer or a new status don't count as a change. */
     hasChanges,
     saving: saving.running,
-    save: () => void saving.run(),
+    save: () => void saving.run({ ...changed, drafts: files.drafts }),
   };
 }

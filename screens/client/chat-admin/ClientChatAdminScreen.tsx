@@ -7,6 +7,7 @@ import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { ThreadControls } from '@/screens/shared/client-threads/ThreadControls';
 import { OPEN_THREADS } from '@/screens/shared/client-threads/threadFilters';
 import { useOpenedMark } from '@/screens/shared/client-threads/useOpenedMark';
+import { useOpenThread } from '@/screens/shared/client-threads/useOpenThread';
 import { useThreadSelection } from '@/screens/shared/client-threads/useThreadSelection';
 import {
   listClientAdminMessagesForClient,
@@ -40,14 +41,15 @@ export function ClientChatAdminScreen() {
   const selection = useThreadSelection();
   const newest = threads.fresh ? threads.data?.[0] : undefined;
   if (!selection.id && newest) selection.select(newest.id);
-  const thread = threads.data?.find(({ id }) => id === selection.id);
-  useOpenedMark(thread, 'client', threads);
   const sending = useChatSending(threads, selection);
+  const { thread, isDeleted } = useOpenThread(threads.data, selection.id, sending.draft.isFilled);
+  useOpenedMark(isDeleted ? undefined : thread, 'client', threads);
 
   if (selection.isOpen) {
     return (
       <ClientThread
         thread={thread}
+        isDeleted={isDeleted}
         load={threads}
         loadTexts={LOAD_TEXTS}
         sending={sending}

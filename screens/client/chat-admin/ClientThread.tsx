@@ -1,5 +1,6 @@
 import type { ChatSending } from '@/screens/client/chat-admin/useChatSending';
 import { ThreadPage } from '@/screens/shared/client-threads/ThreadPage';
+import { DELETED_WHILE_WRITING } from '@/screens/shared/client-threads/threadTexts';
 import {
   CLIENT_THREAD_STATUSES,
   type ClientAdminMessage,
@@ -13,11 +14,14 @@ import { MessageBubble } from '@/ui/chat/MessageBubble';
 import { Icon } from '@/ui/Icon';
 import { LoadView, type LoadViewProps } from '@/ui/loading/LoadView';
 import type { Loaded } from '@/ui/loading/useLoad';
+import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
 import { formatWhen } from '@/values/deviceTimes';
 
 interface ClientThreadProps {
   thread: ClientAdminMessage | undefined;
+  /** While he writes to it. */
+  isDeleted: boolean;
   load: Loaded<ClientAdminMessage[]>;
   loadTexts: Pick<LoadViewProps<unknown>, 'waiting' | 'failedTitle' | 'failedText' | 'staleText'>;
   sending: ChatSending;
@@ -25,7 +29,7 @@ interface ClientThreadProps {
 }
 
 /** The open thread, as the client sees it. */
-export function ClientThread({ thread, load, loadTexts, sending, onClose }: ClientThreadProps) {
+export function ClientThread({ thread, isDeleted, load, loadTexts, sending, onClose }: ClientThreadProps) {
   const { colors } = useAppTheme();
   const isUpToDate = thread && !load.error && !load.liveError;
   return (
@@ -41,20 +45,24 @@ export function ClientThread({ thread, load, loadTexts, sending, onClose }: Clie
         </ChatTopBar>
       }
       notice={
-        !isUpToDate && (
-          <LoadView
-            {...loadTexts}
-            load={{ ...load, data: load.data && (thread ?? null) }}
-            missing={
-              <AdminEmptyState
-                icon={<Icon name="message-circle" color={colors.brandDark} />}
-                title="Select a message"
-                description="Open a thread to read replies and continue the conversation."
-              />
-            }
-          >
-            {() => null}
-          </LoadView>
+        isDeleted ? (
+          <Notice tone="danger">{DELETED_WHILE_WRITING}</Notice>
+        ) : (
+          !isUpToDate && (
+            <LoadView
+              {...loadTexts}
+              load={{ ...load, data: load.data && (thread ?? null) }}
+              missing={
+                <AdminEmptyState
+                  icon={<Icon name="message-circle" color={colors.brandDark} />}
+                  title="Select a message"
+                  description="Open a thread to read replies and continue the conversation."
+                />
+              }
+            >
+              {() => null}
+            </LoadView>
+          )
         )
       }
       renderEntry={renderEntry}

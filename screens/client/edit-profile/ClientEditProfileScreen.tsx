@@ -23,7 +23,7 @@ const RETURN_AFTER_MS = 1200;
 
 export function ClientEditProfileScreen() {
   const { firebaseUser, appUser, refreshAppUser } = useAuth();
-  const { entries, change, isChanged } = useEntries({
+  const { entries, change, changed, isChanged } = useEntries({
     companyName: appUser?.companyName ?? '',
     fullName: appUser?.fullName ?? '',
     phoneNumber: firstText(appUser?.phoneNumber, appUser?.phone),
@@ -43,7 +43,7 @@ export function ClientEditProfileScreen() {
       } else if (!firstText(entries.companyName, entries.fullName)) {
         notifyAlert('Missing details', 'Add at least a company name or contact name.');
       } else {
-        await saveContactDetails(firebaseUser, appUser, entries);
+        await saveContactDetails(firebaseUser, appUser, entries, changed);
         await refreshAppUser();
         setSaved(true);
       }

@@ -11,7 +11,7 @@ import { Conversation, type ConversationHandle } from '@/ui/chat/Conversation';
 import { KeyboardAwareChatScreen } from '@/ui/chat/KeyboardAwareChatScreen';
 import { ReplyBox } from '@/ui/chat/ReplyBox';
 import type { ReplyDraft } from '@/ui/chat/useReplyDraft';
-import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
+import { useUnsavedDraft } from '@/ui/forms/unsavedEntries';
 import { space, READABLE_WIDTH } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 
@@ -47,7 +47,7 @@ export function ThreadPage({
   const conversation = useRef<ConversationHandle>(null);
   const entries = thread ? getThreadHistory(thread) : [];
   useBackToList(onClose);
-  useUnloadWarning(draft.unsaved);
+  useUnsavedDraft(draft.unsaved);
 
   async function send() {
     if (await onSend()) conversation.current?.stickToEnd();

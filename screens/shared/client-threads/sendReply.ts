@@ -19,7 +19,10 @@ export function uploadThreadFiles(uploaderUid: string, companyId: string, files:
   return uploadCollaborationAttachments({ uploaderUid, scope, files });
 }
 
-/** Uploads the draft's files, reopens the thread if it was resolved, and adds the reply. */
+/**
+ * Uploads the draft's files, reopens the thread if it was resolved, and adds the reply. An administrator whose page
+ * doesn't know yet that a colleague has resolved it is told first.
+ */
 export async function sendReply(thread: ClientAdminMessage, draft: Reply, author: Author): Promise<void> {
   const attachments = await uploadThreadFiles(
     author.authorUid,
@@ -34,5 +37,6 @@ export async function sendReply(thread: ClientAdminMessage, draft: Reply, author
     replyId: draft.id,
     body: draft.text,
     attachments,
+    onlyIfOpen: author.authorRole === 'admin' && thread.status !== 'resolved',
   });
 }

@@ -1,6 +1,10 @@
 import type { ClientAdminMessage } from '@/services/work/messages/clientThreadRecord';
 import { formatWhen } from '@/values/deviceTimes';
 
+/** Above a thread that is gone, while somebody's words to it are still there. */
+export const DELETED_WHILE_WRITING =
+  'This conversation has been deleted. You can copy what you have written into a new one.';
+
 export function getThreadPreview({ lastMessagePreview, message }: ClientAdminMessage): string {
   return lastMessagePreview || message || 'Open this message.';
 }

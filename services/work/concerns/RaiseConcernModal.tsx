@@ -4,7 +4,6 @@ import { PRIORITY_OPTIONS, type ConcernPriority } from '@/services/work/concerns
 import { createAdminToClientConcern, type AdminConcernInput } from '@/services/work/concerns/concerns';
 import { messageOf } from '@/session/errors';
 import { uploadCollaborationAttachments, type AttachmentDraft } from '@/session/files/attachments';
-import { drawId } from '@/session/writes';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
@@ -17,7 +16,7 @@ import { radius, space } from '@/ui/layout';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { Text } from '@/ui/Text';
-import { useAction } from '@/ui/useAction';
+import { useSending } from '@/ui/useSending';
 import { firstText, normalizeText } from '@/values/text';
 
 /** What the concern is about: a client at least, and whatever of his work it concerns. */
@@ -69,7 +68,6 @@ function RaiseConcernForm({
   onCreated,
 }: Omit<RaiseConcernModalProps, 'visible'>) {
   const { colors } = useAppTheme();
-  const [concernId] = useState(drawId);
   const [typedSubject, setTypedSubject] = useState<string>();
   const [message, setMessage] = useState('');
   const [drafts, setDrafts] = useState<AttachmentDraft[]>([]);
@@ -80,30 +78,17 @@ function RaiseConcernForm({
   const workItem = firstText(context.taskTitle, context.jobTitle, context.projectTitle) || 'this work item';
   const subject = typedSubject ?? `Action required for ${workItem}`;
 
-  const sending = useAction(
-    async () => {
-      const clientId = normalizeText(context.clientId);
-      const refusal = findRefusal({ clientId, subject, message });
-      if (refusal) {
-        notifyAlert(...refusal);
-        return;
-      }
+  const clientId = normalizeText(context.clientId);
+  const entries = { subject, message, drafts, priority, dueDate, requiresClientAction };
+
+  const sending = useSending(
+    async ({ drafts: files, ...concern }: typeof entries, concernId) => {
       const attachments = await uploadCollaborationAttachments({
         uploaderUid: normalizeText(adminUid) || 'admin',
         scope: `concern-${firstText(context.companyId, clientId)}`,
-        files: drafts,
+        files,
       });
-      await createAdminToClientConcern({
-        ...context,
-        concernId,
-        adminUid,
-        subject,
-        message,
-        attachments,
-        priority,
-        dueDate,
-        requiresClientAction,
-      });
+      await createAdminToClientConcern({ ...context, ...concern, concernId, adminUid, attachments });
       await onCreated?.(concernId);
       onClose();
       notifyAlert('Concern Sent', 'The client has been notified about this concern.');
@@ -111,6 +96,13 @@ function RaiseConcernForm({
     (error) =>
       notifyFailure(error, 'Concern Failed', messageOf(error, 'Unable to raise this concern right now.')),
   );
+
+  function send() {
+    const refusal = findRefusal({ clientId, subject, message });
+    if (refusal) notifyAlert(...refusal);
+    else void sending.run(entries);
+  }
+
   const isLocked = sending.running;
 
   return (
@@ -121,14 +113,7 @@ function RaiseConcernForm({
       unsaved={typedSubject !== undefined || message !== '' || drafts.length > 0 || dueDate !== ''}
       running={isLocked}
       onClose={onClose}
-      footer={
-        <SheetButtons
-          label="Send Concern"
-          running={isLocked}
-          onPress={() => void sending.run()}
-          onCancel={onClose}
-        />
-      }
+      footer={<SheetButtons label="Send Concern" running={isLocked} onPress={send} onCancel={onClose} />}
     >
       {contextLabel ? (
         <View style={[styles.scope, { backgroundColor: colors.surface }]}>

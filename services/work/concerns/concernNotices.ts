@@ -26,21 +26,17 @@ export function tellOfNewConcern(concern: {
 }
 
 const STATUS_TEXTS: Record<ConcernStatus, { title: string; text: string }> = {
-  resolved: {
-    title: 'Concern Resolved',
-    text: 'This concern has been resolved by the Tavrel team.',
-  },
-  acknowledged: {
-    title: 'Concern Acknowledged',
-    text: 'This concern has been acknowledged and is now under review.',
-  },
-  open: { title: 'Concern Updated', text: 'This concern has been updated.' },
+  resolved: { title: 'Concern Resolved', text: 'has been resolved by the Tavrel team.' },
+  acknowledged: { title: 'Concern Acknowledged', text: 'has been acknowledged and is now under review.' },
+  open: { title: 'Concern Updated', text: 'has been opened again.' },
 };
 
-/** What a client is told when an administrator has set a status, with or without a reply. */
-export function tellOfConcernStatus(status: ConcernStatus, answer: string) {
-  const { title, text } = STATUS_TEXTS[status];
-  return { title, body: answer ? `${text} ${answer}` : text };
+/** What a client is told when an administrator has set another status, replied, or both. */
+export function tellOfConcernUpdate(concern: string, status: ConcernStatus | undefined, answer: string) {
+  const { title, text } = status
+    ? STATUS_TEXTS[status]
+    : { title: 'Concern Updated', text: answer ? 'has a new answer from Tavrel.' : 'has been updated.' };
+  return { title, body: [`"${concern}"`, text, answer].filter(Boolean).join(' ') };
 }
 
 /** What administrators are told of a client's reply. */

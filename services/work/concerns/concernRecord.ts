@@ -41,6 +41,8 @@ const CONCERN_PRIORITIES = Object.keys(PRIORITY_LABELS) as ConcernPriority[];
 export const PRIORITY_OPTIONS = CONCERN_PRIORITIES.map((value) => ({ value, label: PRIORITY_LABELS[value] }));
 
 const RESPONSE = {
+  /** Older ones have none. */
+  id: normalizeText,
   /** "admin" or "client". */
   authorRole: normalizeText,
   message: normalizeText,
@@ -182,7 +184,7 @@ export function getConcernAttachmentsForRole(
 
 /** A new reply, to be appended by array union in the same write as the status that comes with it. */
 export function buildConcernResponse(
-  response: Pick<ConcernResponseEntry, 'message' | 'attachments'> & {
+  response: Pick<ConcernResponseEntry, 'id' | 'message' | 'attachments'> & {
     authorRole: 'admin' | 'client';
     status: ConcernStatus;
   },

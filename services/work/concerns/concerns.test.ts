@@ -150,10 +150,12 @@ test('what both sides answer stays in the history, also when one had not seen th
 
   await signInAs('admin');
   const update = { concernId: id, concern: seen, adminUid: 'admin' };
-  await updateConcernAsAdmin({ ...update, status: 'acknowledged', adminResponse: 'Thank you.' });
+  await updateConcernAsAdmin({ ...update, adminResponse: 'Thank you.' });
+  expect(stored(id)).toMatchObject({ status: 'acknowledged', adminResponse: 'Thank you.' });
   // A file says something by itself. A mere change of status doesn't.
-  await updateConcernAsAdmin({ ...update, status: 'acknowledged', attachments: [file as never] });
-  await updateConcernAsAdmin({ ...update, status: 'resolved' });
+  await updateConcernAsAdmin({ ...update, attachments: [file as never] });
+  await expect(updateConcernAsAdmin({ ...update, status: 'resolved' })).rejects.toThrow('changed meanwhile');
+  await updateConcernAsAdmin({ ...update, concern: stored(id), status: 'resolved', adminResponse: '' });
   expect(stored(id)).toMatchObject({
     status: 'resolved',
     adminResponse: '',
@@ -166,13 +168,40 @@ test('what both sides answer stays in the history, also when one had not seen th
   });
 });
 
+test('an answer from an older page leaves the status to whoever has changed it, and a correction is stored too', async () => {
+  const id = await raise();
+  const update = { concernId: id, concern: stored(id) };
+  await updateConcernAsAdmin({ ...update, status: 'resolved' });
+  const answer = { ...update, responseId: drawId(), adminResponse: 'On Thursday.' };
+  await updateConcernAsAdmin(answer);
+  await updateConcernAsAdmin(answer);
+  await updateConcernAsAdmin({ ...update, adminResponse: 'On Tuesday.' });
+  const { status, responseHistory } = stored(id);
+  expect(status).toBe('resolved');
+  expect(responseHistory).toMatchObject([{}, { message: 'On Thursday.' }, { message: 'On Tuesday.' }]);
+  expect(noticesAbout(id)).toHaveLength(4);
+  expect(noticesAbout(id).map(({ body }) => body)).toEqual(
+    expect.arrayContaining([
+      '"Site access" has been resolved by the Tavrel team.',
+      '"Site access" has a new answer from Tavrel. On Thursday.',
+      '"Site access" has a new answer from Tavrel. On Tuesday.',
+    ]),
+  );
+
+  // A colleague's answer isn't replaced by somebody who hasn't read it.
+  await backend.records.commit([{ update: `client_concerns/${id}`, data: { adminResponse: 'At noon.' } }]);
+  await expect(updateConcernAsAdmin({ ...update, adminResponse: 'At nine.' })).rejects.toThrow(
+    'changed meanwhile',
+  );
+});
+
 test.each<[ConcernStatus, string | undefined, object]>([
   [
     'resolved',
     'All done.',
     {
       title: 'Concern Resolved',
-      body: 'This concern has been resolved by the Tavrel team. All done.',
+      body: '"Gate" has been resolved by the Tavrel team. All done.',
       metadata: { emailEventType: 'concern_resolved', status: 'resolved' },
     },
   ],
@@ -181,34 +210,19 @@ test.each<[ConcernStatus, string | undefined, object]>([
     undefined,
     {
       title: 'Concern Acknowledged',
-      body: 'This concern has been acknowledged and is now under review.',
+      body: '"Gate" has been acknowledged and is now under review.',
       metadata: { emailEventType: 'concern_updated' },
     },
   ],
-  ['open', ' ', { title: 'Concern Updated', body: 'This concern has been updated.' }],
+  ['open', ' ', { title: 'Concern Updated', body: '"Gate" has been opened again.' }],
 ])('the client reads that his concern is %s', async (status, adminResponse, notice) => {
   await signInAs('admin');
   const id = `told-${status}`;
-  const concern = { clientId: 'member', companyId: COMPANY, taskId: 't1' };
+  const before = status === 'open' ? 'resolved' : 'open';
+  const concern = { clientId: 'member', companyId: COMPANY, taskId: 't1', subject: 'Gate', status: before };
   await backend.put({ [`client_concerns/${id}`]: concern });
   await updateConcernAsAdmin({ concernId: id, concern, status, adminResponse });
   expect(noticesAbout(id)).toMatchObject([{ ...notice, taskId: 't1' }]);
-});
-
-test('the answer that an administrator found there is not said again', async () => {
-  const id = await raise();
-  const update = { concernId: id, concern: stored(id), adminResponse: ' Please open the gate. ' };
-  await updateConcernAsAdmin({ ...update, status: 'acknowledged', adminResponse: 'A colleague answers.' });
-  await updateConcernAsAdmin({ ...update, status: 'acknowledged', attachments: [file as never] });
-  await updateConcernAsAdmin({ ...update, status: 'resolved' });
-  expect(stored(id)).toMatchObject({
-    status: 'resolved',
-    adminResponse: 'A colleague answers.',
-    responseHistory: [{}, { message: 'A colleague answers.' }, { message: '', attachments: [file] }],
-  });
-  expect(noticesAbout(id).find(({ title }) => title === 'Concern Resolved')?.body).toBe(
-    'This concern has been resolved by the Tavrel team.',
-  );
 });
 
 test('an answer is stored with its notice or not at all', async () => {
@@ -220,7 +234,7 @@ test('an answer is stored with its notice or not at all', async () => {
 
   await updateConcernAsAdmin({ ...update, status: 'resolved' });
   expect(noticesAbout(id).filter(({ title }) => title === 'Concern Resolved')).toMatchObject([
-    { body: 'This concern has been resolved by the Tavrel team. We got in.' },
+    { body: '"Site access" has been resolved by the Tavrel team. We got in.' },
   ]);
   expect(stored(id).responseHistory).toHaveLength(2);
 });

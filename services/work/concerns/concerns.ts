@@ -2,7 +2,7 @@ import { arrayUnion, serverTimestamp } from 'firebase/firestore';
 import {
   buildConcernAnswerNotice,
   OPEN_CONCERN,
-  tellOfConcernStatus,
+  tellOfConcernUpdate,
   tellOfNewConcern,
 } from '@/services/work/concerns/concernNotices';
 import {
@@ -11,6 +11,7 @@ import {
 } from '@/services/work/concerns/concernOwnership';
 import {
   buildConcernResponse,
+  getConcernTitle,
   isOpenForReplies,
   normalizeConcern,
   normalizeConcernDirection,
@@ -34,7 +35,7 @@ import {
   type CollaborationAttachment,
   uploadCollaborationAttachments,
 } from '@/session/files/attachments';
-import { markIn, newRecord, REPEATABLE } from '@/session/marks';
+import { hasEntry, markIn, newEntry, newRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { getVisibleClientDirectory } from '@/session/serverFunctions';
 import type { CompanyScope } from '@/session/types';
@@ -74,19 +75,24 @@ export interface AdminConcernInput extends NewConcern {
   dueDate?: OptionalText;
 }
 
+/** What isn't given stays as it is stored. */
 export interface AdminConcernUpdate {
   concernId: string;
+  /** Drawn for these entries: then a second try stores only what is still missing. */
+  responseId?: string;
   /** The concern as the administrator's page showed it. */
   concern: ConcernLike;
-  status: ConcernStatus;
-  /** Replaces the latest response, even with an empty one. The client isn't sent the one that `concern` has already. */
-  adminResponse?: OptionalText;
+  status?: ConcernStatus;
+  /** Replaces the latest response, even with an empty one. The client isn't sent one that is stored already. */
+  adminResponse?: string;
   attachments?: readonly CollaborationAttachment[];
   adminUid?: OptionalText;
 }
 
 export interface ClientConcernResponse {
   concernId: string;
+  /** Drawn for these entries, as for an administrator's. */
+  responseId?: string;
   concern: ConcernLike;
   response: string;
   attachments?: readonly CollaborationAttachment[];
@@ -168,7 +174,9 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
     title: subject,
     adminResponse: message,
     dueDate: textOrNull(input.dueDate),
-    responseHistory: [buildConcernResponse({ authorRole: 'admin', message, status: 'open', attachments })],
+    responseHistory: [
+      buildConcernResponse({ id: concernId, authorRole: 'admin', message, status: 'open', attachments }),
+    ],
     updatedBy: author || 'admin',
   });
   const requiresClientAction = stored.requiresClientAction !== false;
@@ -198,54 +206,87 @@ export async function raiseConcernToMember(
   return createAdminToClientConcern({ ...concern, clientId, companyId: clients[0]?.companyId || clientId });
 }
 
-/** Sets a concern's status and replies to the client. His notice is stored together with that, so he is always told. */
+/**
+ * Sets a concern's status and replies to the client. His notice is stored together with that, so he is always told. Fails
+ * when the concern has changed since the administrator's page showed it, and he would undo that.
+ */
 export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<void> {
   const concernId = normalizeText(update.concernId);
   if (!concernId) throw new Error('Concern id is required.');
-  const concern = normalizeConcern(update.concern);
-  const owner = await resolveConcernOwnershipContext(concern, 'admin');
-
-  const status = normalizeConcernStatus(update.status);
-  const text = normalizeText(update.adminResponse);
-  const isNewText = text !== concern.adminResponse;
-  const message = isNewText ? text : '';
+  const shown = normalizeConcern(update.concern);
+  const owner = await resolveConcernOwnershipContext(shown, 'admin');
   const attachments = normalizeCollaborationAttachments(update.attachments);
-  const isResponse = message !== '' || attachments.length > 0;
-  const entry = buildConcernResponse({ authorRole: 'admin', message, status, attachments });
-  const notice =
-    owner.clientId !== '' &&
-    prepareClientNotification(
-      buildNotice(
-        concernId,
-        { ...concern, ...owner },
-        {
-          ...tellOfConcernStatus(status, message),
-          metadata: {
-            emailEventType: status === 'resolved' ? 'concern_resolved' : 'concern_updated',
-            concernDirection: normalizeConcernDirection(concern.concernDirection),
-            status,
-          },
-        },
-      ),
-    );
-
+  const id = update.responseId || drawId();
   const record = recordAt(`client_concerns/${concernId}`);
-  await changeRecords(async (transaction) => {
+
+  const notice = await changeRecords(async (transaction) => {
+    const found = await transaction.get(record);
+    if (!found.exists()) throw new Error('This concern has been deleted.');
+    const stored = normalizeConcern(found.data());
+    const news = findNews(update, shown, { ...stored, id: concernId });
+    const message = news.adminResponse ?? '';
+    const isResponse = message !== '' || attachments.length > 0;
+    const isStored = hasEntry(stored.responseHistory, id) || !(isResponse || Object.keys(news).length > 0);
+    if (isStored) return { result: null, mark: REPEATABLE };
+
+    const status = news.status ?? normalizeConcernStatus(stored.status);
+    const entry = buildConcernResponse({ id, authorRole: 'admin', message, status, attachments });
     transaction.update(record, {
-      status,
-      ...(isNewText && { adminResponse: text }),
+      ...news,
       ...(isResponse && { responseHistory: arrayUnion(entry) }),
       updatedBy: normalizeText(update.adminUid) || 'admin',
       ...updateTimes(),
     });
-    if (notice) notice.write(transaction);
-    const mark = markIn(
-      record,
-      (stored) => stored.status === status && (!isResponse || holdsResponse(stored, entry)),
-    );
-    return { result: null, mark };
+    const told =
+      owner.clientId !== '' &&
+      prepareClientNotification(
+        buildNotice(
+          concernId,
+          { ...stored, ...owner },
+          {
+            ...tellOfConcernUpdate(getConcernTitle(stored), news.status, message),
+            metadata: {
+              emailEventType: news.status === 'resolved' ? 'concern_resolved' : 'concern_updated',
+              concernDirection: normalizeConcernDirection(stored.concernDirection),
+              status,
+            },
+          },
+        ),
+        id,
+      );
+    if (told) told.write(transaction);
+    const mark = isResponse
+      ? newEntry(record, 'responseHistory', id)
+      : markIn(
+          record,
+          (now) => now.status === status && now.adminResponse === (news.adminResponse ?? now.adminResponse),
+        );
+    return { result: told || null, mark };
   });
-  if (notice) notice.queueEmail();
+  notice?.queueEmail();
+}
+
+/** Responses that were sent from this device. Correcting one overwrites no colleague's words. */
+const ownResponses = new Set<string>();
+
+const CHANGED = 'This concern has changed meanwhile. Please look at it again.';
+
+/** What the update would change of the concern as it is stored. */
+function findNews(update: AdminConcernUpdate, shown: ClientConcern, stored: ClientConcern) {
+  const [wanted, before, now] = [update.status, shown.status, stored.status].map(normalizeConcernStatus);
+  const news: { status?: ConcernStatus; adminResponse?: string } = {};
+  if (update.status !== undefined && wanted !== now) {
+    if (before !== now || shown.clientResponse !== stored.clientResponse) throw new Error(CHANGED);
+    news.status = wanted;
+  }
+  const text = normalizeText(update.adminResponse);
+  if (update.adminResponse !== undefined && ![shown.adminResponse, stored.adminResponse].includes(text)) {
+    const isOwn = ownResponses.has(`${stored.id} ${stored.adminResponse}`);
+    if (shown.adminResponse !== stored.adminResponse && !isOwn) throw new Error(CHANGED);
+    ownResponses.add(`${stored.id} ${text}`);
+    news.adminResponse = text;
+  }
+  return news;
 }
 
 /** Every member can read the company's concerns, but only the one to whom a concern was raised can reply. */
@@ -266,18 +307,24 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
   }
 
   const client = firstText(reply.clientUid, concern.clientId);
-  const status = 'acknowledged';
+  const id = reply.responseId || drawId();
   const attachments = normalizeCollaborationAttachments(reply.attachments);
-  const entry = buildConcernResponse({ authorRole: 'client', message, status, attachments });
+  const entry = buildConcernResponse({
+    id,
+    authorRole: 'client',
+    message,
+    status: 'acknowledged',
+    attachments,
+  });
   const record = recordAt(`client_concerns/${concernId}`);
   await changeRecords(async (transaction) => {
-    if (!isOpenForReplies((await transaction.get(record)).data())) {
-      throw new Error('This concern takes no more replies.');
-    }
+    const stored = (await transaction.get(record)).data();
+    if (hasEntry(stored?.responseHistory, id)) return { result: null, mark: REPEATABLE };
+    if (!isOpenForReplies(stored)) throw new Error('This concern takes no more replies.');
     transaction.update(record, buildAnswer(entry, client));
-    return { result: null, mark: markIn(record, (stored) => holdsResponse(stored, entry)) };
+    return { result: null, mark: newEntry(record, 'responseHistory', id) };
   });
-  await createAdminNotice(buildConcernAnswerNotice(concernId, concern, client)).catch(() => {});
+  await createAdminNotice(buildConcernAnswerNotice(concernId, concern, client), id).catch(() => {});
 }
 
 export function buildAnswer(entry: ConcernResponseEntry, client: string) {
@@ -289,12 +336,6 @@ export function buildAnswer(entry: ConcernResponseEntry, client: string) {
     updatedBy: client || 'client',
     ...updateTimes(),
   };
-}
-
-function holdsResponse(concern: ConcernLike, response: ConcernResponseEntry): boolean {
-  return normalizeConcern(concern).responseHistory.some(
-    ({ authorRole, createdAt }) => authorRole === response.authorRole && createdAt === response.createdAt,
-  );
 }
 
 /** The fields of every new concern, whoever raises it. */

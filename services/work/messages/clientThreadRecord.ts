@@ -21,6 +21,8 @@ export type ThreadSide = 'client' | 'admin';
 /** The text of a message that consists only of files. */
 export const FILES_ONLY = 'Attached file(s).';
 
+export const THREAD_DELETED = 'This conversation has been deleted.';
+
 const ENTRY = {
   authorUid: textOrNull,
   authorRole: (role: unknown): ThreadSide => (role === 'admin' ? 'admin' : 'client'),

@@ -14,7 +14,7 @@ import {
   tellAdmins,
   tellClient,
 } from '@/services/work/messages/clientThreadNotices';
-import { CLIENT_THREADS, formatSubject } from '@/services/work/messages/clientThreadRecord';
+import { CLIENT_THREADS, formatSubject, THREAD_DELETED } from '@/services/work/messages/clientThreadRecord';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { markIn } from '@/session/marks';
 import { recordAt } from '@/session/places';
@@ -31,7 +31,11 @@ export interface ClientThreadReply extends Omit<EntryInput, 'message'> {
   companyId?: OptionalText;
   /** The thread's subject, for the notice. */
   subject?: OptionalText;
+  /** Fails when somebody has resolved the thread: a reply would open it again. */
+  onlyIfOpen?: boolean;
 }
+
+const RESOLVED = 'A colleague has resolved this conversation meanwhile. Your reply would open it again.';
 
 /** By draft: entries that were sent without any sign of whether they were stored. */
 const inDoubt = new Map<string, NewEntry>();
@@ -46,7 +50,7 @@ export async function replyToClientAdminMessage(input: ClientThreadReply): Promi
   const earlier = inDoubt.get(replyId);
   const entry = earlier && saysTheSame(earlier, written) ? earlier : written;
   inDoubt.set(replyId, entry);
-  await addEntry(threadId, entry);
+  await addEntry(threadId, entry, input.onlyIfOpen);
   inDoubt.delete(replyId);
   announce(threadId, replyId, input);
 }
@@ -57,12 +61,13 @@ function saysTheSame(one: NewEntry, other: NewEntry): boolean {
   return words(one).join('\n') === words(other).join('\n');
 }
 
-function addEntry(threadId: string, entry: NewEntry) {
+function addEntry(threadId: string, entry: NewEntry, onlyIfOpen = false) {
   const thread = recordAt(`${CLIENT_THREADS}/${threadId}`);
   return changeRecords(async (transaction) => {
     const stored = (await transaction.get(thread)).data();
-    if (!stored) throw new Error('This conversation has been deleted.');
+    if (!stored) throw new Error(THREAD_DELETED);
     if (!holdsEntry(stored.responseHistory, entry)) {
+      if (onlyIfOpen && stored.status === 'resolved') throw new Error(RESOLVED);
       transaction.update(thread, buildReply(entry));
     }
     return {

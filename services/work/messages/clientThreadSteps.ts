@@ -1,9 +1,17 @@
-import { serverTimestamp } from 'firebase/firestore';
+import { type DocumentReference, serverTimestamp, type Transaction } from 'firebase/firestore';
 import { ADMIN_INBOX_ROUTE, auditOf } from '@/services/work/messages/clientThreadNotices';
-import { CLIENT_THREADS, type ThreadSide } from '@/services/work/messages/clientThreadRecord';
+import {
+  CLIENT_THREADS,
+  type ClientAdminMessage,
+  normalizeClientAdminMessage,
+  THREAD_DELETED,
+  type ThreadSide,
+} from '@/services/work/messages/clientThreadRecord';
 import { type AuditEventInput, queueAppAuditEvent } from '@/session/auditEvents';
+import { codeOf } from '@/session/errors';
+import { REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
-import { commitWrites } from '@/session/writes';
+import { changeRecords, commitWrites } from '@/session/writes';
 import { toRecordId } from '@/values/recordIds';
 import { type OptionalText, textOrNull } from '@/values/text';
 
@@ -19,17 +27,33 @@ export function markClientAdminMessageOpened(messageId: string, side: ThreadSide
   );
 }
 
-export function resolveClientAdminMessage(messageId: string, adminUid: OptionalText): Promise<void> {
-  return changeThread(
-    messageId,
-    { status: 'resolved', resolvedAt: serverTimestamp(), resolvedBy: textOrNull(adminUid) },
-    {
-      actorUid: adminUid,
-      actionType: 'client_message_resolved',
-      actionLabel: 'Client message resolved',
-      summary: 'An admin marked a client message thread as resolved.',
-    },
-  );
+/** `shown` is the thread as the administrator has read it: a message that came since mustn't be put away with it. */
+export async function resolveClientAdminMessage(
+  messageId: string,
+  adminUid: OptionalText,
+  shown?: ClientAdminMessage,
+): Promise<void> {
+  const fields = {
+    status: 'resolved',
+    resolvedAt: serverTimestamp(),
+    resolvedBy: textOrNull(adminUid),
+    updatedAt: serverTimestamp(),
+  };
+  await putAway(messageId, shown, (transaction, record) => transaction.update(record, fields), {
+    actorUid: adminUid,
+    actionType: 'client_message_resolved',
+    actionLabel: 'Client message resolved',
+    summary: 'An admin marked a client message thread as resolved.',
+  });
+}
+
+/** Deletes the thread for both sides. Its notices and files stay. */
+export async function deleteClientAdminMessage(messageId: string, shown?: ClientAdminMessage): Promise<void> {
+  await putAway(messageId, shown, (transaction, record) => transaction.delete(record), {
+    actionType: 'client_message_deleted',
+    actionLabel: 'Client message deleted',
+    summary: 'A client message thread was deleted.',
+  });
 }
 
 export function reopenClientAdminMessage(messageId: string): Promise<void> {
@@ -44,16 +68,27 @@ export function reopenClientAdminMessage(messageId: string): Promise<void> {
   );
 }
 
-/** Deletes the thread for both sides. Its notices and files stay. */
-export async function deleteClientAdminMessage(messageId: string): Promise<void> {
+async function putAway(
+  messageId: string,
+  shown: ClientAdminMessage | undefined,
+  write: (transaction: Transaction, record: DocumentReference) => void,
+  event: AuditEventInput,
+) {
   const id = toRecordId(messageId);
   if (!id) return;
-  await commitWrites((batch) => batch.delete(recordAt(`${CLIENT_THREADS}/${id}`)));
-  audit(id, {
-    actionType: 'client_message_deleted',
-    actionLabel: 'Client message deleted',
-    summary: 'A client message thread was deleted.',
+  const record = recordAt(`${CLIENT_THREADS}/${id}`);
+  await changeRecords(async (transaction) => {
+    const stored = (await transaction.get(record)).data();
+    if (stored && shown) {
+      const { responseHistory } = normalizeClientAdminMessage(stored);
+      if (responseHistory.length > shown.responseHistory.length) {
+        throw new Error('There is a new message in this conversation. Please read it first.');
+      }
+    }
+    if (stored) write(transaction, record);
+    return { result: null, mark: REPEATABLE };
   });
+  audit(id, event);
 }
 
 async function changeThread(messageId: string, fields: object, event?: AuditEventInput) {
@@ -61,7 +96,9 @@ async function changeThread(messageId: string, fields: object, event?: AuditEven
   if (!id) return;
   await commitWrites((batch) =>
     batch.update(recordAt(`${CLIENT_THREADS}/${id}`), { ...fields, updatedAt: serverTimestamp() }),
-  );
+  ).catch((error: unknown) => {
+    throw codeOf(error) === 'not-found' ? new Error(THREAD_DELETED) : error;
+  });
   if (event) audit(id, event);
 }
 

@@ -130,6 +130,22 @@ test('two answers of the same moment are both stored', async () => {
   expect(stored()).toMatchObject({ status: 'awaiting_admin', readByAdmin: false, readByClient: true });
 });
 
+test("an administrator's older page puts away nothing that he hasn't read, and doesn't reopen what a colleague resolved", async () => {
+  const shown = normalizeClientAdminMessage(stored()!);
+  await signInAs('member');
+  await reply('member');
+  await signInAs('admin');
+  const unread = 'There is a new message';
+  await expect(resolveClientAdminMessage('t1', 'admin', shown)).rejects.toThrow(unread);
+  await expect(deleteClientAdminMessage('t1', shown)).rejects.toThrow(unread);
+  await resolveClientAdminMessage('t1', 'admin', normalizeClientAdminMessage(stored()!));
+  const resolved = stored();
+  await expect(reply('admin', { onlyIfOpen: true })).rejects.toThrow('has resolved this conversation');
+  expect(stored()).toEqual(resolved);
+  await deleteClientAdminMessage('t1', normalizeClientAdminMessage(resolved!));
+  await expect(reopenClientAdminMessage('t1')).rejects.toThrow('This conversation has been deleted.');
+});
+
 test('a reply succeeds without its notice, and leaves no trace when it is not stored', async () => {
   const warn = jest.spyOn(console, 'warn').mockImplementation(() => {});
   await signInAs('member');

@@ -9,7 +9,6 @@ import { RecipientChoice } from '@/screens/admin/shared/messages/RecipientChoice
 import { useAdminAuthor } from '@/screens/admin/shared/messages/useAdminAuthor';
 import { messageOf } from '@/session/errors';
 import { type AttachmentDraft, uploadCollaborationAttachments } from '@/session/files/attachments';
-import { drawId } from '@/session/writes';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
@@ -18,7 +17,7 @@ import { TextField } from '@/ui/forms/TextField';
 import { space } from '@/ui/layout';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { Text } from '@/ui/Text';
-import { useAction } from '@/ui/useAction';
+import { useSending } from '@/ui/useSending';
 
 export interface AdminNewMessageModalProps {
   audience: MessageAudience;
@@ -39,26 +38,26 @@ export function AdminNewMessageModal(props: AdminNewMessageModalProps) {
 function NewMessageForm({ audience, visible, onClose, onCreated }: AdminNewMessageModalProps) {
   const { colors } = useAppTheme();
   const admin = useAdminAuthor();
-  // The id belongs to the recipient: a thread that was stored for another one must not pass for his.
-  const [chosen, setChosen] = useState<{ recipient: Recipient; messageId: string } | null>(null);
+  const [recipient, setRecipient] = useState<Recipient | null>(null);
   const [subject, setSubject] = useState('');
   const [message, setMessage] = useState('');
   const [files, setFiles] = useState<AttachmentDraft[]>([]);
-  const isReady = chosen !== null && subject.trim() !== '' && message.trim() !== '';
+  const isReady = recipient !== null && subject.trim() !== '' && message.trim() !== '';
 
-  const sending = useAction(
-    async (recipient: Recipient, messageId: string) => {
-      const scope = `admin-${audience}-thread-${recipient.id}`;
-      const attachments = await uploadCollaborationAttachments({ uploaderUid: admin.uid, scope, files });
-      const opening = {
-        messageId,
-        adminUid: admin.uid,
-        adminName: admin.name,
-        subject,
-        message,
-        attachments,
-      };
-      await AUDIENCES[audience].createThread(recipient, opening);
+  const sending = useSending(
+    async (
+      entries: { recipient: Recipient; subject: string; message: string; files: AttachmentDraft[] },
+      messageId,
+    ) => {
+      const { recipient: receiver, files: drafts, ...texts } = entries;
+      const scope = `admin-${audience}-thread-${receiver.id}`;
+      const attachments = await uploadCollaborationAttachments({
+        uploaderUid: admin.uid,
+        scope,
+        files: drafts,
+      });
+      const opening = { ...texts, messageId, adminUid: admin.uid, adminName: admin.name, attachments };
+      await AUDIENCES[audience].createThread(receiver, opening);
       onClose();
       await Promise.resolve(messageId)
         .then(onCreated)
@@ -74,11 +73,7 @@ function NewMessageForm({ audience, visible, onClose, onCreated }: AdminNewMessa
   );
 
   function handleSend() {
-    if (isReady) void sending.run(chosen.recipient, chosen.messageId);
-  }
-
-  function choose(recipient: Recipient) {
-    if (recipient.id !== chosen?.recipient.id) setChosen({ recipient, messageId: drawId() });
+    if (isReady) void sending.run({ recipient, subject, message, files });
   }
 
   return (
@@ -93,9 +88,9 @@ function NewMessageForm({ audience, visible, onClose, onCreated }: AdminNewMessa
       footer={
         <View style={styles.footer}>
           {/* Names the recipient here too, as the search may have hidden his row. */}
-          {chosen && (
+          {recipient && (
             <Text kind="caption" numberOfLines={1} style={{ color: colors.muted }}>
-              {`To: ${[...new Set([chosen.recipient.name, chosen.recipient.contact])].filter(Boolean).join(' - ')}`}
+              {`To: ${[...new Set([recipient.name, recipient.contact])].filter(Boolean).join(' - ')}`}
             </Text>
           )}
           <Button
@@ -110,9 +105,9 @@ function NewMessageForm({ audience, visible, onClose, onCreated }: AdminNewMessa
     >
       <RecipientChoice
         audience={audience}
-        selected={chosen?.recipient ?? null}
+        selected={recipient}
         disabled={sending.running}
-        onSelect={choose}
+        onSelect={setRecipient}
       />
       <TextField
         label="Subject"
