@@ -2,7 +2,7 @@ import { readFile, stat } from 'node:fs/promises';
 import { extname, join, resolve, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
-import { HttpError } from '@/backend/http';
+import { HttpError, readEncodings } from '@/backend/http';
 import type { Service } from '@/backend/service';
 
 const TYPES: Record<string, string> = {
@@ -69,11 +69,8 @@ export function createWebBuildService(folder: string): Service {
   };
 }
 
-function chooseEncoding(header = ''): Encoding | undefined {
-  const taken = header
-    .split(',')
-    .filter((entry) => !/;\s*q=0(\.0*)?\s*$/.test(entry))
-    .map((entry) => entry.split(';')[0]!.trim());
+function chooseEncoding(header?: string): Encoding | undefined {
+  const taken = readEncodings(header);
   return (Object.keys(ENCODINGS) as Encoding[]).find((name) => taken.includes(name));
 }
 

@@ -66,7 +66,11 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
   function sendNews(path: string, { document, targetIds, removedTargetIds }: News) {
     // What has left every result may have left the caller's reach as well.
     if (document && (targetIds.length > 0 || access.mayGet(caller, path, document))) {
-      send({ documentChange: { document: names.toWire(document), targetIds, removedTargetIds } });
+      channel.sendRecord(document, () =>
+        JSON.stringify({
+          documentChange: { document: names.toWire(document), targetIds, removedTargetIds },
+        }),
+      );
     } else {
       const removal = { document: names.nameOf(path), removedTargetIds, readTime: timeText(store.version) };
       send(document ? { documentRemove: removal } : { documentDelete: removal });
@@ -152,6 +156,7 @@ export function createListenStream(channel: Channel, options: StreamOptions): Ch
   }
 
   function pass(changes: Change[]) {
+    channel.replaced(changes.map(({ before }) => before));
     if (targets.size === 0 || endIfSessionEnded()) return;
     const rights = caller ? [`users/${caller.uid}`, `admin_access/${caller.uid}`] : [];
     const rightsChanged = changes.some(({ path }) => rights.includes(path));

@@ -1,7 +1,9 @@
+import { EventEmitter, once } from 'node:events';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { PassThrough, Readable, Writable } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import { URLSearchParams } from 'node:url';
+import { createGunzip } from 'node:zlib';
 import { type Channel, createWebChannels } from '@/backend/documents/webchannel';
 import { createAllowance } from '@/backend/memory';
 
@@ -9,8 +11,15 @@ let channels = createWebChannels(createAllowance(1000));
 let channel: Channel;
 const closed = jest.fn();
 
+const HERE = { remoteAddress: '127.0.0.1', localAddress: '127.0.0.1' };
+
 /** An answer that its client never reads, so that it doesn't close. */
-const unread = () => Object.assign(new PassThrough(), { writeHead() {} });
+const unread = (socket = HERE) => toAnswer(new PassThrough(), socket);
+
+function toAnswer<Stream extends object>(stream: Stream, socket = HERE) {
+  const req = Object.assign(new EventEmitter(), { headers: { 'accept-encoding': 'gzip, br' }, socket });
+  return Object.assign(stream, { req, writeHead: () => stream });
+}
 
 async function ask(query: string, answer = unread(), body?: string) {
   const request = Object.assign(Readable.from(body ? [Buffer.from(body)] : []), {
@@ -65,12 +74,53 @@ test('whoever never fetches his news is given up before they fill the memory', a
 
 test('whoever asks for his news and never reads them is cut off, and can ask again', async () => {
   const id = await connect();
-  const stuck = Object.assign(new Writable({ write() {} }), { writeHead() {} });
+  const stuck = toAnswer(new Writable({ write() {} }));
   await ask(`SID=${id}`, stuck as unknown as ReturnType<typeof unread>);
   channel.send(`"${'z'.repeat(450)}"`);
   await new Promise(setImmediate);
   expect(stuck.destroyed).toBe(true);
   expect(String((await ask(`SID=${id}`)).read())).toContain('zzz');
+});
+
+test('a large result of stored records takes up next to nothing until its turn comes', async () => {
+  channels = createWebChannels(createAllowance(2_500_000));
+  const id = await connect();
+  const slow = channel;
+  closed.mockClear();
+  const records = Array.from({ length: 20 }, () => ({}));
+  const toText = jest.fn(() => `"${'r'.repeat(300_000)}"`);
+  for (const record of records) slow.sendRecord(record, toText);
+  expect(toText).not.toHaveBeenCalled();
+
+  const first = String((await ask(`SID=${id}&CI=1&AID=0`)).read());
+  expect(first.match(/"r+"/g)).toHaveLength(4);
+  expect(toText).toHaveBeenCalledTimes(4);
+
+  // What isn't stored any more is kept for him alone.
+  slow.replaced(records.slice(0, 6));
+  expect(closed).not.toHaveBeenCalled();
+  slow.replaced(records);
+  expect(closed.mock.calls).toEqual([[slow]]);
+});
+
+test('what goes to another machine is compressed, and each message arrives at once', async () => {
+  channels = createWebChannels();
+  const id = await connect();
+  const answer = unread({ ...HERE, remoteAddress: '192.0.2.7' });
+  const writeHead = jest.spyOn(answer, 'writeHead');
+  await ask(`SID=${id}&AID=0`, answer);
+  expect(writeHead).toHaveBeenCalledWith(200, expect.objectContaining({ 'Content-Encoding': 'gzip' }));
+  const client = answer.pipe(createGunzip());
+  for (const letter of 'ab') {
+    channel.send(`"${letter.repeat(50_000)}"`);
+    let heard = '';
+    while (!heard.includes(`${letter}"]`)) {
+      const [piece] = (await once(client, 'data')) as [Buffer];
+      heard += piece.toString();
+    }
+  }
+  await ask(`SID=${id}&TYPE=terminate`);
+  await once(client, 'end');
 });
 
 test.each([

@@ -1,8 +1,9 @@
 import { randomBytes } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { Writable } from 'node:stream';
 import { URLSearchParams } from 'node:url';
 import { createTimer, type Timer } from '@/backend/documents/timer';
-import { HttpError, openShare, readBody } from '@/backend/http';
+import { HttpError, openBody, openShare, readBody } from '@/backend/http';
 import { clientMemory, type Share } from '@/backend/memory';
 
 /** A lasting connection with one client, made of many requests. */
@@ -11,6 +12,13 @@ export interface Channel {
   headers: Record<string, string>;
   /** Takes the message as JSON text. */
   send(message: string): void;
+  /**
+   * For a message about a stored record: it becomes text only when its turn comes. Until then a large result waits as the
+   * very records that are in memory anyway.
+   */
+  sendRecord(record: object, toText: () => string): void;
+  /** These aren't stored any more. What still waits of them is kept for this client alone, and counts as such. */
+  replaced(records: (object | null)[]): void;
   /** "close" is a quiet end; after "stop" the client connects again. */
   end(how: 'close' | 'stop'): void;
 }
@@ -29,6 +37,8 @@ export const MAX_BODY = 12 * 1024 * 1024;
  * answer now and then, also in the middle of a large result.
  */
 const MAX_ANSWER = 1_000_000;
+/** What a message takes up that isn't text yet, in bytes. */
+const UNWRITTEN_SIZE = 300;
 const KEEP_ALIVE_MS = 25_000;
 /** What the client is told: it gives up after one and a half times as long without a word. */
 const CLIENT_KEEP_ALIVE_MS = 30_000;
@@ -37,7 +47,7 @@ const GONE_MS = 60_000;
 
 /** The open answer that messages are written to. */
 interface Answer {
-  response: ServerResponse;
+  body: Writable;
   /** Otherwise it ends after the first messages: the client can't read it before. */
   isStreaming: boolean;
   /** Id of the last message in it. */
@@ -46,12 +56,19 @@ interface Answer {
   unread: Share;
 }
 
+interface Message {
+  id: number;
+  text: string | (() => string);
+  /** The one that it is about, as long as it isn't text. */
+  record: object | null;
+}
+
 interface Session {
   id: string;
   listener: ChannelListener;
   lastId: number;
   /** Sent, but not confirmed by the client: they go out again on its next connection. */
-  waiting: { id: number; text: string }[];
+  waiting: Message[];
   /** Without room for it the session ends: the client connects again and is told what he has missed. */
   waitingShare: Share;
   /** How many of the client's messages were handled. */
@@ -81,19 +98,29 @@ export function createWebChannels(allowance = clientMemory): WebChannels {
   function drop(session: Session) {
     if (!sessions.delete(session.id)) return;
     // A write may still be under way whose result would go to it.
-    session.answer?.response.end();
+    session.answer?.body.end();
     session.answer = null;
     session.waitingShare.end();
     session.timer.stop();
     session.listener.closed();
   }
 
-  function send(session: Session, text: string) {
+  function send(session: Session, text: Message['text'], record: Message['record'] = null) {
     if (session.ended || !sessions.has(session.id)) return;
     session.lastId += 1;
-    session.waiting.push({ id: session.lastId, text });
-    session.waitingShare.add(text.length);
+    const message = { id: session.lastId, text, record };
+    session.waiting.push(message);
+    session.waitingShare.add(sizeOf(message));
     schedule(session);
+  }
+
+  /** The text stays until the client has confirmed it. */
+  function textOf(session: Session, message: Message): string {
+    if (typeof message.text === 'string') return message.text;
+    const text = message.text();
+    session.waitingShare.add(text.length - sizeOf(message));
+    Object.assign(message, { text, record: null });
+    return text;
   }
 
   /** Messages that arise together leave together. */
@@ -110,13 +137,14 @@ export function createWebChannels(allowance = clientMemory): WebChannels {
     const { answer } = session;
     if (!answer) return;
     const news = findNews(session, answer);
-    if (news.length === 0) return;
+    // Their texts can be too much for the memory: then the session has ended.
+    if (news.length === 0 || session.answer !== answer) return;
     // The length counts characters, not bytes; in plain ASCII both are the same.
-    const text = escapeText(`[${news.map((message) => `[${message.id},${message.text}]`).join(',')}]`);
+    const text = escapeText(`[${news.map(([id, message]) => `[${id},${message}]`).join(',')}]`);
     const { length } = text;
-    answer.response.write(`${length}\n${text}`, 'latin1', () => answer.unread.add(-length));
+    answer.body.write(`${length}\n${text}`, 'latin1', () => answer.unread.add(-length));
     answer.unread.add(length);
-    answer.lastId = news.at(-1)!.id;
+    answer.lastId = news.at(-1)![0];
     answer.length += length;
     if (session.ended) {
       drop(session);
@@ -127,17 +155,31 @@ export function createWebChannels(allowance = clientMemory): WebChannels {
     }
   }
 
+  /** What the answer lacks, until it is full. The last answer of a session takes it all. */
+  function findNews(session: Session, { lastId, length }: Answer) {
+    const news: [id: number, text: string][] = [];
+    let room = session.ended ? Infinity : MAX_ANSWER - length;
+    for (const message of session.waiting) {
+      if (room < 0) break;
+      if (message.id <= lastId) continue;
+      const text = textOf(session, message);
+      news.push([message.id, text]);
+      room -= text.length;
+    }
+    return news;
+  }
+
   function release(session: Session) {
-    session.answer?.response.end();
+    session.answer?.body.end();
     session.answer = null;
     session.timer.start(GONE_MS, () => drop(session));
   }
 
   function confirm(session: Session, query: URLSearchParams) {
     const confirmed = Number(query.get('AID') ?? -1);
-    session.waiting = session.waiting.filter(({ id, text }) => {
-      if (id > confirmed) return true;
-      session.waitingShare.add(-text.length);
+    session.waiting = session.waiting.filter((message) => {
+      if (message.id > confirmed) return true;
+      session.waitingShare.add(-sizeOf(message));
       return false;
     });
   }
@@ -145,14 +187,13 @@ export function createWebChannels(allowance = clientMemory): WebChannels {
   function listen(session: Session, query: URLSearchParams, response: ServerResponse) {
     if (session.answer) release(session);
     const answer: Answer = {
-      response,
+      body: openBody(response, 200, TEXT),
       isStreaming: query.get('CI') !== '1',
       lastId: Number(query.get('AID') ?? 0),
       length: 0,
       unread: openShare(response, allowance),
     };
     session.answer = answer;
-    response.writeHead(200, TEXT);
     response.on('close', () => {
       if (session.answer === answer) release(session);
     });
@@ -195,6 +236,12 @@ export function createWebChannels(allowance = clientMemory): WebChannels {
     session.listener = accept({
       headers: readHeaders(form.get('headers') ?? ''),
       send: (message) => send(session, `[${message}]`),
+      sendRecord: (record, toText) => send(session, () => `[${toText()}]`, record),
+      replaced(records) {
+        if (!session.waiting.some(({ record }) => record)) return;
+        const gone = new Set(records);
+        for (const message of session.waiting) if (gone.has(message.record)) textOf(session, message);
+      },
       end(how) {
         send(session, `["${how}"]`);
         session.ended = true;
@@ -249,18 +296,7 @@ export function createWebChannels(allowance = clientMemory): WebChannels {
   };
 }
 
-/** What the answer lacks, until it is full. The last answer of a session takes it all. */
-function findNews({ waiting, ended }: Session, { lastId, length }: Answer) {
-  const news: Session['waiting'] = [];
-  let room = ended ? Infinity : MAX_ANSWER - length;
-  for (const message of waiting) {
-    if (room < 0) break;
-    if (message.id <= lastId) continue;
-    news.push(message);
-    room -= message.text.length;
-  }
-  return news;
-}
+const sizeOf = ({ text }: Message) => (typeof text === 'string' ? text.length : UNWRITTEN_SIZE);
 
 const TEXT = { 'Content-Type': 'text/plain; charset=utf-8', 'Cache-Control': 'no-store' };
 

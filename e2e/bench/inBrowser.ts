@@ -47,10 +47,10 @@ export async function slowDown(page: Page) {
 }
 
 /** Waits until the page has had next to nothing to do twice in a row: its loads are in, the rows out of sight drawn. */
-export async function comeToRest(page: Page) {
+export async function comeToRest(page: Page, longestWait = LONGEST_WAIT_FOR_REST_MS) {
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Performance.enable');
-  const deadline = performance.now() + LONGEST_WAIT_FOR_REST_MS;
+  const deadline = performance.now() + longestWait;
   let busyBefore = 0;
   for (let quietTurns = 0; quietTurns < 2;) {
     if (performance.now() > deadline) throw new Error(`${page.url()} doesn't come to rest.`);

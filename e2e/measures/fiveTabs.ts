@@ -1,0 +1,33 @@
+import { inTurn, timeOnce } from '@/e2e/bench/figures';
+import { writeFiveYears } from '@/e2e/bench/fiveYears';
+import { comeToRest, inBrowser } from '@/e2e/bench/inBrowser';
+
+/** The pages that read most, each with a text that comes only with its data. */
+const TABS = [
+  ['/dashboard', 'Active Projects'],
+  ['/projects', 'Showing 1-10'],
+  ['/app-audit', 'Cross-App Audit Feed'],
+  ['/notifications', 'Showing 1-15'],
+  ['/projects', 'Showing 1-10'],
+] as const;
+const LIMIT = 30_000;
+const LONGEST_WAIT = 300_000;
+
+/** Five tabs of one browser, opened at once, as after its restart. */
+export default inBrowser(async ({ backend, open }) => {
+  await writeFiveYears(backend, { concerns: 1000 });
+  const first = await open('/admin-access', { as: 'superAdmin', window: 'wide' });
+  await comeToRest(first);
+  const others = await inTurn(TABS.length - 1, () => first.context().newPage());
+  const time = await timeOnce(() =>
+    Promise.all(
+      [first, ...others].map(async (page, index) => {
+        const [path, text] = TABS[index]!;
+        await page.goto(new URL(path, first.url()).href, { timeout: LONGEST_WAIT });
+        await page.getByText(text).first().waitFor({ timeout: LONGEST_WAIT });
+        await comeToRest(page, LONGEST_WAIT);
+      }),
+    ),
+  );
+  return [{ name: 'Five heavy tabs at once, until all is quiet', values: [time], limit: LIMIT }];
+});
