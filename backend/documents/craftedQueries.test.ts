@@ -1,3 +1,4 @@
+import { StoredValue } from '@/backend/records';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { createChance } from '@/tests/chance';
 
@@ -124,26 +125,33 @@ test('a resume token counts only for the person and the query that it was given 
   expect(await listen(ann, { query, resumeToken: forged.toString('base64') })).toMatchObject(whole);
 });
 
-test('a field path of any length keeps nobody waiting', async () => {
-  const many = Object.fromEntries(
-    Array.from({ length: 2000 }, (_, n) => [`notes/many${n}`, { companyId: 'acme' }]),
-  );
-  await backend.put(many);
-  const begin = performance.now();
-  const answers: unknown[] = [];
-  for (const fieldPath of ['a.'.repeat(1_000_000), '`a`.'.repeat(500_000), '.`\\`'.repeat(500_000)]) {
-    const where = {
-      compositeFilter: {
-        op: 'AND',
-        filters: [own, { unaryFilter: { field: { fieldPath }, op: 'IS_NULL' } }],
-      },
-    };
-    answers.push(await ask({ from, where }));
-  }
-  const time = performance.now() - begin;
-  await backend.records.commit(Object.keys(many).map((path) => ({ delete: path })));
-  expect(answers).toEqual([null, null, null]);
-  expect(time).toBeLessThan(2000);
+describe('whatever the size of a condition, nobody waits for it', () => {
+  const many = Array.from({ length: 2000 }, (_, n) => `notes/many${n}`);
+  const map = Object.fromEntries(Array.from({ length: 50_000 }, (_, n) => [`k${n}`, { nullValue: null }]));
+  beforeAll(async () => {
+    const bytes = new StoredValue({ bytesValue: 'AAAA' });
+    await backend.put(
+      Object.fromEntries(many.map((path) => [path, { companyId: 'acme', map: { k: 1 }, bytes }])),
+    );
+  });
+  afterAll(() => backend.records.commit(many.map((path) => ({ delete: path }))));
+
+  const isNull = (fieldPath: string) => ({ unaryFilter: { field: { fieldPath }, op: 'IS_NULL' } });
+  const isAbove = (fieldPath: string, value: object) => ({
+    fieldFilter: { field: { fieldPath }, op: 'GREATER_THAN', value },
+  });
+  test.each<[string, object, null | []]>([
+    ['a path of endless parts', isNull('a.'.repeat(1_000_000)), null],
+    ['a path of endless parts in quotes', isNull('`a`.'.repeat(500_000)), null],
+    ['a path whose quotes never end', isNull('.`\\`'.repeat(500_000)), null],
+    ['a map of many fields', isAbove('map', { mapValue: { fields: map } }), []],
+    ['many bytes', isAbove('bytes', { bytesValue: 'BBBB'.repeat(1_000_000) }), []],
+  ])('%s', async (_, condition, answer) => {
+    const where = { compositeFilter: { op: 'AND', filters: [own, condition] } };
+    const begin = performance.now();
+    expect(await ask({ from, where })).toEqual(answer);
+    expect(performance.now() - begin).toBeLessThan(2000);
+  });
 });
 
 /** `ROUNDS=100000` looks longer. */

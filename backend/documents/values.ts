@@ -181,7 +181,7 @@ export function compareValues(a: Value, b: Value): number {
     case 4:
       return compareText(a.stringValue!, b.stringValue!);
     case 5:
-      return Buffer.compare(Buffer.from(a.bytesValue!, 'base64'), Buffer.from(b.bytesValue!, 'base64'));
+      return compareBytes(a.bytesValue!, b.bytesValue!);
     case 6:
       return comparePaths(a.referenceValue!, b.referenceValue!);
     case 7: {
@@ -207,9 +207,28 @@ function compareLists(a: Value[], b: Value[]): number {
   return a.length - b.length;
 }
 
+/** In base64. Reads no more of the longer than it takes: that may be a condition, which is compared with every record. */
+function compareBytes(a: string, b: string): number {
+  const enough = (Math.ceil(Math.min(a.length, b.length) / 4) + 1) * 4;
+  const read = (text: string) => Buffer.from(text.slice(0, enough), 'base64');
+  return Buffer.compare(read(a), read(b));
+}
+
+const sortedKeys = new WeakMap<ValueMap, string[]>();
+
+/** Sorted once for each map, since a condition is compared with every record. */
+function keysOf(map: ValueMap): string[] {
+  let keys = sortedKeys.get(map);
+  if (!keys) {
+    keys = Object.keys(map).sort(compareText);
+    sortedKeys.set(map, keys);
+  }
+  return keys;
+}
+
 function compareMaps(a: ValueMap, b: ValueMap): number {
-  const x = Object.keys(a).sort(compareText);
-  const y = Object.keys(b).sort(compareText);
+  const x = keysOf(a);
+  const y = keysOf(b);
   for (let i = 0; i < Math.min(x.length, y.length); i++) {
     const order = compareText(x[i]!, y[i]!) || compareValues(a[x[i]!]!, b[y[i]!]!);
     if (order !== 0) return order;
