@@ -148,6 +148,7 @@ const VERSION_ANSWER = fieldsOf<ReturnType<typeof buildVersionAnswer>>({
   clientDecisionAt: true,
   clientDecisionBy: true,
   clientDecisionByName: true,
+  clientDecisionId: true,
   approvedAt: true,
 });
 

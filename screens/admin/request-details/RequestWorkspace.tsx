@@ -15,6 +15,7 @@ import { QuotationDocumentCard } from '@/screens/admin/request-details/preparati
 import { RepeatPlanCard } from '@/screens/admin/request-details/repeat-plan/RepeatPlanCard';
 import { QuotationHistory } from '@/screens/admin/request-details/sending/QuotationHistory';
 import { ReadyToSendPanel } from '@/screens/admin/request-details/sending/ReadyToSendPanel';
+import { useUploadedDocument } from '@/screens/admin/request-details/sending/useUploadedDocument';
 import {
   useWorkspace,
   type Workspace,
@@ -36,6 +37,7 @@ const BELOW_NEXT_STEP = 100;
 export function RequestWorkspace({ loadNotice, ...source }: WorkspaceSource & { loadNotice: ReactNode }) {
   const workspace = useWorkspace(source);
   const { request, client, flags } = workspace;
+  useUploadedDocument(workspace);
   const hasWideHeader = useWindowDimensions().width >= WIDE_HEADER_FROM;
   // Once the next step has been scrolled out of sight, it is repeated at the foot of the page.
   const nextStepEnd = useRef(Infinity);
@@ -53,7 +55,7 @@ export function RequestWorkspace({ loadNotice, ...source }: WorkspaceSource & { 
       eyebrow="Tavrel | Request"
       title={flags.title}
       back={REQUESTS_TAB}
-      unsaved={workspace.wouldLoseEntries}
+      unsaved={workspace.hasUnsavedChanges}
       actions={hasWideHeader && standing}
       onRefresh={source.load.reload}
       refreshing={source.load.refreshing}
@@ -115,7 +117,7 @@ function MainGroup({ workspace }: { workspace: Workspace }) {
       <View ref={document} collapsable={false}>
         <QuotationDocumentCard workspace={workspace} />
       </View>
-      <ReadyToSendPanel workspace={workspace} hasUploaded={hasUploaded} />
+      <ReadyToSendPanel workspace={workspace} />
       <QuotationHistory request={workspace.request} />
     </>
   );

@@ -9,7 +9,6 @@ import {
 } from '@/screens/admin/upload-document/documentUpload';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { messageOf } from '@/session/errors';
-import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useAppTheme } from '@/shell/theme';
@@ -26,7 +25,7 @@ import { FilterChips } from '@/ui/lists/FilterChips';
 import { useGoBack } from '@/ui/navigation/useGoBack';
 import { Facts } from '@/ui/sections/Facts';
 import { Text } from '@/ui/Text';
-import { useAction } from '@/ui/useAction';
+import { useSending } from '@/ui/useSending';
 
 const CATEGORIES = [
   { value: 'quotation', label: 'Quotation' },
@@ -46,15 +45,19 @@ const FIELDS = [
 export function UploadForm({ target, context }: { target: UploadTarget; context: UploadContext }) {
   const { uid, requestId, projectId } = target;
   const mayUpload = useAdminAccess().hasPermission('documents_manage');
-  const [documentId, setDocumentId] = useState(drawId);
   const [entries, setEntries] = useState(context.entries);
   const [file, setFile] = useState<PickedFile>();
   // What the form began with, or has stored last.
-  const [settled, setSettled] = useState({ entries, file });
+  const [settled, setSettled] = useState<{ entries: UploadEntries; file?: PickedFile }>({ entries, file });
   const isUnsaved = mayUpload && (entries !== settled.entries || file !== settled.file);
   const goBack = useGoBack(requestId ? `/(admin)/requests/${requestId}` : '/');
 
   const change = (changed: Partial<UploadEntries>) => setEntries((before) => ({ ...before, ...changed }));
+
+  /** To the workspace that has opened this page, with all that is entered there. */
+  function returnToRequest(query = '') {
+    router.dismissTo(`/(admin)/requests/${requestId}${query}`);
+  }
 
   function pickFile() {
     pickFiles().then(
@@ -64,27 +67,29 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
     );
   }
 
-  const upload = useAction(
-    async () => {
-      if (!uid) return notifyAlert('Missing client', 'No valid client was provided.');
-      if (!file) return notifyAlert('No file selected', 'Choose a file to upload.');
-      if (!entries.title.trim()) return notifyAlert('Missing title', 'Enter a document title.');
+  const sending = useSending(
+    async (form: { entries: UploadEntries; file: PickedFile }, documentId) => {
       const { isQuotationFile } = await uploadDocument(target, {
         documentId,
         profile: context.profile,
-        entries,
-        file,
+        ...form,
       });
-      setDocumentId(drawId());
-      setSettled({ entries, file });
-      if (isQuotationFile) return router.replace(`/(admin)/requests/${requestId}?quotationFlow=uploaded`);
+      setSettled(form);
+      if (isQuotationFile) return returnToRequest('?quotationFlow=uploaded');
       return notifyAlert('Success', 'Document uploaded successfully.', [
-        { text: 'OK', onPress: requestId ? () => router.replace(`/(admin)/requests/${requestId}`) : goBack },
+        { text: 'OK', onPress: requestId ? () => returnToRequest() : goBack },
       ]);
     },
     (error) =>
       notifyFailure(error, 'Error', messageOf(error, 'Failed to upload document.'), 'Upload document error:'),
   );
+
+  function upload() {
+    if (!uid) notifyAlert('Missing client', 'No valid client was provided.');
+    else if (!file) notifyAlert('No file selected', 'Choose a file to upload.');
+    else if (!entries.title.trim()) notifyAlert('Missing title', 'Enter a document title.');
+    else void sending.run({ entries, file });
+  }
 
   return (
     <AdminPage
@@ -137,9 +142,9 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
         <ButtonRow>
           <Button
             icon="upload-cloud"
-            label={upload.running ? 'Uploading...' : 'Upload Document'}
-            running={upload.running}
-            onPress={() => void upload.run()}
+            label={sending.running ? 'Uploading...' : 'Upload Document'}
+            running={sending.running}
+            onPress={upload}
           />
         </ButtonRow>
       )}

@@ -3,10 +3,11 @@ import { StyleSheet, View } from 'react-native';
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
 import { AnswerButtons } from '@/screens/client/shared/answers/AnswerButtons';
 import { ReasonSheet } from '@/screens/client/shared/answers/ReasonSheet';
-import { stopFormerMember } from '@/screens/client/shared/company/formerMember';
+import { stopFormerMember, tellLostAccess } from '@/screens/client/shared/company/formerMember';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { sendProposalAnswer } from '@/services/commercial/quotations/sendClientAnswer';
 import type { ProposalAnswer } from '@/services/commercial/quotations/storedAnswers';
+import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import {
   getRequestProposalLabel,
   getRequestProposalStatusMessage,
@@ -118,8 +119,12 @@ export function RequestProposal({ request, viewer, reload }: RequestProposalProp
       setReason('');
       notifyAlert(...TEXTS[answer].recorded);
     },
-    (error) => {
-      notifyFailure(error, 'Decision Failed', 'Unable to save your decision right now. Please try again.');
+    async (error) => {
+      const text =
+        error instanceof RequestChangedError
+          ? error.message
+          : 'Unable to save your decision right now. Please try again.';
+      if (!(await tellLostAccess())) notifyFailure(error, 'Decision Failed', text);
       // A colleague may have answered it meanwhile.
       void reload();
     },

@@ -1,5 +1,9 @@
-import { serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { isQuotationSent } from '@/services/commercial/quotations/decisionState';
+import {
+  buildQuotationDraftSnapshot,
+  quotationDraftsMatch,
+} from '@/services/commercial/quotations/draftSnapshot';
 import {
   buildQuotationHistoryEntry,
   type QuotationOffer,
@@ -42,30 +46,36 @@ import {
   UNANSWERED_PROPOSAL,
 } from '@/services/commercial/requests/requestStatus';
 import { type Mark, markIn, REPEATABLE } from '@/session/marks';
-import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
+import type { Row } from '@/session/storedRecords';
+import { drawId } from '@/session/writes';
+import { normalizeText, normalizeWord } from '@/values/text';
 
 // Sends quotations and stores the clients' answers. The history says what was offered and what the client answered, so no
 // screen writes back its own copy of it: each step checks what is stored, and changes that.
 
-/** Stores the client's answer to the version that he was shown, and returns the new history. */
+/**
+ * Stores the client's answer to the version that he was shown, and returns the new history. An earlier try that failed may
+ * have stored this very answer all the same: then that one counts.
+ */
 export async function answerQuotation({
   requestId,
   shownVersion,
-  answer,
+  answer: given,
   endsEditing = false,
-  isSecondTry = false,
+  alongside,
 }: {
   requestId: string;
   shownVersion: QuotationVersionLike | null;
   answer: QuotationAnswer;
   /** Whether the client may no longer change what he asked for. */
   endsEditing?: boolean;
-  /** The first try failed, but may have stored the answer all the same. Then that one counts. */
-  isSecondTry?: boolean;
+  /** Writes what is stored together with the answer. */
+  alongside?: (transaction: Transaction) => void;
 }): Promise<QuotationVersion[]> {
-  return changeStoredRequest(requestId, (request) => {
-    const mark = answerMark(requestId, shownVersion, answer);
-    if (isSecondTry && mark.isIn(request)) {
+  const answer = { id: drawId(), ...given };
+  return changeStoredRequest(requestId, (request, transaction) => {
+    const mark = answerMark(requestId, shownVersion, answer.id);
+    if (mark.isIn(request)) {
       return { fields: null, result: readQuotationVersions(request.quotationHistory), mark };
     }
     const decision = readQuotationDecision(request);
@@ -76,6 +86,7 @@ export async function answerQuotation({
       throw new RequestChangedError('newer_version');
     }
     const history = applyQuotationDecisionToLatestHistory(request.quotationHistory, answer);
+    alongside?.(transaction);
     return {
       fields: buildQuotationDecisionUpdate(answer, history, endsEditing),
       result: readQuotationVersions(history),
@@ -85,13 +96,10 @@ export async function answerQuotation({
 }
 
 /** The answer stays on its version when a newer one is sent. Older requests have no versions, and carry it themselves. */
-function answerMark(requestId: string, version: QuotationVersionLike | null, answer: QuotationAnswer): Mark {
+function answerMark(requestId: string, version: QuotationVersionLike | null, answerId: string): Mark {
   return markIn(requestReference(requestId), (request) => {
     const answered = findVersion(request, version);
-    const stored = answered
-      ? { status: answered.clientDecisionStatus, decidedBy: answered.clientDecisionBy }
-      : readQuotationDecision(request);
-    return stored?.status === answer.status && textOrNull(stored.decidedBy) === textOrNull(answer.decidedBy);
+    return answerId === (answered ? answered.clientDecisionId : readQuotationDecision(request)?.id);
   });
 }
 
@@ -132,32 +140,38 @@ export async function sendQuotation({
   shownRequest,
   offer,
   details,
+  alongside,
 }: {
   requestId: string;
   /** The request as the administrator saw it. */
   shownRequest: ProjectRequestLike;
   offer: QuotationOffer;
   details: SendDetails;
+  /** Reads and writes what is stored together with the version, and returns further fields of the request. */
+  alongside?: (request: Row<'project_requests'>, transaction: Transaction) => Promise<ProjectRequestLike>;
 }): Promise<QuotationVersion> {
-  return changeStoredRequest(requestId, (request, transaction) => {
-    const change = findChange(shownRequest, request);
-    if (change) throw new RequestChangedError(change);
+  return changeStoredRequest(requestId, async (request, transaction) => {
+    const earlier = findSameSending(shownRequest, request, offer, details);
+    if (earlier) return { fields: null, result: readQuotationVersions([earlier])[0]!, mark: REPEATABLE };
+    assertAsShown(shownRequest, request);
 
     const sendCount = Number(request.quotationSendCount) || 0;
     const isResend = sendCount > 0 || isQuotationSent(request);
-    const decision = isResend ? readQuotationDecision(request) : null;
-    const stored = sortQuotationHistoryChronologically(request.quotationHistory);
-    const history = decision ? applyQuotationDecisionToLatestHistory(stored, decision) : stored;
+    const history = isResend
+      ? keepAnswer(request)
+      : sortQuotationHistoryChronologically(request.quotationHistory);
     // The version with the latest time counts, and the clock of an earlier sender may have been ahead.
     const sentAt = new Date(Math.max(Date.now(), ...history.map((version) => getSentMillis(version) + 1)));
     const version = buildQuotationHistoryEntry(offer, getNextQuotationHistoryVersionNumber(history), sentAt);
 
+    const further = await alongside?.(request, transaction);
     mergeRequestCommercial(transaction, requestId, {
       ...toCommercialFields(offer),
       quotationDocumentUpdatedAt: serverTimestamp(),
     });
     return {
       fields: {
+        ...further,
         ...details,
         ...toRequestFields(offer),
         status: 'quotation_sent',
@@ -178,6 +192,50 @@ export async function sendQuotation({
       ),
     };
   });
+}
+
+/** The version that an earlier press has sent, although it seemed to fail: newer than what is shown, and just the same. */
+function findSameSending(
+  shown: ProjectRequestLike,
+  stored: ProjectRequestLike,
+  { sentBy }: QuotationOffer,
+  { lastSentQuotationSignature }: SendDetails,
+): QuotationVersionLike | null {
+  const latest = getLatestQuotationHistoryEntry(stored.quotationHistory);
+  const isNew = identify(latest) !== identify(getLatestQuotationHistoryEntry(shown.quotationHistory));
+  const isSame =
+    stored.lastSentQuotationSignature === lastSentQuotationSignature && latest?.sentBy === sentBy;
+  return isNew && isSame ? latest : null;
+}
+
+/**
+ * The history, in which the latest version bears the client's answer. Answers of older requests stand only on the request,
+ * which a new version clears. What a version says already stays as it is.
+ */
+function keepAnswer(request: ProjectRequestLike): QuotationVersionLike[] {
+  const history = sortQuotationHistoryChronologically(request.quotationHistory);
+  const decision = readQuotationDecision(request);
+  const latest = history.at(-1);
+  const isAnswered =
+    !['', 'pending'].includes(normalizeWord(latest?.clientDecisionStatus)) ||
+    normalizeWord(latest?.clientDecision) !== '';
+  if (!decision || isAnswered) return history;
+  const { id, decidedAt, ...answer } = decision;
+  return applyQuotationDecisionToLatestHistory(history, { ...answer, ...(id && { id }) }, decidedAt);
+}
+
+/** Refuses a step when the request isn't any more what the administrator saw. */
+export function assertAsShown(shown: ProjectRequestLike, stored: ProjectRequestLike) {
+  assertNotMovedOn(shown, stored);
+  if (!quotationDraftsMatch(buildQuotationDraftSnapshot(shown), buildQuotationDraftSnapshot(stored))) {
+    throw new RequestChangedError('draft_changed');
+  }
+}
+
+/** The same, but a colleague may have prepared something else meanwhile. */
+export function assertNotMovedOn(shown: ProjectRequestLike, stored: ProjectRequestLike) {
+  const change = findChange(shown, stored);
+  if (change) throw new RequestChangedError(change);
 }
 
 /** What has happened to the quotation between two copies of a request. */

@@ -28,11 +28,15 @@ export interface LinkedQuotationDocument {
 /** Newest first. Fails when one of the two places can't be read, lest an older file pass for the current one. */
 export async function loadLinkedQuotationDocuments(
   request: Row<'project_requests'>,
+  /** The file in the protected record, where that has been read already. */
+  protectedFile?: QuotationDocumentMeta | null,
 ): Promise<LinkedQuotationDocument[]> {
   const clientId = normalizeText(request.clientId);
   if (!clientId) return [];
   const [uploaded, issued] = await Promise.all([
-    readProtectedQuotationDocument(request.id, { prefer: 'draft' }),
+    protectedFile === undefined
+      ? readProtectedQuotationDocument(request.id, { prefer: 'draft' })
+      : protectedFile,
     readRecords(query(recordsIn(`users/${clientId}/client_documents`), where('requestId', '==', request.id))),
   ]);
   const documents = [

@@ -2,6 +2,7 @@ import { serverTimestamp } from 'firebase/firestore';
 import type { QuotationDocumentMeta } from '@/services/commercial/quotations/quotationRecord';
 import {
   readRequestCommercial,
+  type RequestCommercial,
   writeCommercialPrivateUpdate,
 } from '@/services/commercial/requests/requestCommercial';
 import { type ProjectRequestLike, readRequestDocuments } from '@/services/commercial/requests/requestRecord';
@@ -49,8 +50,12 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
   try {
     await writeCommercialPrivateUpdate(requestId, buildDraftPointer(uploaded));
   } catch (error) {
-    deleteStoredFile(storagePath).catch(() => {});
-    throw error;
+    // It may be stored although it seemed to fail. Unless that is ruled out, the file stays.
+    const stored = await readRequestCommercial(requestId).catch(() => Promise.reject(error));
+    if (stored?.quotationDraftDocumentStoragePath !== storagePath) {
+      deleteStoredFile(storagePath).catch(() => {});
+      throw error;
+    }
   }
   return uploaded;
 }
@@ -71,7 +76,14 @@ export async function readProtectedQuotationDocument(
   { prefer = 'sent' }: { prefer?: 'draft' | 'sent' } = {},
 ): Promise<QuotationDocumentMeta | null> {
   const id = normalizeText(requestId);
-  const record = id ? await readRequestCommercial(id) : null;
+  return findQuotationFile(id ? await readRequestCommercial(id) : null, prefer);
+}
+
+/** The same in a protected record that has been read already. */
+export function findQuotationFile(
+  record: RequestCommercial | null,
+  prefer: 'draft' | 'sent',
+): QuotationDocumentMeta | null {
   if (!record) return null;
   const draft = toMeta({
     documentId: record.quotationDraftDocumentId,

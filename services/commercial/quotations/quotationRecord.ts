@@ -73,6 +73,8 @@ const QUOTATION_VERSION = {
   clientDecisionAt: readTime,
   clientDecisionBy: textOrNull,
   clientDecisionByName: textOrNull,
+  /** Only where the answer was given since answers have ids. */
+  clientDecisionId: textOrNull,
   approvedAt: readTime,
 
   // The project made from an approved version, under both names.
@@ -93,6 +95,8 @@ const QUOTATION_DECISION = {
   decidedAt: readTime,
   decidedBy: textOrNull,
   decidedByName: textOrNull,
+  /** The same as `clientDecisionId` of the version. */
+  id: textOrNull,
 };
 
 /** The client's answer to the latest quotation. */

@@ -66,6 +66,7 @@ describe('what is written onto a version', () => {
       clientDecisionAt: expect.any(Date),
       clientDecisionBy: 'ann',
       clientDecisionByName: null,
+      clientDecisionId: null,
     });
     expect(applyQuotationDecisionToLatestHistory(history, { status: 'approved' })[1]).toMatchObject({
       approvedAt: expect.any(Date),

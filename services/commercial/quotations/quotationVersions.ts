@@ -12,6 +12,8 @@ import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 /** The client's answer, as it is written onto a version. */
 export interface QuotationAnswer {
+  /** Drawn by the form. It tells this answer from another one that the same person gives in the same words. */
+  id?: string;
   status: QuotationDecisionStatus;
   reason?: unknown;
   note?: unknown;
@@ -85,12 +87,12 @@ function readVersionNumber(version: QuotationVersionLike | null | undefined): nu
 export function applyQuotationDecisionToLatestHistory(
   history: unknown,
   answer: QuotationAnswer,
-  decidedAt = new Date(),
+  decidedAt: Date | null = new Date(),
 ): QuotationVersionLike[] {
   return changeLast(history, () => true, buildVersionAnswer(answer, decidedAt));
 }
 
-export function buildVersionAnswer(answer: QuotationAnswer, decidedAt: Date) {
+export function buildVersionAnswer(answer: QuotationAnswer, decidedAt: Date | null) {
   const isApproval = answer.status === 'approved';
   return {
     clientDecisionStatus: answer.status,
@@ -100,6 +102,7 @@ export function buildVersionAnswer(answer: QuotationAnswer, decidedAt: Date) {
     clientDecisionAt: decidedAt,
     clientDecisionBy: textOrNull(answer.decidedBy),
     clientDecisionByName: textOrNull(answer.decidedByName),
+    clientDecisionId: textOrNull(answer.id),
     ...(isApproval && { approvedAt: decidedAt }),
   };
 }

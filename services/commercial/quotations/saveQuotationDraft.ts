@@ -1,4 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { assertNotMovedOn } from '@/services/commercial/quotations/changeStoredQuotation';
 import {
   type QuotationEntries,
   readQuotationDraft,
@@ -7,8 +8,8 @@ import {
   toStoredDraft,
 } from '@/services/commercial/quotations/quotationDraft';
 import { SUPPORT_FILE_FIELDS } from '@/services/commercial/quotations/quotationRecord';
-import { type PlanEntries, readPlanEntries, toStoredPlan } from '@/services/commercial/renewals/planEntries';
-import { changeStoredRequest, requestReference } from '@/services/commercial/requests/changeStoredRequest';
+import { mergePlan, type PlanEntries, readPlanEntries } from '@/services/commercial/renewals/planEntries';
+import { changeStoredRequest, EntryChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { type RequestFile, uploadRequestFiles } from '@/services/commercial/requests/requestAttachments';
 import { mergeRequestCommercial, toCommercialAmount } from '@/services/commercial/requests/requestCommercial';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
@@ -16,7 +17,7 @@ import { getRequestDisplayStatus } from '@/services/commercial/requests/requestS
 import { auth } from '@/session/backend';
 import { REPEATABLE } from '@/session/marks';
 import type { Row } from '@/session/storedRecords';
-import { commitWrites } from '@/session/writes';
+import { isSame } from '@/values/isSame';
 import { firstText, normalizeText } from '@/values/text';
 
 // Stores what an administrator has prepared. The client sees none of it until it is sent.
@@ -28,6 +29,21 @@ export interface RequestEdits {
   plan: Partial<PlanEntries>;
   isClientEditable?: boolean;
 }
+
+/** What an error calls the entries. */
+const ENTRY_NAMES: Record<keyof QuotationEntries, string> = {
+  adjustedTitle: 'The adjusted title',
+  scopeSummary: 'The scope summary',
+  executionPlan: 'The execution plan',
+  changeSummary: 'The change summary',
+  reasonAnswer: 'The reason for the changes',
+  whyChanged: 'The reason for the changes',
+  adminNotes: 'The internal admin notes',
+  currency: 'The currency',
+  amount: 'The quotation amount',
+  estimatedDuration: 'The estimated duration',
+  targetCompletionDate: 'The target completion date',
+};
 
 /** Stores the terms and the repeat plan, and returns the fields that it has written. */
 export function saveQuotationDraft(
@@ -41,6 +57,10 @@ export function saveQuotationDraft(
       projectId: firstText(stored.projectId, shown.projectId),
       linkedProjectStatus: firstText(stored.linkedProjectStatus, shown.linkedProjectStatus),
     };
+    if (edits.quotation) checkTerms(edits.quotation, shown, request);
+    if (findOverlap(edits.plan, readPlanEntries(shown), readPlanEntries(request))) {
+      throw new EntryChangedError('The repeat-service plan');
+    }
     const terms = edits.quotation && toStoredDraft(readQuotationDraft(request, edits.quotation));
     if (terms) {
       for (const field of SUPPORT_FILE_FIELDS) terms[field] = stored[field] ?? null;
@@ -51,11 +71,30 @@ export function saveQuotationDraft(
     const fields = {
       status: getRequestDisplayStatus(request.status, request.linkedProjectStatus),
       ...(isClientEditable !== undefined && { isClientEditable }),
-      ...toStoredPlan(request, { ...readPlanEntries(request), ...edits.plan }),
+      ...mergePlan(request, edits.plan),
       ...terms,
     };
     return { fields, result: fields, mark: REPEATABLE };
   });
+}
+
+function checkTerms(
+  touched: Partial<QuotationEntries>,
+  shown: Row<'project_requests'>,
+  stored: Row<'project_requests'>,
+) {
+  if (Object.keys(touched).length === 0) return;
+  assertNotMovedOn(shown, stored);
+  const now = readQuotationDraft(stored);
+  const entry = findOverlap(touched, readQuotationDraft(shown), now);
+  if (entry) throw new EntryChangedError(ENTRY_NAMES[entry], now[entry]);
+}
+
+/** The first entry that this person and somebody else have both changed, to different things. */
+function findOverlap<Entries extends object>(touched: Partial<Entries>, shown: Entries, stored: Entries) {
+  return (Object.keys(touched) as (keyof Entries)[]).find(
+    (name) => !isSame(stored[name], shown[name]) && !isSame(stored[name], touched[name]),
+  );
 }
 
 /**
@@ -81,12 +120,13 @@ export async function uploadSupportFile(
     [`${prefix}UploadedBy`]: auth.currentUser?.uid ?? null,
     [`${prefix}Type`]: fileType,
   };
-  await commitWrites((batch) =>
-    batch.update(requestReference(request.id), {
-      ...fields,
-      [`${prefix}UploadedAt`]: serverTimestamp(),
-      updatedAt: serverTimestamp(),
-    }),
-  );
+  await changeStoredRequest(request.id, (now) => {
+    assertNotMovedOn(request, { ...now, projectId: firstText(now.projectId, request.projectId) });
+    return {
+      fields: { ...fields, [`${prefix}UploadedAt`]: serverTimestamp() },
+      result: null,
+      mark: REPEATABLE,
+    };
+  });
   return { ...fields, [`${prefix}UploadedAt`]: new Date() };
 }

@@ -150,14 +150,18 @@ test('an answer can end the editing, and goes without e-mails unless they are wa
   expect(listAll('notification_events')).toEqual([]);
 });
 
-test('the answer stands when nobody can be told', async () => {
+test('the answer stands without its e-mails, but not without the notice to the administrators', async () => {
   const warn = jest.spyOn(console, 'warn').mockImplementation(() => {});
-  const heal = [backend.fail('write', /^admin_notifications/), backend.fail('write', /^notification_events/)];
+  let heal = backend.fail('write', /^admin_notifications/);
+  await expect(answer('approved', { mailsCompany: true })).rejects.toThrow('Failed on purpose.');
+  heal();
+  expect(readStored()).toMatchObject({ status: 'quotation_sent' });
+
+  heal = backend.fail('write', /^notification_events/);
   await answer('approved', { mailsCompany: true });
-  heal.forEach((undo) => undo());
+  heal();
   expect(readStored()).toMatchObject({ status: 'approved_by_client' });
   expect(warn.mock.calls.map(([text]) => text as string)).toEqual([
-    'Admin quotation notification failed:',
     'Quotation decision email event queue failed:',
   ]);
   warn.mockRestore();
@@ -190,6 +194,6 @@ test('any active member can answer a proposal, and once', async () => {
   ]);
 
   await signInAs('member');
-  await expect(accept('member')).rejects.toMatchObject({ code: 'permission-denied' });
+  await expect(accept('member')).rejects.toMatchObject({ change: 'proposal_answered' });
   expect(listAll('admin_notifications')).toHaveLength(1);
 });

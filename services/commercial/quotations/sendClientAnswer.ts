@@ -1,3 +1,4 @@
+import type { Transaction } from 'firebase/firestore';
 import { answerQuotation } from '@/services/commercial/quotations/changeStoredQuotation';
 import type {
   QuotationDecisionStatus,
@@ -10,17 +11,19 @@ import {
   type ProposalAnswer,
   toQuotationDecisionFields,
 } from '@/services/commercial/quotations/storedAnswers';
+import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
+import { canClientRespondToRequestProposal } from '@/services/commercial/requests/requestStatus';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
-import { createAdminNotice } from '@/services/work/notices/createNotice';
+import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import type { AdminNotice } from '@/services/work/notices/noticeRecords';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
 import { recordAt } from '@/session/places';
-import { commitWrites } from '@/session/writes';
+import { commitWrites, drawId } from '@/session/writes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
-// What happens when a client answers: the answer is stored, then administrators and company are told. A notice that fails
-// doesn't fail the answer.
+// What happens when a client answers: the answer is stored together with the administrators' notice, then his company gets
+// its e-mails.
 
 export interface AnsweredRequest {
   id: string;
@@ -77,8 +80,6 @@ export interface QuotationAnswerInput {
   endsEditing?: boolean;
   /** Whether his company gets an e-mail about it. */
   mailsCompany?: boolean;
-  /** The first try failed, so nobody has been told yet. */
-  isSecondTry?: boolean;
 }
 
 /** The fields that an answer changes, as the next reading will find them. */
@@ -94,23 +95,20 @@ export async function sendQuotationAnswer({
   answer,
   endsEditing,
   mailsCompany = false,
-  isSecondTry,
 }: QuotationAnswerInput): Promise<AnsweredFields> {
-  const requestId = request.id;
+  const { actionType, title, noticed } = QUOTATION_REPORTS[answer.status];
   const quotationHistory = await answerQuotation({
-    requestId,
+    requestId: request.id,
     shownVersion,
     answer,
     endsEditing,
-    isSecondTry,
+    alongside: (transaction) =>
+      tellAdmins(transaction, request, {
+        actionType,
+        title,
+        message: describe(`Client ${noticed} for`, request, answer.reason),
+      }),
   });
-
-  const { actionType, title, noticed } = QUOTATION_REPORTS[answer.status];
-  tellAdmins(request, {
-    actionType,
-    title,
-    message: describe(`Client ${noticed} for`, request, answer.reason),
-  }).catch((error: unknown) => console.warn('Admin quotation notification failed:', error));
   if (mailsCompany) {
     mailCompany(request, answer).catch((error: unknown) =>
       console.warn('Quotation decision email event queue failed:', error),
@@ -173,33 +171,43 @@ export async function sendProposalAnswer({
   reason: string;
   decidedBy: string;
 }): Promise<void> {
+  const { actionType, title, did } = PROPOSAL_REPORTS[answer];
+  const noticeId = drawId();
   // Members who may not read the request may answer it: the server tests whether it still awaits an answer.
-  await commitWrites((batch) =>
+  await commitWrites((batch) => {
     batch.update(
       recordAt(`project_requests/${request.id}`),
       getClientRequestProposalDecisionUpdate(answer, decidedBy, reason),
-    ),
-  ).catch(async (error: unknown) => {
+    );
+    const message = describe(`Client ${did}`, request, reason);
+    tellAdmins(batch, request, { actionType, title, message }, noticeId);
+  }).catch(async (error: unknown) => {
     // It is also refused when this very answer is stored already, by a try that seemed to fail.
     const stored = await findOwnCompanyRow('project_requests', request.id).catch(() => null);
-    if (stored?.clientRequestAcceptanceStatus !== answer || stored.clientRequestDecisionBy !== decidedBy)
-      throw error;
+    if (!stored || canClientRespondToRequestProposal(stored)) throw error;
+    const isSame =
+      stored.clientRequestAcceptanceStatus === answer &&
+      stored.clientRequestDecisionBy === decidedBy &&
+      normalizeText(stored.clientRequestDecisionReason) === normalizeText(reason);
+    if (!isSame) throw new RequestChangedError('proposal_answered');
   });
-  const { actionType, title, did } = PROPOSAL_REPORTS[answer];
-  await tellAdmins(request, { actionType, title, message: describe(`Client ${did}`, request, reason) }).catch(
-    (error: unknown) => console.warn('Admin request proposal notification failed:', error),
-  );
 }
 
-function tellAdmins(request: AnsweredRequest, notice: Pick<AdminNotice, 'actionType' | 'title' | 'message'>) {
-  return createAdminNotice({
+function tellAdmins(
+  transaction: Transaction,
+  request: AnsweredRequest,
+  news: Pick<AdminNotice, 'actionType' | 'title' | 'message'>,
+  noticeId?: string,
+) {
+  const notice: AdminNotice = {
     type: 'request',
-    ...notice,
+    ...news,
     requestId: request.id,
     clientId: textOrNull(request.clientId),
     companyId: textOrNull(request.companyId),
     route: getAdminRoute(request),
-  });
+  };
+  writeAdminNotice(transaction, notice, noticeId);
 }
 
 /** Clients who open it from an e-mail get to their own page of the request. */

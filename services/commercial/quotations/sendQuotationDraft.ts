@@ -1,7 +1,12 @@
-import { serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { sendQuotation } from '@/services/commercial/quotations/changeStoredQuotation';
-import type { LinkedQuotationDocument } from '@/services/commercial/quotations/linkedDocuments';
+import {
+  hasRealQuotationDocument,
+  type LinkedQuotationDocument,
+  loadLinkedQuotationDocuments,
+} from '@/services/commercial/quotations/linkedDocuments';
 import { formatAmountWithCommas } from '@/services/commercial/quotations/quotationAmounts';
+import { findQuotationFile } from '@/services/commercial/quotations/quotationDocuments';
 import {
   findDraftChanges,
   type QuotationDraft,
@@ -10,13 +15,18 @@ import {
 } from '@/services/commercial/quotations/quotationDraft';
 import type { QuotationOffer } from '@/services/commercial/quotations/quotationOffer';
 import { buildQuotationSignature } from '@/services/commercial/quotations/quotationSignature';
+import { mergePlan, type PlanEntries } from '@/services/commercial/renewals/planEntries';
+import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { writeRequestClientNotice } from '@/services/commercial/requests/requestClientNotice';
+import {
+  getRequestCommercialPath,
+  toRequestCommercial,
+} from '@/services/commercial/requests/requestCommercial';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import { auth } from '@/session/backend';
 import { recordAt } from '@/session/places';
 import type { Row } from '@/session/storedRecords';
-import { commitWrites } from '@/session/writes';
 import { firstText, normalizeText } from '@/values/text';
 
 export interface DraftToSend {
@@ -26,15 +36,17 @@ export interface DraftToSend {
   title: string;
   draft: QuotationDraft;
   document: LinkedQuotationDocument | null;
+  /** What he has changed about the repeat plan and not saved. It is stored with the quotation. */
+  plan?: Partial<PlanEntries>;
   isResend: boolean;
 }
 
 /**
- * Sends a draft as the next version of its quotation, and tells the client. When something fails after the version is
- * stored, it is sent all the same.
+ * Sends a draft as the next version of its quotation. The terms, the version and the client's notice are stored together
+ * or not at all; the e-mails follow.
  */
 export async function sendQuotationDraft(sending: DraftToSend): Promise<void> {
-  const { request, title, draft, document } = sending;
+  const { request, title, draft, document, plan = {} } = sending;
   const sender = auth.currentUser;
   const offer: QuotationOffer = {
     ...toQuotationOffer(draft),
@@ -43,6 +55,7 @@ export async function sendQuotationDraft(sending: DraftToSend): Promise<void> {
     sentBy: sender?.uid ?? null,
     sentByName: firstText(sender?.displayName, sender?.email),
   };
+  const news = describeNews(sending);
   await sendQuotation({
     requestId: request.id,
     shownRequest: request,
@@ -51,36 +64,55 @@ export async function sendQuotationDraft(sending: DraftToSend): Promise<void> {
       ...toDraftDetails(draft),
       lastSentQuotationSignature: buildQuotationSignature(title, offer, document),
     },
+    async alongside(stored, transaction) {
+      await checkDocument(transaction, stored, document);
+      writeRequestClientNotice(transaction, stored, {
+        ...news,
+        // Members who may not see prices don't get notices of this type.
+        type: 'quotation',
+        message: isAdminCreatedRequest(request)
+          ? `Tavrel has prepared a proposal with scope, commercial terms, and timeline for your review: ${title}.`
+          : `Your quotation for ${title} has been sent. Amount: ${offer.currency} ${formatAmountWithCommas(offer.amount)}.`,
+      });
+      return Object.keys(plan).length > 0 ? mergePlan(stored, plan) : {};
+    },
   });
-  if (document?.sourceCollection === 'user_client_documents') {
-    const listed = recordAt(`users/${normalizeText(request.clientId)}/client_documents/${document.id}`);
-    await commitWrites((batch) => batch.update(listed, { status: 'sent', sentAt: serverTimestamp() }));
-  }
-  await tellClient(sending, offer);
+  queueEmail(sending, offer);
 }
 
-async function tellClient({ request, title, draft, isResend }: DraftToSend, offer: QuotationOffer) {
-  const isProposal = isAdminCreatedRequest(request);
-  const news = {
-    title: `${isProposal ? 'Proposal & Quotation' : 'Quotation'} ${isResend ? 'Updated' : 'Sent'}`,
+/** Refuses to send a file that somebody has replaced meanwhile. One of the client's own list is marked as sent. */
+async function checkDocument(
+  transaction: Transaction,
+  request: Row<'project_requests'>,
+  document: LinkedQuotationDocument | null,
+) {
+  const commercial = await transaction.get(recordAt(getRequestCommercialPath(request.id)));
+  const uploaded = findQuotationFile(toRequestCommercial(commercial.data()), 'draft');
+  const current = (await loadLinkedQuotationDocuments(request, uploaded)).find(hasRealQuotationDocument);
+  if (current?.id !== document?.id) throw new RequestChangedError('file_changed');
+  if (current?.sourceCollection !== 'user_client_documents') return;
+  const listed = recordAt(`users/${normalizeText(request.clientId)}/client_documents/${current.id}`);
+  transaction.update(listed, { status: 'sent', sentAt: serverTimestamp() });
+}
+
+function describeNews({ request, isResend }: DraftToSend) {
+  const what = isAdminCreatedRequest(request) ? 'Proposal & Quotation' : 'Quotation';
+  return {
+    title: `${what} ${isResend ? 'Updated' : 'Sent'}`,
     actionType: 'open_quotation',
     route: `/(client)/quotation-review/${request.id}`,
   } as const;
-  await writeRequestClientNotice(request, {
-    ...news,
-    // Members who may not see prices don't get notices of this type.
-    type: 'quotation',
-    message: isProposal
-      ? `Tavrel has prepared a proposal with scope, commercial terms, and timeline for your review: ${title}.`
-      : `Your quotation for ${title} has been sent. Amount: ${offer.currency} ${formatAmountWithCommas(offer.amount)}.`,
-  });
+}
+
+function queueEmail(sending: DraftToSend, offer: QuotationOffer) {
+  const { request, title, draft, isResend } = sending;
   queueNotificationEvent({
-    ...news,
+    ...describeNews(sending),
     eventType: isResend ? 'quotation_revised' : 'quotation_sent',
     companyId: firstText(request.companyId, request.clientId),
     category: 'commercial',
     visibility: 'full_access_only',
-    body: isProposal
+    body: isAdminCreatedRequest(request)
       ? `Tavrel sent a Proposal & Quotation for ${title} for client review.`
       : `A quotation for ${title} has been sent for review.`,
     requestId: request.id,

@@ -60,6 +60,7 @@ export function readQuotationDecision(
     decidedAt: readTime(request.clientDecisionAt) ?? readTime(request.clientQuotationDecisionAt),
     decidedBy: null,
     decidedByName: null,
+    id: null,
   };
 }
 
@@ -86,6 +87,7 @@ export function toQuotationDecisionFields<Time>(answer: QuotationAnswer, decided
       decidedAt,
       decidedBy: textOrNull(answer.decidedBy),
       decidedByName: textOrNull(answer.decidedByName),
+      id: textOrNull(answer.id),
     },
   };
 }

@@ -15,24 +15,26 @@ export async function generateNextRenewal(
   plan: RepeatServiceLike,
 ): Promise<GeneratedRenewal> {
   const sourceProjectId = textOrNull(plan.sourceRecurringProjectId);
-  const renewal = await generateNextRecurringCycle({
-    sourceRequestId: request.id,
-    sourceRequest: plan,
-    sourceProjectId,
-    sourceProject: sourceProjectId ? await readRecord(`projects/${sourceProjectId}`) : null,
-    createdByUid: auth.currentUser?.uid ?? null,
-  });
-  await writeRequestClientNotice(request, {
-    title: 'Recurring service renewal created',
-    message: `A new renewal has been created for ${getRecurringBaseTitle(plan)}.`,
-    ...(renewal.createdCollection === 'projects'
-      ? { type: 'project', actionType: 'open_projects', projectId: renewal.createdId }
-      : {
-          type: 'general',
-          actionType: 'open_request',
-          requestId: renewal.createdId,
-          projectId: sourceProjectId,
-        }),
-  }).catch((error: unknown) => console.warn('Recurring cycle notification failed:', error));
-  return renewal;
+  return generateNextRecurringCycle(
+    {
+      sourceRequestId: request.id,
+      sourceRequest: plan,
+      sourceProjectId,
+      sourceProject: sourceProjectId ? await readRecord(`projects/${sourceProjectId}`) : null,
+      createdByUid: auth.currentUser?.uid ?? null,
+    },
+    (transaction, { createdCollection, createdId }) =>
+      writeRequestClientNotice(transaction, request, {
+        title: 'Recurring service renewal created',
+        message: `A new renewal has been created for ${getRecurringBaseTitle(plan)}.`,
+        ...(createdCollection === 'projects'
+          ? { type: 'project', actionType: 'open_projects', projectId: createdId }
+          : {
+              type: 'general',
+              actionType: 'open_request',
+              requestId: createdId,
+              projectId: sourceProjectId,
+            }),
+      }),
+  );
 }

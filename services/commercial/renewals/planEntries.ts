@@ -82,8 +82,15 @@ export function validateRecurringPlan(plan: PlanEntries): readonly [string, stri
   return null;
 }
 
-/** The plan as a save stores it. Its progress is taken from the request, which must be the stored one, not a copy. */
-export function toStoredPlan(request: Row<'project_requests'>, entries: PlanEntries): RepeatServiceLike {
+/**
+ * The stored plan with what an administrator has changed about it, as a save stores it. Its progress is taken from the
+ * request, which must be the stored one, not a copy.
+ */
+export function mergePlan(
+  request: Row<'project_requests'>,
+  changed: Partial<PlanEntries>,
+): RepeatServiceLike {
+  const entries = { ...readPlanEntries(request), ...changed };
   const isOn = entries.recurrenceEnabled;
   const { title, requestType, projectType } = request;
   const ofPlan = {

@@ -1,4 +1,4 @@
-import { doc, limit, query, serverTimestamp, where } from 'firebase/firestore';
+import { doc, limit, query, serverTimestamp, type Transaction, where } from 'firebase/firestore';
 import {
   getGeneratedCycleCount,
   type RecurringCyclePreview,
@@ -49,6 +49,11 @@ export interface GeneratedRenewal extends TemplateCopyResult {
  */
 export async function generateNextRecurringCycle(
   source: RenewalSource & { createdByUid: string | null },
+  /** Writes what is stored together with the renewal. */
+  alongside?: (
+    transaction: Transaction,
+    renewal: Pick<GeneratedRenewal, 'createdCollection' | 'createdId'>,
+  ) => void,
 ): Promise<GeneratedRenewal> {
   const { sourceRequest: request, sourceProject: project } = source;
   const preview = requireCycle(source, 'The next renewal cannot be generated yet.');
@@ -84,6 +89,7 @@ export async function generateNextRecurringCycle(
       ? await transaction.get(recordAt(`projects/${sourceProjectId}`))
       : null;
     transaction.set(created, stripUndefined(record));
+    alongside?.(transaction, { createdCollection, createdId: created.id });
     if (storedProject?.exists()) {
       transaction.update(storedProject.ref, { ...tracking, updatedAt: serverTimestamp() });
     }

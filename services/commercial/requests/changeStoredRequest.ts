@@ -10,9 +10,13 @@ export const REQUEST_REFUSALS = {
   request_missing: 'This request no longer exists.',
   newer_version: 'Another version of this quotation has been sent meanwhile.',
   answered: 'This quotation has been answered meanwhile.',
+  proposal_answered: 'This proposed request has been answered meanwhile.',
   not_awaiting: 'This quotation no longer awaits an answer.',
   project_linked: 'This request has become a live project meanwhile.',
   cancelled: 'This request has been cancelled or opened again meanwhile.',
+  status_changed: 'The status of this request has changed meanwhile. Please look at it again.',
+  draft_changed: 'Somebody else has changed this quotation meanwhile. Please look at it again.',
+  file_changed: 'The quotation document has been changed meanwhile. Please look at it again.',
   terms_changed:
     'The terms have changed since the client approved them. Resend the updated package and wait for fresh client approval before activation.',
 } as const;
@@ -24,6 +28,19 @@ export class RequestChangedError extends Error {
   constructor(readonly change: RequestChange) {
     super(REQUEST_REFUSALS[change]);
     this.name = 'RequestChangedError';
+  }
+}
+
+/**
+ * Somebody else has changed the very entry that was to be stored. Nothing was written. Whoever has been told may store his
+ * own all the same.
+ */
+export class EntryChangedError extends Error {
+  override name = 'EntryChangedError';
+  constructor(what: string, now?: string) {
+    super(
+      `${what} has been changed by somebody else meanwhile${now ? `, to "${now}"` : ''}. Your own entry is still here. Save again to replace theirs.`,
+    );
   }
 }
 

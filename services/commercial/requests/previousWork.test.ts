@@ -35,7 +35,8 @@ beforeEach(() =>
 afterAll(() => backend.close());
 
 const read = (below = '') => backend.records.get(`project_requests/new${below}`)!.data;
-const copy = (from: object) => copyPreviousWorkPackage('new', derivePreviousWorkSource(from)!);
+const copy = (from: object) =>
+  copyPreviousWorkPackage({ ...read(), id: 'new' }, derivePreviousWorkSource(from)!);
 
 test.each<[stored: object, source: object]>([
   [{ createdFromPrevious: true }, { type: null, title: 'Previous Request', createdBy: 'client' }],

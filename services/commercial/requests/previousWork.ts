@@ -1,5 +1,10 @@
 import { serverTimestamp } from 'firebase/firestore';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
+import { assertAsShown } from '@/services/commercial/quotations/changeStoredQuotation';
+import {
+  buildQuotationDraftSnapshot,
+  quotationDraftsMatch,
+} from '@/services/commercial/quotations/draftSnapshot';
 import { computeRemainingDays } from '@/services/commercial/quotations/quotationDraft';
 import { SUPPORT_FILE_FIELDS } from '@/services/commercial/quotations/quotationRecord';
 import {
@@ -19,6 +24,7 @@ import { isAdminCreatedRequest } from '@/services/commercial/requests/requestSta
 import { auth } from '@/session/backend';
 import { REPEATABLE } from '@/session/marks';
 import { readRecord } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { toWrittenDay } from '@/values/calendarDays';
 import { toRecordId } from '@/values/recordIds';
 import { readOneOf } from '@/values/recordShape';
@@ -67,7 +73,8 @@ export function readScopeAndPlan(work: ProjectRequestLike & ProjectLike) {
  * written. No file is copied: both name the same ones.
  */
 export async function copyPreviousWorkPackage(
-  requestId: string,
+  /** As the administrator saw it: what a colleague has prepared since isn't replaced. */
+  shown: Row<'project_requests'>,
   source: PreviousWorkSource,
 ): Promise<ProjectRequestLike> {
   const { work, draftFile, sentFile } = await readPreviousWorkPackage(source);
@@ -90,8 +97,13 @@ export async function copyPreviousWorkPackage(
     sourcePreviousQuotationDocumentName: draftFile.quotationDraftDocumentName,
     ...buildRecurringServiceWriteFields(work),
   };
-  return changeStoredRequest(requestId, (_request, transaction) => {
-    mergeRequestCommercial(transaction, requestId, {
+  return changeStoredRequest(shown.id, (stored, transaction) => {
+    const [before, after] = [stored, { ...stored, ...fields }].map(buildQuotationDraftSnapshot);
+    // An earlier try that seemed to fail can have copied it already.
+    if (!quotationDraftsMatch(before!, after!)) {
+      assertAsShown(shown, { ...stored, projectId: firstText(stored.projectId, shown.projectId) });
+    }
+    mergeRequestCommercial(transaction, shown.id, {
       ...price,
       commercialSummary: textOrNull(work.commercialSummary),
       pricingSummary: textOrNull(work.pricingSummary),

@@ -1,7 +1,8 @@
-import { serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import type { ClientNoticeAction, ClientNotificationType } from '@/services/work/notices/noticeRecords';
+import { recordAt } from '@/session/places';
 import type { Row } from '@/session/storedRecords';
-import { deliverRecord, drawId } from '@/session/writes';
+import { drawId } from '@/session/writes';
 import { firstText, type OptionalText, textOrNull } from '@/values/text';
 
 export interface RequestClientNotice {
@@ -19,16 +20,17 @@ export interface RequestClientNotice {
  * Tells a request's client something in the app, if it has a client. Unlike `sendClientNotification` it queues no
  * e-mail: a quotation has one of its own, and a renewal none.
  */
-export async function writeRequestClientNotice(
+export function writeRequestClientNotice(
+  transaction: Transaction,
   request: Row<'project_requests'>,
   notice: RequestClientNotice,
-): Promise<void> {
+): void {
   const clientId = textOrNull(request.clientId);
   if (!clientId) return;
   const { title, message, type, actionType, route = null } = notice;
   const requestId = firstText(notice.requestId, request.id);
   const projectId = textOrNull(notice.projectId) ?? textOrNull(request.projectId);
-  await deliverRecord(`client_notifications/${drawId()}`, {
+  transaction.set(recordAt(`client_notifications/${drawId()}`), {
     clientId,
     companyId: firstText(request.companyId, clientId),
     title,

@@ -58,8 +58,11 @@ export function getRequestCommercialPath(requestId: string) {
 
 /** Null when nothing is stored yet. */
 export async function readRequestCommercial(requestId: string): Promise<RequestCommercial | null> {
-  const stored = await readRecord(getRequestCommercialPath(requestId));
-  return stored && readRecordShape(REQUEST_COMMERCIAL, stored);
+  return toRequestCommercial(await readRecord(getRequestCommercialPath(requestId)));
+}
+
+export function toRequestCommercial(stored: object | null | undefined): RequestCommercial | null {
+  return stored ? readRecordShape(REQUEST_COMMERCIAL, stored) : null;
 }
 
 /** Changes only the fields that are named, and does nothing for a blank request id. */

@@ -20,6 +20,11 @@ export async function createStaffNotice(notice: StaffNotice, id = drawId()): Pro
 }
 
 /** Stores a notice together with the rest of a step of `changeRecords`, whose mark keeps it from being repeated. */
+export function writeAdminNotice(transaction: Transaction, notice: AdminNotice, id = drawId()): void {
+  transaction.set(recordAt(`admin_notifications/${id}`), toUnread(notice));
+}
+
+/** The same for one staff member. */
 export function writeStaffNotice(transaction: Transaction, notice: StaffNotice, id = drawId()): void {
   transaction.set(recordAt(`staff_notifications/${id}`), toUnread(notice));
 }

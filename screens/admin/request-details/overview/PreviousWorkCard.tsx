@@ -87,7 +87,7 @@ function PackageButton({ workspace, source }: { workspace: Workspace; source: Pr
   const label = `Use Full ${LABELS[kind]} Package`;
 
   async function copy() {
-    await workspace.showStored(await copyPreviousWorkPackage(workspace.request.id, source));
+    await workspace.showStored(await copyPreviousWorkPackage(workspace.request, source));
     workspace.quotation.forget(PACKAGE_ENTRIES);
     workspace.planEdits.forget();
   }
@@ -99,10 +99,10 @@ function PackageButton({ workspace, source }: { workspace: Workspace; source: Pr
       confirmLabel: 'Use Package',
       onConfirm: () => workspace.action.run('copy', copy),
       done: ['Package copied', `The previous ${kind} package has been copied into this request draft.`],
-      failed: (error) => [
-        'Copy failed',
-        messageOf(error, 'The previous package could not be copied right now.'),
-      ],
+      failed: (error) => {
+        void workspace.reload();
+        return ['Copy failed', messageOf(error, 'The previous package could not be copied right now.')];
+      },
       staysOnFailure: true,
     });
   }

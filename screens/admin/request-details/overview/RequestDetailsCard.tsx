@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Box, Line, Lines } from '@/screens/admin/request-details/parts/Box';
 import { Cells } from '@/screens/admin/request-details/parts/Cells';
+import { formatWorkspaceDate } from '@/screens/admin/request-details/parts/labels';
+import { openQuotationFile } from '@/screens/admin/request-details/parts/openQuotationFile';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import type { WorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
@@ -9,6 +11,7 @@ import {
   getRequestProposalLabel,
   getRequestProposalStatusMessage,
 } from '@/services/commercial/requests/proposalTexts';
+import { readRequestDocuments } from '@/services/commercial/requests/requestRecord';
 import {
   getCustomRequestDescription,
   getRequestTypeBadgeLabel,
@@ -17,10 +20,11 @@ import {
 } from '@/services/commercial/requests/requestTypes';
 import type { Row } from '@/session/storedRecords';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
+import { FileLink } from '@/ui/files/FileLink';
 import { space } from '@/ui/layout';
 import { Disclosure } from '@/ui/sections/Disclosure';
 import { Text } from '@/ui/Text';
-import { normalizeText } from '@/values/text';
+import { firstText, normalizeText } from '@/values/text';
 
 const FOLDED_LENGTH = 240;
 
@@ -31,7 +35,7 @@ const STATE_WORDS: Partial<Record<string, string>> = {
   declined: 'declined',
 };
 
-/** The request's type, origin and description. */
+/** What was asked for: the type, the dates, the description and the files. */
 export function RequestDetailsCard({ workspace: { request, flags } }: { workspace: Workspace }) {
   return (
     <WorkspaceCard title="Request Details" icon="clipboard">
@@ -49,7 +53,14 @@ export function RequestDetailsCard({ workspace: { request, flags } }: { workspac
           ]}
         />
       )}
+      <Cells
+        cells={[
+          { label: 'Preferred Start', value: toDay(request.startDate) },
+          { label: 'Preferred End', value: toDay(request.endDate) },
+        ]}
+      />
       <Description text={normalizeText(request.description) || 'No request description provided.'} />
+      <AttachedFiles request={request} />
       {flags.isAdminProposal && (
         <ProposalState
           request={request}
@@ -78,6 +89,22 @@ function Description({ text }: { text: string }) {
       )}
     </>
   );
+}
+
+function toDay(date: unknown): string | null {
+  return date ? formatWorkspaceDate(date) : null;
+}
+
+/** What the client has sent with his request. */
+function AttachedFiles({ request }: { request: Row<'project_requests'> }) {
+  return readRequestDocuments(request.documents).map((file, place) => (
+    <FileLink
+      key={place}
+      name={firstText(file.name, file.fileName, file.title, 'Attached file')}
+      note="Attached to the request"
+      onPress={() => openQuotationFile(firstText(file.downloadURL, file.fileUrl, file.url))}
+    />
+  ));
 }
 
 function getStateWord({ isApprovedUnderRevision, decisionState }: WorkspaceFlags): string {

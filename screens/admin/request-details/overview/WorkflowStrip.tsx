@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { TextAction } from '@/screens/admin/request-details/parts/TextAction';
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { getWorkflowState, type WorkflowStep } from '@/screens/admin/request-details/state/workflow';
@@ -37,13 +38,18 @@ export function WorkflowStrip({ workspace, nextStep }: { workspace: Workspace; n
         <View style={[styles.fill, locked && styles.dimmed]}>
           <SwitchField
             label="Client can edit this request"
-            hint={isFlipped ? 'Takes effect with the next save.' : undefined}
+            hint={isFlipped ? 'Not saved yet.' : undefined}
             value={isClientEditable}
             disabled={isBusy || !mayManage}
             onChange={locked ? offerToUnlock : (isOn) => clientEditing.change({ isClientEditable: isOn })}
           />
         </View>
       </View>
+      {isFlipped && !isBusy && (
+        <View style={styles.save}>
+          <TextAction icon="save" label="Save Now" onPress={workspace.saveNow} />
+        </View>
+      )}
     </WorkspaceCard>
   );
 }
@@ -125,6 +131,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1, minWidth: 0 },
   dimmed: { opacity: 0.7 },
   switch: { flexDirection: 'row', alignItems: 'center', gap: 10, marginVertical: -6, paddingLeft: 14 },
+  save: { alignItems: 'flex-end' },
   line: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   steps: { flexDirection: 'row', marginHorizontal: -10 },
   step: { flex: 1, minWidth: 0, alignItems: 'center', gap: space.sm },

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { EntryField } from '@/screens/admin/request-details/parts/EntryField';
 import { remainingDaysLabel } from '@/screens/admin/request-details/parts/labels';
 import { CurrencyField } from '@/screens/admin/request-details/preparation/CurrencyField';
-import { LockableCard } from '@/screens/admin/request-details/preparation/LockableCard';
+import { Covered, LockableCard } from '@/screens/admin/request-details/preparation/LockableCard';
 import { SAVED, SAVING } from '@/screens/admin/request-details/state/saveState';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import {
@@ -27,55 +27,57 @@ export function CommercialCard({ workspace }: { workspace: Workspace }) {
   const money = formatMoneyPreview(draft.currency, flags.readiness.normalizedAmount);
   return (
     <LockableCard workspace={workspace} section="commercial" unsaved={flags.hasUnsavedCommercialChanges}>
-      <View style={styles.fields}>
-        <View style={styles.field}>
-          <CurrencyField
-            value={draft.currency}
+      <Covered workspace={workspace}>
+        <View style={styles.fields}>
+          <View style={styles.field}>
+            <CurrencyField
+              value={draft.currency}
+              disabled={isBusy || !mayManage}
+              onLockedPress={locked ? offerToUnlock : undefined}
+              onChange={(currency) => change({ currency })}
+            />
+          </View>
+          <View style={styles.field}>
+            <EntryField
+              label="Quotation Amount"
+              placeholder="Enter amount"
+              inputMode="decimal"
+              editable={editable}
+              value={draft.amount}
+              onChangeText={(text) => change({ amount: formatAmountWithCommas(text) })}
+            />
+          </View>
+          <View style={styles.field}>
+            <EntryField
+              label="Estimated Duration"
+              placeholder="e.g. 4 weeks"
+              editable={editable}
+              value={draft.estimatedDuration}
+              onChangeText={(estimatedDuration) => change({ estimatedDuration })}
+            />
+          </View>
+          <DateField
+            label="Target Completion Date"
+            placeholder="Select a target date"
+            value={draft.targetCompletionDate}
             disabled={isBusy || !mayManage}
-            onLockedPress={locked ? offerToUnlock : undefined}
-            onChange={(currency) => change({ currency })}
+            locked={locked}
+            onLockedPress={askToUnlock}
+            onChange={(targetCompletionDate) => change({ targetCompletionDate })}
+            style={styles.field}
           />
         </View>
-        <View style={styles.field}>
-          <EntryField
-            label="Quotation Amount"
-            placeholder="Enter amount"
-            inputMode="decimal"
-            editable={editable}
-            value={draft.amount}
-            onChangeText={(text) => change({ amount: formatAmountWithCommas(text) })}
-          />
+        <View style={styles.summary}>
+          <Text kind="heading">{duration ? `${money} | ${duration}` : money}</Text>
+          <MetaChips>
+            <MetaChip
+              icon="calendar"
+              label={remainingDaysLabel(computeRemainingDays(draft.targetCompletionDate))}
+            />
+            <MetaChip icon="clock" label={duration || 'Duration not set'} />
+          </MetaChips>
         </View>
-        <View style={styles.field}>
-          <EntryField
-            label="Estimated Duration"
-            placeholder="e.g. 4 weeks"
-            editable={editable}
-            value={draft.estimatedDuration}
-            onChangeText={(estimatedDuration) => change({ estimatedDuration })}
-          />
-        </View>
-        <DateField
-          label="Target Completion Date"
-          placeholder="Select a target date"
-          value={draft.targetCompletionDate}
-          disabled={isBusy || !mayManage}
-          locked={locked}
-          onLockedPress={askToUnlock}
-          onChange={(targetCompletionDate) => change({ targetCompletionDate })}
-          style={styles.field}
-        />
-      </View>
-      <View style={styles.summary}>
-        <Text kind="heading">{duration ? `${money} | ${duration}` : money}</Text>
-        <MetaChips>
-          <MetaChip
-            icon="calendar"
-            label={remainingDaysLabel(computeRemainingDays(draft.targetCompletionDate))}
-          />
-          <MetaChip icon="clock" label={duration || 'Duration not set'} />
-        </MetaChips>
-      </View>
+      </Covered>
       {mayManage && (
         <ButtonRow>
           <MainButton workspace={workspace} />
@@ -87,9 +89,8 @@ export function CommercialCard({ workspace }: { workspace: Workspace }) {
 
 /** Saves the whole draft and the plan, not this card alone. */
 function MainButton({ workspace }: { workspace: Workspace }) {
-  const { flags, isBusy, saveState, saveNow, offerToUnlock } = workspace;
-  const { locked, hasUnsavedChanges } = flags;
-  if (locked) {
+  const { flags, hasUnsavedChanges, isBusy, saveState, saveNow, offerToUnlock } = workspace;
+  if (flags.locked) {
     const label = 'Unlock to Edit Commercial & Timeline';
     return <Button kind="secondary" label={label} disabled={isBusy} onPress={offerToUnlock} />;
   }

@@ -1,5 +1,5 @@
 import { EntryField } from '@/screens/admin/request-details/parts/EntryField';
-import { LockableCard } from '@/screens/admin/request-details/preparation/LockableCard';
+import { Covered, LockableCard } from '@/screens/admin/request-details/preparation/LockableCard';
 import { SupportFileBlock } from '@/screens/admin/request-details/preparation/SupportFileBlock';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { NO_REASON } from '@/services/commercial/quotations/quotationDraft';
@@ -24,66 +24,72 @@ export function PreparationCard({ workspace }: { workspace: Workspace }) {
 
   return (
     <LockableCard workspace={workspace} section="preparation" unsaved={flags.hasUnsavedPreparationChanges}>
-      <EntryField
-        label="Adjusted Request Title"
-        placeholder="Adjusted request title"
-        editable={editable}
-        value={draft.adjustedTitle}
-        onChangeText={(adjustedTitle) => change({ adjustedTitle })}
-      />
-      <EntryField
-        multiline
-        label="Scope Summary"
-        placeholder="What exactly Tavrel will cover for this request"
-        editable={editable}
-        value={draft.scopeSummary}
-        onChangeText={(scopeSummary) => change({ scopeSummary })}
-      />
-      <SupportFileBlock workspace={workspace} kind="scope" file={draft.scopeSummaryFile} />
-      <EntryField
-        multiline
-        label="Execution Plan"
-        placeholder="How Tavrel will execute the work step by step"
-        editable={editable}
-        value={draft.executionPlan}
-        onChangeText={(executionPlan) => change({ executionPlan })}
-      />
-      <SupportFileBlock workspace={workspace} kind="execution" file={draft.executionPlanFile} />
-      <EntryField
-        multiline
-        label="Change Summary"
-        placeholder="Summary of changes made"
-        editable={editable}
-        value={draft.changeSummary}
-        onChangeText={(changeSummary) => change({ changeSummary, ...(!changeSummary.trim() && NO_REASON) })}
-      />
-      {draft.changeSummary.trim() !== '' && (
-        <ChoiceField
-          label="Do you have a reason for this change?"
-          options={ANSWERS}
-          selected={draft.reasonAnswer}
-          disabled={!mayManage}
-          onSelect={answer}
+      <Covered workspace={workspace}>
+        <EntryField
+          label="Adjusted Request Title"
+          placeholder="Adjusted request title"
+          editable={editable}
+          value={draft.adjustedTitle}
+          onChangeText={(adjustedTitle) => change({ adjustedTitle })}
         />
-      )}
-      {draft.reasonAnswer === 'yes' && (
         <EntryField
           multiline
-          label="Reason for Changes"
-          placeholder="Why this change was needed"
+          label="Scope Summary"
+          placeholder="What exactly Tavrel will cover for this request"
           editable={editable}
-          value={draft.whyChanged}
-          onChangeText={(whyChanged) => change({ whyChanged, reasonAnswer: 'yes' })}
+          value={draft.scopeSummary}
+          onChangeText={(scopeSummary) => change({ scopeSummary })}
         />
-      )}
-      <EntryField
-        multiline
-        label="Internal admin notes (private)"
-        placeholder="Internal admin notes (private)"
-        editable={editable}
-        value={draft.adminNotes}
-        onChangeText={(adminNotes) => change({ adminNotes })}
-      />
+      </Covered>
+      <SupportFileBlock workspace={workspace} kind="scope" file={draft.scopeSummaryFile} />
+      <Covered workspace={workspace}>
+        <EntryField
+          multiline
+          label="Execution Plan"
+          placeholder="How Tavrel will execute the work step by step"
+          editable={editable}
+          value={draft.executionPlan}
+          onChangeText={(executionPlan) => change({ executionPlan })}
+        />
+      </Covered>
+      <SupportFileBlock workspace={workspace} kind="execution" file={draft.executionPlanFile} />
+      <Covered workspace={workspace}>
+        <EntryField
+          multiline
+          label="Change Summary"
+          placeholder="Summary of changes made"
+          editable={editable}
+          value={draft.changeSummary}
+          onChangeText={(changeSummary) => change({ changeSummary, ...(!changeSummary.trim() && NO_REASON) })}
+        />
+        {draft.changeSummary.trim() !== '' && (
+          <ChoiceField
+            label="Do you have a reason for this change?"
+            options={ANSWERS}
+            selected={draft.reasonAnswer}
+            disabled={!mayManage}
+            onSelect={answer}
+          />
+        )}
+        {draft.reasonAnswer === 'yes' && (
+          <EntryField
+            multiline
+            label="Reason for Changes"
+            placeholder="Why this change was needed"
+            editable={editable}
+            value={draft.whyChanged}
+            onChangeText={(whyChanged) => change({ whyChanged, reasonAnswer: 'yes' })}
+          />
+        )}
+        <EntryField
+          multiline
+          label="Internal admin notes (private)"
+          placeholder="Internal admin notes (private)"
+          editable={editable}
+          value={draft.adminNotes}
+          onChangeText={(adminNotes) => change({ adminNotes })}
+        />
+      </Covered>
     </LockableCard>
   );
 }

@@ -3,7 +3,7 @@ import { Box, Line } from '@/screens/admin/request-details/parts/Box';
 import { formatWorkspaceDate } from '@/screens/admin/request-details/parts/labels';
 import { openQuotationFile } from '@/screens/admin/request-details/parts/openQuotationFile';
 import { describeDocumentSource } from '@/screens/admin/request-details/preparation/documentSource';
-import { LockableCard } from '@/screens/admin/request-details/preparation/LockableCard';
+import { Covered, LockableCard } from '@/screens/admin/request-details/preparation/LockableCard';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import type { LinkedQuotationDocument } from '@/services/commercial/quotations/linkedDocuments';
 import type { Row } from '@/session/storedRecords';
@@ -31,10 +31,12 @@ export function QuotationDocumentCard({ workspace }: { workspace: Workspace }) {
 
   return (
     <LockableCard workspace={workspace} section="document">
-      <Line>
-        Uploading updates the current quotation document only. The client will receive it when you press
-        Send/Resend.
-      </Line>
+      <Covered workspace={workspace}>
+        <Line>
+          Uploading updates the current quotation document only. The client will receive it when you press
+          Send/Resend.
+        </Line>
+      </Covered>
       <CurrentDocument request={request} document={document} />
       {mayManage && (
         <ButtonRow>

@@ -21,28 +21,14 @@ import { radius, space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
 
-const DOCUMENT_UPDATED: WorkspaceNotice = {
-  tone: 'success',
-  title: 'Document updated',
-  message:
-    'The quotation document was updated. Review the commercial details below, then send or resend it to the client.',
-};
-
 /** Drawn again only when it changes. The React Compiler sees to that everywhere except in loops. */
 const SteadyChip = memo(ChecklistChip);
 
-interface ReadyToSendPanelProps {
-  workspace: Workspace;
-  /** Whether the page was opened after the upload of a quotation file. */
-  hasUploaded: boolean;
-}
-
 /** What is needed before sending and what is there, the result of the last action, and the button that sends. */
-export function ReadyToSendPanel({ workspace, hasUploaded }: ReadyToSendPanelProps) {
-  const { flags, mayManage, isBusy, isFresh, action, upload } = workspace;
+export function ReadyToSendPanel({ workspace }: { workspace: Workspace }) {
+  const { flags, mayManage, isBusy, isFresh, action, upload, notice } = workspace;
   const checklist = buildReadinessChecklist(flags);
   const done = checklist.filter(({ ok }) => ok).length;
-  const notice = workspace.notice ?? (hasUploaded ? DOCUMENT_UPDATED : null);
   const hint = flags.quotationAlreadySent ? flags.changes.reason : 'First quotation ready.';
   const sendNotice = getSendNotice(flags);
   return (

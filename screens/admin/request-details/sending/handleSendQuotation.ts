@@ -5,25 +5,24 @@ import {
 } from '@/screens/admin/request-details/sending/sendTexts';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { sendQuotationDraft } from '@/services/commercial/quotations/sendQuotationDraft';
+import { validateRecurringPlan } from '@/services/commercial/renewals/planEntries';
 import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { messageOf } from '@/session/errors';
 
-/** Saves unsaved entries and sends the quotation as it was shown when the button was pressed. */
+/** Sends the quotation as it was shown when the button was pressed. What wasn't saved yet is stored with it. */
 export function handleSendQuotation(workspace: Workspace): Promise<void> {
-  const { request, flags, quotation, showWorkspaceNotice } = workspace;
+  const { request, flags, plan, quotation, planEdits, showWorkspaceNotice } = workspace;
 
   async function send() {
-    const refusal = findSendRefusal(flags);
+    const hasNewPlan = Object.keys(planEdits.touched).length > 0;
+    const refusal = findSendRefusal(flags) ?? (hasNewPlan ? validateRecurringPlan(plan) : null);
     if (refusal) return showWorkspaceNotice('warning', ...refusal);
-    const isSaved = await workspace.ensureDraftSaved(
-      'Could not save the latest quotation details. Please try again before sending the quotation.',
-    );
-    if (!isSaved) return undefined;
     const { title, draft, document, quotationAlreadySent: isResend } = flags;
-    await sendQuotationDraft({ request, title, draft, document, isResend });
+    await sendQuotationDraft({ request, title, draft, document, plan: planEdits.touched, isResend });
     workspace.lockAgain();
     await workspace.reload();
     if (!flags.locked) quotation.settle(quotation.touched);
+    planEdits.settle(planEdits.touched);
     workspace.clientEditing.forget();
     return showWorkspaceNotice('success', ...getSentNotice(flags));
   }
@@ -31,11 +30,11 @@ export function handleSendQuotation(workspace: Workspace): Promise<void> {
   async function report(error: unknown) {
     if (error instanceof RequestChangedError) {
       showWorkspaceNotice('warning', getUnavailableTitle(flags), error.message);
-      await workspace.reload();
     } else {
       console.warn('Send quotation error:', error);
       showWorkspaceNotice('danger', 'Send failed', messageOf(error, 'Failed to send quotation.'));
     }
+    await workspace.reload();
   }
 
   return workspace.action.run('send', send, report);

@@ -3,6 +3,7 @@ import {
   type QuotationDraft,
 } from '@/services/commercial/quotations/quotationDraft';
 import { type PlanEntries, validateRecurringPlan } from '@/services/commercial/renewals/planEntries';
+import { EntryChangedError, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import type { AlertText } from '@/shell/dialogs';
 import type { AdminTone } from '@/ui/admin/adminTones';
 
@@ -27,6 +28,12 @@ export const WRITE_FAILED: SaveFailure = {
   alert: ['Error', 'Could not save the latest quotation details. Please try again.'],
   text: 'Could not save latest quotation details.',
 };
+
+export function explainSaveFailure(error: unknown): SaveFailure {
+  console.warn('Could not save the latest quotation details:', error);
+  const isChanged = error instanceof RequestChangedError || error instanceof EntryChangedError;
+  return isChanged ? { ...WRITE_FAILED, alert: ['Changed meanwhile', error.message] } : WRITE_FAILED;
+}
 
 export function findSaveRefusal(draft: QuotationDraft, plan: PlanEntries): SaveFailure | null {
   const ofPlan = validateRecurringPlan(plan);

@@ -160,7 +160,7 @@ test('when the commercial record is refused nothing is stored, and nothing typed
   await save().finally(allow);
   expect(lastAlert()?.[0]).toBe('Error');
   expect(read()).toEqual(PREPARED);
-  expect(workspace.current.flags).toMatchObject({ hasUnsavedChanges: true, draft: { amount: '2,500' } });
+  expect(workspace.current).toMatchObject({ hasUnsavedChanges: true, flags: { draft: { amount: '2,500' } } });
 });
 
 test('two presses send one version, and tell the client once', async () => {

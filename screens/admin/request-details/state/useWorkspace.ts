@@ -4,6 +4,7 @@ import {
   getUnlockPromptMessage,
 } from '@/screens/admin/request-details/state/lockTexts';
 import {
+  explainSaveFailure,
   findSaveRefusal,
   type SaveState,
   WRITE_FAILED,
@@ -21,6 +22,7 @@ import { notifyAlert } from '@/shell/dialogs';
 import { useTouched } from '@/ui/forms/useTouched';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useRunningMark } from '@/ui/useAction';
+import { isSame } from '@/values/isSame';
 
 /** The result of the last action, shown in the panel from which quotations are sent. */
 export interface WorkspaceNotice {
@@ -61,12 +63,15 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     isRepeating: plan.recurrenceEnabled,
     editingUnlocked,
   });
-  const { locked, hasUnsavedChanges } = flags;
+  const { locked } = flags;
   const isBusy = action.running !== null;
-  const elsewhere = useChangedElsewhere(request, hasUnsavedChanges, isBusy || upload.running !== null);
+  const elsewhere = useChangedElsewhere(request, flags.hasUnsavedTerms, isBusy || upload.running !== null);
   const flipped = locked ? {} : clientEditing.touched;
   const storedEditable = request.isClientEditable !== false;
   const { isClientEditable = storedEditable } = flipped;
+  /** Whatever a save would store. */
+  const hasUnsavedChanges =
+    flags.hasUnsavedTerms || isClientEditable !== storedEditable || !isSame(plan, storedPlan);
 
   /** Shows at once what this screen has just stored, then waits for the reload that follows. */
   const showStored = (fields: ProjectRequestLike) =>
@@ -83,18 +88,18 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     setSaveState(refusal ?? 'saving');
     if (refusal) return refusal;
     const edits = { quotation: locked ? null : quotation.touched, plan: planEdits.touched, ...flipped };
-    const fields = await saveQuotationDraft(request, edits).catch((error: unknown) =>
-      console.warn('Could not save the latest quotation details:', error),
-    );
-    if (fields) {
+    const failure = await saveQuotationDraft(request, edits).then(async (fields) => {
       await showStored(fields);
       quotation.settle(edits.quotation ?? {});
       planEdits.settle(edits.plan);
       clientEditing.settle(flipped);
       elsewhere.dismiss();
-    }
-    setSaveState(fields ? 'saved' : WRITE_FAILED);
-    return fields ? null : WRITE_FAILED;
+      return null;
+    }, explainSaveFailure);
+    setSaveState(failure ?? 'saved');
+    // What somebody else has changed is shown before the next try.
+    if (failure) await load.reload();
+    return failure;
   }
 
   function saveNow() {
@@ -108,7 +113,8 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
   /** Saves unsaved entries for another action, silently unless it fails. Returns whether that action may go on. */
   async function ensureDraftSaved(message: string) {
     const failure = hasUnsavedChanges ? await save() : null;
-    if (failure) showWorkspaceNotice('danger', 'Unsaved changes', message);
+    if (failure === WRITE_FAILED) showWorkspaceNotice('danger', 'Unsaved changes', message);
+    else if (failure) showWorkspaceNotice('warning', ...failure.alert);
     return !failure;
   }
 
@@ -150,11 +156,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     quotation,
     planEdits,
     clientEditing,
-    /** Whether leaving the screen would lose any entry, including those that don't count as "Unsaved changes". */
-    wouldLoseEntries:
-      hasUnsavedChanges ||
-      isClientEditable !== storedEditable ||
-      JSON.stringify(plan) !== JSON.stringify(storedPlan),
+    hasUnsavedChanges,
     saveState,
     save,
     saveNow,
@@ -162,6 +164,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     showStored,
     reload: load.reload,
     notice,
+    setNotice,
     showWorkspaceNotice,
     isChangedElsewhere: elsewhere.isForeign,
     askPassword,

@@ -116,7 +116,7 @@ function deriveDraft({ request, touched }: WorkspaceInputs, { locked, document }
     title: normalizeText(draft.adjustedTitle) || firstText(request.title, request.requestType, 'Request'),
     hasUnsavedPreparationChanges,
     hasUnsavedCommercialChanges,
-    hasUnsavedChanges: hasUnsavedPreparationChanges || hasUnsavedCommercialChanges,
+    hasUnsavedTerms: hasUnsavedPreparationChanges || hasUnsavedCommercialChanges,
     readiness: getDraftReadiness(request, draft, document),
     /** The changes since the last version that was sent to the client. */
     changes: findDraftChanges(request, draft, document),

@@ -1,4 +1,10 @@
-import { type CommercialViewer, isActiveMember } from '@/session/access/commercialAccess';
+import {
+  canApproveQuotation,
+  type CommercialViewer,
+  isActiveMember,
+} from '@/session/access/commercialAccess';
+import { auth } from '@/session/backend';
+import { getUserProfile } from '@/session/profiles';
 import { notifyAlert } from '@/shell/dialogs';
 
 /**
@@ -12,4 +18,22 @@ export function stopFormerMember(profile: CommercialViewer | null): boolean {
     'You are no longer an active member of this company. Please contact Tavrel if this is a mistake.',
   );
   return true;
+}
+
+/** The same for a member who may not answer quotations. */
+export function stopRestrictedMember(profile: CommercialViewer | null): boolean {
+  if (canApproveQuotation(profile)) return false;
+  notifyAlert('Action unavailable', 'This quote response cannot be completed from your account.');
+  return true;
+}
+
+/**
+ * Whether an action failed because its member has been removed, or restricted, since his page was opened. If so, he is
+ * told, and not asked to try again.
+ */
+export async function tellLostAccess(needsFullAccess = false): Promise<boolean> {
+  const uid = auth.currentUser?.uid;
+  const profile = uid ? await getUserProfile(uid).catch(() => null) : null;
+  if (!profile) return false;
+  return stopFormerMember(profile) || (needsFullAccess && stopRestrictedMember(profile));
 }

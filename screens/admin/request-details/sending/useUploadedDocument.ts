@@ -1,0 +1,26 @@
+import { useNavigation } from 'expo-router';
+import { useEffect, useEffectEvent } from 'react';
+import type { Workspace, WorkspaceNotice } from '@/screens/admin/request-details/state/useWorkspace';
+import { useRouteParam } from '@/ui/navigation/useRouteParam';
+
+const DOCUMENT_UPDATED: WorkspaceNotice = {
+  tone: 'success',
+  title: 'Document updated',
+  message:
+    'The quotation document was updated. Review the commercial details below, then send or resend it to the client.',
+};
+
+/** Shows the file that was just uploaded, and says so once: the address then forgets it. */
+export function useUploadedDocument({ reload, setNotice }: Workspace) {
+  const hasUploaded = useRouteParam('quotationFlow') === 'uploaded';
+  const navigation = useNavigation<{ setParams: (params: object) => void }>();
+
+  const show = useEffectEvent(async () => {
+    navigation.setParams({ quotationFlow: undefined });
+    await reload();
+    setNotice(DOCUMENT_UPDATED);
+  });
+  useEffect(() => {
+    if (hasUploaded) void show();
+  }, [hasUploaded]);
+}
