@@ -41,7 +41,7 @@ export function EditRequestForm({ request, visible, saving, onSave, onClose }: E
   );
 }
 
-function toEntries(request: ClientRequestDetails): RequestEntries {
+export function toEntries(request: ClientRequestDetails): RequestEntries {
   return {
     selectedRequestType: request.projectType,
     requestTypeWasCustom: Boolean(request.requestTypeWasCustom),

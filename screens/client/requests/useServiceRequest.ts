@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { ServiceRequestEntries } from '@/screens/client/requests/serviceRequestEntries';
-import { stopFormerMember } from '@/screens/client/shared/company/formerMember';
+import { stopFormerMember, tellLostAccess } from '@/screens/client/shared/company/formerMember';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { submitRequest } from '@/services/commercial/requests/requestSubmission';
 import { codeOf } from '@/session/errors';
@@ -42,10 +42,11 @@ export function useServiceRequest({ account, scope, profile }: CompanyViewer, re
       // The client may have closed this form and be filling in another one.
       setForm((current) => (current?.id === sent.id ? null : current));
     },
-    (error, sent, entries) => {
-      notifyFailure(error, 'Submission Failed', describeFailure(error), 'Create request error:');
+    async (error, sent, entries) => {
       // Reopens the form with what was typed, in case the client has closed it.
       setForm((current) => current ?? { ...sent, preset: entries });
+      if (await tellLostAccess()) return;
+      notifyFailure(error, 'Submission Failed', describeFailure(error), 'Create request error:');
     },
   );
 

@@ -1,4 +1,5 @@
 import { query, serverTimestamp, where } from 'firebase/firestore';
+import { changeStoredRequest, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { getRequestCommercialPath } from '@/services/commercial/requests/requestCommercial';
 import {
   generateRequestCode,
@@ -13,7 +14,7 @@ import {
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth } from '@/session/backend';
 import { deleteStoredFile } from '@/session/files/uploads';
-import { deletedRecord } from '@/session/marks';
+import { deletedRecord, REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
 import { changeRecords, createRecord, drawId } from '@/session/writes';
@@ -25,7 +26,7 @@ import { firstText, normalizeText, type OptionalText, textOrNull } from '@/value
 // of it, and it can be deleted as if it had never been there.
 
 export interface ProposalDraft {
-  /** Drawn once by a form. A request that stands under it counts as stored. */
+  /** Drawn once by a form, so that a second press changes the request that the first one may have made. */
   requestId?: string;
   clientId: string;
   /** The client's own id unless given, for a client who is his own company. */
@@ -59,23 +60,30 @@ const REQUIRED = [
   ['description', 'Request description is required.'],
 ] as const;
 
-/** Opens a request that the client doesn't see yet. Nobody is told: `notificationSent` is always false. */
+const NOT_FROM_PREVIOUS = {
+  createdFromPrevious: false,
+  sourcePreviousRequestId: null,
+  sourcePreviousProjectId: null,
+  sourcePreviousTitle: null,
+  sourcePreviousType: null,
+};
+
+/**
+ * Opens a request that the client doesn't see yet. Nobody is told: `notificationSent` is always false. If an earlier press
+ * has opened it already, it gets the entries of this one.
+ */
 export async function createAdminRequestProposal(draft: ProposalDraft) {
   for (const [field, message] of REQUIRED) if (!normalizeText(draft[field])) throw new Error(message);
   const [clientId, title, projectType] = [draft.clientId, draft.title, draft.projectType].map(normalizeText);
   const { preferredStartDate: start = null, preferredEndDate: end = null } = draft;
   const requestCode = generateRequestCode();
   const createdByUid = firstText(draft.createdByUid, auth.currentUser?.uid) || null;
-
-  const { requestId = drawId() } = draft;
-  const isNew = await createRecord(`project_requests/${requestId}`, {
-    requestCode,
+  const entries = {
     companyId: firstText(draft.companyId, clientId),
     clientId,
     clientEmail: normalizeText(draft.clientEmail),
     clientName: normalizeText(draft.clientName),
     companyName: normalizeText(draft.companyName),
-    ...getAdminCreatedRequestFields(createdByUid),
     projectType,
     requestType: projectType,
     title,
@@ -93,12 +101,32 @@ export async function createAdminRequestProposal(draft: ProposalDraft) {
       sourcePreviousTitle: textOrNull(draft.sourcePreviousTitle),
       sourcePreviousType: textOrNull(draft.sourcePreviousType),
     }),
-    ...NEW_ADMIN_REQUEST,
-    status: 'quotation_preparing',
-    createdAt: serverTimestamp(),
-    updatedAt: serverTimestamp(),
-  });
-  const created = { requestId, requestCode, notificationSent: false };
+  };
+
+  const { requestId = drawId() } = draft;
+  let isWritten = false;
+  const isNew = await createRecord(
+    `project_requests/${requestId}`,
+    {
+      requestCode,
+      ...getAdminCreatedRequestFields(createdByUid),
+      ...entries,
+      ...NEW_ADMIN_REQUEST,
+      status: 'quotation_preparing',
+      createdAt: serverTimestamp(),
+      updatedAt: serverTimestamp(),
+    },
+    () => {
+      isWritten = true;
+    },
+  );
+  const created = {
+    requestId,
+    requestCode: isWritten
+      ? requestCode
+      : await correctDraft(requestId, { ...NOT_FROM_PREVIOUS, ...entries }),
+    notificationSent: false,
+  };
   if (!isNew) return created;
 
   queueAppAuditEvent({
@@ -116,6 +144,14 @@ export async function createAdminRequestProposal(draft: ProposalDraft) {
     summary: `${title} was created as an admin proposal draft.`,
   });
   return created;
+}
+
+/** Returns the code that the request already has. */
+function correctDraft(requestId: string, entries: ProjectRequestLike): Promise<string> {
+  return changeStoredRequest(requestId, (stored) => {
+    if (getDraftDeletionRefusal(stored)) throw new RequestChangedError('newer_version');
+    return { fields: entries, result: normalizeText(stored.requestCode), mark: REPEATABLE };
+  });
 }
 
 /** Deletes a draft with everything that was prepared for it, unless its quotation has been sent meanwhile. */

@@ -1,4 +1,5 @@
 import { arrayRemove, arrayUnion, serverTimestamp } from 'firebase/firestore';
+import { EntryChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import {
   deleteRequestFilesFromStorage,
   type RequestFile,
@@ -7,14 +8,20 @@ import {
 } from '@/services/commercial/requests/requestAttachments';
 import { readRequestDocuments, type RequestDocument } from '@/services/commercial/requests/requestRecord';
 import { isOpenForClient } from '@/services/commercial/requests/requestStatus';
-import { buildRequestWishFields, type RequestWishes } from '@/services/commercial/requests/requestWishes';
+import {
+  buildRequestWishFields,
+  findChangedWishes,
+  type RequestWishes,
+  saysSame,
+  type WishFields,
+} from '@/services/commercial/requests/requestWishes';
 import { findOwnCompanyRow, getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import { recordAt } from '@/session/places';
 import type { CompanyRow } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
 import { commitWrites } from '@/session/writes';
-import { type Loosely, readStoredEntries } from '@/values/recordShape';
-import { firstText } from '@/values/text';
+import { type Loosely, readFields, readStoredEntries } from '@/values/recordShape';
+import { firstText, normalizeText } from '@/values/text';
 
 /** A file as the request's list has it, or as it was picked. */
 type StoredFile = Loosely<RequestDocument>;
@@ -30,6 +37,8 @@ export interface EditedRequest {
   requestCode: string;
   /** Not all that it has: some files aren't for clients, and colleagues may add others meanwhile. */
   documents: readonly RequestFile[];
+  /** Only what differs from this is written. Without it all is. */
+  wishes?: RequestWishes;
 }
 
 /** The consultancy has begun to work on the request, or the company has it no longer. Nothing was written. */
@@ -46,9 +55,22 @@ export async function editRequest(
   request: EditedRequest,
   edit: RequestEdit,
   scope: CompanyScope,
+  /** He knows that a colleague has changed the same, or his own earlier try may have done so. */
+  replacesOthers = false,
 ): Promise<boolean> {
+  const changes = request.wishes && findChangedWishes(edit, request.wishes);
+  const fields = changes
+    ? changes.reduce<Partial<WishFields>>((all, { after }) => ({ ...all, ...after }), {})
+    : buildRequestWishFields(edit);
   // Checked before the upload, so that he doesn't wait for it in vain, and again afterwards: it can take minutes.
-  const before = listFiles(await readOpenRequest(request.id, scope));
+  const open = await readOpenRequest(request.id, scope);
+  for (const { name, before, after } of replacesOthers ? [] : (changes ?? [])) {
+    const names = Object.keys(after);
+    if (!saysSame(open, before, names) && !saysSame(open, after, names)) {
+      throw new EntryChangedError(name, normalizeText(readFields(open)[names[0]!]));
+    }
+  }
+  const before = listFiles(open);
   // An earlier try may have stored a picked file although it seemed to fail.
   const files = edit.files.map((file) => {
     const isSame = ({ name, uri }: StoredFile) => uri && uri === file.uri && name === file.name;
@@ -64,7 +86,7 @@ export async function editRequest(
     const place = recordAt(`project_requests/${request.id}`);
     // File by file: the list holds others that he may not see, or that colleagues add this very moment.
     await commitWrites((batch) => {
-      batch.update(place, buildRequestEdit(edit, added));
+      batch.update(place, buildRequestEdit(fields, added));
       batch.update(place, { documents: arrayRemove(...listFiles(stored).filter(isAmong(removed))) });
     });
   } catch (error) {
@@ -86,9 +108,9 @@ export async function editRequest(
   }
 }
 
-export function buildRequestEdit(wishes: RequestWishes, added: readonly RequestFile[]) {
+export function buildRequestEdit(fields: Partial<WishFields>, added: readonly RequestFile[]) {
   return {
-    ...buildRequestWishFields(wishes),
+    ...fields,
     documents: arrayUnion(...added),
     updatedAt: serverTimestamp(),
   };

@@ -1,6 +1,7 @@
 import { serverTimestamp } from 'firebase/firestore';
 import {
   buildRecurringServiceWriteFields,
+  RECURRENCE_SETTINGS,
   RECURRING_CYCLE_TRACKING,
   type RecurringLike,
 } from '@/services/commercial/renewals/recurrence';
@@ -10,12 +11,23 @@ import {
   takeBackRequestFiles,
   uploadRequestFilesDetailed,
 } from '@/services/commercial/requests/requestAttachments';
-import { generateRequestCode, UNQUOTED_REQUEST } from '@/services/commercial/requests/requestRecord';
+import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
+import {
+  generateRequestCode,
+  readRequestDocuments,
+  UNQUOTED_REQUEST,
+} from '@/services/commercial/requests/requestRecord';
 import { getClientCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
-import { buildRequestWishFields, type RequestWishes } from '@/services/commercial/requests/requestWishes';
-import { findOwnCompanyRow } from '@/session/company/companyRows';
+import {
+  buildRequestWishFields,
+  type RequestWishes,
+  saysSame,
+} from '@/services/commercial/requests/requestWishes';
+import { findOwnCompanyRow, resolveCompanyScope } from '@/session/company/companyRows';
 import { recordAt } from '@/session/places';
+import type { CompanyRow } from '@/session/storedRecords';
 import { commitWrites, drawId } from '@/session/writes';
+import { isSame } from '@/values/isSame';
 import { readRecordShape } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
@@ -51,11 +63,19 @@ const ADMIN_SETTINGS = [
   'recurrenceAdminNote',
 ] as const;
 
+/** What a client decides once for all: the repeat plan, and the work from which his request starts. */
+const SETTLED = [
+  ...Object.keys(RECURRENCE_SETTINGS).filter((name) => !ADMIN_SETTINGS.some((setting) => setting === name)),
+  'sourcePreviousRequestId',
+  'sourcePreviousProjectId',
+];
+
 type AdminSetting = (typeof ADMIN_SETTINGS)[number];
 
 /**
  * Stores a client's new request under the id that its form has drawn, and returns its code. If an earlier try has
- * stored it although it seemed to fail, that one counts. Files that no request names are deleted again.
+ * stored it although it seemed to fail, that request is corrected to what he says now. Files that no request names are
+ * deleted again.
  */
 export async function submitRequest(
   submission: RequestSubmission,
@@ -76,11 +96,38 @@ export async function submitRequest(
     console.warn('Request submission failed:', error);
     // Unless it is certain that it isn't stored, its files stay.
     const stored = await findOwnCompanyRow('project_requests', id).catch(() => Promise.reject(error));
-    if (stored?.requestCode !== requestCode) {
-      await takeBackRequestFiles(documents);
-    }
+    if (stored?.requestCode === requestCode) return requestCode;
+    await takeBackRequestFiles(documents);
     if (!stored) throw error;
-    return normalizeText(stored.requestCode);
+    return correctRequest(stored, submission, author);
+  }
+}
+
+async function correctRequest(
+  stored: CompanyRow<'project_requests'>,
+  submission: RequestSubmission,
+  author: RequestAuthor,
+): Promise<string> {
+  const { id } = stored;
+  const requestCode = normalizeText(stored.requestCode);
+  const documents = readRequestDocuments(stored.documents);
+  const wanted = buildNewRequest(submission, author, { id, requestCode, documents });
+  // He can't change these of a request that is stored, nor anything once the consultancy works on it.
+  const storeAnother = () => submitRequest(submission, author, `${id}-corrected`);
+  if (!saysSame(stored, wanted, SETTLED)) return storeAnother();
+
+  const identify = ({ name, uri }: RequestFile) => `${name} ${uri}`;
+  const hasSameFiles = isSame(documents.map(identify), submission.files.map(identify));
+  if (hasSameFiles && saysSame(stored, wanted, Object.keys(buildRequestWishFields(submission)))) {
+    return requestCode;
+  }
+  try {
+    const scope = resolveCompanyScope(author.uid, author.companyId);
+    await editRequest({ id, clientId: author.uid, requestCode, documents }, submission, scope);
+    return requestCode;
+  } catch (error) {
+    if (error instanceof RequestLockedError) return storeAnother();
+    throw error;
   }
 }
 

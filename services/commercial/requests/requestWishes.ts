@@ -1,5 +1,7 @@
+import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { buildRequestTypeWriteFields } from '@/services/commercial/requests/requestTypes';
 import { formatShortDate } from '@/values/dateLabels';
+import { readFields } from '@/values/recordShape';
 
 /** What a client says about the service that he asks for, as he typed it. */
 export interface RequestWishes {
@@ -27,4 +29,48 @@ export function buildRequestWishFields(wishes: RequestWishes) {
     preferredStartDateLabel: formatShortDate(startDate),
     preferredEndDateLabel: formatShortDate(endDate),
   };
+}
+
+/** As a request stores them. */
+export type WishFields = ReturnType<typeof buildRequestWishFields>;
+
+/** What belongs together is changed together. */
+const PARTS: [name: string, ...fields: (keyof WishFields)[]][] = [
+  [
+    'The service',
+    'projectType',
+    'requestType',
+    'requestTypeWasCustom',
+    'customRequestType',
+    'customRequestDescription',
+  ],
+  ['The title', 'title'],
+  ['The description', 'description'],
+  ['The start date', 'preferredStartDateLabel', 'startDate'],
+  ['The end date', 'preferredEndDateLabel', 'endDate'],
+];
+
+/** Whether two requests say the same in these fields. A day is told by its label, since its time has many forms. */
+export function saysSame(
+  one: ProjectRequestLike,
+  other: ProjectRequestLike,
+  fields: readonly string[],
+): boolean {
+  const [texts, otherTexts] = [one, other].map((request) => readFields(request));
+  return fields.every(
+    (field) =>
+      field === 'startDate' ||
+      field === 'endDate' ||
+      (texts![field] ?? null) === (otherTexts![field] ?? null),
+  );
+}
+
+/** The parts of `wishes` that aren't what `begun` says, each with its fields as they are to be stored. */
+export function findChangedWishes(wishes: RequestWishes, begun: RequestWishes) {
+  const [after, before] = [buildRequestWishFields(wishes), buildRequestWishFields(begun)];
+  return PARTS.filter(([, ...fields]) => !saysSame(after, before, fields)).map(([name, ...fields]) => ({
+    name,
+    before,
+    after: Object.fromEntries(fields.map((field) => [field, after[field]])) as Partial<WishFields>,
+  }));
 }
