@@ -76,7 +76,7 @@ test('only a position outside the office is told, and once when an answer is los
 test('under a saved policy without an office the device is not asked', async () => {
   await signInWith(backend, 'staff_manage');
   await saveAttendancePolicy({
-    policy: { ...policy, officeLocation: { latitude: null, longitude: 3 } },
+    policy: { ...policy, officeLocation: null },
     updatedBy: 'guestAdmin',
   });
   await signInAs('staff');

@@ -14,7 +14,7 @@ import {
 } from '@/services/staff/attendance/attendanceReads';
 import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { listStaffTeams } from '@/services/staff/teams/staffTeams';
-import { getActiveStaffOptions } from '@/services/work/activities/activityReads';
+import { getStaffOptions } from '@/services/work/activities/activityReads';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { useFocusRefresh } from '@/ui/loading/useFocusRefresh';
 import { useAction } from '@/ui/useAction';
@@ -29,10 +29,11 @@ export function useStaffWorkspace() {
   const [openedAt] = useState(() => new Date());
   const [monthKey, setMonthKey] = useState(() => getAttendanceMonthKey());
 
-  const staff = useSource(['admin-staff-roster'], getActiveStaffOptions, {
+  const people = useSource(['admin-staff-roster'], getStaffOptions, {
     name: 'the staff',
     logAs: 'Staff directory read skipped:',
   });
+  const staff = { ...people, data: people.data?.filter(({ isActive }) => isActive) };
   const teams = useSource(['admin-staff-teams'], listStaffTeams, {
     name: 'the teams',
     logAs: 'Staff teams read skipped:',
@@ -80,6 +81,8 @@ export function useStaffWorkspace() {
     now: todayRows.asOf ?? openedAt,
     monthKey,
     showMonth: setMonthKey,
+    /** With those who have left: teams may still name them. */
+    people,
     staff,
     teams,
     activities,

@@ -1,9 +1,20 @@
 import { buildAttendanceCsv } from '@/screens/admin/staff/attendance/attendanceCsv';
 import { buildAttendanceTable, indexByStaff } from '@/screens/admin/staff/attendance/attendanceTable';
 import { buildCalendarWeeks, countTeamDay, filterCards } from '@/screens/admin/staff/calendar/calendarData';
-import { toPolicyEntries, toPolicyToSave } from '@/screens/admin/staff/policy/policyEntries';
+import {
+  readPolicyChanges,
+  toOfficeEntries,
+  toPolicyEntries,
+  type PolicyEntries,
+} from '@/screens/admin/staff/policy/policyEntries';
+import { readTypedDegrees, splitTypedPosition } from '@/screens/admin/staff/policy/typedValues';
 import { buildAttendanceProfile } from '@/screens/admin/staff/profile/profileData';
-import { toggleMember, toTeamFormEntries, toTeamToSave } from '@/screens/admin/staff/teams/teamEntries';
+import {
+  listCandidates,
+  toggleMember,
+  toTeamFormEntries,
+  toTeamToSave,
+} from '@/screens/admin/staff/teams/teamEntries';
 import { listOpenActivities, shareOutWork, type WorkShare } from '@/screens/admin/staff/work/workload';
 import { buildAttendanceMonthDays } from '@/services/staff/attendance/attendanceCalendar';
 import { cleanAttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
@@ -11,7 +22,13 @@ import { getDefaultAttendancePolicy } from '@/services/staff/policy/attendancePo
 import { cleanTeam, describeTeam } from '@/services/staff/teams/teamRecord';
 
 const now = new Date(2026, 2, 4, 12);
-const member = (id: string) => ({ id, displayName: id.toUpperCase(), email: null, isActive: true });
+const member = (id: string) => ({
+  id,
+  displayName: id.toUpperCase(),
+  email: null,
+  isActive: true,
+  createdAt: null,
+});
 const [ann, bob] = [member('ann'), member('bob')];
 const policy = getDefaultAttendancePolicy();
 const team = cleanTeam({ id: 'field', name: 'Field', staffIds: ['ann', 'bob'] });
@@ -48,7 +65,7 @@ describe('a team that is saved', () => {
     expect(toTeamToSave(entries, [ann, bob])).toMatchObject({
       teamLeadId: 'bob',
       teamLeadName: 'BOB',
-      staffNames: ['ANN', 'BOB'],
+      staffNames: ['BOB', 'ANN'],
     });
     expect(toTeamToSave(toggleMember(entries, 'bob'), [ann, bob]).teamLeadName).toBe('ANN');
   });
@@ -57,29 +74,69 @@ describe('a team that is saved', () => {
     const led = cleanTeam({ ...team, staffIds: ['zed', 'ann'], teamLeadId: 'zed', teamLeadName: 'Zed' });
     expect(describeTeam(toTeamToSave(toTeamFormEntries(led), [ann, bob])).teamLeadName).toBe('Zed');
   });
+
+  test('can lose a member who has left, and names the others in their order', () => {
+    const left = { ...member('zed'), isActive: false };
+    const entries = toTeamFormEntries(cleanTeam({ ...team, staffIds: ['zed', 'gone', 'bob', 'ann'] }));
+    const people = [ann, bob, left];
+    expect(listCandidates(entries, people).filter(({ hasLeft }) => hasLeft)).toMatchObject([
+      { id: 'zed', displayName: 'ZED' },
+      { id: 'gone', displayName: 'Former member' },
+    ]);
+    expect(describeTeam(toTeamToSave(toggleMember(entries, 'gone'), people))).toMatchObject({
+      staffIds: ['zed', 'bob', 'ann'],
+      staffNames: ['ZED', 'BOB', 'ANN'],
+    });
+  });
 });
 
-test.each([
+test.each<[typed: Partial<PolicyEntries>, stored: object]>([
+  [{ expectedStartTime: '8.30' }, { expectedStartTime: '08:30' }],
+  [{ expectedEndTime: '4pm' }, { expectedEndTime: '16:00' }],
   [
-    { expectedStartTime: '9:05', clockInGraceMinutes: '2000' },
-    { expectedStartTime: '09:05', clockInGraceMinutes: 1440 },
-  ],
-  [{ clockOutGraceMinutes: '' }, { clockOutGraceMinutes: 0 }],
-  [{ latitude: '6,45', radiusMeters: '10' }, { officeLocation: { latitude: 6.45, radiusMeters: 25 } }],
-  [
-    { radiusMeters: '1,000', longitude: '3,470' },
-    { officeLocation: { radiusMeters: 1000, longitude: 3.47 } },
+    { expectedStartTime: '12:15 a.m.', expectedEndTime: '1630' },
+    { expectedStartTime: '00:15', expectedEndTime: '16:30' },
   ],
   [
-    { reminderLeadMinutes: '1.200', clockInGraceMinutes: '7,5' },
-    { reminderLeadMinutes: 1200, clockInGraceMinutes: 8 },
+    { clockInGraceMinutes: '20 min', reminderLeadMinutes: '1,200' },
+    { clockInGraceMinutes: 20, reminderLeadMinutes: 1200 },
   ],
-  [{ radiusMeters: '' }, { officeLocation: { radiusMeters: 150 } }],
-  [{ latitude: ' ' }, { officeLocation: null }],
-  [{ isOfficeActive: false }, { officeLocation: { isActive: false } }],
-])('the policy stores %j as %j', (typed, stored) => {
-  expect(toPolicyToSave({ ...toPolicyEntries(policy), ...typed }, policy)).toMatchObject(stored);
+  [
+    { latitude: '6,45', longitude: '3.47° W' },
+    { officeLocation: { isActive: true, latitude: 6.45, longitude: -3.47 } },
+  ],
+  [{ radiusMeters: '1,000 m' }, { officeLocation: { isActive: true, radiusMeters: 1000 } }],
+  [toOfficeEntries(null), { officeLocation: null }],
+])('of the policy, %j is stored as %j and nothing else', (typed, stored) => {
+  const { policy: changes, errors } = readPolicyChanges(typed, { ...toPolicyEntries(policy), ...typed });
+  expect([changes, errors]).toEqual([stored, {}]);
 });
+
+test.each<Partial<PolicyEntries>>([
+  { expectedStartTime: '5' },
+  { expectedStartTime: '13pm' },
+  { expectedEndTime: 'half past five' },
+  { expectedEndTime: '5:30' },
+  { clockOutGraceMinutes: '' },
+  { clockOutGraceMinutes: '7.5' },
+  { clockOutGraceMinutes: '2000' },
+  { workdays: [] },
+  { latitude: ' ' },
+  { latitude: '91' },
+  { longitude: '6.4402, 3.4705' },
+  { radiusMeters: '10' },
+])('the policy refuses %j by name', (typed) => {
+  const { errors } = readPolicyChanges(typed, { ...toPolicyEntries(policy), ...typed });
+  expect(Object.keys(errors)).toEqual(Object.keys(typed));
+});
+
+test.each(['6.4402, 3.4705', '(6.4402,3.4705)', '6.4402° N 3.4705° E'])(
+  'a position pasted as "%s" is two',
+  (text) => {
+    const { latitude, longitude } = splitTypedPosition(text)!;
+    expect([latitude, longitude].map(readTypedDegrees)).toEqual([6.4402, 3.4705]);
+  },
+);
 
 describe('a month of attendance', () => {
   const who = (staffId: string, dayKey: string) => ({ staffId, dayKey });

@@ -2,6 +2,7 @@ import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalen
 import type { AttendanceLike } from '@/services/staff/attendance/attendanceRecord';
 import {
   expectOfDay,
+  expectOfMember,
   judgeDay,
   type AttendanceDayCode,
   type DayVerdict,
@@ -92,9 +93,15 @@ export function resolveAttendanceStatus(day: {
   now?: Date;
   /** Pass the stored policy: without it the default hours apply. */
   policy?: PolicyLike;
+  /** Of the staff member, who isn't missed before. */
+  accountSince?: Date | null;
 }): AttendanceDayStatus {
   const { record, dayKey, todayKey, now = new Date() } = day;
-  const expected = expectOfDay(dayKey, getEffectivePolicy(day.policy), now, todayKey);
+  const expected = expectOfMember(
+    expectOfDay(dayKey, getEffectivePolicy(day.policy), now, todayKey),
+    record,
+    day.accountSince,
+  );
   const verdict = judgeDay(record, expected);
   const clockIn = toMillis(record?.clockInAt);
   const clockOut = toMillis(record?.clockOutAt);

@@ -64,6 +64,16 @@ export function expectOfDay(
   };
 }
 
+/** Nothing is expected of somebody on a day whose work had begun before he got his account. */
+export function expectOfMember(
+  expected: DayExpectation,
+  record: AttendanceLike,
+  accountSince: Date | null | undefined,
+): DayExpectation {
+  const isBefore = toMillis(accountSince) > expected.lateAfter && !record?.clockInAt;
+  return isBefore ? { ...expected, isWorkday: false } : expected;
+}
+
 const NOT_AT_WORK: readonly AttendanceDayCode[] = ['future', 'off_duty', 'excused', 'absent'];
 
 export function judgeDay(record: AttendanceLike, expected: DayExpectation): DayVerdict {

@@ -48,6 +48,17 @@ test('excused days are not expected, and a month that is still to come has nothi
   });
 });
 
+test('nobody is missed before he had an account', () => {
+  const staffMembers = [{ id: 'new', createdAt: new Date('2026-03-12T16:00') }];
+  const team = { ...month, staffMembers };
+  expect(buildAttendanceMonthlySummary({ ...team, rows: [] })).toMatchObject({ absentDays: 1 });
+  expect(buildAttendanceRiskRows({ ...team, rows: [] })).toEqual([]);
+  expect(buildAttendanceMonthlySummary({ ...team, rows: rowsOf('new', '........P.') })).toMatchObject({
+    presentDays: 1,
+    completionRate: '50%',
+  });
+});
+
 test("the team's summary counts today only in its month", () => {
   const team = {
     ...month,

@@ -5,7 +5,12 @@ import {
 } from '@/services/staff/attendance/attendanceCalendar';
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { resolveAttendanceStatus, type AttendanceDayStatus } from '@/services/staff/attendance/dayStatus';
-import { expectOfDay, judgeDay, type DayVerdict } from '@/services/staff/attendance/dayVerdict';
+import {
+  expectOfDay,
+  expectOfMember,
+  judgeDay,
+  type DayVerdict,
+} from '@/services/staff/attendance/dayVerdict';
 import { countSeriousAttendanceIssueTags } from '@/services/staff/attendance/issueTags';
 import { buildAverageTimeLabel } from '@/services/staff/attendance/timeLabels';
 import { hasUnresolvedAttendanceFollowUp } from '@/services/staff/followUps/followUpStatus';
@@ -19,8 +24,15 @@ export interface AttendanceMonth {
   policy?: PolicyLike;
 }
 
+interface Member {
+  id: string;
+  displayName?: string | null;
+  /** Since when he has an account: he isn't missed before. */
+  createdAt?: Date | null;
+}
+
 export interface AttendanceTeamMonth extends AttendanceMonth {
-  staffMembers: readonly { id: string; displayName?: string | null }[];
+  staffMembers: readonly Member[];
 }
 
 interface MonthTotals {
@@ -61,11 +73,11 @@ function getAttendanceCompletionRate(present: number, expected: number, excused 
 }
 
 export function buildAttendanceStaffMonthlySummary(
-  month: AttendanceMonth & { staffId: string },
+  month: AttendanceMonth & { staffId: string; accountSince?: Date | null },
 ): AttendanceStaffMonthlySummary {
   const staffId = normalizeText(month.staffId);
   const rows = month.rows.filter((row) => normalizeText(row.staffId) === staffId);
-  return summarizeMember(openMonth({ ...month, rows })(staffId));
+  return summarizeMember(openMonth({ ...month, rows })({ id: staffId, createdAt: month.accountSince }));
 }
 
 /**
@@ -76,12 +88,12 @@ export function buildAttendanceStaffMonthlySummaries(
   month: AttendanceTeamMonth,
 ): Map<string, AttendanceStaffMonthlySummary> {
   const daysOf = openMonth(month);
-  return new Map(month.staffMembers.map(({ id }) => [id, summarizeMember(daysOf(id))]));
+  return new Map(month.staffMembers.map((member) => [member.id, summarizeMember(daysOf(member))]));
 }
 
 export function buildAttendanceMonthlySummary(month: AttendanceTeamMonth): AttendanceTeamMonthlySummary {
   const daysOf = openMonth(month);
-  const days = month.staffMembers.flatMap(({ id }) => daysOf(id));
+  const days = month.staffMembers.flatMap(daysOf);
   const today = days.filter(({ isToday }) => isToday);
   return {
     totalStaff: month.staffMembers.length,
@@ -92,13 +104,19 @@ export function buildAttendanceMonthlySummary(month: AttendanceTeamMonth): Atten
   };
 }
 
-export function buildAttendanceTrend(month: AttendanceMonth & { staffId: string }): AttendanceTrendEntry[] {
-  const { monthKey, now = new Date(), policy } = month;
+export function buildAttendanceTrend(
+  month: AttendanceMonth & { staffId: string; accountSince?: Date | null },
+): AttendanceTrendEntry[] {
+  const { monthKey, now = new Date(), policy, accountSince } = month;
   const staffId = normalizeText(month.staffId);
   const rows = month.rows.filter((row) => normalizeText(row.staffId) === staffId);
   return buildAttendanceMonthDays(monthKey, now, policy).map((day) => {
     const record = rows.find((row) => normalizeText(row.dayKey) === day.dayKey) ?? null;
-    return { day, record, status: resolveAttendanceStatus({ record, dayKey: day.dayKey, now, policy }) };
+    return {
+      day,
+      record,
+      status: resolveAttendanceStatus({ record, dayKey: day.dayKey, now, policy, accountSince }),
+    };
   });
 }
 
@@ -125,10 +143,11 @@ function openMonth({ rows, monthKey, now = new Date(), policy: given }: Attendan
     records.set(staffId, own.set(normalizeText(row.dayKey), row));
   }
 
-  return (staffId: string): JudgedDay[] => {
-    const own = records.get(normalizeText(staffId));
-    return days.map(({ dayKey, expected }) => {
+  return ({ id, createdAt }: Member): JudgedDay[] => {
+    const own = records.get(normalizeText(id));
+    return days.map(({ dayKey, expected: ofAll }) => {
       const record = own?.get(dayKey);
+      const expected = expectOfMember(ofAll, record, createdAt);
       const isExpected = expected.isWorkday && !expected.isFuture;
       return { record, verdict: judgeDay(record, expected), isToday: dayKey === todayKey, isExpected };
     });

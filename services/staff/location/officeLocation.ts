@@ -2,7 +2,7 @@ import { readFields, readNumber } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
 
 export const DEFAULT_OFFICE_RADIUS_METERS = 150;
-const RADIUS_METERS = { min: 25, max: 5000 };
+export const RADIUS_METERS = { min: 25, max: 5000 };
 const EARTH_DIAMETER_METERS = 12_742_000;
 
 /** In degrees. */

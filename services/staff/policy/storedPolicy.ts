@@ -5,9 +5,12 @@ import {
   type AttendancePolicy,
   type PolicyLike,
 } from '@/services/staff/policy/attendancePolicy';
+import { REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
-import { commitWrites } from '@/session/writes';
+import { stripUndefined } from '@/session/stripUndefined';
+import { changeRecords } from '@/session/writes';
+import { readFields } from '@/values/recordShape';
 import { textOrNull, type OptionalText } from '@/values/text';
 
 const ATTENDANCE_POLICY_DOC_ID = 'attendance_policy';
@@ -19,11 +22,26 @@ export async function getAttendancePolicy(): Promise<AttendancePolicy> {
   return stored ? normalizeAttendancePolicy(stored) : getDefaultAttendancePolicy();
 }
 
-export async function saveAttendancePolicy(change: { policy: PolicyLike; updatedBy?: OptionalText }) {
-  const fields = {
-    ...normalizeAttendancePolicy(change.policy),
-    updatedAt: serverTimestamp(),
-    updatedBy: textOrNull(change.updatedBy),
-  };
-  await commitWrites((batch) => batch.set(recordAt(ATTENDANCE_POLICY_DOC_PATH), fields, { merge: true }));
+/**
+ * Stores the given parts of the policy, and of its office, and returns all of it. What isn't given stays as it is stored
+ * now. Null takes the office away.
+ */
+export function saveAttendancePolicy(change: { policy: PolicyLike; updatedBy?: OptionalText }) {
+  const { officeLocation, ...given } = stripUndefined(readFields(change.policy));
+  return changeRecords(async (transaction) => {
+    const record = recordAt(ATTENDANCE_POLICY_DOC_PATH);
+    const stored = (await transaction.get(record)).data();
+    const before = stored ? normalizeAttendancePolicy(stored) : getDefaultAttendancePolicy();
+    const office = officeLocation && { ...before.officeLocation, ...readFields(officeLocation) };
+    const policy = normalizeAttendancePolicy({
+      ...before,
+      ...given,
+      officeLocation: officeLocation === undefined ? before.officeLocation : office,
+    });
+    if (office && !policy.officeLocation)
+      throw new Error('The office has no position any more. Enter its latitude and longitude.');
+    const stamps = { updatedAt: serverTimestamp(), updatedBy: textOrNull(change.updatedBy) };
+    transaction.set(record, { ...policy, ...stamps }, { merge: true });
+    return { result: policy, mark: REPEATABLE };
+  });
 }

@@ -2,14 +2,16 @@ import { orderBy, query, serverTimestamp, where, type QueryConstraint } from 'fi
 import {
   cleanTeam,
   describeTeam,
+  mergeTeam,
   TEAM_COLLECTION,
   type StaffTeam,
   type TeamEntries,
 } from '@/services/staff/teams/teamRecord';
 import { queueAppAuditEvent } from '@/session/auditEvents';
+import { REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
-import { commitWrites, createRecord, drawId } from '@/session/writes';
+import { changeRecords, commitWrites, createRecord, drawId } from '@/session/writes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 export interface NewStaffTeam extends TeamEntries {
@@ -26,6 +28,8 @@ export interface StaffTeamUpdate extends TeamEntries {
   /** True when absent, even if the team was inactive. */
   isActive?: boolean;
   updatedBy?: OptionalText;
+  /** The team as the form began with it: then only what differs from it is changed. */
+  begun?: StaffTeam | null;
 }
 
 /** Returns the team's id. */
@@ -51,10 +55,18 @@ export async function createStaffTeam(input: NewStaffTeam): Promise<string> {
 
 export async function updateStaffTeam(update: StaffTeamUpdate): Promise<void> {
   const teamId = requireTeamId(update.teamId);
-  const team = describeTeam(update);
-  await change(teamId, { ...team, isActive: update.isActive !== false }, update.updatedBy);
-  const summary = `${team.name} team settings were updated.`;
-  audit('updated', { actorUid: update.updatedBy, entityId: teamId, entityLabel: team.name, summary });
+  const { begun } = update;
+  const isActive = update.isActive !== false;
+  const name = await changeRecords(async (transaction) => {
+    const record = recordAt(`${TEAM_COLLECTION}/${teamId}`);
+    const stored = begun && cleanTeam({ ...(await transaction.get(record)).data(), id: teamId });
+    if (stored && !stored.isActive) throw new Error('This team has been deactivated meanwhile.');
+    const team = describeTeam(stored ? mergeTeam(stored, update, begun) : update);
+    transaction.update(record, { ...team, isActive, ...stamp(update.updatedBy) });
+    return { result: team.name, mark: REPEATABLE };
+  });
+  const summary = `${name} team settings were updated.`;
+  audit('updated', { actorUid: update.updatedBy, entityId: teamId, entityLabel: name, summary });
 }
 
 /** The team's activities keep naming it, but its members no longer find them. */
@@ -87,10 +99,13 @@ function requireTeamId(value: unknown): string {
 }
 
 function change(teamId: string, fields: object, adminUid: OptionalText): Promise<void> {
-  const stamps = { updatedBy: textOrNull(adminUid), updatedAt: serverTimestamp() };
   return commitWrites((batch) =>
-    batch.update(recordAt(`${TEAM_COLLECTION}/${teamId}`), { ...fields, ...stamps }),
+    batch.update(recordAt(`${TEAM_COLLECTION}/${teamId}`), { ...fields, ...stamp(adminUid) }),
   );
+}
+
+function stamp(adminUid: OptionalText) {
+  return { updatedBy: textOrNull(adminUid), updatedAt: serverTimestamp() };
 }
 
 function audit(

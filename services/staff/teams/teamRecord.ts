@@ -1,4 +1,4 @@
-import { readDistinctTexts, readRecordShape, type RecordOf } from '@/values/recordShape';
+import { readDistinctTexts, readRecordShape, readTexts, type RecordOf } from '@/values/recordShape';
 import { toDateByMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
@@ -8,8 +8,8 @@ const TEAM = {
   id: normalizeText,
   name: normalizeText,
   staffIds: readDistinctTexts,
-  /** Not in step with the ids: two members with the same name give one entry. */
-  staffNames: readDistinctTexts,
+  /** In the order of the ids. Older teams lack the names of some members. */
+  staffNames: readTexts,
   teamLeadId: textOrNull,
   teamLeadName: textOrNull,
   isActive: (value: unknown) => value !== false,
@@ -51,7 +51,7 @@ export function describeTeam(entries: TeamEntries) {
   return {
     name,
     staffIds,
-    staffNames: readDistinctTexts(entries.staffNames),
+    staffNames: findNames(entries, staffIds),
     teamLeadId,
     teamLeadName: (givenLead && textOrNull(entries.teamLeadName)) || findName(entries, teamLeadId),
   };
@@ -61,4 +61,26 @@ export function describeTeam(entries: TeamEntries) {
 function findName({ staffIds, staffNames }: TeamEntries, staffId: string): string | null {
   if (staffNames?.length !== staffIds.length) return null;
   return textOrNull(staffNames[staffIds.map(normalizeText).indexOf(staffId)]);
+}
+
+function findNames(entries: TeamEntries, staffIds: readonly string[]): string[] {
+  const names = staffIds.map((id) => findName(entries, id));
+  return names.every((name) => name !== null) ? names : readDistinctTexts(entries.staffNames);
+}
+
+/** A stored team with what a form has changed of the team that it began with. Colleagues may have changed the rest. */
+export function mergeTeam(stored: StaffTeam, entries: TeamEntries, begun: StaffTeam): TeamEntries {
+  const isAdded = (id: string) => !begun.staffIds.includes(id) && !stored.staffIds.includes(id);
+  const staffIds = [
+    ...stored.staffIds.filter((id) => entries.staffIds.includes(id) || !begun.staffIds.includes(id)),
+    ...entries.staffIds.filter(isAdded),
+  ];
+  const { teamLeadId, teamLeadName } = entries.teamLeadId === begun.teamLeadId ? stored : entries;
+  return {
+    name: entries.name === begun.name ? stored.name : entries.name,
+    staffIds,
+    staffNames: staffIds.map((id) => findName(entries, id) ?? findName(stored, id)),
+    teamLeadId,
+    teamLeadName,
+  };
 }

@@ -76,3 +76,19 @@ test("a team's activities are its members' for as long as it is active", async (
   await signInWith(backend, 'projects_view');
   expect(await listStaffTeams()).toMatchObject([{ name: 'Day crew' }]);
 });
+
+test('a form that is older than its team changes only what was entered', async () => {
+  await signInWith(backend, 'staff_view', 'staff_manage');
+  await createStaffTeam({ ...crew, teamId: 'old' });
+  const [begun] = (await listStaffTeams()).filter(({ id }) => id === 'old');
+  const save = (changed: object) => updateStaffTeam({ ...crew, teamId: 'old', begun, ...changed });
+  await save({ staffIds: ['a2', 'b', 'c'], staffNames: ['Ann', 'Bob', 'Cy'] });
+  await save({ name: 'Night crew' });
+  expect((await listStaffTeams()).find(({ id }) => id === 'old')).toMatchObject({
+    name: 'Night crew',
+    staffIds: ['a2', 'b', 'c'],
+    staffNames: ['Ann', 'Bob', 'Cy'],
+  });
+  await deactivateStaffTeam('old');
+  await expect(save({ name: 'Day crew' })).rejects.toThrow('This team has been deactivated meanwhile.');
+});

@@ -7,6 +7,7 @@ import {
 import { recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
 import type { Row, StoredRecords } from '@/session/storedRecords';
+import { toDateByMillis } from '@/values/storedTimes';
 import { firstText, textOrNull } from '@/values/text';
 
 /** The activities that a query on `project_schedules` finds, without the old schedules of whole projects. */
@@ -33,6 +34,8 @@ export interface StaffOption {
   displayName: string;
   email: string | null;
   isActive: boolean;
+  /** Since when he has an account; null when that isn't known. */
+  createdAt: Date | null;
 }
 
 export async function getActiveStaffOptions(): Promise<StaffOption[]> {
@@ -48,6 +51,7 @@ export async function getStaffOptions(): Promise<StaffOption[]> {
       displayName: firstText(user.fullName, user.name, user.displayName, user.email) || 'Staff User',
       email: textOrNull(user.email),
       isActive: user.isActive !== false,
+      createdAt: toDateByMillis(user.createdAt),
     }))
     .sort((one, other) => one.displayName.localeCompare(other.displayName));
 }

@@ -72,11 +72,13 @@ export function buildAttendanceTable(
 }
 
 export function judgeMemberDays(staff: StaffOption, month: Required<AttendanceMonth>): AttendanceDayDetail[] {
-  return buildAttendanceTrend({ ...month, staffId: staff.id }).map((entry) => ({
-    ...entry,
-    staff,
-    followUpStatus: getAttendanceFollowUpStatus(entry.record),
-  }));
+  return buildAttendanceTrend({ ...month, staffId: staff.id, accountSince: staff.createdAt }).map(
+    (entry) => ({
+      ...entry,
+      staff,
+      followUpStatus: getAttendanceFollowUpStatus(entry.record),
+    }),
+  );
 }
 
 /** A follow-up is under way, or the day calls for one that nobody has begun. */

@@ -13,6 +13,7 @@ import {
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { resolveAttendanceStatus, type AttendanceDayStatus } from '@/services/staff/attendance/dayStatus';
 import type { AttendancePolicy } from '@/services/staff/policy/attendancePolicy';
+import type { StaffOption } from '@/services/work/activities/activityReads';
 import { matchesOneText } from '@/values/search';
 
 export const CARD_FILTERS = [
@@ -33,15 +34,16 @@ export interface Today {
 
 /** The status of today, whichever month is shown. Absent until today's records and the policy have been read. */
 export function judgeToday(
-  staffId: string,
+  staff: StaffOption,
   { now, policy, records }: Today,
 ): AttendanceDayStatus | undefined {
   if (!records || !policy) return undefined;
   return resolveAttendanceStatus({
-    record: records.get(staffId),
+    record: records.get(staff.id),
     dayKey: getAttendanceDayKey(now),
     now,
     policy,
+    accountSince: staff.createdAt,
   });
 }
 
@@ -51,7 +53,7 @@ export function filterCards(cards: StaffAttendanceCard[], filter: AttendanceCard
   if (filter === 'needs_review') return cards.filter(({ days }) => days.some(needsReview));
   if (filter === 'high_risk') return cards.filter(isHighRisk);
   const flag = filter === 'at_work' ? 'isPresent' : 'countsAsAbsent';
-  return today.records && cards.filter(({ staff }) => judgeToday(staff.id, today)?.[flag]);
+  return today.records && cards.filter(({ staff }) => judgeToday(staff, today)?.[flag]);
 }
 
 export function searchCards(

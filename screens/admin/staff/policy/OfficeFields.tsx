@@ -1,5 +1,6 @@
 import { View } from 'react-native';
-import { toOfficeEntries } from '@/screens/admin/staff/policy/policyEntries';
+import { type PolicyEntries, toOfficeEntries } from '@/screens/admin/staff/policy/policyEntries';
+import { splitTypedPosition } from '@/screens/admin/staff/policy/typedValues';
 import type { PolicyFormState } from '@/screens/admin/staff/policy/usePolicyForm';
 import { BUILT_IN_OFFICE } from '@/services/staff/policy/builtInOffice';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
@@ -35,9 +36,16 @@ const FIELDS = [
 
 export function OfficeFields({
   entries,
+  errors,
   change,
   columns,
-}: Pick<PolicyFormState, 'entries' | 'change'> & { columns: number }) {
+}: Pick<PolicyFormState, 'entries' | 'errors' | 'change'> & { columns: number }) {
+  function enter(name: keyof PolicyEntries, text: string) {
+    // Maps copy both at once.
+    const position = (name === 'latitude' || name === 'longitude') && splitTypedPosition(text);
+    change({ ...(position || { [name]: text }), isOfficeActive: true });
+  }
+
   return (
     <AdminSectionCard
       title="Office location"
@@ -58,14 +66,18 @@ export function OfficeFields({
           label="Use Head Office"
           onPress={() => change(toOfficeEntries(BUILT_IN_OFFICE))}
         />
+        {entries.isOfficeActive !== null && (
+          <Button small kind="caution" label="Remove Office" onPress={() => change(toOfficeEntries(null))} />
+        )}
       </View>
       <EqualColumns columns={columns} gap={space.lg}>
         {FIELDS.map(({ name, ...field }) => (
           <TextField
             key={name}
             {...field}
+            error={errors[name]}
             value={entries[name]}
-            onChangeText={(text) => change({ [name]: text, isOfficeActive: true })}
+            onChangeText={(text) => enter(name, text)}
           />
         ))}
       </EqualColumns>

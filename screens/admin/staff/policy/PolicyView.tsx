@@ -21,7 +21,7 @@ import { Notice } from '@/ui/Notice';
 import { lines } from '@/ui/styles/lines';
 
 export function PolicyView({ policy, form }: { policy: AttendancePolicy; form: PolicyFormState }) {
-  const { entries, change, reset, isConfirming, setConfirming, save, saving } = form;
+  const { entries, errors, change, reset, askToSave, isConfirming, setConfirming, save, saving } = form;
   const columns = Math.min(useWorkspaceLayout().attendanceCardColumns, 2);
 
   function toggleWorkday(day: number) {
@@ -40,12 +40,14 @@ export function PolicyView({ policy, form }: { policy: AttendancePolicy; form: P
           <TextField
             label="Expected start time"
             placeholder="Expected start time (09:00)"
+            error={errors.expectedStartTime}
             value={entries.expectedStartTime}
             onChangeText={(expectedStartTime) => change({ expectedStartTime })}
           />
           <TextField
             label="Expected closing time"
             placeholder="Expected closing time (17:00)"
+            error={errors.expectedEndTime}
             value={entries.expectedEndTime}
             onChangeText={(expectedEndTime) => change({ expectedEndTime })}
           />
@@ -54,6 +56,7 @@ export function PolicyView({ policy, form }: { policy: AttendancePolicy; form: P
               key={name}
               label={label}
               hint={hint}
+              error={errors[name]}
               inputMode="numeric"
               value={entries[name]}
               onChangeText={(text) => change({ [name]: text })}
@@ -63,8 +66,8 @@ export function PolicyView({ policy, form }: { policy: AttendancePolicy; form: P
         <Notice icon="info" tone="default">
           Inactive workdays are off-duty and do not count as absent. Weekend handling defaults to off-duty.
         </Notice>
-        <OfficeFields entries={entries} change={change} columns={columns} />
-        <FormField label="Workdays">
+        <OfficeFields entries={entries} errors={errors} change={change} columns={columns} />
+        <FormField label="Workdays" error={errors.workdays}>
           <View style={lines.wrap}>
             {WEEKDAY_NAMES.map((name, day) => (
               <Chip
@@ -78,7 +81,7 @@ export function PolicyView({ policy, form }: { policy: AttendancePolicy; form: P
         </FormField>
         <View style={[lines.wrap, styles.buttons]}>
           <Button kind="secondary" label="Reset" onPress={reset} />
-          <Button label="Save Policy" disabled={saving} onPress={() => setConfirming(true)} />
+          <Button label="Save Policy" disabled={saving} onPress={askToSave} />
         </View>
       </AdminSectionCard>
       {/* Not through `useSecureAction`: untouched fields follow the record also while the password is typed. */}

@@ -67,7 +67,11 @@ export function buildAttendanceProfile(
     .filter(({ staffId }) => staffId === staff.id)
     .flatMap(({ dayKey, followUpHistory }) => followUpHistory.map((entry) => ({ ...entry, dayKey })));
   return {
-    summary: buildAttendanceStaffMonthlySummary({ ...month, staffId: staff.id }),
+    summary: buildAttendanceStaffMonthlySummary({
+      ...month,
+      staffId: staff.id,
+      accountSince: staff.createdAt,
+    }),
     days,
     issues,
     history: sortNewestFirst(entries, ({ createdAt }) => createdAt),

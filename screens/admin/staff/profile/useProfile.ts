@@ -44,6 +44,6 @@ export function useProfile(staff: StaffOption, workspace: StaffWorkspace) {
   const rows = ownRows.fresh ? ownRows.data : (monthRows.data ?? ownRows.data);
   const profile =
     rows && policy.data && buildAttendanceProfile(staff, { rows, monthKey, now, policy: policy.data });
-  const today = judgeToday(staff.id, { now, policy: policy.data, records: todayRecordByStaff });
+  const today = judgeToday(staff, { now, policy: policy.data, records: todayRecordByStaff });
   return { profile, today, ownRows, threads, events, reload };
 }

@@ -96,7 +96,7 @@ export function TeamCard({ team, work, onEdit, reloadTeams }: TeamCardProps) {
                 { backgroundColor: colors.surface, borderColor: isOverdue ? colors.danger : colors.surface },
               ]}
             >
-              <Text kind="label" numberOfLines={1} style={styles.taskTitle}>
+              <Text kind="label" numberOfLines={2} style={styles.taskTitle}>
                 {title || 'Activity'}
               </Text>
               <Icon name="chevron-right" size={15} color={colors.iconMuted} />

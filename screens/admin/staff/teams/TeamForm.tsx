@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { getEffectiveLeadId, toggleMember } from '@/screens/admin/staff/teams/teamEntries';
+import { getEffectiveLeadId, listCandidates, toggleMember } from '@/screens/admin/staff/teams/teamEntries';
 import type { TeamFormState } from '@/screens/admin/staff/teams/useTeamForm';
 import type { StaffOption } from '@/services/work/activities/activityReads';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
@@ -11,10 +11,11 @@ import { Chip, FilterChips } from '@/ui/lists/FilterChips';
 import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { lines } from '@/ui/styles/lines';
 
-export function TeamForm({ form, roster }: { form: TeamFormState; roster: StaffOption[] }) {
+export function TeamForm({ form, people }: { form: TeamFormState; people: StaffOption[] }) {
   const { entries, setEntries, begin, save, saving } = form;
   const { team, name, staffIds } = entries;
-  const leads = roster.filter(({ id }) => staffIds.includes(id));
+  const candidates = listCandidates(entries, people);
+  const leads = candidates.filter(({ id }) => staffIds.includes(id));
   const saveLabel = team ? 'Save team' : 'Create team';
   return (
     <AdminSectionCard
@@ -30,7 +31,7 @@ export function TeamForm({ form, roster }: { form: TeamFormState; roster: StaffO
           onChangeText={(typed) => setEntries((before) => ({ ...before, name: typed }))}
         />
       </Form>
-      <MemberChips roster={roster} chosenIds={staffIds} setEntries={setEntries} />
+      <MemberChips candidates={candidates} chosenIds={staffIds} setEntries={setEntries} />
       {staffIds.length > 0 && (
         <FormField label="Team lead">
           <View role="group" aria-label="Team lead">
@@ -54,20 +55,20 @@ export function TeamForm({ form, roster }: { form: TeamFormState; roster: StaffO
 }
 
 interface MemberChipsProps extends Pick<TeamFormState, 'setEntries'> {
-  roster: StaffOption[];
+  candidates: ReturnType<typeof listCandidates>;
   chosenIds: string[];
 }
 
 /** A component of its own, so that typing the name doesn't redraw the whole roster. */
-function MemberChips({ roster, chosenIds, setEntries }: MemberChipsProps) {
-  const shown = useInSightFirst(roster, 12);
+function MemberChips({ candidates, chosenIds, setEntries }: MemberChipsProps) {
+  const shown = useInSightFirst(candidates, 12);
   return (
     <FormField label="Members">
       <View role="group" aria-label="Members" style={[lines.wrap, styles.chips]}>
-        {shown.map(({ id, displayName }) => (
+        {shown.map(({ id, displayName, hasLeft }) => (
           <Chip
             key={id}
-            label={displayName}
+            label={hasLeft ? `${displayName} (has left)` : displayName}
             selected={chosenIds.includes(id)}
             onPress={() => setEntries((before) => toggleMember(before, id))}
           />

@@ -15,12 +15,12 @@ import { useInSightFirst } from '@/ui/lists/useInSightFirst';
 import { lines } from '@/ui/styles/lines';
 
 export function Teams({ workspace, form }: { workspace: StaffWorkspace; form: TeamFormState }) {
-  const { staff, teams, workload } = workspace;
+  const { people, teams, workload } = workspace;
   const { begin, isChanged } = form;
   const scrollTo = useScrollTo();
   const top = useRef<View>(null);
-  if (!staff.data || !teams.data)
-    return <MissingSources sources={[staff, teams]} waiting={LOADING_WORKSPACE} />;
+  if (!people.data || !teams.data)
+    return <MissingSources sources={[people, teams]} waiting={LOADING_WORKSPACE} />;
 
   function edit(team: StaffTeam) {
     function fill() {
@@ -33,7 +33,7 @@ export function Teams({ workspace, form }: { workspace: StaffWorkspace; form: Te
 
   return (
     <View ref={top} collapsable={false} style={lines.stack}>
-      <TeamForm form={form} roster={staff.data} />
+      <TeamForm form={form} people={people.data} />
       <TeamCards teams={teams.data} workload={workload} onEdit={edit} reloadTeams={teams.reload} />
     </View>
   );

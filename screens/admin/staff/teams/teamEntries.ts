@@ -1,5 +1,6 @@
 import type { StaffTeam, TeamEntries } from '@/services/staff/teams/teamRecord';
 import type { StaffOption } from '@/services/work/activities/activityReads';
+import { readDistinctTexts } from '@/values/recordShape';
 
 export interface TeamFormEntries {
   /** The team under edit; null for a new one. */
@@ -25,17 +26,37 @@ export function getEffectiveLeadId({ staffIds, teamLeadId }: TeamFormEntries): s
   return staffIds.includes(teamLeadId) ? teamLeadId : staffIds[0];
 }
 
-export function toTeamToSave(entries: TeamFormEntries, roster: readonly StaffOption[]): TeamEntries {
-  const { team, staffIds } = entries;
-  const members = roster.filter(({ id }) => staffIds.includes(id));
+const FORMER_MEMBER = 'Former member';
+
+/** Whom the form offers: everybody on the roster, and those of the team who have left. */
+export function listCandidates({ team, staffIds }: TeamFormEntries, people: readonly StaffOption[]) {
+  const roster = people.filter(({ isActive }) => isActive);
+  const leftIds = readDistinctTexts([...(team?.staffIds ?? []), ...staffIds]).filter(
+    (id) => !roster.some((member) => member.id === id),
+  );
+  const names = new Map(people.map(({ id, displayName }) => [id, displayName]));
+  return [
+    ...roster.map(({ id, displayName }) => ({ id, displayName, hasLeft: false })),
+    ...leftIds.map((id) => ({
+      id,
+      // Whose account was deleted is no longer among the people.
+      displayName: names.get(id) || (id === team?.teamLeadId && team.teamLeadName) || FORMER_MEMBER,
+      hasLeft: true,
+    })),
+  ];
+}
+
+export function toTeamToSave(entries: TeamFormEntries, people: readonly StaffOption[]): TeamEntries {
+  const { staffIds } = entries;
+  const candidates = listCandidates(entries, people);
+  const nameOf = (staffId: string | undefined) =>
+    candidates.find(({ id }) => id === staffId)?.displayName ?? FORMER_MEMBER;
   const teamLeadId = getEffectiveLeadId(entries);
-  // The roster no longer knows the name of a lead who has left.
-  const storedLeadName = team?.teamLeadId === teamLeadId ? team?.teamLeadName : null;
   return {
     name: entries.name.trim(),
     staffIds,
-    staffNames: members.map(({ displayName }) => displayName),
+    staffNames: staffIds.map(nameOf),
     teamLeadId,
-    teamLeadName: members.find(({ id }) => id === teamLeadId)?.displayName ?? storedLeadName,
+    teamLeadName: nameOf(teamLeadId),
   };
 }

@@ -17,7 +17,7 @@ import { useAction } from '@/ui/useAction';
 
 export type TeamFormState = ReturnType<typeof useTeamForm>;
 
-export function useTeamForm(roster: StaffOption[] | undefined, reloadTeams: () => Promise<void>) {
+export function useTeamForm(people: StaffOption[] | undefined, reloadTeams: () => Promise<void>) {
   const adminUid = useAuth().firebaseUser?.uid;
   const mayManage = useManageCheck(
     'staff_manage',
@@ -44,13 +44,14 @@ export function useTeamForm(roster: StaffOption[] | undefined, reloadTeams: () =
   const save = useAction(
     async () => {
       if (!mayManage()) return;
-      const team = toTeamToSave(entries, roster ?? []);
+      const team = toTeamToSave(entries, people ?? []);
       if (!team.name) {
         notifyAlert('Team name required', 'Enter a team name before saving.');
       } else if (team.staffIds.length === 0) {
         notifyAlert('Choose staff', 'Choose at least one staff member.');
       } else {
-        if (entries.team) await updateStaffTeam({ ...team, teamId: entries.team.id, updatedBy: adminUid });
+        const { team: begun } = entries;
+        if (begun) await updateStaffTeam({ ...team, teamId: begun.id, begun, updatedBy: adminUid });
         else await create(team);
         begin(null);
         await reloadTeams();

@@ -1,0 +1,28 @@
+import { getAttendancePolicy, saveAttendancePolicy } from '@/services/staff/policy/storedPolicy';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInWith } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInWith(backend, 'staff_manage');
+});
+afterAll(() => backend.close());
+
+test('a save changes what it names, and keeps what others have changed meanwhile', async () => {
+  await saveAttendancePolicy({ policy: { expectedStartTime: '08:30' } });
+  await saveAttendancePolicy({ policy: { reminderLeadMinutes: 10, officeLocation: { radiusMeters: 200 } } });
+  const office = { radiusMeters: 200, latitude: expect.any(Number), isActive: true };
+  expect(await getAttendancePolicy()).toMatchObject({
+    expectedStartTime: '08:30',
+    reminderLeadMinutes: 10,
+    officeLocation: office,
+  });
+
+  await saveAttendancePolicy({ policy: { officeLocation: null } });
+  await expect(saveAttendancePolicy({ policy: { officeLocation: { radiusMeters: 300 } } })).rejects.toThrow(
+    'The office has no position any more.',
+  );
+  expect(await getAttendancePolicy()).toMatchObject({ expectedStartTime: '08:30', officeLocation: null });
+});
