@@ -7,7 +7,10 @@ import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { buildEmptyDay, NO_EXCUSE } from '@/services/staff/attendance/attendanceRecord';
 import type { buildClockIn, buildClockOut } from '@/services/staff/attendance/clocking';
 import type { buildExplanation } from '@/services/staff/followUps/followUpChanges';
-import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
+import {
+  awaitsStaffExplanation,
+  getAttendanceFollowUpStatus,
+} from '@/services/staff/followUps/followUpStatus';
 import { toUtcDay } from '@/values/storedTimes';
 
 const HOUR = 3_600_000;
@@ -130,7 +133,8 @@ function submitExplanation({ caller }: RuleContext) {
 
 function explains(context: RuleContext, next: Fields, previous: Fields): boolean {
   return (
-    awaitsStaffExplanation(previous) &&
+    // He may correct himself as long as nobody has decided.
+    (awaitsStaffExplanation(previous) || getAttendanceFollowUpStatus(previous) === 'explanation_submitted') &&
     isServerTime(context, next.staffExplanationAt) &&
     changesOnly(next, { ...previous, ...submitExplanation(context) }, EXPLANATION) &&
     onlyAdds(

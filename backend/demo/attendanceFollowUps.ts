@@ -20,9 +20,10 @@ import { createAttendanceHistoryEntry } from '@/services/staff/followUps/followU
 import {
   buildAttendanceThread,
   buildReminder,
-  getAttendanceFollowUpSubject,
+  nameDay,
   tellOfAttendanceThread,
 } from '@/services/staff/followUps/followUpMessages';
+import { getAttendanceFollowUpSubject } from '@/services/staff/followUps/followUpSubject';
 
 export type FollowUpStep =
   | ['remind']
@@ -49,7 +50,12 @@ export function followUp(
     function play(): DayChange {
       switch (what) {
         case 'remind': {
-          const { notice, entry } = buildReminder(staff.uid, ADMIN_ACTOR, 'clock_out', null);
+          const { notice, entry } = buildReminder(
+            { staffId: staff.uid, dayKey },
+            ADMIN_ACTOR,
+            'clock_out',
+            null,
+          );
           return linkChange({ entry }, { relatedNotificationId: log.tell('staff', notice, time) });
         }
         case 'ask': {
@@ -59,7 +65,7 @@ export function followUp(
             staffId: staff.uid,
             staffName: staff.fullName,
             subject,
-            message: text,
+            message: nameDay(text, dayKey),
           };
           log.store(
             threadId,
@@ -84,7 +90,7 @@ export function followUp(
         case 'excuse':
           return buildExcuse(stored, ADMIN_ACTOR, text, time);
         default:
-          log.answer([threadId], text, RESOLUTIONS[what].threadStatus, time);
+          log.answer([threadId], nameDay(text, dayKey), RESOLUTIONS[what].threadStatus, time);
           return linkChange(
             buildDecision(stored, ADMIN_ACTOR, { resolution: what, note: text }, time),
             inThread,

@@ -22,7 +22,7 @@ export function ChatTopBar({ title, onBack, children }: ChatTopBarProps) {
     <View style={[styles.bar, { borderBottomColor: colors.border }]}>
       <IconButton icon="arrow-left" label="Back" onPress={onBack} />
       <View style={styles.texts}>
-        <Text kind="heading" accessibilityRole="header" aria-level={1} numberOfLines={1}>
+        <Text kind="heading" accessibilityRole="header" aria-level={1} numberOfLines={2}>
           {title}
         </Text>
         {children}

@@ -51,7 +51,7 @@ export function ThreadRow({
       <IconTile icon={unread ? 'message-circle' : 'mail'} tone={unread || selected ? 'brand' : 'default'} />
       <View style={styles.texts}>
         <View style={[styles.line, hasCornerButton && styles.besideButton]}>
-          <Text numberOfLines={1} style={styles.subject}>
+          <Text numberOfLines={2} style={styles.subject}>
             {subject}
           </Text>
           {unread && <UnreadDot />}

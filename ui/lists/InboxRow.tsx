@@ -56,7 +56,7 @@ export function InboxRow({
       <IconTile icon={icon} tone={tone} />
       <View style={styles.texts}>
         <View style={[styles.line, onDelete && styles.besideButton]}>
-          <Text numberOfLines={1} style={styles.title}>
+          <Text numberOfLines={2} style={styles.title}>
             {title}
           </Text>
           {unread && <UnreadDot />}

@@ -26,25 +26,34 @@ import { ToneText } from '@/ui/ToneText';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 import { firstText } from '@/values/text';
 
+const DELETED = 'This thread has been deleted by another administrator';
 const INBOX = '/(admin)/staff-messages';
 
 export interface ThreadPageProps {
   data: AdminThread;
+  /** While it was open. */
+  isDeleted: boolean;
   notice: ReactNode;
   reload: () => Promise<void>;
   refreshing: boolean;
 }
 
-export function ThreadPage({ data, notice, reload, refreshing }: ThreadPageProps) {
+export function ThreadPage({ data, isDeleted, notice, reload, refreshing }: ThreadPageProps) {
   const { colors } = useAppTheme();
-  const { thread, copyIds, entries, attendance } = data;
+  const { thread, copies, entries, attendance } = data;
   const actions = useThreadActions(data, reload);
   const isArchived = thread.status === 'archived';
-  const lock = getReplyLock(data);
+  const lock = isDeleted ? DELETED : getReplyLock(data);
 
   async function askToDelete() {
     const question = 'This will remove this grouped staff message thread from the admin inbox.';
-    if (await askAndDeleteThread(copyIds, question)) router.dismissTo(INBOX);
+    if (
+      await askAndDeleteThread(
+        copies.map(({ id }) => id),
+        question,
+      )
+    )
+      router.dismissTo(INBOX);
   }
 
   return (
@@ -74,11 +83,16 @@ export function ThreadPage({ data, notice, reload, refreshing }: ThreadPageProps
       }
     >
       {notice}
-      {copyIds.length > 1 && (
+      {isDeleted && (
+        <Notice icon="trash-2">
+          {actions.draft.isFilled ? `${DELETED}. Your text was not sent.` : `${DELETED}.`}
+        </Notice>
+      )}
+      {copies.length > 1 && (
         <Notice
           icon="copy"
           tone="info"
-        >{`${copyIds.length} duplicate copies grouped into this thread. Updates apply to all copies.`}</Notice>
+        >{`${copies.length} duplicate copies grouped into this thread. Updates apply to all copies.`}</Notice>
       )}
       <ThreadContext thread={thread} />
       {isArchived && (
@@ -94,7 +108,7 @@ export function ThreadPage({ data, notice, reload, refreshing }: ThreadPageProps
         />
       </AdminSectionCard>
       {attendance && <AttendanceDecision attendance={attendance} actions={actions} />}
-      <ThreadControls thread={thread} isAttendance={attendance !== null} actions={actions} />
+      {!isDeleted && <ThreadControls thread={thread} isAttendance={attendance !== null} actions={actions} />}
     </Screen>
   );
 }
@@ -126,6 +140,7 @@ function ThreadContext({ thread }: { thread: StaffMessage }) {
         <ActionCard
           icon="folder"
           title={firstText(thread.taskTitle, thread.jobTitle, thread.projectTitle, 'Open linked record')}
+          note={thread.taskId || thread.jobId ? (thread.projectTitle ?? undefined) : undefined}
           onPress={() => router.push(linked)}
         />
       )}

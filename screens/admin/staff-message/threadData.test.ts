@@ -1,7 +1,6 @@
 import { loadAdminThread } from '@/screens/admin/staff-message/threadData';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInWith } from '@/tests/people';
-import { listStored } from '@/tests/staffRecords';
 
 let backend: TestBackend;
 
@@ -32,19 +31,17 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-test("a link can't add another member's thread, and one that is gone does no harm", async () => {
-  const loaded = await loadAdminThread('first', ['ofBob', 'other', 'gone'], 'guestAdmin');
-  expect(loaded?.copyIds.sort()).toEqual(['again', 'first', 'other']);
-  expect(loaded?.entries.map(({ message }) => message)).not.toContain('bob: Pump');
-  const unread = listStored(backend, 'staff_messages').filter(
-    ({ subject, readByAdmin }) => subject === 'Pump' && !readByAdmin,
-  );
-  expect(unread).toMatchObject([{ staffId: 'bob' }]);
-  expect(await loadAdminThread('gone', [], 'guestAdmin')).toBeNull();
+test("a thread holds its copies and nobody else's", async () => {
+  const loaded = await loadAdminThread('first');
+  expect(loaded.copies.map(({ id }) => id)).toEqual(['first', 'again']);
+  expect(loaded.entries.map(({ message }) => message)).toEqual(['ann: Pump']);
+  await expect(loadAdminThread('gone')).rejects.toThrow('This thread has been deleted.');
 });
 
 test('its day is judged by the stored policy', async () => {
-  const loaded = await loadAdminThread('day', [], 'guestAdmin');
-  expect(loaded?.attendance).toMatchObject({ dayKey: '2026-03-04', statusLabel: 'Late Clock-In' });
-  expect((await loadAdminThread('noDay', [], 'guestAdmin'))?.attendance).toBeNull();
+  expect((await loadAdminThread('day')).attendance).toMatchObject({
+    dayKey: '2026-03-04',
+    statusLabel: 'Late Clock-In',
+  });
+  expect((await loadAdminThread('noDay')).attendance).toBeNull();
 });

@@ -94,7 +94,7 @@ function StaffMessageRow({
   onDelete,
 }: { thread: AdminStaffThreadGroup } & Pick<StaffThreadListProps, 'onDelete'>) {
   const { colors } = useAppTheme();
-  const { id, relatedIds, duplicateCount } = thread;
+  const { id, duplicateCount } = thread;
   const subject = thread.subject ?? 'Staff message';
   return (
     <View>
@@ -115,11 +115,11 @@ function StaffMessageRow({
         onPress={() =>
           router.push({
             pathname: '/(admin)/staff-messages/[id]',
-            params: { id, relatedIds: relatedIds.join(',') },
+            params: { id },
           })
         }
       >
-        <ToneText kind="caption" numberOfLines={1} style={styles.entity}>
+        <ToneText kind="caption" numberOfLines={2} style={styles.entity}>
           {getEntityLabel(thread)}
         </ToneText>
         <ThreadBadges thread={thread}>

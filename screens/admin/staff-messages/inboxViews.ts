@@ -122,9 +122,11 @@ export function getEntityLabel({
   jobTitle,
   projectTitle,
 }: AdminStaffThreadGroup): string {
+  // Activities of several projects have the same title.
+  const ofProject = projectTitle ? ` · ${projectTitle}` : '';
   return {
-    task: `Activity: ${taskTitle ?? 'Linked activity'}`,
-    job: `Project Task: ${jobTitle ?? 'Linked project task'}`,
+    task: `Activity: ${taskTitle ?? 'Linked activity'}${ofProject}`,
+    job: `Project Task: ${jobTitle ?? 'Linked project task'}${ofProject}`,
     project: `Project: ${projectTitle ?? 'Linked project'}`,
     general: 'General operational message',
   }[linkedEntityType];

@@ -1,3 +1,4 @@
+import { isAttendanceNotice } from '@/screens/staff/shared/attendance/attendanceNotices';
 import { type FollowUp, toFollowUps } from '@/screens/staff/shared/attendance/followUps';
 import { listOwnStaffAttendanceFollowUps } from '@/services/staff/attendance/attendanceReads';
 import { getLatestAttendanceFollowUp } from '@/services/staff/followUps/followUpHistory';
@@ -38,15 +39,11 @@ function toFeed(newestFirst: readonly Row<'staff_notifications'>[]): ReminderNot
     const [, title = '', message = ''] = said;
     const words = said.join(' ').toLowerCase();
     const key = [...said, normalizeText(notice.staffMessageId)].join('|');
-    if (!isAttendanceReminderNotification(words) || feed.has(key)) continue;
+    if (!isAttendanceNotice(notice) || feed.has(key)) continue;
     const createdAt = toMillis(notice.createdAt);
     feed.set(key, { id: notice.id, title, message, createdAt, words, threadRoute: findThreadRoute(notice) });
   }
   return [...feed.values()];
-}
-
-function isAttendanceReminderNotification(words: string): boolean {
-  return /attendance|clock[- ]out|explanation/.test(words);
 }
 
 /** Other people write the notice's route, so it is followed only when it leads to a thread. */

@@ -22,13 +22,17 @@ const TEXTS = {
   wide: { things: 'messages in this thread', closed: 'This thread has been closed by admin.', empty: '' },
 };
 
+const DELETED = 'This thread has been deleted by admin. No further replies can be sent.';
+
 export interface ThreadConversationProps {
   ref: Ref<ConversationHandle>;
-  load: Loaded<OpenThread | null>;
+  load: Omit<Loaded<OpenThread | null>, 'change'>;
+  /** While it was open. */
+  isDeleted: boolean;
   layout: keyof typeof TEXTS;
 }
 
-export function ThreadConversation({ ref, load, layout }: ThreadConversationProps) {
+export function ThreadConversation({ ref, load, isDeleted, layout }: ThreadConversationProps) {
   const { colors } = useAppTheme();
   const { things, closed, empty } = TEXTS[layout];
   return (
@@ -50,10 +54,10 @@ export function ThreadConversation({ ref, load, layout }: ThreadConversationProp
         <>
           {/* Outside the scrolled messages: a conversation opens at its end, where nobody would see them. */}
           {notice ? <View style={styles.line}>{notice}</View> : null}
-          {isThreadClosed(thread) && (
+          {(isDeleted || isThreadClosed(thread)) && (
             <View style={styles.line}>
               <Notice icon="lock" tone="default">
-                {closed}
+                {isDeleted ? DELETED : closed}
               </Notice>
             </View>
           )}

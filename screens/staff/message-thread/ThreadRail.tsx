@@ -64,6 +64,7 @@ export function ThreadRail({ threads, openId, onOpen, onStart }: ThreadRailProps
             <ThreadRow
               key={thread.id}
               subject={thread.subject ?? 'Admin message'}
+              sender={thread.projectTitle && <Text kind="caption">{thread.projectTitle}</Text>}
               preview={thread.lastMessagePreview ?? thread.message ?? 'Open thread to read the conversation.'}
               time={formatWhenWithYear(thread.latestTouchedAtMs)}
               selected={thread.id === openId}

@@ -1,3 +1,4 @@
+import { ThreadGoneError } from '@/screens/shared/staff-threads/threadDeletion';
 import {
   filterThreads,
   loadThread,
@@ -29,18 +30,16 @@ beforeEach(() =>
 );
 afterAll(() => backend.close());
 
-const said = async (relatedIds = '') =>
-  (await loadThread('pumpAgain', relatedIds))?.history.map(({ message }) => message);
+const said = async () => (await loadThread('pumpAgain')).history.map(({ message }) => message);
 
-test('a thread is merged from its copies and from those that its address names', async () => {
+test('a thread is merged from its copies', async () => {
   expect(await said()).toEqual(['It is broken.', 'It still is.']);
-  expect(await said(' car,,not/an id')).toEqual(['It is broken.', 'It still is.', 'Is it free?']);
-  expect(await loadThread('missing', 'pump')).toBeNull();
+  await expect(loadThread('missing')).rejects.toThrow(ThreadGoneError);
 });
 
 test('without its other copies it shows its own history, and says why', async () => {
   const heal = backend.fail('list', /^staff_messages/);
-  expect(await loadThread('pump', '')).toMatchObject({
+  expect(await loadThread('pump')).toMatchObject({
     history: [{ message: 'It is broken.' }],
     mergeError: { code: 'permission-denied' },
   });
@@ -64,4 +63,23 @@ test.each<[RailFilter, search: string, found: string[]]>([
 ])('the rail shows under "%s" with the search "%s"', async (filter, search, found) => {
   const threads = await listStaffMessagesForStaff('staff');
   expect(filterThreads(threads, filter, search).map(({ subject }) => subject)).toEqual(found);
+});
+
+test('as long as an explanation is awaited, the thread asks for it and takes no plain reply', async () => {
+  const subject = 'Attendance follow-up for 2026-03-02';
+  const day = { staffId: 'staff', dayKey: '2026-03-02', attendanceFollowUpStatus: 'explanation_requested' };
+  await backend.put({
+    'staff_messages/day': copy(5, subject, 'Where were you?'),
+    'staff_attendance/staff_2026-03-02': day,
+  });
+  const send = () =>
+    sendReply({ staffId: 'staff', staffName: 'Ann' }, 'day', { id: 'r2', text: 'Ill.', files: [] });
+  expect(await loadThread('day')).toMatchObject({ question: { dayKey: '2026-03-02' } });
+  await expect(send()).rejects.toThrow('Tavrel is waiting for your explanation of this day.');
+
+  await backend.put({
+    'staff_attendance/staff_2026-03-02': { ...day, attendanceFollowUpStatus: 'explanation_submitted' },
+  });
+  await send();
+  expect(await loadThread('day')).toMatchObject({ question: null, history: [{}, { message: 'Ill.' }] });
 });

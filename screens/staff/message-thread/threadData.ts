@@ -1,16 +1,18 @@
+import { ThreadGoneError } from '@/screens/shared/staff-threads/threadDeletion';
+import { type FollowUp, toFollowUps } from '@/screens/staff/shared/attendance/followUps';
 import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember';
 import { uploadThreadFiles } from '@/screens/staff/shared/messages/sendToAdmin';
+import { readDayKey } from '@/services/staff/attendance/attendanceCalendar';
+import { getStaffAttendanceForDay } from '@/services/staff/attendance/attendanceReads';
+import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
+import { findAttendanceDay } from '@/services/staff/followUps/followUpSubject';
+import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { addStaffReplyToThread } from '@/services/staff/threads/staffReplies';
 import { type MergedThreadEntry, mergeHistories } from '@/services/staff/threads/threadEntries';
-import {
-  findSiblingStaffMessageIds,
-  getMergedThreadHistory,
-  getStaffMessageById,
-} from '@/services/staff/threads/threadReads';
+import { getStaffMessageById, readThreadCopies } from '@/services/staff/threads/threadReads';
 import type { StaffMessage, StaffThreadGroup } from '@/services/staff/threads/threadRecord';
 import { isThreadClosed } from '@/services/staff/threads/threadStatus';
 import type { Reply } from '@/ui/chat/useReplyDraft';
-import { toRecordId } from '@/values/recordIds';
 import { matchesOneText } from '@/values/search';
 
 export interface OpenThread {
@@ -18,25 +20,33 @@ export interface OpenThread {
   thread: StaffMessage;
   /** The messages of all copies, oldest first. */
   history: MergedThreadEntry[];
+  /** The thread's day, while administrators wait for its explanation. */
+  question: FollowUp | null;
   /** Why the history holds only this copy's messages; null when it is complete. */
   mergeError: Error | null;
 }
 
-/** Null when the copy doesn't exist. `relatedIds` are joined by commas, as in the address. */
-export async function loadThread(id: string, relatedIds: string): Promise<OpenThread | null> {
+export async function loadThread(id: string): Promise<OpenThread> {
   const thread = await getStaffMessageById(id);
-  if (!thread) return null;
-  const own = mergeHistories([thread.responseHistory]);
+  if (!thread) throw new ThreadGoneError('This thread has been deleted.');
   try {
-    const siblingIds = await findSiblingStaffMessageIds(id, thread.staffId, thread.subject);
-    const merged = await getMergedThreadHistory(id, [
-      ...relatedIds.split(',').map(toRecordId),
-      ...siblingIds,
+    const [[newest, ...others], question] = await Promise.all([
+      readThreadCopies(thread),
+      findQuestion(thread),
     ]);
-    return { thread, history: merged.length > 0 ? merged : own, mergeError: null };
+    const histories = [newest, ...others].map(({ responseHistory }) => responseHistory);
+    return { thread: newest, history: mergeHistories(histories), question, mergeError: null };
   } catch (error) {
-    return { thread, history: own, mergeError: error as Error };
+    const history = mergeHistories([thread.responseHistory]);
+    return { thread, history, question: null, mergeError: error as Error };
   }
+}
+
+async function findQuestion({ staffId, subject }: StaffMessage): Promise<FollowUp | null> {
+  const day = readDayKey(findAttendanceDay(subject));
+  const record = day && (await getStaffAttendanceForDay(staffId, day));
+  if (!record || !awaitsStaffExplanation(record)) return null;
+  return toFollowUps([record], await getAttendancePolicy())[0] ?? null;
 }
 
 export async function sendReply(sender: StaffIdentity, messageId: string, { id, text, files }: Reply) {

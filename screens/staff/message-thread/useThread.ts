@@ -1,6 +1,8 @@
 import { useRef } from 'react';
+import { followDeletion } from '@/screens/shared/staff-threads/threadDeletion';
 import { loadThread, sendReply } from '@/screens/staff/message-thread/threadData';
 import { useStaffMember } from '@/screens/staff/shared/member/useStaffMember';
+import { subscribeThread } from '@/services/staff/threads/threadReads';
 import { isThreadClosed } from '@/services/staff/threads/threadStatus';
 import { messageOf } from '@/session/errors';
 import { notifyFailure } from '@/shell/notifyFailure';
@@ -8,7 +10,7 @@ import type { ConversationHandle } from '@/ui/chat/Conversation';
 import { useReplyDraft } from '@/ui/chat/useReplyDraft';
 import { loadAgain, useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
-import { useRecordId, useRouteParam } from '@/ui/navigation/useRouteParam';
+import { useRecordId } from '@/ui/navigation/useRouteParam';
 import { drawTimedId } from '@/values/entryIds';
 
 export const THREAD_NOT_LOADED = 'Could not load this thread.';
@@ -17,9 +19,14 @@ export const THREAD_NOT_LOADED = 'Could not load this thread.';
 export function useThread(onReplied: () => unknown) {
   const { uid, fullName, displayName } = useStaffMember();
   const id = useRecordId('id');
-  const relatedIds = useRouteParam('relatedIds');
-  const key = ['staff-thread', uid, id, relatedIds];
-  const loaded = useLoad(key, () => loadThread(id, relatedIds), { enabled: uid !== '' && id !== '' });
+  const key = ['staff-thread', uid, id];
+  const reload = () => loadAgain(key);
+  const { load: loaded, isDeleted } = followDeletion(
+    useLoad(key, () => loadThread(id), {
+      enabled: uid !== '' && id !== '',
+      live: (onChange, onError) => subscribeThread({ id, staffId: uid }, onChange, onError),
+    }),
+  );
   const load = { ...loaded, error: loaded.error ?? loaded.data?.mergeError ?? null };
   // An incomplete conversation is reported like one that couldn't be loaded.
   const whole = load.data?.mergeError ? undefined : load.data;
@@ -27,34 +34,42 @@ export function useThread(onReplied: () => unknown) {
 
   const conversation = useRef<ConversationHandle>(null);
   const draft = useReplyDraft(id, drawTimedId);
+  const sender = { staffId: uid, staffName: fullName || displayName };
 
   async function send() {
     const isSent = await draft.send(
       async (reply) => {
-        await sendReply({ staffId: uid, staffName: fullName || displayName }, id, reply);
-        await loadAgain(key);
+        await sendReply(sender, id, reply);
+        await reload();
       },
-      (error) =>
-        notifyFailure(error, 'Error', messageOf(error, 'Could not send your reply.'), 'Staff reply error:'),
+      (error) => {
+        notifyFailure(error, 'Error', messageOf(error, 'Could not send your reply.'), 'Staff reply error:');
+        void reload();
+      },
     );
     if (!isSent) return;
     conversation.current?.stickToEnd();
     onReplied();
   }
 
-  const thread = load.data?.thread;
+  const { thread, question = null } = load.data ?? {};
+  const isLocked = isDeleted || (thread !== undefined && isThreadClosed(thread));
   return {
     id,
     load,
     thread,
+    isDeleted,
     conversation,
     unsaved: draft.unsaved,
-    /** The props of the `ReplyBox`; null while no reply can be sent. */
+    /** What administrators want to know before anything else is said; null when they ask nothing. */
+    question: question && !isDeleted ? { followUp: question, sender, draft, reload } : null,
+    /** The props of the `ReplyBox`. A locked one is there only to keep what was typed. */
     replyBox:
-      thread && !isThreadClosed(thread)
+      thread && (!isLocked || draft.isFilled)
         ? {
             draft,
             placeholder: 'Write a reply...',
+            disabled: isLocked,
             onSend: () => void send(),
             onFocus: () => conversation.current?.stickToEnd(true),
           }

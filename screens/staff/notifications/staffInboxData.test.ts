@@ -34,7 +34,10 @@ test.each([
   [{ actionType: 'staff_attendance_reminder' }, 'Attendance', 'shield'],
   [{ actionType: 'task_correction_requested' }, 'Action Needed', 'tool'],
   [{ actionType: 'task_completed', title: 'Completion Approved' }, 'Activity Update', 'check-circle'],
-  [{ actionType: 'staff_message_response', message: 'Please review it' }, 'Action Needed', 'bell'],
+  [{ actionType: 'task_assigned', message: 'Attendance at the public hearing' }, 'Activity Update', 'bell'],
+  [{ actionType: 'staff_message_response', message: 'Please review it' }, 'General', 'bell'],
+  [{ actionType: 'staff_message_response', attendanceId: 'staff_2026-03-02' }, 'Attendance', 'bell'],
+  [{ title: 'Attendance' }, 'Attendance', 'bell'],
   [{}, 'General', 'bell'],
 ])('%j is of the group %s', (notice, label, icon) => {
   expect(toStaffUpdate({ ...notice, id: '1' })).toMatchObject({ group: { label }, look: { icon } });

@@ -1,3 +1,5 @@
+import { isAttendanceNotice } from '@/screens/staff/shared/attendance/attendanceNotices';
+import type { StaffNotice } from '@/services/work/notices/noticeRecords';
 import { readStaffNotices } from '@/services/work/notices/staffNoticeReads';
 import type { Row } from '@/session/storedRecords';
 import type { AdminTone } from '@/ui/admin/adminTones';
@@ -7,31 +9,45 @@ import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 const MOST_SHOWN = 50;
 
-/** A notice belongs to the first group whose words occur in its action, title or message. */
-const GROUPS = [
-  {
-    key: 'attendance',
-    words: /attendance|clock[- ]out|explanation/,
-    label: 'Attendance',
-    tone: 'brand',
-    openLabel: 'Open Follow-Up',
-  },
-  {
-    key: 'action_needed',
-    words: /revision|correction|approval|review|query/,
-    label: 'Action Needed',
-    tone: 'warning',
-    openLabel: 'Review',
-  },
-  {
-    key: 'tasks',
-    words: /task|activity|assigned/,
-    label: 'Activity Update',
-    tone: 'info',
-    openLabel: 'Open Activity',
-  },
-  { key: 'general', words: /^/, label: 'General', tone: 'default', openLabel: 'Open' },
-] as const;
+const GROUPS = {
+  attendance: { key: 'attendance', label: 'Attendance', tone: 'brand', openLabel: 'Open Follow-Up' },
+  action_needed: { key: 'action_needed', label: 'Action Needed', tone: 'warning', openLabel: 'Review' },
+  tasks: { key: 'tasks', label: 'Activity Update', tone: 'info', openLabel: 'Open Activity' },
+  general: { key: 'general', label: 'General', tone: 'default', openLabel: 'Open' },
+} as const;
+
+type Group = keyof typeof GROUPS;
+
+/** The groups of all notices but those about attendance. */
+const GROUP_OF_ACTION: Record<
+  Exclude<StaffNotice['actionType'], `staff_attendance_${string}`>,
+  Exclude<Group, 'attendance'>
+> = {
+  task_assigned: 'tasks',
+  task_completed: 'tasks',
+  task_revision_requested: 'action_needed',
+  task_reopened_for_revision: 'action_needed',
+  task_override_reopened: 'action_needed',
+  task_correction_requested: 'action_needed',
+  task_accountability_query: 'action_needed',
+  staff_message_response: 'general',
+  staff_message_status_updated: 'general',
+};
+
+/** For older notices, which don't say what they do: the first whose words occur in the title or the message. */
+const GROUP_WORDS: [words: RegExp, Group][] = [
+  [/revision|correction|approval|review|query/, 'action_needed'],
+  [/task|activity|assigned/, 'tasks'],
+];
+
+function findGroup(notice: Row<'staff_notifications'>): Group {
+  if (isAttendanceNotice(notice)) return 'attendance';
+  const action = normalizeWord(notice.actionType);
+  const known = Object.entries(GROUP_OF_ACTION).find(([type]) => type === action);
+  if (known) return known[1];
+  const text = [action, normalizeWord(notice.title), normalizeWord(notice.message)].join(' ');
+  return GROUP_WORDS.find(([words]) => words.test(text))?.[1] ?? 'general';
+}
 
 /** A notice gets the first look whose words occur in its action. The pressing ones also colour the row's frame. */
 const LOOKS: { words: RegExp; icon: IconName; tone: AdminTone; isPressing?: true }[] = [
@@ -51,8 +67,7 @@ export async function loadStaffInbox(staffId: string): Promise<Row<'staff_notifi
 
 export function toStaffUpdate(notice: Row<'staff_notifications'>) {
   const action = normalizeWord(notice.actionType);
-  const text = [action, normalizeWord(notice.title), normalizeWord(notice.message)].join(' ');
-  const group = GROUPS.find(({ words }) => words.test(text))!;
+  const group = GROUPS[findGroup(notice)];
   return {
     notice,
     title: firstText(notice.title, 'Staff update'),

@@ -52,7 +52,7 @@ export function MessageAdminCard({ activity, sender, form }: MessageAdminCardPro
       subtitle="Activity context is auto-filled — admin will see exactly which activity this is about."
     >
       <Remark title="Subject">
-        <Text numberOfLines={1}>{subject}</Text>
+        <Text numberOfLines={2}>{subject}</Text>
       </Remark>
       {isSent ? (
         <>

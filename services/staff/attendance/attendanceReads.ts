@@ -10,6 +10,7 @@ import {
   cleanAttendanceRecord,
   type AttendanceRecord,
 } from '@/services/staff/attendance/attendanceRecord';
+import { hasUnresolvedAttendanceFollowUp } from '@/services/staff/followUps/followUpStatus';
 import { sortByTouchTime } from '@/services/staff/touchTimes';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
@@ -57,19 +58,30 @@ export async function listStaffAttendanceForStaff(staffId: OptionalText): Promis
   return sortByTouchTime(await listDays('staffId', staffId));
 }
 
-/** The days of this month and those before it on which an administrator has followed up; the last changed first. */
+/** What `explanationStatus` says as long as a follow-up is open, and in some that have ended. */
+const OPEN_EXPLANATIONS = ['pending', 'submitted', 'rejected'];
+
+/**
+ * The staff member's own days that an administrator has followed up: those of this month and the last ones, and whichever
+ * are still open. The last changed comes first.
+ */
 export async function listOwnStaffAttendanceFollowUps(
   staffId: OptionalText,
   { monthsBack }: { monthsBack?: number } = {},
 ): Promise<AttendanceRecord[]> {
   const length = Math.min(Math.max(monthsBack || FOLLOW_UP_MONTHS.usual, 1), FOLLOW_UP_MONTHS.most);
   const months = Array.from({ length }, (_, back) => shiftAttendanceMonth(getAttendanceMonthKey(), -back));
-  const days = await listDays('staffId', staffId, where('monthKey', 'in', months));
-  return sortByTouchTime(
-    days.filter(
+  const [recent, unsettled] = await Promise.all([
+    listDays('staffId', staffId, where('monthKey', 'in', months)),
+    listDays('staffId', staffId, where('explanationStatus', 'in', OPEN_EXPLANATIONS)),
+  ]);
+  const older = unsettled.filter((day) => !months.includes(day.monthKey ?? ''));
+  return sortByTouchTime([
+    ...recent.filter(
       (day) => day.explanationRequestedAt || day.explanationStatus || day.followUpHistory.length > 0,
     ),
-  );
+    ...older.filter(hasUnresolvedAttendanceFollowUp),
+  ]);
 }
 
 async function readDay(id: string): Promise<AttendanceRecord | null> {

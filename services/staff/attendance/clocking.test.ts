@@ -164,7 +164,7 @@ test('days are listed by month, day and person, and own follow-ups of the last m
     rows.map(({ id }) => days.findIndex(([staffId, , dayKey]) => id === `${staffId}_${dayKey}`));
 
   expect(places(await listOwnStaffAttendanceFollowUps('staff'))).toEqual([2, 0]);
-  expect(places(await listOwnStaffAttendanceFollowUps('staff', { monthsBack: 1 }))).toEqual([0]);
+  expect(places(await listOwnStaffAttendanceFollowUps('staff', { monthsBack: 1 }))).toEqual([2, 0]);
   expect(places(await listOwnStaffAttendanceFollowUps('staff', { monthsBack: 9 }))).toEqual([2, 0, 3]);
   await signInWith(backend, 'staff_view');
   expect(places(await listStaffAttendanceForMonth(now))).toEqual([4, 0, 1]);
@@ -173,4 +173,17 @@ test('days are listed by month, day and person, and own follow-ups of the last m
     'clocked_out',
     null,
   ]);
+});
+
+test('what is still open is among the own follow-ups, however old', async () => {
+  const old = { staffId: 'staff', monthKey: '2024-02' };
+  await backend.put({
+    'staff_attendance/staff_2024-02-01': { ...old, explanationStatus: 'pending' },
+    'staff_attendance/staff_2024-02-02': {
+      ...old,
+      explanationStatus: 'rejected',
+      adminResolutionStatus: 'rejected',
+    },
+  });
+  expect((await listOwnStaffAttendanceFollowUps('staff')).map(({ id }) => id)).toEqual(['staff_2024-02-01']);
 });

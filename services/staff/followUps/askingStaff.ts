@@ -4,7 +4,7 @@ import { getLatestAttendanceFollowUp } from '@/services/staff/followUps/followUp
 import {
   buildAttendanceThread,
   buildReminder,
-  getAttendanceFollowUpSubject,
+  nameDay,
   tellOfAttendanceThread,
   type AttendanceReminderType,
   type AttendanceThread,
@@ -15,9 +15,11 @@ import {
   answerInThread,
   auditFollowUp,
   changeDay,
+  expectDayAsShown,
   openDayAsAdmin,
   type AdminFollowUpInput,
 } from '@/services/staff/followUps/followUpSteps';
+import { getAttendanceFollowUpSubject } from '@/services/staff/followUps/followUpSubject';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { markThreadNoticesRead } from '@/services/staff/threads/adminActions';
 import { THREAD_COLLECTION, type WorkLinks } from '@/services/staff/threads/threadRecord';
@@ -44,12 +46,13 @@ export async function requestStaffAttendanceExplanation(
     ...day,
     id: drawId(),
     subject: getAttendanceFollowUpSubject(day.dayKey),
-    message,
+    message: nameDay(message, day.dayKey),
   };
 
   const { threadId, answeredIds } = await changeDay(day, async (stored, transaction) => {
     if (['explanation_requested', 'explanation_submitted'].includes(getAttendanceFollowUpStatus(stored)))
       throw new Error('An explanation has already been requested for this attendance day.');
+    expectDayAsShown(stored, input);
     const ids = await answerInThread(transaction, day, stored, {
       admin,
       response: message,
@@ -78,12 +81,13 @@ export async function sendStaffAttendanceReminder(
   input: AdminFollowUpInput & { reminderType?: AttendanceReminderType; note?: OptionalText },
 ): Promise<string> {
   const { day, admin } = await openDayAsAdmin(input);
-  const { notice, entry } = buildReminder(day.staffId, admin, input.reminderType, textOrNull(input.note));
+  const { notice, entry } = buildReminder(day, admin, input.reminderType, textOrNull(input.note));
   const noticeId = drawId();
   await changeDay(day, async (stored, transaction) => {
     const last = getLatestAttendanceFollowUp(stored, ({ type }) => type === 'send_reminder');
     if (Date.now() - toMillis(last?.createdAt) < REMINDER_PAUSE_MS)
       throw new Error('A reminder was already sent recently for this attendance day.');
+    expectDayAsShown(stored, input);
     writeStaffNotice(transaction, notice, noticeId);
     return { change: linkChange({ entry }, { relatedNotificationId: noticeId }), result: null };
   });
@@ -110,7 +114,13 @@ export async function createAdminAttendanceMessage(input: AdminAttendanceMessage
   const message = normalizeText(input.message);
   if (!message) throw new Error('Add a message before creating a staff thread.');
   const subject = normalizeText(input.subject) || getAttendanceFollowUpSubject(day.dayKey);
-  const thread = { ...input, ...day, id: input.messageId || drawId(), subject, message };
+  const thread = {
+    ...input,
+    ...day,
+    id: input.messageId || drawId(),
+    subject,
+    message: nameDay(message, day.dayKey),
+  };
 
   await changeDay(day, async (stored, transaction) => {
     if (stored.followUpHistory.some(({ relatedMessageId }) => relatedMessageId === thread.id))

@@ -13,6 +13,7 @@ import {
   answerInThread,
   auditFollowUp,
   changeDay,
+  expectDayAsShown,
   openDayAsAdmin,
   type AdminFollowUpInput,
 } from '@/services/staff/followUps/followUpSteps';
@@ -33,6 +34,7 @@ export async function markStaffAttendanceExcused(
   const answeredIds = await changeDay(day, async (stored, transaction) => {
     const change = buildExcuse(stored, admin, reason, serverTimestamp());
     if (isLastStep(stored, change)) return { result: [] };
+    expectDayAsShown(stored, input);
     return {
       change,
       result: await answerInThread(transaction, day, stored, { admin, response: reason, status: 'resolved' }),
@@ -66,6 +68,7 @@ export async function resolveStaffAttendanceExplanation(
       throw new Error('Add a note before sending this decision.');
     const change = buildDecision(stored, admin, { resolution, note }, serverTimestamp());
     if (isLastStep(stored, change)) return { result: [] };
+    expectDayAsShown(stored, input);
     const ids = await answerInThread(transaction, day, stored, { admin, response, status });
     if (ids.length === 0) {
       writeStaffNotice(transaction, {

@@ -21,13 +21,17 @@ import {
   type StaffReply,
 } from '@/services/staff/threads/staffReplies';
 import { createAdminNotice } from '@/services/work/notices/createNotice';
+import { isSame } from '@/values/isSame';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 export interface StaffExplanation extends FollowUpInput {
   explanation: string;
   note?: OptionalText;
   issueTags?: readonly string[];
-  /** From `drawTimedId`, once for each form: then a second try tells the administrators, if the first couldn't. */
+  /**
+   * Drawn for these words: unchanged ones that are sent again are only told again, if that had failed. Changed ones replace
+   * the earlier explanation, as long as nobody has decided on it.
+   */
   entryId?: string;
 }
 
@@ -46,8 +50,9 @@ export async function submitStaffAttendanceExplanation(input: StaffExplanation):
 
   const { staff, messageId } = await changeDay(day, async (stored) => {
     if (stored.staffId !== staffId) throw new Error('You can only explain your own attendance record.');
-    const isSecondTry = entryId !== undefined && isWaitingWith(stored, said);
-    if (!isSecondTry && !awaitsStaffExplanation(stored))
+    const isAnotherTry =
+      entryId !== undefined && getAttendanceFollowUpStatus(stored) === 'explanation_submitted';
+    if (!isAnotherTry && !awaitsStaffExplanation(stored))
       throw new Error('There is no pending explanation request for this attendance day.');
     const actor: Actor = {
       actorId: staffId,
@@ -56,9 +61,10 @@ export async function submitStaffAttendanceExplanation(input: StaffExplanation):
     };
     const [relatedMessageId] = await findLinkedCopyIds(day, stored);
     return {
-      change: isSecondTry
-        ? undefined
-        : linkChange(buildExplanation(actor, said, serverTimestamp()), { relatedMessageId }),
+      change:
+        isAnotherTry && isStored(stored, said)
+          ? undefined
+          : linkChange(buildExplanation(actor, said, serverTimestamp()), { relatedMessageId }),
       result: { staff: actor, messageId: relatedMessageId },
     };
   });
@@ -90,12 +96,9 @@ export async function submitStaffAttendanceExplanation(input: StaffExplanation):
   return readDayAgain(day.id);
 }
 
-function isWaitingWith(day: AttendanceRecord, said: { explanation: string; note: string | null }): boolean {
-  return (
-    getAttendanceFollowUpStatus(day) === 'explanation_submitted' &&
-    day.staffExplanation === said.explanation &&
-    day.staffExplanationNote === said.note
-  );
+function isStored(day: AttendanceRecord, said: Parameters<typeof buildExplanation>[1]): boolean {
+  const stored = { explanation: day.staffExplanation, note: day.staffExplanationNote };
+  return isSame({ ...stored, issueTags: day.staffExplanationTags }, said);
 }
 
 async function replyIfOpen(reply: StaffReply): Promise<boolean> {

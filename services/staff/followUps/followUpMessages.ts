@@ -1,3 +1,4 @@
+import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalendar';
 import type { Actor } from '@/services/staff/followUps/followUpChanges';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildNewCopy } from '@/services/staff/threads/threadChanges';
@@ -10,9 +11,9 @@ import { textOrNull } from '@/values/text';
 
 // The threads that follow-ups begin, and the notices that they send.
 
-/** The administrators' thread screen finds the day by this subject. */
-export function getAttendanceFollowUpSubject(dayKey: string): string {
-  return `Attendance follow-up for ${dayKey}`;
+/** What a staff member reads says of which day it speaks: phones cut the titles that name it, and "today" passes. */
+export function nameDay(text: string, dayKey: string): string {
+  return text.includes(dayKey) ? text : `${dayKey}: ${text}`;
 }
 
 export interface AttendanceThread extends WorkLinks {
@@ -56,12 +57,16 @@ export function tellOfAttendanceThread(thread: AttendanceThread, kind: Attendanc
   };
 }
 
+const CLOCK_OUT = {
+  title: 'Clock-out reminder',
+  entryTitle: 'Clock-Out Reminder Sent',
+  text: 'Please clock out for today or send an explanation if your shift has ended.',
+};
+
 const REMINDERS = {
-  clock_out: {
-    title: 'Clock-out reminder',
-    entryTitle: 'Clock-Out Reminder Sent',
-    text: 'Please clock out for today or send an explanation if your shift has ended.',
-  },
+  clock_out: CLOCK_OUT,
+  /** Nobody can clock out of a day that is over. */
+  missed_clock_out: { ...CLOCK_OUT, text: 'Your clock-out is missing. Please send an explanation.' },
   general: {
     title: 'Attendance reminder',
     entryTitle: 'Attendance Reminder Sent',
@@ -69,17 +74,18 @@ const REMINDERS = {
   },
 };
 
-export type AttendanceReminderType = keyof typeof REMINDERS;
+export type AttendanceReminderType = 'clock_out' | 'general';
 
 /** The reminder's notice, and the entry for the day's history. */
 export function buildReminder(
-  staffId: string,
+  { staffId, dayKey }: { staffId: string; dayKey: string },
   admin: Actor,
   type: AttendanceReminderType | undefined,
   note: string | null,
 ) {
-  const { title, entryTitle, text } = REMINDERS[type === 'clock_out' ? type : 'general'];
-  const message = note ?? text;
+  const clockOut = dayKey === getAttendanceDayKey() ? 'clock_out' : 'missed_clock_out';
+  const { title, entryTitle, text } = REMINDERS[type === 'clock_out' ? clockOut : 'general'];
+  const message = nameDay(note ?? text, dayKey);
   const notice: StaffNotice = {
     staffId,
     actionType: 'staff_attendance_reminder',

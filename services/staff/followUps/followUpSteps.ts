@@ -12,7 +12,8 @@ import {
   getLatestAttendanceFollowUp,
   readFollowUpHistory,
 } from '@/services/staff/followUps/followUpHistory';
-import { getAttendanceFollowUpSubject } from '@/services/staff/followUps/followUpMessages';
+import { nameDay } from '@/services/staff/followUps/followUpMessages';
+import { getAttendanceFollowUpSubject } from '@/services/staff/followUps/followUpSubject';
 import { createActionEntry, writeAdminAction } from '@/services/staff/threads/adminActions';
 import { tellStaffOfAction } from '@/services/staff/threads/threadNotices';
 import { readCopiesOfStaff } from '@/services/staff/threads/threadReads';
@@ -22,6 +23,7 @@ import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent, type AuditEventInput } from '@/session/auditEvents';
 import { markIn, REPEATABLE } from '@/session/marks';
 import { changeRecords, createRecord } from '@/session/writes';
+import { isSame } from '@/values/isSame';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 // What all follow-ups have in common.
@@ -35,6 +37,8 @@ export interface FollowUpInput {
 export interface AdminFollowUpInput extends FollowUpInput {
   adminUid?: OptionalText;
   adminName?: OptionalText;
+  /** The day as the page shows it, null when it has no record: an older page decides nothing. */
+  shown?: AttendanceRecord | null;
 }
 
 export type FollowedDay = ReturnType<typeof identifyDay>;
@@ -67,6 +71,19 @@ export async function openDayAsAdmin(input: AdminFollowUpInput): Promise<{ day: 
       actorRole: 'admin',
     },
   };
+}
+
+export class DayChangedError extends Error {}
+
+/** Throws when something has happened on a day that the page of an administrator doesn't show yet. */
+export function expectDayAsShown(stored: AttendanceRecord, { shown }: AdminFollowUpInput) {
+  const summarize = (day: AttendanceRecord | null) => [
+    day?.followUpHistory.length ?? 0,
+    day?.clockInAt ?? null,
+    day?.clockOutAt ?? null,
+  ];
+  if (shown !== undefined && !isSame(summarize(stored), summarize(shown)))
+    throw new DayChangedError('This day has changed meanwhile. Please look at it again.');
 }
 
 /**
@@ -130,9 +147,15 @@ export async function answerInThread(
   stored: AttendanceRecord,
   { admin, ...answer }: { admin: Actor; response: string; status: StaffThreadStatus },
 ): Promise<string[]> {
-  const action = createActionEntry({ ...answer, adminUid: admin.actorId, adminName: admin.actorName });
+  const action = createActionEntry({
+    ...answer,
+    response: nameDay(answer.response, day.dayKey),
+    adminUid: admin.actorId,
+    adminName: admin.actorName,
+  });
   const copies = await writeAdminAction(transaction, await findLinkedCopyIds(day, stored), action);
-  for (const notice of tellStaffOfAction(copies, action)) writeStaffNotice(transaction, notice);
+  for (const notice of tellStaffOfAction(copies, action))
+    writeStaffNotice(transaction, { ...notice, attendanceId: day.id });
   return copies.map(({ id }) => id);
 }
 

@@ -16,6 +16,7 @@ import {
   getAttendanceFollowUpStatus,
   getAttendanceFollowUpStatusLabel,
 } from '@/services/staff/followUps/followUpStatus';
+import { DayChangedError } from '@/services/staff/followUps/followUpSteps';
 import {
   deleteStaffMessagesForAdmin,
   updateStaffMessageAdminAction,
@@ -121,7 +122,7 @@ test.each(['staff_manage', 'staff_messages'] as const)(
     });
     expect(thread?.responseHistory.slice(1).map(({ message }) => message)).toEqual([
       'Ferry.\n\nAdditional note: See ticket.',
-      'Which one?',
+      `${dayKey}: Which one?`,
       'The 7.30 ferry.',
       `Your attendance explanation for ${dayKey} was accepted and the issue was excused.`,
     ]);
@@ -155,14 +156,14 @@ test('a rejected day can be asked about again, in its thread, and then be excuse
   });
   expect(await getStaffMessageById(threadId)).toMatchObject({
     status: 'admin_replied',
-    adminResponse: 'Once more?',
+    adminResponse: `${dayKey}: Once more?`,
   });
 
   await markStaffAttendanceExcused({ ...day, reason: 'Sorted out.' });
   expect(state()).toBe('Resolved');
   expect(await getStaffMessageById(threadId)).toMatchObject({
     status: 'resolved',
-    adminResponse: 'Sorted out.',
+    adminResponse: `${dayKey}: Sorted out.`,
   });
   expect(await toldStaff()).toEqual([
     'Admin response',
@@ -213,6 +214,10 @@ test('a day gets one reminder in twelve hours, of whichever type', async () => {
     relatedNotificationId,
   });
   expect(await toldStaff()).toEqual(['Attendance reminder', 'Clock-out reminder']);
+  expect(await listField(backend, 'staff_notifications', 'message')).toEqual([
+    `${dayKey}: Please review your attendance status for this workday and respond if needed.`,
+    `${dayKey}: Your clock-out is missing. Please send an explanation.`,
+  ]);
 });
 
 describe('at the same moment', () => {
@@ -317,6 +322,42 @@ test('an explanation that was stored but not told is told by a second try, once'
   expect(stored().followUpHistory).toHaveLength(2);
   expect((await getStaffMessageById(threadId))?.responseHistory).toHaveLength(2);
   expect(await toldAdmins()).toEqual(['Staff reply']);
+});
+
+test('of two administrators who decide about one day, the second is told', async () => {
+  const threadId = await requestStaffAttendanceExplanation({ ...day, shown: null });
+  await explain('Ferry.');
+  await asAdmin();
+  const colleague = { ...day, adminUid: 'other', shown: stored() };
+  const accept = () =>
+    resolveStaffAttendanceExplanation({
+      ...day,
+      shown: stored(),
+      resolution: 'accepted_excused',
+      note: 'Yes.',
+    });
+  await accept();
+  await accept();
+  await expect(
+    resolveStaffAttendanceExplanation({ ...colleague, resolution: 'rejected', note: 'No.' }),
+  ).rejects.toThrow(DayChangedError);
+  await expect(markStaffAttendanceExcused({ ...colleague, reason: 'Ill.' })).rejects.toThrow(DayChangedError);
+  await expect(requestStaffAttendanceExplanation(colleague)).rejects.toThrow(DayChangedError);
+  expect(stored()).toMatchObject({ excusedReason: 'Yes.' });
+  expect((await getStaffMessageById(threadId))?.responseHistory).toHaveLength(3);
+});
+
+test('an explanation that was corrected after a lost answer is the one that stands', async () => {
+  const threadId = await requestStaffAttendanceExplanation(day);
+  await backend.settle();
+  await signInAs('staff');
+  const send = (explanation: string, entryId: string) =>
+    submitStaffAttendanceExplanation({ ...day, explanation, entryId });
+  await send('We left at five.', 'first');
+  await send('We left at seven.', 'second');
+  expect(stored()).toMatchObject({ staffExplanation: 'We left at seven.' });
+  const said = (await getStaffMessageById(threadId))?.responseHistory.slice(1);
+  expect(said?.map(({ message }) => message)).toEqual(['We left at five.', 'We left at seven.']);
 });
 
 test('an excuse that a clock-in has taken back can be given again', async () => {

@@ -7,16 +7,16 @@ import {
   type Transaction,
 } from 'firebase/firestore';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
-import { buildAdminAction } from '@/services/staff/threads/threadChanges';
+import { buildAdminAction, placeLast } from '@/services/staff/threads/threadChanges';
 import { createHistoryEntry, type StaffThreadEntry } from '@/services/staff/threads/threadEntries';
 import { tellStaffOfAction } from '@/services/staff/threads/threadNotices';
 import { listCopyIds, readCopyToChange } from '@/services/staff/threads/threadReads';
 import { THREAD_COLLECTION, type StaffMessage } from '@/services/staff/threads/threadRecord';
-import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
+import { isThreadClosed, type StaffThreadStatus } from '@/services/staff/threads/threadStatus';
 import { createStaffNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import type { CollaborationAttachment } from '@/session/files/attachments';
-import { hasEntry, newEntry, REPEATABLE } from '@/session/marks';
+import { hasEntry, newEntry } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { BATCH_SIZE, changeRecords, commitInBatches } from '@/session/writes';
@@ -40,6 +40,8 @@ export interface AdminThreadAction {
   status?: StaffThreadStatus | null;
   /** Uploaded already. */
   attachments?: readonly CollaborationAttachment[];
+  /** The copies as the page shows them: what has happened since is not undone. */
+  shown?: readonly StaffMessage[];
 }
 
 /** Replies to a thread or sets its status. Also fails when the staff member can't be told. */
@@ -48,9 +50,9 @@ export async function updateStaffMessageAdminAction(input: Copies & AdminThreadA
   if (ids.length === 0) throw new Error('Message id is required.');
   const action = createActionEntry(input);
   const thread = await changeRecords(async (transaction) => {
-    const copies = await writeAdminAction(transaction, ids, action);
-    const mark = copies[0] ? newEntry(toRecord(copies[0].id), 'responseHistory', action.id) : REPEATABLE;
-    return { result: copies, mark };
+    const copies = await writeAdminAction(transaction, ids, action, input.shown);
+    if (!copies[0]) throw new Error('This thread has been deleted.');
+    return { result: copies, mark: newEntry(toRecord(copies[0].id), 'responseHistory', action.id) };
   });
   await Promise.all(
     tellStaffOfAction(thread, action).map((notice) =>
@@ -82,15 +84,27 @@ export function createActionEntry(action: AdminThreadAction): StaffThreadEntry {
 export async function writeAdminAction(
   transaction: Transaction,
   ids: readonly string[],
-  action: StaffThreadEntry,
+  given: StaffThreadEntry,
+  shown: readonly StaffMessage[] = [],
 ): Promise<StaffMessage[]> {
   const found = await Promise.all(ids.map((id) => readCopyToChange(transaction, id)));
   const copies = found.filter((copy) => copy !== null);
-  for (const copy of copies) {
-    if (!hasEntry(copy.responseHistory, action.id))
-      transaction.update(toRecord(copy.id), buildAdminAction(copy, action, serverTimestamp()));
-  }
+  const missing = copies.filter(({ responseHistory }) => !hasEntry(responseHistory, given.id));
+  if (
+    missing.some((copy) => shown.some((earlier) => earlier.id === copy.id && !allows(given, copy, earlier)))
+  )
+    throw new Error('This thread has changed meanwhile. Please look at it again.');
+  const action = placeLast(given, copies);
+  for (const copy of missing)
+    transaction.update(toRecord(copy.id), buildAdminAction(copy, action, serverTimestamp()));
   return copies;
+}
+
+/** An answer may cross with another message, but a decision about the thread is about all that is said in it. */
+function allows({ entryType }: StaffThreadEntry, copy: StaffMessage, shown: StaffMessage): boolean {
+  return entryType === 'response'
+    ? copy.status === shown.status || !(isThreadClosed(copy) || isThreadClosed(shown))
+    : copy.responseHistory.length === shown.responseHistory.length;
 }
 
 /** Also moves the thread to the top of both sides' lists. Fails when one of the copies no longer exists. */

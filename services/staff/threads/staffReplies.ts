@@ -1,10 +1,14 @@
-import { serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { readDayToChange } from '@/services/staff/attendance/attendanceReads';
+import { buildAttendanceRecordId } from '@/services/staff/attendance/attendanceRecord';
+import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
+import { findAttendanceDay } from '@/services/staff/followUps/followUpSubject';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
-import { buildStaffReply } from '@/services/staff/threads/threadChanges';
+import { buildStaffReply, placeLast } from '@/services/staff/threads/threadChanges';
 import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
 import { tellAdminsOfReply } from '@/services/staff/threads/threadNotices';
 import { readCopyToChange } from '@/services/staff/threads/threadReads';
-import { THREAD_COLLECTION } from '@/services/staff/threads/threadRecord';
+import { THREAD_COLLECTION, type StaffMessage } from '@/services/staff/threads/threadRecord';
 import { createAdminNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import type { CollaborationAttachment } from '@/session/files/attachments';
@@ -23,6 +27,9 @@ export interface StaffReply {
   /** Uploaded already. */
   attachments?: readonly CollaborationAttachment[];
 }
+
+const EXPLANATION_AWAITED =
+  'Tavrel is waiting for your explanation of this day. Please give it with "Explain This Day", so that it counts.';
 
 /** The thread has been archived or deleted. */
 export class ThreadClosedError extends Error {}
@@ -51,7 +58,9 @@ export async function addStaffReplyToThread(input: StaffReply): Promise<void> {
     if (!hasEntry(copy.responseHistory, reply.id)) {
       if (copy.status === 'archived') throw new ThreadClosedError('This thread has been archived by admin.');
       if (copy.staffId !== staffId) throw new Error('You can only reply to your own message thread.');
-      transaction.update(record, buildStaffReply(copy, { ...reply, status: copy.status }, serverTimestamp()));
+      if (await isExplanationAwaited(transaction, copy)) throw new Error(EXPLANATION_AWAITED);
+      const entry = placeLast({ ...reply, status: copy.status }, [copy]);
+      transaction.update(record, buildStaffReply(copy, entry, serverTimestamp()));
     }
     return { result: copy, mark: newEntry(record, 'responseHistory', reply.id) };
   });
@@ -69,4 +78,12 @@ export async function addStaffReplyToThread(input: StaffReply): Promise<void> {
     route: STAFF_ROUTES.ownThread(messageId),
     summary: `${reply.actorName ?? 'Staff'} replied in an admin thread.`,
   });
+}
+
+/** An explanation is stored with its day before it is told in the thread. A plain reply would leave the day open. */
+async function isExplanationAwaited(transaction: Transaction, { staffId, subject }: StaffMessage) {
+  const dayKey = findAttendanceDay(subject);
+  if (!dayKey || !staffId) return false;
+  const { day } = await readDayToChange(transaction, buildAttendanceRecordId(staffId, dayKey));
+  return awaitsStaffExplanation(day);
 }

@@ -1,5 +1,6 @@
 import type { StaffThreadEntry } from '@/services/staff/threads/threadEntries';
 import type { StaffMessage } from '@/services/staff/threads/threadRecord';
+import { toMillis } from '@/values/storedTimes';
 
 // How an entry changes a stored copy. `time` is the server's time, or a moment of the demo data.
 
@@ -24,6 +25,22 @@ export function buildNewCopy(
     createdAt: time,
     updatedAt: time,
   };
+}
+
+/** As far as an entry is moved to stand behind what it answers. */
+const CLOCKS_APART_MS = 24 * 3_600_000;
+
+/**
+ * Dates an entry after all that has been said. Devices' clocks differ by minutes, and an answer dated before its question
+ * would stand above it and not count as the last word.
+ */
+export function placeLast(entry: StaffThreadEntry, copies: readonly StaffMessage[]): StaffThreadEntry {
+  const said = copies.flatMap(({ responseHistory }) =>
+    responseHistory.map(({ createdAt }) => toMillis(createdAt)),
+  );
+  const [latest, own] = [Math.max(0, ...said), toMillis(entry.createdAt)];
+  const isBehind = own > latest || latest - own > CLOCKS_APART_MS;
+  return isBehind ? entry : { ...entry, createdAt: new Date(latest + 1).toISOString() };
 }
 
 /** The history is written whole, so that the opening message of an older copy becomes its first entry. */

@@ -1,13 +1,14 @@
 import { orderBy, query, where, type QueryConstraint, type Transaction } from 'firebase/firestore';
-import { mergeHistories, type MergedThreadEntry } from '@/services/staff/threads/threadEntries';
 import {
   cleanStaffMessage,
+  getThreadKey,
   groupCopies,
   THREAD_COLLECTION,
   toThreadGroup,
   type StaffMessage,
   type StaffThreadGroup,
 } from '@/services/staff/threads/threadRecord';
+import { subscribeDocRefresh, subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
 import { readDistinctTexts } from '@/values/recordShape';
@@ -53,27 +54,27 @@ export function readCopiesOfStaff(staffId: string): Promise<StaffMessage[]> {
   return readCopies(where('staffId', '==', staffId));
 }
 
-/** The ids of all copies of a thread, the given one first. */
-export async function findSiblingStaffMessageIds(
-  messageId: OptionalText,
-  staffId: OptionalText,
-  subject: OptionalText,
-): Promise<string[]> {
-  const [owner, wanted] = [normalizeText(staffId), normalizeText(subject)];
-  const copies = owner && wanted ? await readCopiesOfStaff(owner) : [];
-  return listCopyIds(
-    messageId,
-    copies.filter((copy) => copy.subject === wanted).map(({ id }) => id),
-  );
+/** A thread's copies as they are stored now, the given one first. */
+export async function readThreadCopies(thread: StaffMessage): Promise<[StaffMessage, ...StaffMessage[]]> {
+  if (!thread.staffId) return [thread];
+  const copies = await readCopiesOfStaff(thread.staffId);
+  const key = getThreadKey(thread);
+  const others = copies.filter((copy) => copy.id !== thread.id && getThreadKey(copy) === key);
+  return [copies.find(({ id }) => id === thread.id) ?? thread, ...others];
 }
 
-/** The messages of all copies that still exist, oldest first. */
-export async function getMergedThreadHistory(
-  messageId: OptionalText,
-  relatedIds?: readonly string[],
-): Promise<MergedThreadEntry[]> {
-  const copies = await Promise.all(listCopyIds(messageId, relatedIds).map(getStaffMessageById));
-  return mergeHistories(copies.flatMap((copy) => (copy ? [copy.responseHistory] : [])));
+/** Signals each change of a copy, and of the latest threads: with a `staffId` only of his. */
+export function subscribeThread(
+  { id, staffId }: { id: string; staffId?: string },
+  onChange: () => void,
+  onError: (error: Error) => void,
+) {
+  const filters = [{ field: 'staffId', operator: '==', value: staffId } as const];
+  const onlyLater = { skipInitial: true };
+  return [
+    subscribeDocRefresh(THREAD_COLLECTION, id, onChange, onError, onlyLater),
+    subscribeRecentCollection(THREAD_COLLECTION, onChange, { filters, limitCount: 10 }, onError, onlyLater),
+  ];
 }
 
 export function listCopyIds(messageId: OptionalText, relatedIds?: readonly string[] | null): string[] {

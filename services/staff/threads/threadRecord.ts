@@ -1,3 +1,4 @@
+import { findAttendanceDay } from '@/services/staff/followUps/followUpSubject';
 import {
   completeEntry,
   readStoredHistory,
@@ -15,7 +16,8 @@ import { type Loosely, readFlag, readRecordShape, type RecordOf } from '@/values
 import { toDateByMillis, toMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull } from '@/values/text';
 
-// Every new message is a record of its own, a "copy". All copies of one staff member with one subject are one thread.
+// Every new message is a record of its own, a "copy". All copies of one staff member with one subject are one thread, if
+// they are about the same thing: activities of several projects have the same title.
 
 export const THREAD_COLLECTION = 'staff_messages';
 
@@ -70,6 +72,12 @@ export function cleanStaffMessage(stored: Loosely<StaffMessage>): StaffMessage {
   });
 }
 
+/** Copies with the same key are one thread. */
+export function getThreadKey({ staffId, subject, taskId, jobId, projectId }: StaffMessage): string {
+  const matter = findAttendanceDay(subject) || (taskId ?? jobId ?? projectId);
+  return [staffId, subject, matter].join('|');
+}
+
 /** A thread as lists show it: its latest copy, with what is known of the others. */
 export interface StaffThreadGroup extends StaffMessage {
   duplicateCount: number;
@@ -89,7 +97,7 @@ export function groupCopies(copies: readonly StaffMessage[]): [StaffMessage, ...
   );
   const threads = new Map<string, [StaffMessage, ...StaffMessage[]]>();
   for (const copy of sorted) {
-    const key = [copy.staffId, copy.subject].join('|');
+    const key = getThreadKey(copy);
     const thread = threads.get(key);
     if (thread) thread.push(copy);
     else threads.set(key, [copy]);

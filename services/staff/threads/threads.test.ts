@@ -6,12 +6,13 @@ import {
 } from '@/services/staff/threads/adminActions';
 import { createAdminStaffMessage, createStaffMessageToAdmin } from '@/services/staff/threads/newThreads';
 import { addStaffReplyToThread } from '@/services/staff/threads/staffReplies';
+import { placeLast } from '@/services/staff/threads/threadChanges';
+import { createHistoryEntry, mergeHistories } from '@/services/staff/threads/threadEntries';
 import {
-  findSiblingStaffMessageIds,
-  getMergedThreadHistory,
   getStaffMessageById,
   listStaffMessagesForAdmin,
   listStaffMessagesForStaff,
+  readThreadCopies,
 } from '@/services/staff/threads/threadReads';
 import { cleanStaffMessage } from '@/services/staff/threads/threadRecord';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
@@ -41,19 +42,16 @@ const said = async (id: string) =>
 const reply = (messageId: string, more = {}) =>
   addStaffReplyToThread({ ...me, messageId, reply: 'Thanks.', ...more });
 
-test.each([
-  [null, 1],
-  ['t2', 2],
-])('two messages with one subject are one thread (second activity: %s)', async (taskId, told) => {
-  const first = await createStaffMessageToAdmin(draft);
+test('two messages about one activity are one thread', async () => {
+  const pump = { ...draft, taskId: 't1' };
+  const first = await createStaffMessageToAdmin(pump);
   const second = await createStaffMessageToAdmin({
-    ...draft,
+    ...pump,
     subject: ' Pump ',
     message: 'Still.',
-    taskId,
     overdueRelated: true,
   });
-  await createStaffMessageToAdmin({ ...draft, subject: 'pump' });
+  await createStaffMessageToAdmin({ ...pump, subject: 'pump' });
   await asAdmin();
   const row = async () => (await listStaffMessagesForAdmin()).find(({ subject }) => subject === 'Pump');
   expect(await row()).toMatchObject({
@@ -61,7 +59,7 @@ test.each([
     duplicateCount: 2,
     status: 'open',
     priority: 'high',
-    linkedEntityType: taskId ? 'task' : 'general',
+    linkedEntityType: 'task',
   });
   await markStaffMessagesOpened({ messageId: second, ...admin });
   expect(await row()).toMatchObject({ id: second, readByAdmin: false });
@@ -69,7 +67,7 @@ test.each([
     { staffMessageId: second, message: 'Ann: Pump', isRead: true, openedAt: expect.any(Timestamp) },
   ]);
 
-  const relatedIds = await findSiblingStaffMessageIds(first, 'staff', 'Pump');
+  const relatedIds = [first, second];
   await updateStaffMessageAdminAction({
     messageId: first,
     relatedIds,
@@ -77,15 +75,17 @@ test.each([
     response: 'A new one comes.',
   });
   expect(await row()).toMatchObject({ readByAdmin: true, status: 'admin_replied' });
-  expect(await listField(backend, 'staff_notifications', 'message')).toEqual(
-    Array(told).fill('A new one comes.'),
-  );
+  expect(await listField(backend, 'staff_notifications', 'message')).toEqual(['A new one comes.']);
 
   await asStaff();
   await reply(first);
   expect(await said(second)).toEqual(['Still.', 'A new one comes.']);
+  const copies = await readThreadCopies((await getStaffMessageById(first))!);
   expect(
-    (await getMergedThreadHistory(first, relatedIds)).map((entry) => [entry.message, entry.fromSiblingCopy]),
+    mergeHistories(copies.map(({ responseHistory }) => responseHistory)).map((entry) => [
+      entry.message,
+      entry.fromSiblingCopy,
+    ]),
   ).toEqual([
     ['It leaks.', false],
     ['Still.', true],
@@ -103,6 +103,54 @@ test.each([
   await deleteStaffMessagesForAdmin(first, relatedIds);
   expect(await row()).toBeUndefined();
   expect(await listField(backend, 'admin_notifications', 'message')).toEqual(['Ann: pump']);
+});
+
+test.each([
+  ['activities of one name in two projects', 'Hand over', { taskId: 'a' }, { taskId: 'b' }, 2],
+  ['an activity and nothing in particular', 'Hand over', { taskId: 'a' }, {}, 2],
+  ['two projects', 'Keys', { projectId: 'a' }, { projectId: 'b' }, 2],
+  ['one work phase', 'Keys', { jobId: 'a', projectId: 'p' }, { jobId: 'a' }, 1],
+  ['one day', 'Attendance follow-up for 2026-03-02', {}, { taskId: 'a' }, 1],
+])('messages about %s', async (_about, subject, one, other, threads) => {
+  await createStaffMessageToAdmin({ ...draft, subject, ...one });
+  await createStaffMessageToAdmin({ ...draft, subject, ...other });
+  const found = await listStaffMessagesForStaff('staff');
+  expect(found).toHaveLength(threads);
+  expect(await readThreadCopies(found[0]!)).toHaveLength(3 - threads);
+});
+
+test('an older page neither reopens a thread nor decides about what nobody has read', async () => {
+  const messageId = await createStaffMessageToAdmin(draft);
+  await asAdmin();
+  const act = (action: object) => updateStaffMessageAdminAction({ messageId, ...admin, ...action });
+  const shown = [(await getStaffMessageById(messageId))!];
+  const response = 'A new one comes.';
+
+  await asStaff();
+  await reply(messageId);
+  await asAdmin();
+  await expect(act({ status: 'resolved', shown })).rejects.toThrow('This thread has changed meanwhile.');
+  await act({ response, shown });
+  await act({ status: 'archived' });
+  await expect(act({ response, shown })).rejects.toThrow('This thread has changed meanwhile.');
+  expect(await getStaffMessageById(messageId)).toMatchObject({ status: 'archived' });
+  await deleteStaffMessagesForAdmin(messageId);
+  await expect(act({ response, shown })).rejects.toThrow('This thread has been deleted.');
+});
+
+test.each([
+  ['08:58', '09:00:00.001'],
+  ['09:05', '09:05:00.000'],
+])('an answer from a device at %s stands below its question of 09:00', (own, placed) => {
+  const question = cleanStaffMessage({
+    responseHistory: [{ message: 'Where?', createdAt: '2026-03-02T09:00:00Z' }],
+  });
+  const answer = createHistoryEntry({
+    entryType: 'message',
+    actorRole: 'staff',
+    createdAt: `2026-03-02T${own}:00.000Z`,
+  });
+  expect(placeLast(answer, [question]).createdAt).toBe(`2026-03-02T${placed}Z`);
 });
 
 test('an administrator begins a thread, also when its notice fails, and archives it', async () => {

@@ -135,6 +135,7 @@ export interface NoticeLike {
   clientId?: unknown;
   companyId?: unknown;
   staffId?: unknown;
+  attendanceId?: unknown;
   taskId?: unknown;
   relatedTaskId?: unknown;
   jobId?: unknown;

@@ -8,8 +8,8 @@ import { db } from '@/session/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs, type Person } from '@/tests/people';
 
-const mockPush = jest.fn();
-jest.mock('expo-router', () => ({ useRouter: () => ({ push: mockPush }) }));
+const mockNavigate = jest.fn();
+jest.mock('expo-router', () => ({ useRouter: () => ({ navigate: mockNavigate }) }));
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -64,10 +64,10 @@ test('what comes pops up once, hides amounts from whom they are hidden, and lead
   expect(screen.queryByText(/NGN/)).toBeNull();
   // Whoever was about to press something else doesn't open it.
   fireEvent.press(screen.getByText('Quotation Sent'));
-  expect(mockPush).not.toHaveBeenCalled();
+  expect(mockNavigate).not.toHaveBeenCalled();
   await pause(500);
   fireEvent.press(screen.getByText('Quotation Sent'));
-  expect(mockPush.mock.calls).toEqual([
+  expect(mockNavigate.mock.calls).toEqual([
     [{ pathname: '/(client)/quotation-review/[id]', params: { id: 'r1' } }],
   ]);
   expect(screen.queryByText('Quotation Sent')).toBeNull();

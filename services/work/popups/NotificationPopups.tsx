@@ -48,7 +48,8 @@ export default function NotificationPopups({ owners, viewer, role }: Notificatio
         console.warn('Popup notification read update skipped:', error),
       );
     }
-    router.push(card.route);
+    // Unlike `push` it stays on a page that is in front already, with whatever is being written there.
+    router.navigate(card.route);
   }
 
   return (

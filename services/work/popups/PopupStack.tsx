@@ -113,7 +113,7 @@ function Popup({ card, onPress, onClose, onTimeOver }: PopupProps) {
           <Text kind="eyebrow" numberOfLines={1} style={[styles.kicker, { color: colors.brandDark }]}>
             {kicker}
           </Text>
-          <Text numberOfLines={1} style={styles.title}>
+          <Text numberOfLines={2} style={styles.title}>
             {title}
           </Text>
           <Text kind="label" numberOfLines={2} style={{ fontWeight: '400', color: colors.muted }}>

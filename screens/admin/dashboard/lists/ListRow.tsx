@@ -50,7 +50,7 @@ export function ListRow({
       {start}
       <View style={lines.rest}>
         {above}
-        <Text numberOfLines={1} style={lines.strong}>
+        <Text numberOfLines={2} style={lines.strong}>
           {title}
         </Text>
         <ToneText kind="caption" numberOfLines={subtitleLines}>

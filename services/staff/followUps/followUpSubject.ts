@@ -1,0 +1,15 @@
+import { getAttendanceDayKey, readDayKey } from '@/services/staff/attendance/attendanceCalendar';
+import { normalizeText } from '@/values/text';
+
+/** The subject of a day's thread. `findAttendanceDay` reads the day back from it. */
+export function getAttendanceFollowUpSubject(dayKey: string): string {
+  return `Attendance follow-up for ${dayKey}`;
+}
+
+/** The day that a thread's subject names; empty for any other thread. */
+export function findAttendanceDay(subject: unknown): string {
+  const [, dayKey = ''] = /Attendance follow-up for (\d{4}-\d{2}-\d{2})/i.exec(normalizeText(subject)) ?? [];
+  const day = readDayKey(dayKey);
+  // Staff write subjects too, and "November 53" would be read as a day of December.
+  return day && getAttendanceDayKey(day) === dayKey ? dayKey : '';
+}
