@@ -1,5 +1,6 @@
-import { type DocumentSnapshot, getDocFromServer, getDocsFromServer, type Query } from 'firebase/firestore';
+import { getDocFromServer, getDocsFromServer, type Query } from 'firebase/firestore';
 import { explainNoNetwork } from '@/session/errors';
+import { findFollowed, type FoundRecord, toFoundRecord } from '@/session/followedRecords';
 import { recordAt, type StoredAt } from '@/session/places';
 import type { WithId } from '@/session/storedRecords';
 
@@ -8,15 +9,16 @@ export async function readRecord<const Path extends string>(
   path: Path,
 ): Promise<WithId<StoredAt<Path>> | null> {
   const snapshot = await getDocFromServer(recordAt(path)).catch(explainNoNetwork);
-  return snapshot.exists() ? toRow(snapshot) : null;
+  return snapshot.exists() ? toFoundRecord(snapshot).row : null;
 }
 
 /**
  * Reads the records that a query finds on the server. Fails without network, where the client's own `getDocs` would
- * return an empty list.
+ * return an empty list. What `followRecords` keeps is returned at once. Nobody may change the rows: other pages have them
+ * too.
  */
 export async function readRecords<Stored extends object>(query: Query<Stored>): Promise<WithId<Stored>[]> {
-  return (await readSnapshots(query)).map(toRow);
+  return (await find(query)).map(({ row }) => row);
 }
 
 /** A record with its path, which its own fields may not contain. */
@@ -32,17 +34,17 @@ export interface PlacedRow<Stored> {
 export async function readRecordsWithPaths<Stored extends object>(
   query: Query<Stored>,
 ): Promise<PlacedRow<Stored>[]> {
-  return (await readSnapshots(query)).map((record) => ({
-    path: record.ref.path,
-    parentId: record.ref.parent.parent?.id ?? null,
-    row: toRow(record),
+  return (await find(query)).map(({ ref, row }) => ({
+    path: ref.path,
+    parentId: ref.parent.parent?.id ?? null,
+    row,
   }));
 }
 
-async function readSnapshots<Stored>(query: Query<Stored>) {
-  return (await getDocsFromServer(query).catch(explainNoNetwork)).docs;
-}
-
-function toRow<Stored extends object>(record: DocumentSnapshot<Stored>): WithId<Stored> {
-  return { ...record.data()!, id: record.id };
+async function find<Stored extends object>(query: Query<Stored>): Promise<readonly FoundRecord<Stored>[]> {
+  const followed = await findFollowed(query);
+  if (followed) return followed;
+  const snapshot = await getDocsFromServer(query).catch(explainNoNetwork);
+  // A page that opens follows and reads at once, and both get the same answer.
+  return (await findFollowed(query)) ?? snapshot.docs.map(toFoundRecord);
 }

@@ -8,6 +8,7 @@ import {
 // oxlint-disable-next-line no-restricted-imports -- for its transactions
 import { db } from '@/session/backend';
 import { codeOf, explainNoNetwork } from '@/session/errors';
+import { noteOwnWrite } from '@/session/followedRecords';
 import { type Mark, newRecord, REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 
@@ -58,6 +59,8 @@ export async function changeRecords<Result>(
     return await runTransaction(db, run, TRIES_TO_CHANGE);
   } catch (error) {
     return storedRun ? storedRun.result : explainNoNetwork(error);
+  } finally {
+    noteOwnWrite();
   }
 }
 
@@ -151,6 +154,8 @@ async function commit(write: Writes, options: TransactionOptions, isStored?: () 
   } catch (error) {
     if (tries > 1 && isRefusal(error) && (await isStored?.())) return;
     explainNoNetwork(error);
+  } finally {
+    noteOwnWrite();
   }
 }
 

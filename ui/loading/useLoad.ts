@@ -54,6 +54,9 @@ export function useLoad<Data>(
 ): Loaded<Data> {
   const hash = hashKey(key);
   const openedAt = useOpening(key, hash);
+  // Before the first load begins, which returns what the page follows.
+  const liveError = useReloads(hash, () => void loadAgain(key), enabled ? reloads : {});
+  useReloads(hash, () => void loadAgain(key), enabled ? WITH_CONNECTION : {});
   const { data, error, isLoading } = useQuery(
     {
       queryKey: key,
@@ -64,6 +67,8 @@ export function useLoad<Data>(
       }),
       select: ({ beganAt, asOf, value }) => ({ value, asOf, fresh: beganAt > openedAt }),
       enabled,
+      // Comparing thousands of records with the last ones takes longer than drawing the page again.
+      structuralSharing: false,
     },
     loadedData,
   );
@@ -74,9 +79,6 @@ export function useLoad<Data>(
   const [failure, setFailure] = useState<{ hash: string; error: Error }>();
   if (error && failure?.error !== error) setFailure({ hash, error });
   const shownError = error ?? (isLoading && failure?.hash === hash ? failure.error : null);
-
-  const liveError = useReloads(hash, () => void loadAgain(key), enabled ? reloads : {});
-  useReloads(hash, () => void loadAgain(key), enabled ? WITH_CONNECTION : {});
 
   async function reload() {
     setRefreshing(true);

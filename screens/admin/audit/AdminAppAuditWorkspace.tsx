@@ -1,5 +1,5 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import { AUDIT_EVENTS, getAdminAppAuditData, NEWEST_EVENTS } from '@/screens/admin/audit/auditData';
+import { followAudit, getAdminAppAuditData } from '@/screens/admin/audit/auditData';
 import { AuditFeed } from '@/screens/admin/audit/AuditFeed';
 import { AUDIT_METRICS, measure } from '@/screens/admin/audit/auditMetrics';
 import {
@@ -8,7 +8,6 @@ import {
   getAuditMetricRoute,
   getAuditTabRoute,
 } from '@/screens/admin/audit/auditViews';
-import { subscribeRecentCollection } from '@/session/liveSubscriptions';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
@@ -20,14 +19,11 @@ import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { Notice } from '@/ui/Notice';
 import { formatWhen } from '@/values/deviceTimes';
 
-const NEWEST = { orderField: 'createdAt', limitCount: NEWEST_EVENTS };
-
 /** Each tab and each metric opens as a separate screen. They share one load, which only the front one repeats. */
 export function AdminAppAuditWorkspace({ tab }: { tab: AuditTab }) {
   const { metric: metricKey } = useLocalSearchParams();
   const audit = useLoad(['app-audit'], getAdminAppAuditData, {
-    live: (reload, onError) =>
-      subscribeRecentCollection(AUDIT_EVENTS, reload, NEWEST, onError, { skipInitial: true }),
+    live: followAudit,
     waitWhileCovered: true,
   });
   const { data, error, reload, refreshing } = audit;

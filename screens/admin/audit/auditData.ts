@@ -14,11 +14,23 @@ import {
 import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads';
 import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
 import { isNotificationUnread } from '@/services/work/notices/noticeList';
+import { followRecords } from '@/session/followedRecords';
 import { recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 
-export const AUDIT_EVENTS = 'app_audit_events';
-export const NEWEST_EVENTS = 300;
+const NEWEST_EVENTS = 300;
+
+/** All of their records are counted. */
+const COUNTED = [
+  'users',
+  'company_member_invites',
+  'project_requests',
+  'projects',
+  'project_schedules',
+  'client_concerns',
+  'admin_notifications',
+  'client_notifications',
+] as const;
 
 /** How many of the clients' notices, and of each inbox, are listed. All of them are counted. */
 const LISTED = 12;
@@ -26,14 +38,25 @@ const LISTED = 12;
 export type AppAuditData = ReturnType<typeof buildAuditData>;
 export type AuditCounts = AppAuditData['counts'];
 
+function newestEvents() {
+  return query(recordsIn('app_audit_events'), orderBy('createdAt', 'desc'), limit(NEWEST_EVENTS));
+}
+
+/** Signals each new event, since whatever happens in the app writes one. */
+export function followAudit(onChange: () => void, onError: (error: Error) => void) {
+  return [
+    followRecords(newestEvents(), onChange, onError),
+    ...COUNTED.map((name) => followRecords(recordsIn(name))),
+  ];
+}
+
 /** Fails when one of the eight collections can't be read. Missing events or a missing inbox only leave a gap. */
 export async function getAdminAppAuditData(): Promise<AppAuditData> {
   return buildAuditData(await readAuditSources(), new Date());
 }
 
 async function readAuditSources() {
-  const readAll = (name: string) => readRecords(recordsIn(name));
-  const newestEvents = query(recordsIn(AUDIT_EVENTS), orderBy('createdAt', 'desc'), limit(NEWEST_EVENTS));
+  const readAll = <const Name extends (typeof COUNTED)[number]>(name: Name) => readRecords(recordsIn(name));
   const missing: string[] = [];
   const orNone = <Item>(name: string, answer: Promise<Item[]>) =>
     answer.catch((error: unknown) => {
@@ -51,7 +74,7 @@ async function readAuditSources() {
       readAll('client_concerns'),
       readAll('admin_notifications'),
       readAll('client_notifications'),
-      orNone('event stream', readRecords(newestEvents)),
+      orNone('event stream', readRecords(newestEvents())),
       orNone('staff inbox', listStaffMessagesForAdmin()),
       orNone('client inbox', listClientAdminMessagesForAdmin()),
     ]);

@@ -20,18 +20,16 @@ import { keepFirstOfEach } from '@/values/listOrder';
 interface Source<Name extends keyof StoredRecords> {
   /** Without it the collection isn't read at all. */
   permission: AdminPermissionKey;
-  /** How many of its latest records are watched for changes. */
-  watched: number;
   describe: (row: Row<Name>) => FeedEntry | null;
 }
 
 export const FEED_SOURCES = {
-  project_requests: { permission: 'requests_view', watched: 30, describe: describeRequest },
-  project_schedules: { permission: 'projects_view', watched: 30, describe: describeActivity },
-  client_concerns: { permission: 'concerns_view', watched: 30, describe: describeConcern },
-  client_notifications: { permission: 'notifications_view', watched: 50, describe: describeClientNotice },
-  admin_notifications: { permission: 'notifications_view', watched: 50, describe: describeAdminNotice },
-  staff_messages: { permission: 'staff_messages', watched: 50, describe: describeStaffThread },
+  project_requests: { permission: 'requests_view', describe: describeRequest },
+  project_schedules: { permission: 'projects_view', describe: describeActivity },
+  client_concerns: { permission: 'concerns_view', describe: describeConcern },
+  client_notifications: { permission: 'notifications_view', describe: describeClientNotice },
+  admin_notifications: { permission: 'notifications_view', describe: describeAdminNotice },
+  staff_messages: { permission: 'staff_messages', describe: describeStaffThread },
 } satisfies { [Name in keyof StoredRecords]?: Source<Name> };
 
 export type FeedSource = keyof typeof FEED_SOURCES;

@@ -6,7 +6,8 @@ import {
   mergeFeeds,
 } from '@/screens/admin/notifications/adminFeed';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { followRecords } from '@/session/followedRecords';
+import { recordsIn } from '@/session/places';
 import { useLoad } from '@/ui/loading/useLoad';
 import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 
@@ -57,13 +58,12 @@ export function useAdminFeed() {
 }
 
 function useFeedSource(source: FeedSource) {
-  const { permission, watched } = FEED_SOURCES[source];
+  const { permission } = FEED_SOURCES[source];
   const isAllowed = useAdminAccess().hasPermission(permission);
   const load = useLoad(['admin-feed', source, isAllowed], () => loadFeedSource(source), {
     enabled: isAllowed,
-    live: (reload, onError) =>
-      subscribeRecentCollection(source, reload, { limitCount: watched }, onError, { skipInitial: true }),
-    // Each load reads a whole collection, and every change made on the page that an item opens would start one.
+    live: (reload, onError) => followRecords(recordsIn(source), reload, onError),
+    // Each load goes through a whole collection, and every change made on the page that an item opens would start one.
     waitWhileCovered: true,
     gatherMs: 300,
   });

@@ -1,3 +1,4 @@
+import type { Query } from 'firebase/firestore';
 import { describeProjectClient } from '@/screens/admin/shared/work/projectClient';
 import { withoutConcerns } from '@/screens/admin/shared/work/workQueries';
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
@@ -12,7 +13,7 @@ import {
   type OperationalTaskStatus,
   type WorkStatuses,
 } from '@/services/work/statusDerivation';
-import { subscribeQuery, subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { followRecords } from '@/session/followedRecords';
 import { recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
@@ -141,19 +142,12 @@ function sortBy<Stored>(rows: readonly Stored[], rankOf: (row: Stored) => number
     .map(({ row }) => row);
 }
 
-/** A change outside these windows of recent records shows after the next load. */
 export function followProjectsHub(
   withConcerns: boolean,
   onChange: () => void,
   onError: (error: Error) => void,
 ) {
-  const later = { skipInitial: true };
-  const follow = (name: string, limitCount: number) =>
-    subscribeRecentCollection(name, onChange, { limitCount }, onError, later);
-  return [
-    follow('projects', 60),
-    follow('project_schedules', 120),
-    withConcerns ? follow('client_concerns', 80) : null,
-    subscribeQuery(allWorkPhases(), onChange, onError, later),
-  ];
+  const shown: Query[] = [recordsIn('projects'), allWorkPhases(), recordsIn('project_schedules')];
+  if (withConcerns) shown.push(recordsIn('client_concerns'));
+  return shown.map((records) => followRecords(records, onChange, onError));
 }

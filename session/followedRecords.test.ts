@@ -1,0 +1,93 @@
+import { waitFor } from '@testing-library/react-native';
+import { disableNetwork, enableNetwork, orderBy, query } from 'firebase/firestore';
+import { db } from '@/session/backend';
+import { NO_NETWORK } from '@/session/errors';
+import { followRecords } from '@/session/followedRecords';
+import { recordAt, recordsIn } from '@/session/places';
+import { readRecords } from '@/session/reads';
+import { commitWrites } from '@/session/writes';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInAs } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInAs('admin');
+});
+beforeEach(() =>
+  backend.put({
+    'projects/a': { title: 'Air' },
+    'projects/b': { title: 'Ground' },
+    'projects/c': { title: 'Water' },
+  }),
+);
+afterAll(() => backend.close());
+
+const byTitle = () => query(recordsIn('projects'), orderBy('title'));
+const readTitles = async () => (await readRecords(byTitle())).map(({ title }) => title);
+
+test('what several pages follow is kept once, in its order, and unchanged records stay the same', async () => {
+  const [first, second] = [jest.fn(), jest.fn()];
+  const stopFirst = followRecords(byTitle(), first);
+  const [air, , water] = await readRecords(byTitle());
+  const stopSecond = followRecords(byTitle(), second);
+
+  await backend.put({ 'projects/b': { title: 'Zinc' } });
+  await waitFor(() => expect(second).toHaveBeenCalledTimes(1));
+  expect(first).toHaveBeenCalledTimes(1);
+  const rows = await readRecords(byTitle());
+  expect(rows).toEqual([air, water, { id: 'b', title: 'Zinc' }]);
+  expect(rows[0]).toBe(air);
+  expect(rows[1]).toBe(water);
+
+  stopFirst();
+  await backend.records.commit([{ delete: 'projects/a' }]);
+  await waitFor(() => expect(second).toHaveBeenCalledTimes(2));
+  expect(first).toHaveBeenCalledTimes(1);
+  expect(await readTitles()).toEqual(['Water', 'Zinc']);
+  stopSecond();
+  await backend.put({ 'projects/c': { title: 'Noise' } });
+  expect(await readTitles()).toEqual(['Noise', 'Zinc']);
+});
+
+test('a read after a write of the own device knows of it', async () => {
+  const stop = followRecords(byTitle());
+  expect(await readTitles()).toEqual(['Air', 'Ground', 'Water']);
+  for (let turn = 0; turn < 20; turn += 1) {
+    const title = `Air ${turn}`;
+    // oxlint-disable no-await-in-loop -- one after the other
+    await commitWrites((batch) => batch.update(recordAt('projects/a'), { title }));
+    expect(await readTitles()).toEqual([title, 'Ground', 'Water']);
+    // oxlint-enable no-await-in-loop
+  }
+  stop();
+});
+
+test('without a network a read fails, and what was missed is told when it is back', async () => {
+  const onChange = jest.fn();
+  const stop = followRecords(byTitle(), onChange);
+  await readTitles();
+  await disableNetwork(db);
+  await expect(readTitles()).rejects.toThrow(NO_NETWORK);
+  await backend.put({ 'projects/a': { title: 'Acid' } });
+  expect(onChange).not.toHaveBeenCalled();
+
+  await enableNetwork(db);
+  await waitFor(() => expect(onChange).toHaveBeenCalled());
+  expect(await readTitles()).toEqual(['Acid', 'Ground', 'Water']);
+  stop();
+});
+
+test('who loses the right to read is told, and gets no copy', async () => {
+  const onError = jest.fn();
+  const stop = followRecords(byTitle(), undefined, onError);
+  await readTitles();
+  const rights = 'admin_access/admin';
+  await backend.put({ [rights]: { tier: 'standard', permissions: {}, isActive: true } });
+  await waitFor(() => expect(onError).toHaveBeenCalledTimes(1));
+  await expect(readTitles()).rejects.toMatchObject({ code: 'permission-denied' });
+  await backend.records.commit([{ delete: rights }]);
+  expect(await readTitles()).toEqual(['Air', 'Ground', 'Water']);
+  stop();
+});
