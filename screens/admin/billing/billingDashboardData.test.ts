@@ -53,6 +53,7 @@ test('it opens with the records that its counts and first page need, and the oth
   const { rows: opened } = await loadBillingDashboard();
   expect(ids(opened).slice(19)).toEqual(['recent-0', 'late', 'old']);
   expect(ids(findBillingRows(opened, 'overdue', ' '))).toEqual(['late']);
+  expect(ids(findBillingRows(opened, 'invoice_before_po', ''))).toContain('late');
   expect(ids(opened.filter(lacksRecord))).toEqual(['old']);
 
   const rows = await addMissingRecords(opened);

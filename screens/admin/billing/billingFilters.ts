@@ -4,6 +4,7 @@ import {
   type AdminBillingBucket,
   getAdminBillingBucketLabel,
 } from '@/services/commercial/billing/billingLabels';
+import { isInvoiceBeforePo } from '@/services/commercial/billing/projectBilling';
 import type { IconName } from '@/ui/Icon';
 import { matchesOneText } from '@/values/search';
 
@@ -67,8 +68,15 @@ export function sortBillingRows(rows: BillingDashboardRow[], sort: BillingSort):
   return [...rows].sort((one, other) => byAlphabet.compare(one[field], other[field]));
 }
 
-/** "Invoice Sent" also finds pending payments: sending an invoice makes its payment pending at once. */
-export function matchesBillingFilter({ bucket }: BillingDashboardRow, filter: BillingFilter): boolean {
+/**
+ * Sending an invoice makes its payment pending at once. So "Invoice Sent" also finds pending payments, and an invoice
+ * without an order is found by that, whatever has become of its payment.
+ */
+export function matchesBillingFilter(
+  { bucket, summary }: BillingDashboardRow,
+  filter: BillingFilter,
+): boolean {
+  if (filter === 'invoice_before_po') return isInvoiceBeforePo(summary);
   return (
     filter === 'all' || filter === bucket || (filter === 'invoice_sent' && bucket === 'awaiting_payment')
   );

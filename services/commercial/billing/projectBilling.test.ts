@@ -13,8 +13,6 @@ import {
 } from '@/services/commercial/billing/projectBilling';
 import { normalizeProjectBillingCommercialRecord } from '@/services/commercial/billing/projectCommercial';
 
-const at = (text: string) => new Date(text);
-
 test('a stored summary is read as a complete one', () => {
   const empty = normalizeProjectBillingSummary(null);
   expect(normalizeProjectBillingSummary(getDefaultProjectBillingSummary())).toEqual(empty);
@@ -84,12 +82,12 @@ test.each<[poStatus: string, submission: { id: string } | null, effective: strin
   expect(getEffectivePoStatus({ poStatus }, submission)).toBe(effective);
 });
 
-test('a payment is overdue from midnight UTC of its due date until it is made', () => {
+test('a payment is overdue from the day after its due date until it is made', () => {
   const sent = normalizeProjectBillingSummary({ invoiceStatus: 'sent', paymentStatus: 'pending' });
   const paid = normalizeProjectBillingSummary({ invoiceStatus: 'paid', paymentStatus: 'paid' });
-  jest.useFakeTimers({ now: at('2026-03-09T23:00:00Z') });
+  jest.useFakeTimers({ now: new Date(2026, 2, 10, 23, 59) });
   expect(isPaymentOverdue(sent, '2026-03-10')).toBe(false);
-  jest.setSystemTime(at('2026-03-10T00:00:01Z'));
+  jest.setSystemTime(new Date(2026, 2, 11, 0, 1));
   expect(isPaymentOverdue(sent, '2026-03-10')).toBe(true);
   expect(isPaymentOverdue(paid, '2026-03-10')).toBe(false);
   expect(isPaymentOverdue(sent, 'at once')).toBe(false);

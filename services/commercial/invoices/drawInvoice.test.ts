@@ -56,6 +56,17 @@ test.each<[string, Partial<InvoicePdfInput>, string]>([
   ['words of its own', { invoiceProfile: { invoiceAmountInWords: 'A lot' } }, 'Words: - A lot|'],
   ['another day', { invoiceDate: '2026-03-22' }, '22nd March 2026'],
   ['no day', { invoiceDate: 'soon' }, 'Date:|soon|Signature:'],
+  ['two main items', { invoiceProfile: { invoiceItems: samples(2) } }, '|003|Sub-Total|'],
+  [
+    'a long number',
+    { invoiceNumber: 'KORV-INV-2026-REQ202601154821-MAR-01' },
+    'Invoice No:|KORV-INV-2026-|REQ202601154821-MAR-01|Date:',
+  ],
+  [
+    'a long name',
+    { companyName: 'Niger Delta Environmental Remediation and Petrochemical Services Company' },
+    '|Niger Delta Environmental Remediation and|Petrochemical Services Company|',
+  ],
   ['letters that the font lacks', { companyName: 'Nwọsu &\nṢadé ẹ́ ₦5 水' }, '|Nwosu & Sadé e N5 ?|'],
 ])('an invoice with %s', async (_, input, printed) => {
   expect((await print(input)).text).toContain(printed);

@@ -11,7 +11,9 @@ const PAPER = rgb(0.985, 0.99, 0.965);
 const ACCENT = rgb(0.43, 0.55, 0.11);
 const FOOTER_BAND = rgb(0.9, 0.94, 0.82);
 
-const TABLE = { left: 82, width: 452, firstTop: 608, furtherTop: 780, headHeight: 19 };
+/** The two boxes above the table: whom it goes to, and its numbers. They grow when a text needs more lines. */
+const BOXES = { top: 734, least: 104, lineHeight: 11, belowLastLine: 8 };
+const TABLE = { left: 82, width: 452, belowBoxes: 22, furtherTop: 780, headHeight: 19 };
 const COLUMNS = [
   { title: 'Item', left: 82, width: 39 },
   { title: 'Description', left: 121, width: 221 },
@@ -22,8 +24,11 @@ const COLUMNS = [
 ];
 const ROW = { line: 9.5, padding: 9, least: 24 };
 const TOTAL_ROW_HEIGHT = 22;
-/** The height from the last line of the amount in words down to the last of the bank details. */
+/** The height from the last line of the amount in words down to the last of the bank details, each on one line. */
 const SIGNATURE_AND_BANK = 128;
+const BANK_LINE = 12;
+const SMALL_BOLD = { bold: true, size: 8.2 };
+const BOLD_WORDS = { bold: true, size: 8.6 };
 /** The footer begins below this. */
 const LOWEST = 68;
 /** The room for rows below the table's head on a further page. */
@@ -46,7 +51,7 @@ export async function drawInvoice(invoice: PrintedInvoice): Promise<Uint8Array> 
 
   const sheet: Sheet = {
     pen,
-    top: TABLE.firstTop,
+    top: BOXES.top,
     makeRoom(height, { inTable } = { inTable: true }) {
       if (sheet.top - height >= LOWEST) return;
       addPage(pdf, pen);
@@ -59,8 +64,10 @@ export async function drawInvoice(invoice: PrintedInvoice): Promise<Uint8Array> 
 
   addPage(pdf, pen).drawImage(logo, { x: 386, y: 760, width: 140, height: (140 * logo.height) / logo.width });
   pen.write(INVOICE_LETTERHEAD.registrationNumber, 468, 752, { bold: true, size: 7.2, fit: 58 });
-  drawRecipientBox(pen, invoice);
-  drawMetaBox(pen, invoice);
+  const boxHeight = Math.max(BOXES.least, drawRecipient(pen, invoice), drawNumbers(pen, invoice));
+  pen.box(82, BOXES.top - boxHeight, 268, boxHeight);
+  pen.box(360, BOXES.top - boxHeight, 174, boxHeight);
+  sheet.top -= boxHeight + TABLE.belowBoxes;
   drawTableHeader(sheet);
   for (const row of invoice.rows) drawInvoiceRow(sheet, row);
   drawClosing(sheet, invoice);
@@ -86,21 +93,37 @@ function addPage(pdf: PDFDocument, pen: InvoicePen) {
   return page;
 }
 
-function drawRecipientBox(pen: InvoicePen, { recipient }: PrintedInvoice) {
-  pen.box(82, 630, 268, 104);
-  pen.write('To:', 90, 720, { bold: true, size: 8.5 });
-  recipient.forEach(({ text, isBold }, index) =>
-    pen.write(text, 110, 704 - 11 * index, { bold: isBold, size: 8.6, fit: 228 }),
-  );
+/** Returns the height of the box that holds it. */
+function drawRecipient(pen: InvoicePen, { recipient }: PrintedInvoice): number {
+  pen.write('To:', 90, BOXES.top - 14, { bold: true, size: 8.5 });
+  let y = BOXES.top - 30;
+  for (const { text, isBold: bold } of recipient) {
+    y = writeLines(pen, text, { x: 110, y, width: 232 }, { bold, size: 8.6 });
+  }
+  return BOXES.top - (y + BOXES.lineHeight) + BOXES.belowLastLine;
 }
 
-function drawMetaBox(pen: InvoicePen, { vatId, tin, invoiceNumber, shortDate }: PrintedInvoice) {
-  pen.box(360, 630, 174, 104);
+/** The same for the numbers, which an accountant copies: they stand whole, and as large as their neighbours. */
+function drawNumbers(pen: InvoicePen, { vatId, tin, invoiceNumber, shortDate }: PrintedInvoice): number {
   const rows = { 'VAT I.D:': vatId, 'TIN:': tin, 'Invoice No:': invoiceNumber, 'Date:': shortDate };
-  Object.entries(rows).forEach(([label, value], index) => {
-    pen.write(label, 370, 710 - 16 * index, { bold: true, size: 8.5 });
-    pen.write(value, 432, 710 - 16 * index, { bold: true, size: 8.3, fit: 92 });
-  });
+  let y = BOXES.top - 24;
+  for (const [label, value] of Object.entries(rows)) {
+    pen.write(label, 368, y, { bold: true, size: 8.5 });
+    y = writeLines(pen, value, { x: 421, y, width: 110 }, { bold: true, size: 8.3 }) - 5;
+  }
+  return BOXES.top - (y + BOXES.lineHeight + 5) + BOXES.belowLastLine;
+}
+
+/** Returns the height of the line below it. */
+function writeLines(
+  pen: InvoicePen,
+  text: string,
+  { x, y, width }: { x: number; y: number; width: number },
+  lettering: { bold: boolean; size: number },
+): number {
+  const lines = pen.wrap(text, width, lettering);
+  lines.forEach((line, index) => pen.write(line, x, y - BOXES.lineHeight * index, lettering));
+  return y - BOXES.lineHeight * lines.length;
 }
 
 /** Draws the lines of the next table row, and returns the height of its top edge. */
@@ -121,24 +144,33 @@ function drawTableHeader(sheet: Sheet) {
 
 function drawInvoiceRow(sheet: Sheet, { code, description, figures }: PrintedRow) {
   const { pen } = sheet;
-  const lines = pen.wrap(description, 211, { bold: !figures });
+  const title = { bold: !figures, size: figures ? 8 : 8.2 };
+  const cells = [
+    { x: 127, lettering: title, lines: pen.wrap(description, 211, title) },
+    { x: 87, lettering: {}, lines: pen.wrap(code, 31) },
+    ...(figures
+      ? [
+          { x: 347, lettering: {}, lines: pen.wrap(figures.quantity, 32) },
+          // A number isn't broken.
+          /\s/.test(figures.rate)
+            ? { x: 387, lettering: {}, lines: pen.wrap(figures.rate, 57) }
+            : { x: 387, lettering: { fit: 57 }, lines: [figures.rate] },
+          { x: 452, lettering: { fit: 59 }, lines: [figures.naira] },
+          { x: 518, lettering: { fit: 13 }, lines: [figures.kobo] },
+        ]
+      : []),
+  ];
+  const countLines = () => Math.max(...cells.map(({ lines }) => lines.length));
   const heightOf = (count: number) => Math.max(ROW.least, ROW.line * count + ROW.padding);
 
-  for (let isFirst = true; lines.length > 0; isFirst = false) {
+  while (countLines() > 0) {
     // A row stays in one piece, unless no page could hold it.
-    sheet.makeRoom(heightOf(lines.length) > PAGE_ROOM ? ROW.least : heightOf(lines.length));
-    const part = lines.splice(0, Math.floor((sheet.top - LOWEST - ROW.padding) / ROW.line));
-    const y = addRow(sheet, heightOf(part.length)) - 13;
-    part.forEach((line, index) =>
-      pen.write(line, 127, y - ROW.line * index, { bold: !figures, size: figures ? 8 : 8.2, fit: 211 }),
-    );
-    if (!isFirst) continue;
-    pen.write(code, 87, y, { fit: 31 });
-    if (!figures) continue;
-    pen.write(figures.quantity, 347, y, { fit: 32 });
-    pen.write(figures.rate, 387, y, { fit: 57 });
-    pen.write(figures.naira, 452, y, { fit: 59 });
-    pen.write(figures.kobo, 518, y, { fit: 13 });
+    sheet.makeRoom(heightOf(countLines()) > PAGE_ROOM ? ROW.least : heightOf(countLines()));
+    const count = Math.min(countLines(), Math.floor((sheet.top - LOWEST - ROW.padding) / ROW.line));
+    const y = addRow(sheet, heightOf(count)) - 13;
+    for (const { x, lettering, lines } of cells) {
+      lines.splice(0, count).forEach((line, index) => pen.write(line, x, y - ROW.line * index, lettering));
+    }
   }
 }
 
@@ -146,25 +178,31 @@ function drawInvoiceRow(sheet: Sheet, { code, description, figures }: PrintedRow
 function drawClosing(sheet: Sheet, invoice: PrintedInvoice) {
   const { pen } = sheet;
   const { subTotal, vatRate, vatAmount, grandTotal } = invoice.totals;
-  const words = pen.wrap(`Amount in Words: - ${invoice.amountInWords}`, TABLE.width, { size: 8.8 });
+  const words = pen.wrap(`Amount in Words: - ${invoice.amountInWords}`, TABLE.width, BOLD_WORDS);
+  const bankDetails = Object.entries(invoice.bankDetails).map(([label, value]) => ({
+    label,
+    lines: pen.wrap(value, 298, SMALL_BOLD),
+  }));
+  const furtherLines = bankDetails.reduce((count, { lines }) => count + lines.length - 1, 0);
+  const endHeight = SIGNATURE_AND_BANK + BANK_LINE * furtherLines;
   const totalsHeight = 3 * TOTAL_ROW_HEIGHT;
-  sheet.makeRoom(Math.min(totalsHeight + 18 + 12 * words.length + SIGNATURE_AND_BANK, PAGE_ROOM));
+  sheet.makeRoom(Math.min(totalsHeight + 18 + 12 * words.length + endHeight, PAGE_ROOM));
 
-  drawTotalRow(sheet, { code: '002', label: 'Sub-Total', amount: subTotal });
+  drawTotalRow(sheet, { code: invoice.subTotalCode, label: 'Sub-Total', amount: subTotal });
   drawTotalRow(sheet, { label: `VAT (${vatRate}%)`, amount: vatAmount });
   drawTotalRow(sheet, { label: 'Grand Total', amount: grandTotal, bold: true });
 
   sheet.top -= 18;
-  words.forEach((line, index) => {
+  words.forEach((line) => {
     sheet.makeRoom(0, { inTable: false });
-    pen.write(line, TABLE.left, sheet.top, { bold: index === 0, size: 8.6, fit: TABLE.width });
+    pen.write(line, TABLE.left, sheet.top, BOLD_WORDS);
     sheet.top -= 11;
   });
   // Each line of the amount in words takes twelve points.
   sheet.top -= words.length;
-  sheet.makeRoom(SIGNATURE_AND_BANK, { inTable: false });
+  sheet.makeRoom(endHeight, { inTable: false });
   drawSignature(pen, invoice, sheet.top - 22);
-  drawBankDetails(pen, invoice, sheet.top - 66);
+  drawBankDetails(pen, bankDetails, sheet.top - 66);
 }
 
 function drawTotalRow(sheet: Sheet, row: { code?: string; label: string; amount: number; bold?: boolean }) {
@@ -178,8 +216,6 @@ function drawTotalRow(sheet: Sheet, row: { code?: string; label: string; amount:
   pen.write(kobo, 518, y, { bold, size: 8.4, fit: 13 });
 }
 
-const SMALL_BOLD = { bold: true, size: 8.2 };
-
 function drawSignature(pen: InvoicePen, { formalDate, signatureName }: PrintedInvoice, y: number) {
   pen.write('Date:', 110, y, SMALL_BOLD);
   pen.write(formalDate, 156, y, { ...SMALL_BOLD, fit: 142 });
@@ -188,10 +224,14 @@ function drawSignature(pen: InvoicePen, { formalDate, signatureName }: PrintedIn
   pen.write(signatureName, 424, y + 5, { size: 10, fit: 90 });
 }
 
-function drawBankDetails(pen: InvoicePen, { bankDetails }: PrintedInvoice, y: number) {
+function drawBankDetails(pen: InvoicePen, details: { label: string; lines: string[] }[], y: number) {
   pen.write('BANK DETAILS:', 122, y, { bold: true, size: 8.6 });
-  Object.entries(bankDetails).forEach(([label, value], index) => {
-    pen.write(label, 132, y - 26 - 12 * index, { ...SMALL_BOLD, fit: 94 });
-    pen.write(value, 236, y - 26 - 12 * index, { ...SMALL_BOLD, fit: 272 });
-  });
+  let below = y - 26;
+  for (const { label, lines } of details) {
+    pen.write(label, 132, below, { ...SMALL_BOLD, fit: 94 });
+    for (const line of lines) {
+      pen.write(line, 236, below, SMALL_BOLD);
+      below -= BANK_LINE;
+    }
+  }
 }

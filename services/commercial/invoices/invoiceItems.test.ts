@@ -20,6 +20,8 @@ test.each([
   ['on request', null, ''],
   ['1.2.3', null, ''],
   ['5-', null, ''],
+  ['1.5m', null, ''],
+  ['7,5', null, ''],
 ])('"%s" is read as %s and written as "%s"', (text, amount, written) => {
   expect(parseMoneyNumber(text)).toBe(amount);
   expect(formatMoneyInput(amount)).toBe(written);

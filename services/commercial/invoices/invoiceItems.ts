@@ -1,4 +1,8 @@
-import { formatMoneyInput, parseMoneyNumber } from '@/services/commercial/invoices/invoiceMoney';
+import {
+  formatMoneyInput,
+  parseMoneyNumber,
+  parseQuantity,
+} from '@/services/commercial/invoices/invoiceMoney';
 import { createEntryId } from '@/values/entryIds';
 import { normalizeText, normalizeWord } from '@/values/text';
 
@@ -45,7 +49,7 @@ export function resolveInvoiceItemAmount(item: Figures): number {
 }
 
 function multiply({ quantity, rate }: Figures): number {
-  return (parseMoneyNumber(quantity) ?? 0) * (parseMoneyNumber(rate) ?? 0);
+  return (parseQuantity(quantity) ?? 0) * (parseMoneyNumber(rate) ?? 0);
 }
 
 /** The amount follows quantity and rate, unless somebody has typed one of his own. */

@@ -2,10 +2,28 @@ import { normalizeText } from '@/values/text';
 
 // Amounts on invoices are typed as free text. The form and the printed page read, round and write them alike.
 
-/** "NGN 1,500.50" is 1500.5; null for a text that spells no number. */
+const CURRENCY = '(?:[A-Z]{3}|[Nn]aira|ngn|N|US\\$|[₦$€£])?\\s*';
+/** Commas only between thousands: "1,5" and "1.500.000" are written the way of other countries. */
+const NUMBER = '(?:\\d{1,3}(?:,\\d{3})+|\\d+)(?:\\.\\d*)?|\\.\\d+';
+const AMOUNT = new RegExp(`^(-?)\\s*${CURRENCY}(-?)\\s*(${NUMBER})\\s*${CURRENCY}$`);
+const QUANTITY = new RegExp(`^(${NUMBER})\\s*\\D*$`);
+
+/** "NGN 1,500.50" is 1500.5; null for a text that isn't plainly one amount, such as "1.5m". */
 export function parseMoneyNumber(value: unknown): number | null {
-  const digits = normalizeText(value).replace(/[^\d.-]/g, '');
-  return digits && Number.isFinite(Number(digits)) ? Number(digits) : null;
+  const [, before, sign, digits] = AMOUNT.exec(normalizeText(value)) ?? [];
+  if (digits === undefined || (before && sign)) return null;
+  const amount = Number(digits.replaceAll(',', ''));
+  return before || sign ? -amount : amount;
+}
+
+/** The same for a number that may name its unit: "12 samples", "7.5%". */
+export function parseQuantity(value: unknown): number | null {
+  return parseMoneyNumber(QUANTITY.exec(normalizeText(value))?.[1] ?? value);
+}
+
+/** For what somebody types: "1.500" means a thousand and a half where he comes from, or one and a half. */
+export function isPlainAmount(text: string): boolean {
+  return parseMoneyNumber(text) !== null && !/\.\d{3}/.test(text);
 }
 
 /** Rounded to whole kobo only once, so that naira and kobo always agree. */

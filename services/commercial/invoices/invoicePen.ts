@@ -10,7 +10,7 @@ const SMALLEST_SIZE = 5.5;
 interface Lettering {
   size?: number;
   bold?: boolean;
-  /** A wider text is set smaller, but never cut. */
+  /** A wider text is set smaller, but never cut. For what can't go on in a second line. */
   fit?: number;
 }
 
@@ -34,15 +34,18 @@ export async function createInvoicePen(pdf: PDFDocument) {
       page().drawText(text, { x, y, size, font, color: INK });
     },
 
-    /** At least one line. A word that is too wide gets a line of its own. */
+    /** At least one line, and none wider than that. */
     wrap(value: string, width: number, lettering: Lettering = {}): string[] {
+      const fits = (text: string) => fontOf(lettering).widthOfTextAtSize(text, lettering.size ?? 8) <= width;
       const lines: string[] = [];
-      for (const word of toPrintable(value, letters).split(' ')) {
-        const longer = `${lines.at(-1)} ${word}`;
-        const fits =
-          lines.length > 0 && fontOf(lettering).widthOfTextAtSize(longer, lettering.size ?? 8) <= width;
-        if (fits) lines[lines.length - 1] = longer;
+      const add = (word: string, joint: string) => {
+        const longer = lines.at(-1) + joint + word;
+        if (lines.length > 0 && fits(longer)) lines[lines.length - 1] = longer;
         else lines.push(word);
+      };
+      for (const word of toPrintable(value, letters).split(' ')) {
+        if (fits(word)) add(word, ' ');
+        else splitWord(word, fits).forEach((part, index) => add(part, index === 0 ? ' ' : ''));
       }
       return lines;
     },
@@ -55,6 +58,11 @@ export async function createInvoicePen(pdf: PDFDocument) {
       page().drawLine({ start, end, thickness: RULE_WIDTH, color: RULE });
     },
   };
+}
+
+/** Behind its hyphens and slashes, so that an invoice number can be read, and anywhere where that isn't enough. */
+function splitWord(word: string, fits: (text: string) => boolean): string[] {
+  return (word.match(/[^-/]*[-/]+|[^-/]+/g) ?? []).flatMap((part) => (fits(part) ? part : Array.from(part)));
 }
 
 /** The standard fonts have few letters and throw at any other: "ọ" becomes "o", and what has no plain form "?". */

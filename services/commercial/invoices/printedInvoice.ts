@@ -2,6 +2,7 @@ import { INVOICE_ISSUER_DEFAULTS } from '@/services/commercial/billing/invoiceSe
 import type { InvoiceProfile } from '@/services/commercial/billing/projectCommercial';
 import {
   computeInvoiceTotals,
+  getNextMainInvoiceCode,
   type InvoiceItemEntries,
   type InvoiceTotals,
   isBlankInvoiceItem,
@@ -12,6 +13,7 @@ import {
   formatMoneyInput,
   getAmountInWords,
   parseMoneyNumber,
+  parseQuantity,
   toMoneyColumns,
 } from '@/services/commercial/invoices/invoiceMoney';
 import { toJsDate } from '@/values/calendarDays';
@@ -61,6 +63,7 @@ export function describeInvoice(input: InvoicePdfInput) {
     vatId: firstText(profile.issuerVatId, issuer.vatId),
     tin: firstText(profile.issuerTin, issuer.tin),
     rows: items.map(describeRow),
+    subTotalCode: getSubTotalCode(items),
     totals,
     amountInWords: firstText(profile.invoiceAmountInWords, getAmountInWords(totals.grandTotal)),
     signatureName: firstText(profile.issuerSignatureName, issuer.signatureName),
@@ -71,6 +74,12 @@ export function describeInvoice(input: InvoicePdfInput) {
       'SORT CODE:': firstText(profile.issuerSortCode, issuer.sortCode),
     },
   };
+}
+
+/** The paper form says "002" after its one main item. With more of them the sub-total is numbered like the next. */
+function getSubTotalCode(items: InvoiceItemEntries[]): string {
+  const next = getNextMainInvoiceCode(items);
+  return next === '001' ? '002' : next;
 }
 
 /** The one line of an invoice that has nothing but an amount; null when that is no number. */
@@ -100,7 +109,7 @@ function getInvoiceItems(input: InvoicePdfInput): InvoiceItemEntries[] {
 
 /** Added up from the items. The totals in the profile count only when there are none. */
 function computeTotals(items: InvoiceItemEntries[], profile: Partial<InvoiceProfile>): InvoiceTotals {
-  const vatRate = parseMoneyNumber(profile.invoiceVatRate) ?? USUAL_VAT_RATE;
+  const vatRate = parseQuantity(profile.invoiceVatRate) ?? USUAL_VAT_RATE;
   if (items.length > 0) return computeInvoiceTotals(items, vatRate);
   const subTotal = parseMoneyNumber(profile.invoiceSubTotal) ?? 0;
   const vatAmount = parseMoneyNumber(profile.invoiceVatAmount) ?? (subTotal * vatRate) / 100;

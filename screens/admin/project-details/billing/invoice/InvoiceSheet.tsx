@@ -163,6 +163,7 @@ function InvoiceHead({ draft, onChange }: { draft: InvoiceDraft; onChange: Chang
             small
             kind="secondary"
             label="Use Calculated Total"
+            disabled={!formatGrandTotal(draft)}
             onPress={() => onChange((now) => ({ invoiceAmount: formatGrandTotal(now) }))}
             style={styles.help}
           />

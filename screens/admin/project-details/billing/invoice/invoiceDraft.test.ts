@@ -3,11 +3,16 @@ import {
   type InvoiceDraft,
   openInvoiceDraft,
   prepareGeneration,
+  refuseGeneration,
   refuseSending,
   toInvoiceDetails,
 } from '@/screens/admin/project-details/billing/invoice/invoiceDraft';
 import { normalizeProjectBillingCommercialRecord } from '@/services/commercial/billing/projectCommercial';
-import { EMPTY_INVOICE_ITEM, setInvoiceItemField } from '@/services/commercial/invoices/invoiceItems';
+import {
+  EMPTY_INVOICE_ITEM,
+  type InvoiceItemEntries,
+  setInvoiceItemField,
+} from '@/services/commercial/invoices/invoiceItems';
 import { describeInvoice } from '@/services/commercial/invoices/printedInvoice';
 
 const SOURCE = {
@@ -47,8 +52,41 @@ test('a first invoice begins with what the project and its record know', () => {
     changeInvoiceDraft(draft, { invoiceNumber: ' ', invoiceAmount: '', items: [EMPTY_INVOICE_ITEM()] }),
   ).toMatchObject({
     invoiceNumber: draft.invoiceNumber,
-    invoiceAmount: '0',
+    invoiceAmount: '',
   });
+});
+
+test('the due date follows the invoice date until somebody sets it', () => {
+  const setDate = (draft: InvoiceDraft, invoiceDate: string) => changeInvoiceDraft(draft, { invoiceDate });
+  const later = setDate(open({ invoiceDate: '2026-03-05', invoiceDueDate: '2026-03-19' }), '2026-03-30');
+  expect(later.invoiceDueDate).toBe('2026-04-13');
+  const chosen = changeInvoiceDraft(later, { invoiceDueDate: '2026-04-01' });
+  expect(setDate(chosen, '2026-03-31').invoiceDueDate).toBe('2026-04-01');
+  expect(refuseSending(setDate(chosen, '2026-04-02'))?.[0]).toBe('Due date too early');
+});
+
+const withItem = (entries: Partial<InvoiceItemEntries>) => (draft: InvoiceDraft) =>
+  changeInvoiceDraft(draft, { items: [{ ...EMPTY_INVOICE_ITEM('001'), ...entries }] });
+const withAmount = (invoiceAmount: string) => (draft: InvoiceDraft) =>
+  changeInvoiceDraft(draft, { invoiceAmount });
+
+test.each<[string, (draft: InvoiceDraft) => InvoiceDraft, string | undefined]>([
+  ['no amount', withAmount(''), 'Invoice amount required'],
+  ['nothing', withAmount('0.00'), 'Nothing to pay'],
+  ['1.5m', withAmount('1.5m'), 'Amount unclear'],
+  ['1.500.000', withAmount('1.500.000'), 'Amount unclear'],
+  ['500.000', withAmount('500.000'), 'Amount unclear'],
+  ['1500,50', withAmount('1500,50'), 'Amount unclear'],
+  ['NGN 1,500.50', withAmount('NGN 1,500.50'), undefined],
+  ['a heading alone', withItem({ description: 'Fieldwork' }), 'Nothing to pay'],
+  ['an unclear rate', withItem({ quantity: '2', rate: '80k' }), 'Amount unclear'],
+  ['a rate for nothing', withItem({ rate: '80,000' }), 'Quantity required'],
+  ['a unit', withItem({ quantity: '12 samples', rate: '80,000' }), undefined],
+  ['a lump sum', withItem({ quantity: 'Lump sum', rate: 'agreed', amount: '80,000' }), undefined],
+  ['a VAT rate in words', (draft) => type(draft, { invoiceVatRate: 'usual' }), 'VAT rate unclear'],
+  ['a VAT rate with its sign', (draft) => type(draft, { invoiceVatRate: '7.5 %' }), undefined],
+])('an invoice for %s', (_, change, refusal) => {
+  expect(refuseGeneration(change(open()))?.[0]).toBe(refusal);
 });
 
 test('record and file ask for the same sum, also after an update and after a change', () => {
@@ -93,6 +131,11 @@ test.each<[string, (draft: InvoiceDraft) => InvoiceDraft, string | undefined]>([
     'the file, to a picked one',
     (draft) => ({ ...draft, invoiceAmount: '5', file: { fileName: 'a.pdf' } }),
     undefined,
+  ],
+  [
+    'the amount to nothing, with a picked file',
+    (draft) => ({ ...draft, invoiceAmount: '0', file: { fileName: 'a.pdf' } }),
+    'Nothing to pay',
   ],
   ['the due date, to none', (draft) => ({ ...draft, invoiceDueDate: '' }), 'Due date required'],
   ['the file, to none', (draft) => ({ ...draft, file: null }), 'Invoice file required'],

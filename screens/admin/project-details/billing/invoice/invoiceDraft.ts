@@ -10,7 +10,9 @@ import {
 import {
   formatMoneyInput,
   getAmountInWords,
+  isPlainAmount,
   parseMoneyNumber,
+  parseQuantity,
 } from '@/services/commercial/invoices/invoiceMoney';
 import {
   describeInvoice,
@@ -20,7 +22,7 @@ import {
 } from '@/services/commercial/invoices/printedInvoice';
 import type { AlertText } from '@/shell/dialogs';
 import { addDays, toJsDate } from '@/values/calendarDays';
-import { toLocalDay, toUtcDay } from '@/values/storedTimes';
+import { countDays, toLocalDay, toUtcDay } from '@/values/storedTimes';
 import { firstText, textOrNull } from '@/values/text';
 
 // An invoice while it is typed. The record and a generated file must ask for the same sum, so the draft knows what its
@@ -47,6 +49,8 @@ export interface InvoiceDraft {
   invoiceNumber: string;
   invoiceDate: string;
   invoiceDueDate: string;
+  /** The due date follows the invoice date by so many days, until somebody sets it himself: then null. */
+  daysToPay: number | null;
   invoiceAmount: string;
   invoiceCurrency: string;
   adminNote: string;
@@ -60,7 +64,6 @@ export interface InvoiceDraft {
 export function openInvoiceDraft(source: InvoiceSource, record: ProjectCommercial | null): InvoiceDraft {
   const stored = record?.invoiceProfile;
   const invoiceDate = record?.invoiceDate ?? toUtcDay(new Date());
-  const day = toJsDate(invoiceDate);
   const issuer = INVOICE_ISSUER_DEFAULTS;
   const defaults: InvoiceDraft['profile'] = {
     billToCompanyName: source.companyName,
@@ -86,11 +89,13 @@ export function openInvoiceDraft(source: InvoiceSource, record: ProjectCommercia
     invoiceFooterNote: '',
     invoiceTemplateVersion: 'invoice_v1',
   };
+  const [day, dueDay] = [toJsDate(invoiceDate), toJsDate(record?.invoiceDueDate)];
   return fillBlanks({
     source,
     invoiceNumber: record?.invoiceNumber ?? '',
     invoiceDate,
-    invoiceDueDate: record?.invoiceDueDate ?? (day ? toLocalDay(addDays(day, DAYS_TO_PAY)) : ''),
+    invoiceDueDate: record?.invoiceDueDate ?? getDueDate(invoiceDate, DAYS_TO_PAY),
+    daysToPay: day && dueDay ? countDays(day, dueDay) : DAYS_TO_PAY,
     invoiceAmount: record?.invoiceAmount ?? source.quotationAmount,
     invoiceCurrency: record?.invoiceCurrency ?? 'NGN',
     adminNote: record?.invoiceAdminNote ?? '',
@@ -100,9 +105,19 @@ export function openInvoiceDraft(source: InvoiceSource, record: ProjectCommercia
   });
 }
 
+/** Empty without an invoice date. */
+function getDueDate(invoiceDate: string, daysToPay: number): string {
+  const day = toJsDate(invoiceDate);
+  return day ? toLocalDay(addDays(day, daysToPay)) : '';
+}
+
 /** Applies the changes, and adjusts what depends on them. */
 export function changeInvoiceDraft(draft: InvoiceDraft, changes: Partial<InvoiceDraft>): InvoiceDraft {
   const changed = { ...draft, ...changes };
+  if (changed.invoiceDueDate !== draft.invoiceDueDate) changed.daysToPay = null;
+  else if (changed.invoiceDate !== draft.invoiceDate && changed.daysToPay !== null) {
+    changed.invoiceDueDate = getDueDate(changed.invoiceDate, changed.daysToPay) || draft.invoiceDueDate;
+  }
   const wordsOf = (state: InvoiceDraft) => getAmountInWords(getDraftTotals(state).grandTotal);
   const [before, now] = [wordsOf(draft), wordsOf(changed)];
   // An amount in words that matched the total follows it. Any other was typed by somebody and stays.
@@ -127,11 +142,13 @@ export function suggestInvoiceNumber({ source, invoiceDate }: InvoiceDraft): str
 
 /** A blank or unreadable rate charges nothing. */
 export function getDraftTotals({ items, profile }: InvoiceDraft) {
-  return computeInvoiceTotals(items, parseMoneyNumber(profile.invoiceVatRate) ?? 0);
+  return computeInvoiceTotals(items, parseQuantity(profile.invoiceVatRate) ?? 0);
 }
 
+/** Empty as long as the items add up to nothing. */
 export function formatGrandTotal(draft: InvoiceDraft): string {
-  return formatMoneyInput(getDraftTotals(draft).grandTotal);
+  const { grandTotal } = getDraftTotals(draft);
+  return grandTotal > 0 ? formatMoneyInput(grandTotal) : '';
 }
 
 export function isInNaira({ invoiceCurrency }: InvoiceDraft): boolean {
@@ -173,10 +190,12 @@ function describeDraft(draft: InvoiceDraft): string {
 }
 
 /** Why the draft can't be printed yet; null when it can. The number is never empty. */
-export function refuseGeneration({ invoiceDate }: InvoiceDraft): AlertText | null {
-  return invoiceDate
-    ? null
-    : ['Invoice date required', 'Enter the invoice date before generating the invoice PDF.'];
+export function refuseGeneration(draft: InvoiceDraft): AlertText | null {
+  if (!draft.invoiceDate) {
+    return ['Invoice date required', 'Enter the invoice date before generating the invoice PDF.'];
+  }
+  const isItemised = !draft.items.every(isBlankInvoiceItem);
+  return refuseFigures(draft) ?? refuseSum(isItemised ? formatGrandTotal(draft) || '0' : draft.invoiceAmount);
 }
 
 /** The same for sending it. */
@@ -184,6 +203,11 @@ export function refuseSending(draft: InvoiceDraft): AlertText | null {
   const { invoiceDate, invoiceDueDate, file } = draft;
   if (!invoiceDate) return ['Invoice date required', 'Enter the invoice date before sending the invoice.'];
   if (!invoiceDueDate) return ['Due date required', 'Enter the invoice due date before sending the invoice.'];
+  if (invoiceDueDate < invoiceDate) {
+    return ['Due date too early', 'The due date is before the invoice date. Choose a later one.'];
+  }
+  const refusal = refuseFigures(draft) ?? refuseSum(draft.invoiceAmount);
+  if (refusal) return refusal;
   if (!file) return ['Invoice file required', 'Attach the invoice PDF before sending it to the client.'];
   if (file.says === undefined || file.says === describeDraft(draft)) return null;
   return [
@@ -192,13 +216,48 @@ export function refuseSending(draft: InvoiceDraft): AlertText | null {
   ];
 }
 
+function refuseSum(amount: string): AlertText | null {
+  if (!amount.trim()) {
+    return ['Invoice amount required', 'Enter the invoice amount, or add invoice items that add up to it.'];
+  }
+  if ((parseMoneyNumber(amount) ?? 0) > 0) return null;
+  return ['Nothing to pay', 'This invoice asks for nothing. Check its amount and its items.'];
+}
+
+/** A figure that isn't plainly a number would count as another amount, or as none. */
+function refuseFigures({ invoiceAmount, profile, items }: InvoiceDraft): AlertText | null {
+  const refuse = (name: string, text: string): AlertText => [
+    'Amount unclear',
+    `${name} reads “${text.trim()}”. Write it as a plain number, like 1,500,000 or 1500000.50.`,
+  ];
+  if (invoiceAmount.trim() && !isPlainAmount(invoiceAmount)) {
+    return refuse('The invoice amount', invoiceAmount);
+  }
+  const vatRate = profile.invoiceVatRate;
+  if (vatRate.trim() && parseQuantity(vatRate) === null) {
+    return ['VAT rate unclear', 'Write the VAT rate as a number, like 7.5, or leave it empty for none.'];
+  }
+  for (const [index, { quantity, rate, amount }] of items.entries()) {
+    const line = `line item ${index + 1}`;
+    if (amount.trim()) {
+      if (!isPlainAmount(amount)) return refuse(`The amount of ${line}`, amount);
+    } else if (rate.trim()) {
+      if (!isPlainAmount(rate)) return refuse(`The rate of ${line}`, rate);
+      if (parseQuantity(quantity) === null) {
+        return ['Quantity required', `Enter how many ${line} has, or its amount.`];
+      }
+    }
+  }
+  return null;
+}
+
 /** As it is stored. */
 export function toInvoiceDetails(draft: InvoiceDraft): InvoiceDetails {
   return {
     invoiceNumber: draft.invoiceNumber.trim(),
     invoiceDate: draft.invoiceDate,
     invoiceDueDate: draft.invoiceDueDate,
-    invoiceAmount: firstText(draft.invoiceAmount, formatGrandTotal(draft)),
+    invoiceAmount: formatMoneyInput(parseMoneyNumber(draft.invoiceAmount)),
     invoiceCurrency: firstText(draft.invoiceCurrency, 'NGN'),
     invoiceAdminNote: textOrNull(draft.adminNote),
     invoiceProfile: toProfile(draft),
@@ -214,7 +273,7 @@ function toProfile(draft: InvoiceDraft): InvoiceProfile {
       .filter((item) => !isBlankInvoiceItem(item))
       .map((item) => mapValues(item, (text) => text.trim())),
     // Without a rate the printed page and the next opening would take the usual one.
-    invoiceVatRate: parseMoneyNumber(rate) === null ? '0' : rate,
+    invoiceVatRate: parseQuantity(rate) === null ? '0' : rate,
     invoiceSubTotal: formatMoneyInput(subTotal),
     invoiceVatAmount: formatMoneyInput(vatAmount),
     invoiceGrandTotal: formatMoneyInput(grandTotal),
