@@ -9,7 +9,8 @@ import { isSame } from '@/values/isSame';
  * get a new id, so that the last version is stored too.
  */
 export function useSending<Entries>(
-  send: (entries: Entries, id: string) => Promise<unknown>,
+  /** `earlierIds` are those of failed presses with other entries, for records that the new one corrects. */
+  send: (entries: Entries, id: string, earlierIds: string[]) => Promise<unknown>,
   onError?: NoInfer<(error: unknown, entries: Entries) => unknown>,
 ) {
   const failed = useRef<{ entries: Entries; id: string }[]>([]);
@@ -20,7 +21,9 @@ export function useSending<Entries>(
       attempt = { entries, id: drawId() };
       failed.current.push(attempt);
     }
-    await send(entries, attempt.id);
+    const { id } = attempt;
+    const earlierIds = failed.current.flatMap((earlier) => (earlier.id === id ? [] : earlier.id));
+    await send(entries, id, earlierIds);
     failed.current = [];
   }, onError);
 }

@@ -87,6 +87,14 @@ async function sendAfter(poStatus: string, uid: string) {
   await smuggle(uid, {});
 }
 
+/** Corrects an order that waits for its review. */
+async function correct(uid: string, submittedBy: string, corrects = 'waiting') {
+  const waiting = { ...order, submittedBy, status: 'submitted', createdAt: new Date() };
+  await backend.records.commit([{ set: `${orders}/waiting`, data: waiting }]);
+  await backend.records.commit([{ update: project, data: { 'billing.poStatus': 'submitted' } }]);
+  await smuggle(uid, {}, { corrects });
+}
+
 test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([
   ['see amounts and invoices', () => getProjectBillingCommercialRecord('p1'), ['admin', ...payers]],
   ['see the purchase orders', () => getAllProjectBillingSubmissions('p1'), ['admin', ...payers]],
@@ -98,7 +106,9 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['change the history with it', (uid) => smuggle(uid, { 'billing.history': [{ type: 'x' }] }), []],
   ['add something to the billing with it', (uid) => smuggle(uid, { 'billing.note': 'Paid' }), []],
   ['send one after another was confirmed', (uid) => sendAfter('confirmed', uid), []],
-  ['send one over another that waits', (uid) => sendAfter('submitted', uid), []],
+  ['correct the one that he has sent himself', (uid) => correct(uid, uid), payers],
+  ["correct a colleague's", (uid) => correct(uid, 'somebody'), []],
+  ['correct one that another has corrected', (uid) => correct(uid, uid, 'before'), []],
   ['close the project with it', (uid) => smuggle(uid, { status: 'completed' }), []],
   [
     'claim to have sent one',

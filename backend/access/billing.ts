@@ -2,7 +2,7 @@ import { adminMay } from '@/backend/access/administrators';
 import { changesOnly, fieldsOf, ownsWithFullAccess } from '@/backend/access/callers';
 import type { FileContext, FileRuleTable, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
-import { readCommercialHistory } from '@/services/commercial/billing/billingHistory';
+import { readCommercialHistory, toMillis } from '@/services/commercial/billing/billingHistory';
 import type { buildSubmission } from '@/services/commercial/billing/billingSubmissions';
 import { hasStandingPurchaseOrder } from '@/services/commercial/billing/projectBilling';
 import { isAllowedUpload } from '@/session/files/uploadPolicy';
@@ -14,6 +14,7 @@ const PURCHASE_ORDER = fieldsOf<
   Omit<ReturnType<typeof buildSubmission>, keyof ReturnType<typeof beginOrder>>
 >({
   requestId: true,
+  corrects: true,
   poNumber: true,
   poDate: true,
   poAmount: true,
@@ -112,8 +113,20 @@ export function marksPurchaseOrder(context: RuleContext, next: Fields, previous:
     ownsWithFullAccess(context, previous) &&
     changesOnly(next, previous, ['billing', 'updatedAt']) &&
     changesOnly(is, was, ['enabled', 'poStatus', 'lastBillingActionAt', 'lastBillingActionBy']) &&
-    !hasStandingPurchaseOrder(was) &&
+    (!hasStandingPurchaseOrder(was) || (was.poStatus === 'submitted' && correctsOwnOrder(context))) &&
     is.poStatus === 'submitted' &&
     after.list(orders).length > records.list(orders).length
+  );
+}
+
+/** Until somebody has reviewed it, a member may correct his own order by another that names it. */
+function correctsOwnOrder({ records, after, ids, caller }: RuleContext): boolean {
+  const path = `projects/${ids.projectId}/billing_submissions`;
+  const timeOf = ({ data }: { data: Fields }) => toMillis(data.createdAt);
+  const last = [...records.list(path)].sort((one, other) => timeOf(one) - timeOf(other)).at(-1);
+  return (
+    last?.data.status === 'submitted' &&
+    last.data.submittedBy === caller?.uid &&
+    after.list(path, { corrects: last.id }).length > 0
   );
 }

@@ -18,10 +18,7 @@ import {
   deleteAllNotificationsForAudience,
   markNotificationOpened,
 } from '@/services/work/notices/noticeInbox';
-import {
-  notifyProjectPurchaseOrderRequested,
-  queueProjectBillingReminderEmail,
-} from '@/services/work/notices/projectNotices';
+import { buildBillingNotice, queueProjectBillingReminderEmail } from '@/services/work/notices/projectNotices';
 import { deleteJobAndLinkedTasks, editJobAndSyncTasks } from '@/services/work/phases/workPhases';
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import { ADMIN_PERMISSION_TEMPLATES } from '@/session/access/adminPermissions';
@@ -125,8 +122,9 @@ const OFFERS: Partial<Record<AdminPermissionKey, () => Promise<unknown>>> = {
   documents_manage: () => Promise.all([issue('quotation', 'r1'), issue('report', 'r1')]),
   concerns_manage: () => updateConcernAsAdmin({ concernId: 'c1', concern: work, status: 'resolved' }),
   async billing_manage() {
-    await recordBillingStep('p1', requestPurchaseOrder(''), { id: adminId, name: 'Ada' });
-    await notifyProjectPurchaseOrderRequested({ ...work, projectTitle: 'Air quality' });
+    const tell = () =>
+      buildBillingNotice('purchase_order_requested', { ...work, projectTitle: 'Air quality' });
+    await recordBillingStep('p1', requestPurchaseOrder(''), { id: adminId, name: 'Ada' }, { tell });
     await queueProjectBillingReminderEmail({ ...work, reminderType: 'po_reminder_sent' });
   },
   async notifications_view() {

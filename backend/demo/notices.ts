@@ -155,12 +155,13 @@ function tellOfProject(request: DemoRequest): Told[] {
 const BILLING_EVENTS: Record<string, BillingEvent> = {
   ask: 'purchase_order_requested',
   confirm: 'purchase_order_confirmed',
+  reject: 'purchase_order_rejected',
   invoice: 'invoice_ready',
   pay: 'payment_confirmed',
 };
 
 function tellOfBills(request: DemoRequest): Told[] {
-  const { requestId, projectId, author, at } = request;
+  const { requestId, projectId, author, title: project, at } = request;
   return (BILLS[request.id] ?? []).flatMap(([day, what]) => {
     const id = `${request.id}-${what}`;
     const ids = { ...ownerOf(request), projectId };
@@ -170,7 +171,7 @@ function tellOfBills(request: DemoRequest): Told[] {
         type: 'billing',
         actionType: 'po_submitted_by_client',
         title: 'Purchase Order Submitted',
-        message: `${author.fullName} submitted a Purchase Order for project ${projectId}.`,
+        message: `${author.fullName} submitted a Purchase Order for ${project}.`,
         route: `/(admin)/projects/${projectId}`,
       });
     }
@@ -184,7 +185,7 @@ function tellOfBills(request: DemoRequest): Told[] {
       actionType: 'open_projects',
       actionLabel: 'Open Project',
       title,
-      body,
+      body: body(project),
     });
   });
 }

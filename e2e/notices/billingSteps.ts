@@ -2,10 +2,10 @@ import { project } from '@/e2e/notices/requestSteps';
 import { ADMIN, aFile, CLIENT, step } from '@/e2e/notices/step';
 import {
   acceptPurchaseOrder,
+  askForPurchaseOrder,
   confirmPayment,
   issueInvoice,
-  prepareBillingReminder,
-  preparePurchaseOrderRequest,
+  sendBillingReminder,
   sendPurchaseOrderBack,
 } from '@/services/commercial/billing/billingActions';
 import { getLatestProjectBillingSubmission } from '@/services/commercial/billing/billingRecords';
@@ -19,16 +19,16 @@ const bill = { project, actor: { id: ADMIN.uid, name: ADMIN.fullName } };
 const file = { fileName: 'Paper.pdf', fileUri: aFile('Paper.pdf').uri };
 
 const readOrder = async () => (await getLatestProjectBillingSubmission(project.projectId))!;
-const invoice = () => issueInvoice(bill, { details: INVOICE, file }, () => {});
+const invoice = () => issueInvoice(bill, { details: INVOICE, file });
 
 export const BILLING_STEPS = [
   step('superAdmin', PROJECT, ['client project', 'email purchase_order_requested'], () =>
-    preparePurchaseOrderRequest(bill, '')(),
+    askForPurchaseOrder(bill, ''),
   ),
   remind('po_reminder_sent'),
   step('founder', PROJECT, ['admin po_submitted_by_client'], order),
-  step('superAdmin', PROJECT, ['client project', 'email general_update'], async () =>
-    sendPurchaseOrderBack(bill, { submission: await readOrder(), reason: '' }, () => {}),
+  step('superAdmin', PROJECT, ['client project', 'email purchase_order_rejected'], async () =>
+    sendPurchaseOrderBack(bill, { submission: await readOrder(), reason: '' }),
   ),
   step('founder', PROJECT, ['admin po_submitted_by_client'], order),
   step('superAdmin', PROJECT, ['client project', 'email purchase_order_confirmed'], async () =>
@@ -39,7 +39,7 @@ export const BILLING_STEPS = [
   remind('payment_reminder_sent'),
   remind('overdue_payment_reminder_sent'),
   step('superAdmin', PROJECT, ['client project', 'email payment_confirmed'], () =>
-    confirmPayment(bill, { reference: '', note: '' }, () => {}),
+    confirmPayment(bill, { reference: '', note: '' }),
   ),
 ];
 
@@ -50,5 +50,7 @@ function order() {
 
 // oxlint-disable-next-line typescript/no-unnecessary-type-parameters -- the step's type names just this kind
 function remind<Type extends BillingReminderType>(type: Type) {
-  return step('superAdmin', PROJECT, [`email ${type}`], () => prepareBillingReminder(bill, type, null)());
+  return step('superAdmin', PROJECT, [`email ${type}`], () =>
+    sendBillingReminder(bill, { type, invoiceNumber: null }),
+  );
 }

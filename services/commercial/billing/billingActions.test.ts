@@ -1,90 +1,197 @@
+import { DocumentError } from '@/backend/documents/errors';
+import type { Fields } from '@/backend/records';
 import {
+  acceptPurchaseOrder,
+  askForPurchaseOrder,
+  confirmPayment,
   issueInvoice,
-  prepareBillingReminder,
-  preparePurchaseOrderRequest,
+  sendBillingReminder,
+  sendPurchaseOrderBack,
 } from '@/services/commercial/billing/billingActions';
+import type { BillingPress } from '@/services/commercial/billing/billingSteps';
+import { sendPurchaseOrder } from '@/services/commercial/billing/billingSubmissions';
+import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
+import { normalizeBillingSubmission } from '@/services/commercial/billing/projectCommercial';
 import { toProjectSubject } from '@/services/work/notices/projectSubject';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
-import { addPeople, COMPANY, signInWith } from '@/tests/people';
+import { addPeople, COMPANY, signInAs, signInWith } from '@/tests/people';
+import { INVOICE } from '@/tests/requestEntries';
 
-const bill = { project: toProjectSubject('p1', { clientId: COMPANY }), actor: { id: null, name: 'Funke' } };
+const PROJECT = { clientId: COMPANY, companyId: COMPANY, title: 'Noise survey' };
+const bill = { project: toProjectSubject('p1', PROJECT), actor: { id: null, name: 'Funke' } };
+const ORDER = 'projects/p1/billing_submissions/s1';
+const order = { poNumber: 'PO-1', status: 'submitted', createdAt: new Date(2026, 0, 1) };
+const submission = normalizeBillingSubmission({ id: 's1', ...order });
+const pdf = { fileName: 'paper.pdf', file: new Blob(['%PDF'], { type: 'application/pdf' }) };
 
 let backend: TestBackendOnDisk;
 beforeAll(async () => {
   backend = await startTestBackendOnDisk();
   await addPeople(backend);
-  await backend.put({ 'projects/p1': { clientId: COMPANY } });
-  await signInWith(backend, 'billing_manage');
+});
+beforeEach(async () => {
+  await backend.settle();
+  const left = [
+    'projects',
+    'commercial',
+    'billing_submissions',
+    'client_notifications',
+    'notification_events',
+  ];
+  const paths = left.flatMap((name) => backend.records.group(name)).map(({ path }) => path);
+  await backend.records.commit(paths.map((path) => ({ delete: path })));
 });
 afterAll(() => backend.close());
 
-const noticeTitles = () => backend.records.list('client_notifications').map(({ data }) => data.title);
+const store = (billing: Fields) =>
+  backend.put({ 'projects/p1': { ...PROJECT, billing: { enabled: true, ...billing } }, [ORDER]: order });
+const stored = () => backend.read('projects/p1')?.billing as Fields & { history?: { type: string }[] };
+const protectedRecord = () => backend.read('projects/p1/commercial/billing');
+const events = () => backend.records.list('notification_events').map(({ data }) => data);
 
-function countSteps(type: string) {
-  const { history } = backend.records.get('projects/p1/commercial/billing')!.data;
-  return (history as { type: string }[]).filter((entry) => entry.type === type).length;
+const send = (invoiceNumber: string, press?: BillingPress, replaces?: string | null) =>
+  issueInvoice(bill, { details: { ...INVOICE, invoiceNumber }, file: pdf, replaces }, press);
+
+/** The first write is stored, but its answer is lost, and then there is no network. */
+async function pressInVain(press: () => Promise<unknown>) {
+  let heal: (() => void) | undefined;
+  const stop = backend.intercept((_, commit) => {
+    if (!heal) commit();
+    heal ??= backend.fail('get', /./, 'UNAVAILABLE');
+    throw new DocumentError('UNAVAILABLE', 'Lost on purpose.');
+  });
+  await expect(press()).rejects.toThrow(/internet connection|Lost on purpose/);
+  stop();
+  heal?.();
 }
 
-/** Returns whether the form was told that the invoice is stored, and whether the action failed. */
-async function send(invoiceNumber: string) {
-  const details = {
-    invoiceNumber,
-    invoiceDate: '2026-03-05',
-    invoiceDueDate: '2026-04-04',
-    invoiceAmount: '1,075',
-    invoiceCurrency: 'NGN',
-    invoiceAdminNote: null,
-    invoiceProfile: null,
-  };
-  const file = { fileName: 'invoice.pdf', file: new Blob(['%PDF'], { type: 'application/pdf' }) };
-  const onStored = jest.fn();
-  const failed = await issueInvoice(bill, { details, file }, onStored).then(
-    () => false,
-    () => true,
-  );
-  await backend.settle();
-  return { stored: onStored.mock.calls.length === 1, failed };
+interface PressCase {
+  who?: 'member';
+  billing: Fields;
+  press: (text: string, press: BillingPress) => Promise<unknown>;
+  read: () => unknown;
+  event?: string;
 }
 
-test('an upload stays exactly when a record names it', async () => {
-  const healRecord = backend.fail('write', /commercial/);
-  expect(await send('A-1')).toEqual({ stored: false, failed: true });
-  healRecord();
-  while (backend.countFiles() > 0) await backend.settle();
+const PRESSES: Record<string, PressCase> = {
+  'a request for an order': {
+    billing: { poStatus: 'not_requested' },
+    press: (text, press) => askForPurchaseOrder(bill, text, press),
+    read: () => stored().poRequestMessage,
+    event: 'purchase_order_requested',
+  },
+  'a rejection': {
+    billing: { poStatus: 'submitted' },
+    press: (reason, press) => sendPurchaseOrderBack(bill, { submission, reason }, press),
+    read: () => stored().poRequestMessage,
+    event: 'purchase_order_rejected',
+  },
+  'an invoice': {
+    billing: { poStatus: 'confirmed' },
+    press: (number, press) => send(number, press, null),
+    read: () => protectedRecord()?.invoiceNumber,
+    event: 'invoice_ready',
+  },
+  'a payment': {
+    billing: { invoiceStatus: 'sent', paymentStatus: 'pending' },
+    press: (reference, press) => confirmPayment(bill, { reference, note: '' }, press),
+    read: () => protectedRecord()?.paymentReference,
+    event: 'payment_confirmed',
+  },
+  'an order': {
+    who: 'member',
+    billing: { poStatus: 'requested' },
+    press: (poNumber, { id: submissionId, earlierIds }) => {
+      const sender = { clientId: 'member', submittedBy: 'member' };
+      return sendPurchaseOrder({ projectId: 'p1', ...sender, submissionId, earlierIds, poNumber }, pdf);
+    },
+    read: () =>
+      backend.records
+        .list('projects/p1/billing_submissions')
+        .map(({ data }) => String(data.poNumber))
+        .filter((number) => number !== 'PO-1')
+        .sort()
+        .at(-1),
+  },
+};
 
-  expect(await send('A-1')).toEqual({ stored: true, failed: false });
-  const healNotices = backend.fail('write', /^client_notifications/);
-  expect(await send('A-2')).toEqual({ stored: true, failed: true });
-  healNotices();
-  expect(backend.countFiles()).toBe(2);
+test.each(Object.entries(PRESSES))(
+  'after a lost answer %s is stored once, can be corrected, and is nobody else’s to change',
+  async (_, { who, billing, press, read, event }) => {
+    await (who ? signInAs(who) : signInWith(backend, 'billing_manage'));
+    await store(billing);
+    const first = { id: 'first', earlierIds: [] };
+    await pressInVain(() => press('A', first));
+    expect(read()).toBe('A');
 
-  await send('A-3');
-  expect(noticeTitles()).toEqual(expect.arrayContaining(['Invoice Ready', 'Invoice Updated']));
-});
+    const before = stored();
+    await press('A', first);
+    expect(stored()).toEqual(before);
+    await backend.settle();
+    expect(events()).toMatchObject(event ? [{ eventType: event, category: 'commercial' }] : []);
 
-test('a reminder is an e-mail alone, is not written down when that fails, and goes out once', async () => {
-  const before = { notices: noticeTitles(), project: backend.read('projects/p1') };
-  const remind = prepareBillingReminder(bill, 'payment_reminder_sent', 'A-3');
-  const healEmail = backend.fail('write', /^notification_events/);
-  await expect(remind()).rejects.toThrow('Failed on purpose.');
-  healEmail();
-  expect(backend.read('projects/p1')).toEqual(before.project);
+    await expect(press('X', { id: 'older page', earlierIds: [] })).rejects.toThrow(/meanwhile|not available/);
+    await press('B', { id: 'second', earlierIds: ['first'] });
+    expect(read()).toBe('B');
+  },
+);
 
-  const healRecord = backend.fail('write', /commercial/);
-  await expect(remind()).rejects.toThrow('Failed on purpose.');
-  healRecord();
-  await remind();
-  expect(backend.records.list('notification_events', { eventType: 'payment_reminder_sent' })).toHaveLength(1);
-  expect(countSteps('payment_reminder_sent')).toBe(1);
-  expect(noticeTitles()).toEqual(before.notices);
-});
-
-test('a request for a purchase order whose notice failed is written down once', async () => {
-  const request = preparePurchaseOrderRequest(bill, '');
+test('a step and its notice are stored together or not at all, and no file is left behind', async () => {
+  await signInWith(backend, 'billing_manage');
+  await store({ poStatus: 'submitted' });
+  const filesBefore = backend.countFiles();
   const heal = backend.fail('write', /^client_notifications/);
-  await expect(request()).rejects.toThrow('Failed on purpose.');
+  await expect(send('A-1')).rejects.toThrow('Failed on purpose.');
+  await expect(acceptPurchaseOrder(bill, submission)).rejects.toThrow('Failed on purpose.');
   heal();
-  await request();
-  expect(countSteps('po_requested')).toBe(1);
-  expect(noticeTitles()).toContain('Action Needed: Submit PO');
+  expect(stored()).toEqual({ enabled: true, poStatus: 'submitted' });
+  while (backend.countFiles() > filesBefore) await backend.settle();
+
+  await send('A-1');
+  await send('A-2');
+  const titles = backend.records.list('client_notifications').map(({ data }) => String(data.title));
+  expect(titles.sort()).toEqual(['Invoice Ready', 'Invoice Updated']);
+  await backend.settle();
+  expect(backend.countFiles()).toBe(filesBefore + 2);
+});
+
+test('the second of two invoices is told of the first, and replaces it only knowingly', async () => {
+  await signInWith(backend, 'billing_manage');
+  await store({});
+  await send('A-1', undefined, null);
+  const refused = await send('B-1', undefined, null).catch((error: unknown) => error);
+  expect(refused).toMatchObject({
+    message: expect.stringContaining('Funke has sent invoice A-1 meanwhile.'),
+  });
+  await send('B-1', undefined, (refused as { invoiceFile: string }).invoiceFile);
+  expect(protectedRecord()).toMatchObject({ invoiceNumber: 'B-1' });
+});
+
+test('why an order was rejected stands only in the e-mail to those who deal with it', async () => {
+  await signInWith(backend, 'billing_manage');
+  await store({ poStatus: 'submitted' });
+  await sendPurchaseOrderBack(bill, { submission, reason: 'It says 500,000.' });
+  await backend.settle();
+  const [notice] = backend.records.list('client_notifications');
+  expect(notice?.data.body).toBe(
+    'Tavrel could not accept the Purchase Order for Noise survey and needs a corrected one.',
+  );
+  expect(events()).toMatchObject([{ visibility: 'full_access_only', category: 'commercial' }]);
+});
+
+test('a reminder is an e-mail alone, goes out once, and not after something has happened', async () => {
+  await signInWith(backend, 'billing_manage');
+  await store({ invoiceStatus: 'sent', paymentStatus: 'pending' });
+  const shown = normalizeProjectBillingSummary(stored());
+  const reminder = { type: 'payment_reminder_sent', invoiceNumber: 'A-3', shown } as const;
+  const press = { id: 'reminder', earlierIds: [] };
+  const heal = backend.fail('write', /^notification_events/);
+  await expect(sendBillingReminder(bill, reminder, press)).rejects.toThrow('Failed on purpose.');
+  heal();
+  await sendBillingReminder(bill, reminder, press);
+  expect(events()).toMatchObject([{ eventType: 'payment_reminder_sent' }]);
+  expect(stored().history?.map(({ type }) => type)).toEqual(['payment_reminder_sent']);
+  expect(backend.records.list('client_notifications')).toEqual([]);
+
+  await expect(sendBillingReminder(bill, reminder)).rejects.toThrow('changed meanwhile');
 });

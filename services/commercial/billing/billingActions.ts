@@ -4,6 +4,8 @@ import {
 } from '@/services/commercial/billing/billingRecords';
 import {
   type BillingActor,
+  type BillingPress,
+  type BillingStep,
   confirmPurchaseOrder,
   type Invoice,
   recordPayment,
@@ -16,74 +18,75 @@ import {
   type BillingDocumentUpload,
   uploadProjectBillingDocument,
 } from '@/services/commercial/billing/billingSubmissions';
+import type { ProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import type { BillingSubmission } from '@/services/commercial/billing/projectCommercial';
+import type { BillingEvent } from '@/services/work/notices/billingTexts';
 import {
   type BillingReminderType,
-  notifyProjectInvoiceReady,
-  notifyProjectInvoiceUpdated,
-  notifyProjectPaymentConfirmed,
-  notifyProjectPurchaseOrderConfirmed,
-  notifyProjectPurchaseOrderRequested,
-  notifyProjectUpdate,
+  buildBillingNotice,
   queueProjectBillingReminderEmail,
 } from '@/services/work/notices/projectNotices';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { deleteStoredFile } from '@/session/files/uploads';
 
-// Each billing step of an administrator together with what the client hears of it. A failed notice fails the action,
-// although its step is stored: `onStored` lets a form close in between, since a second try would repeat the step.
+// Each billing step of an administrator together with what the client hears of it. The same press tried again stores
+// nothing twice. A press with other entries corrects what an earlier one may have stored.
 
 export interface BillingCase {
   project: ProjectSubject;
   actor: BillingActor;
 }
 
-/** For an action whose dialog stays open after a failure: another try goes on with the part that failed. */
-function resumable(...parts: (() => Promise<unknown>)[]) {
-  return async () => {
-    for (let part = parts[0]; part; part = parts[0]) {
-      // oxlint-disable-next-line no-await-in-loop -- each needs the one before it
-      await part();
-      parts.shift();
-    }
-  };
+function takeStep(
+  { project, actor }: BillingCase,
+  step: BillingStep,
+  event: BillingEvent,
+  press?: BillingPress,
+) {
+  const tell = () => buildBillingNotice(event, project);
+  return recordBillingStep(project.projectId, step, actor, { press, tell });
 }
 
-export function preparePurchaseOrderRequest({ project, actor }: BillingCase, message: string) {
-  return resumable(
-    () => recordBillingStep(project.projectId, requestPurchaseOrder(message), actor),
-    () => notifyProjectPurchaseOrderRequested(project),
-  );
+export function askForPurchaseOrder(bill: BillingCase, message: string, press?: BillingPress) {
+  return takeStep(bill, requestPurchaseOrder(message), 'purchase_order_requested', press);
 }
 
-export async function acceptPurchaseOrder({ project, actor }: BillingCase, submission: BillingSubmission) {
-  await recordBillingStep(project.projectId, confirmPurchaseOrder(submission), actor);
-  await notifyProjectPurchaseOrderConfirmed(project);
+export function acceptPurchaseOrder(bill: BillingCase, order: BillingSubmission, press?: BillingPress) {
+  return takeStep(bill, confirmPurchaseOrder(order), 'purchase_order_confirmed', press);
 }
 
-export async function sendPurchaseOrderBack(
+export function sendPurchaseOrderBack(
   { project, actor }: BillingCase,
   { submission, reason }: { submission: BillingSubmission; reason: string },
-  onStored: () => void,
+  press?: BillingPress,
 ) {
-  await recordBillingStep(project.projectId, rejectPurchaseOrder(submission, reason), actor);
-  onStored();
-  const message = reason.trim()
-    ? `Your Purchase Order was rejected. Reason: ${reason.trim().replace(/\.$/, '')}. Please resubmit.`
-    : 'Your submitted Purchase Order was rejected. Please upload a corrected version.';
-  await notifyProjectUpdate({ ...project, message });
+  const tell = () => buildBillingNotice('purchase_order_rejected', project, { reason });
+  return recordBillingStep(project.projectId, rejectPurchaseOrder(submission, reason), actor, {
+    press,
+    tell,
+  });
 }
 
-/** A reminder goes out by e-mail only, which is queued before the history notes it. */
-export function prepareBillingReminder(
-  { project, actor }: BillingCase,
-  reminderType: BillingReminderType,
-  invoiceNumber: string | null,
+export function confirmPayment(
+  bill: BillingCase,
+  payment: { reference: string; note: string },
+  press?: BillingPress,
 ) {
-  return resumable(
-    () => queueProjectBillingReminderEmail({ ...project, reminderType, invoiceNumber, createdBy: actor.id }),
-    () => recordBillingStep(project.projectId, recordReminder(reminderType), actor),
-  );
+  return takeStep(bill, recordPayment(payment), 'payment_confirmed', press);
+}
+
+/**
+ * A reminder goes out by e-mail only. It is written down first, which fails when the client has answered meanwhile or a
+ * colleague has reminded him.
+ */
+export async function sendBillingReminder(
+  { project, actor }: BillingCase,
+  reminder: { type: BillingReminderType; invoiceNumber: string | null; shown?: ProjectBillingSummary },
+  press?: BillingPress,
+) {
+  const { type: reminderType, invoiceNumber, shown } = reminder;
+  await recordBillingStep(project.projectId, recordReminder(reminderType, shown), actor, { press });
+  await queueProjectBillingReminderEmail({ ...project, reminderType, invoiceNumber, createdBy: actor.id });
 }
 
 /** An invoice whose file isn't uploaded yet. */
@@ -92,24 +95,33 @@ export type InvoiceFile = Omit<BillingDocumentUpload, 'projectId' | 'kind'>;
 
 export async function issueInvoice(
   { project, actor }: BillingCase,
-  { details, file }: { details: InvoiceDetails; file: InvoiceFile },
-  onStored: () => void,
+  /** `replaces` is the file of the invoice that its author has seen, null for none. */
+  { details, file, replaces }: { details: InvoiceDetails; file: InvoiceFile; replaces?: string | null },
+  press?: BillingPress,
 ) {
   const { projectId } = project;
   const upload = await uploadProjectBillingDocument({ ...file, projectId, kind: 'invoices' });
-  const step = sendInvoice({
+  const takeBack = () => takeUploadBack(projectId, upload.storagePath).catch(() => {});
+  const invoice = {
     ...details,
     invoiceFileName: upload.fileName,
     invoiceFileUrl: upload.downloadURL,
     invoiceFileStoragePath: upload.storagePath,
-  });
-  const type = await recordBillingStep(projectId, step, actor).catch((error: unknown) => {
-    takeUploadBack(projectId, upload.storagePath).catch(() => {});
+  };
+  try {
+    const { isNew } = await recordBillingStep(projectId, sendInvoice(invoice, replaces), actor, {
+      press,
+      tell: (type) =>
+        buildBillingNotice(type === 'invoice_updated' ? 'invoice_updated' : 'invoice_ready', project, {
+          invoiceNumber: details.invoiceNumber,
+        }),
+    });
+    // An earlier press has stored the invoice, with a file of its own.
+    if (!isNew) void takeBack();
+  } catch (error) {
+    void takeBack();
     throw error;
-  });
-  onStored();
-  const notify = type === 'invoice_updated' ? notifyProjectInvoiceUpdated : notifyProjectInvoiceReady;
-  await notify({ ...project, invoiceNumber: details.invoiceNumber });
+  }
 }
 
 /**
@@ -120,14 +132,4 @@ async function takeUploadBack(projectId: string, storagePath: string) {
   const record = await getProjectBillingCommercialRecord(projectId).catch(() => null);
   const isNamed = record?.history.some((entry) => entry.fileStoragePath === storagePath);
   if (!isNamed) await deleteStoredFile(storagePath);
-}
-
-export async function confirmPayment(
-  { project, actor }: BillingCase,
-  payment: { reference: string; note: string },
-  onStored: () => void,
-) {
-  await recordBillingStep(project.projectId, recordPayment(payment), actor);
-  onStored();
-  await notifyProjectPaymentConfirmed(project);
 }

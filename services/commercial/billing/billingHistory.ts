@@ -62,7 +62,7 @@ export interface BillingSafeHistoryEntry extends RecordOf<typeof WORDS> {
 export type BillingDetails = RecordOf<typeof DETAILS>;
 export type BillingCommercialHistoryEntry = BillingSafeHistoryEntry & BillingDetails;
 
-type NewEntry<Entry> = Loosely<Omit<Entry, 'id' | 'type'>> & { type: BillingHistoryType };
+type NewEntry<Entry> = Loosely<Omit<Entry, 'id' | 'type'>> & { type: BillingHistoryType; id?: string };
 
 /** The moment of any stored time. A day that is written YYYY-MM-DD begins at midnight UTC, wherever the device is. */
 export function readBillingTime(value: unknown): Date | null {
@@ -78,7 +78,8 @@ export function buildBillingSafeHistoryEntry(
   entry: NewEntry<BillingSafeHistoryEntry>,
 ): BillingSafeHistoryEntry {
   const createdAt = readBillingTime(entry.createdAt) ?? new Date();
-  return { ...readWords(entry.type, entry), id: createEntryId(entry.type, createdAt.getTime()), createdAt };
+  const id = entry.id ?? createEntryId(entry.type, createdAt.getTime());
+  return { ...readWords(entry.type, entry), id, createdAt };
 }
 
 export function buildBillingCommercialHistoryEntry(

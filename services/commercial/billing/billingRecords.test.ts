@@ -32,7 +32,13 @@ afterAll(() => backend.close());
 const path = 'projects/p1';
 const store = (billing?: Fields) =>
   backend.put({
-    [path]: { companyId: COMPANY, clientId: 'founder', requestId: ' r1 ', ...(billing && { billing }) },
+    [path]: {
+      companyId: COMPANY,
+      clientId: 'founder',
+      title: 'Soil survey',
+      requestId: ' r1 ',
+      ...(billing && { billing }),
+    },
   });
 const stored = () => backend.read(path)?.billing as Fields;
 
@@ -78,7 +84,7 @@ async function order(fields: object = {}) {
 
 test('a project is billed from the purchase order to the payment', async () => {
   await store();
-  expect(await bill(requestPurchaseOrder('By Friday, please.'))).toBe('po_requested');
+  expect(await bill(requestPurchaseOrder('By Friday, please.'))).toMatchObject({ type: 'po_requested' });
   expect(stored()).toMatchObject({ poStatus: 'requested', poRequestMessage: 'By Friday, please.' });
 
   const first = await order();
@@ -86,7 +92,7 @@ test('a project is billed from the purchase order to the payment', async () => {
     {
       data: {
         actionType: 'po_submitted_by_client',
-        message: 'Mo submitted a Purchase Order for project p1.',
+        message: 'Mo submitted a Purchase Order for Soil survey.',
         companyId: COMPANY,
         read: false,
       },
@@ -117,10 +123,9 @@ test('a project is billed from the purchase order to the payment', async () => {
     ['PO-7', 'rejected'],
   ]);
 
-  expect(await bill(sendInvoice(invoice))).toBe('invoice_sent');
-  expect(await bill(sendInvoice({ ...invoice, invoiceNumber: 'INV-2', invoiceFileName: 'two.pdf' }))).toBe(
-    'invoice_updated',
-  );
+  expect(await bill(sendInvoice(invoice))).toMatchObject({ type: 'invoice_sent' });
+  const second = { ...invoice, invoiceNumber: 'INV-2', invoiceFileName: 'two.pdf' };
+  expect(await bill(sendInvoice(second))).toMatchObject({ type: 'invoice_updated' });
   await bill(recordReminder('payment_reminder_sent'));
   await bill(recordPayment({ reference: 'TRF-9', note: '' }));
   expect(stored()).toMatchObject({

@@ -1,7 +1,8 @@
 import { orderBy, query, serverTimestamp, type Transaction } from 'firebase/firestore';
-import type { BillingHistoryType } from '@/services/commercial/billing/billingHistory';
+import { type BillingHistoryType, readSafeHistory } from '@/services/commercial/billing/billingHistory';
 import {
   type BillingActor,
+  type BillingPress,
   type BillingStep,
   refuseUnless,
   takeBillingStep,
@@ -15,10 +16,14 @@ import {
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
-import { hasEntry, markIn } from '@/session/marks';
+import {
+  type ClientNoticeInput,
+  prepareClientNotification,
+} from '@/services/work/notices/sendClientNotification';
+import { hasEntry, markIn, REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
-import { changeRecords } from '@/session/writes';
+import { changeRecords, drawId } from '@/session/writes';
 import { type Loosely, readFields } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
 
@@ -48,40 +53,64 @@ export async function getLatestProjectBillingSubmission(
   return latest ?? null;
 }
 
-/** Stores an administrator's step, and returns its type: an invoice that was out already is "updated", not "sent". */
+interface StepOptions {
+  press?: BillingPress;
+  /** What the client is told. It is stored together with the step, so that he always hears of it. */
+  tell?: (type: BillingHistoryType) => ClientNoticeInput;
+}
+
+/**
+ * Stores an administrator's step, unless an earlier press has. Returns its type: an invoice that was out already is
+ * "updated", not "sent".
+ */
 export async function recordBillingStep(
   projectId: string,
   step: BillingStep,
   actor: BillingActor,
-): Promise<BillingHistoryType> {
-  return changeRecords(async (transaction) => {
+  { press = { id: drawId(), earlierIds: [] }, tell }: StepOptions = {},
+): Promise<{ type: BillingHistoryType; isNew: boolean }> {
+  const prepareNotice = (type: BillingHistoryType) => tell && prepareClientNotification(tell(type), press.id);
+
+  const { notice, ...outcome } = await changeRecords(async (transaction) => {
     const [project, protectedRecord] = await Promise.all([
       readProject(transaction, projectId),
       transaction.get(recordAt(getProjectCommercialPath(projectId))),
     ]);
+    const stored = readFields(project.billing);
+    const known = readSafeHistory(stored.history).find(({ id }) => id === press.id);
+    if (known) {
+      // The press that stored it has seemed to fail, so its e-mails are still to be sent.
+      const result = { type: known.type, isNew: false, notice: prepareNotice(known.type) };
+      return { result, mark: REPEATABLE };
+    }
+
     const { type, entryId, billing, commercial, submission } = takeBillingStep(
-      { billing: readFields(project.billing), commercial: protectedRecord.data() ?? null },
+      { billing: stored, commercial: protectedRecord.data() ?? null },
       step,
-      { actor, at: serverTimestamp() },
+      { actor, at: serverTimestamp(), press },
     );
     writeProjectBillingSummary(transaction, projectId, billing);
     if (commercial) writeProjectBillingCommercialRecord(transaction, projectId, commercial);
     if (submission) {
       // An old screen can show a purchase order that was rejected, or that the client has replaced.
       const latest = await getLatestProjectBillingSubmission(projectId);
-      refuseUnless(latest?.id === submission.id && latest.status === 'submitted');
+      refuseUnless(latest?.id === submission.id && ['submitted', submission.status].includes(latest.status));
       transaction.update(recordAt(`projects/${projectId}/billing_submissions/${submission.id}`), {
         status: submission.status,
         updatedAt: serverTimestamp(),
       });
     }
+    const news = prepareNotice(type);
+    news?.write(transaction);
     return {
-      result: type,
-      mark: markIn(recordAt(`projects/${projectId}`), (stored) =>
-        hasEntry(readFields(stored.billing).history, entryId),
+      result: { type, isNew: true, notice: news },
+      mark: markIn(recordAt(`projects/${projectId}`), (now) =>
+        hasEntry(readFields(now.billing).history, entryId),
       ),
     };
   });
+  notice?.queueEmail();
+  return outcome;
 }
 
 async function readProject(transaction: Transaction, projectId: string): Promise<ProjectLike> {

@@ -2,9 +2,12 @@ import {
   appendCommercialBillingHistory,
   appendSafeBillingHistory,
   type BillingDetails,
+  type BillingHistoryType,
   type BillingSafeHistoryEntry,
   buildBillingCommercialHistoryEntry,
   buildBillingSafeHistoryEntry,
+  readSafeHistory,
+  toMillis,
 } from '@/services/commercial/billing/billingHistory';
 import {
   type BillingSummaryLike,
@@ -26,7 +29,8 @@ import type { Loosely } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
 
 // What administrators do about a project's bill, and what each step changes. A step is decided by what is stored at that
-// moment: it is refused when a colleague or the client has moved on, so that an old screen can't undo anything.
+// moment: it is refused when a colleague or the client has moved on, so that an old screen can't undo anything. Only what
+// an earlier press of the same form has stored can be corrected.
 
 interface BillingStepContext {
   summary: ProjectBillingSummary;
@@ -35,6 +39,15 @@ interface BillingStepContext {
   by: string;
   /** The time to store: a date, or the marker of the server's time. */
   at: unknown;
+  /** Whether the last step of these types was stored by an earlier press of this form, although that seemed to fail. */
+  corrects: (...types: BillingHistoryType[]) => boolean;
+}
+
+/** A press of a form's button, as `useSending` counts them. */
+export interface BillingPress {
+  /** The step is stored under it, once. */
+  id: string;
+  earlierIds: readonly string[];
 }
 
 interface BillingChange extends Pick<
@@ -60,13 +73,18 @@ export interface BillingActor {
 export function takeBillingStep(
   stored: { billing: BillingSummaryLike; commercial: { history?: unknown } | null },
   step: BillingStep,
-  { actor, at, createdAt = new Date() }: { actor: BillingActor; at: unknown; createdAt?: Date },
+  options: { actor: BillingActor; at: unknown; createdAt?: Date; press?: BillingPress },
 ) {
+  const { actor, at, createdAt = new Date(), press } = options;
   const summary = normalizeProjectBillingSummary(stored.billing);
   const record = normalizeProjectBillingCommercialRecord(stored.commercial);
-  const change = step({ summary, record, by: actor.name, at });
+  function corrects(...types: BillingHistoryType[]) {
+    const last = readSafeHistory(stored.billing?.history).findLast(({ type }) => types.includes(type));
+    return last !== undefined && press !== undefined && press.earlierIds.includes(last.id);
+  }
+  const change = step({ summary, record, by: actor.name, at, corrects });
   const entry = { ...change, actorId: actor.id, actorName: actor.name, actorRole: 'admin', createdAt };
-  const safeEntry = buildBillingSafeHistoryEntry(entry);
+  const safeEntry = buildBillingSafeHistoryEntry({ ...entry, id: press?.id });
   return {
     type: change.type,
     entryId: safeEntry.id,
@@ -90,8 +108,9 @@ export function takeBillingStep(
 
 export function requestPurchaseOrder(message: string): BillingStep {
   const note = textOrNull(message);
-  return ({ summary, by, at }) => {
-    refuseUnless(summary.poStatus !== 'submitted' && summary.poStatus !== 'confirmed');
+  return ({ summary, by, at, corrects }) => {
+    const wasRequested = summary.poStatus === 'requested' && corrects('po_requested');
+    refuseUnless(summary.poStatus === 'not_requested' || wasRequested);
     return {
       type: 'po_requested',
       title: 'Purchase Order Requested',
@@ -147,8 +166,8 @@ export function confirmPurchaseOrder(submission: BillingSubmission): BillingStep
 /** The client sees the reason where the note of the request stood. */
 export function rejectPurchaseOrder({ id }: BillingSubmission, reason: string): BillingStep {
   const why = textOrNull(reason);
-  return ({ summary }) => {
-    refuseUnless(summary.poStatus === 'submitted');
+  return ({ summary, corrects }) => {
+    refuseUnless(summary.poStatus === 'submitted' || corrects('po_rejected'));
     return {
       type: 'po_rejected',
       title: 'PO Rejected',
@@ -177,11 +196,16 @@ export interface Invoice extends Pick<
   invoiceProfile: Loosely<InvoiceProfile> | null;
 }
 
-/** Sends an invoice, or a new version of the one that is out. */
-export function sendInvoice(invoice: Invoice): BillingStep {
+/**
+ * Sends an invoice, or a new version of the one that is out. `replaces` is the file of the one that its author has seen,
+ * null for none.
+ */
+export function sendInvoice(invoice: Invoice, replaces?: string | null): BillingStep {
   const { invoiceNumber, invoiceFileName, invoiceFileUrl, invoiceFileStoragePath } = invoice;
-  return ({ summary, record, by, at }) => {
+  return ({ summary, record, by, at, corrects }) => {
     refuseUnless(canAdminSendInvoice(summary));
+    const isOther = replaces !== undefined && (record?.invoiceFileStoragePath ?? null) !== replaces;
+    if (isOther && !corrects('invoice_sent', 'invoice_updated')) throw new InvoiceSentMeanwhileError(record);
     const isUpdate = isInvoiceIssued(summary);
     const previousNumber = isUpdate ? record?.invoiceNumber : null;
     const renumbered =
@@ -232,8 +256,8 @@ export function sendInvoice(invoice: Invoice): BillingStep {
 
 export function recordPayment(payment: { reference: string; note: string }): BillingStep {
   const [paymentReference, paymentNote] = [textOrNull(payment.reference), textOrNull(payment.note)];
-  return ({ summary, by, at }) => {
-    refuseUnless(canAdminMarkPaymentReceived(summary));
+  return ({ summary, by, at, corrects }) => {
+    refuseUnless(canAdminMarkPaymentReceived(summary) || corrects('payment_marked_received'));
     const received = { paymentReceivedAt: at, paymentMarkedBy: by };
     return {
       type: 'payment_marked_received',
@@ -265,19 +289,43 @@ const REMINDERS = {
   },
 };
 
-/** Writes down that a reminder went out; the e-mail itself is queued before. */
-export function recordReminder(type: keyof typeof REMINDERS): BillingStep {
-  return ({ record }) => ({
-    type,
-    ...REMINDERS[type],
-    details:
-      type === 'po_reminder_sent'
-        ? { note: 'Purchase Order reminder sent.' }
-        : { invoiceNumber: record?.invoiceNumber },
-  });
+/** Writes down that a reminder goes out, unless something has happened since the step that `shown` names as the last. */
+export function recordReminder(type: keyof typeof REMINDERS, shown?: ProjectBillingSummary): BillingStep {
+  return ({ summary, record }) => {
+    const { lastBillingActionAt } = summary;
+    refuseUnless(!shown || toMillis(shown.lastBillingActionAt) === toMillis(lastBillingActionAt));
+    return {
+      type,
+      ...REMINDERS[type],
+      details:
+        type === 'po_reminder_sent'
+          ? { note: 'Purchase Order reminder sent.' }
+          : { invoiceNumber: record?.invoiceNumber },
+    };
+  };
+}
+
+/** The step doesn't fit any more. Its message says so to whoever took it. */
+export class BillingChangedError extends Error {
+  constructor(message = 'The billing of this project has changed meanwhile. Please look at it again.') {
+    super(message);
+  }
+}
+
+export class InvoiceSentMeanwhileError extends BillingChangedError {
+  /** The file of the invoice that is out now. */
+  readonly invoiceFile: string | null;
+
+  constructor(record: ProjectCommercial | null) {
+    const { invoiceSentBy, invoiceNumber } = record ?? {};
+    super(
+      `${invoiceSentBy ?? 'A colleague'} has sent ${invoiceNumber ? `invoice ${invoiceNumber}` : 'an invoice'} meanwhile. ` +
+        'Yours was not sent. Look at that one first: if you continue, yours takes its place.',
+    );
+    this.invoiceFile = record?.invoiceFileStoragePath ?? null;
+  }
 }
 
 export function refuseUnless(applies: boolean) {
-  if (!applies)
-    throw new Error('The billing of this project has changed meanwhile. Please look at it again.');
+  if (!applies) throw new BillingChangedError();
 }

@@ -1,6 +1,7 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { getLatestProjectBillingSubmission } from '@/services/commercial/billing/billingRecords';
 import { hasStandingPurchaseOrder } from '@/services/commercial/billing/projectBilling';
-import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
+import { getProjectTitle, type ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { createAdminNotice } from '@/services/work/notices/createNotice';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
 import { codeOf } from '@/session/errors';
@@ -15,8 +16,10 @@ import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 // A client answers a bill with a purchase order. Each one stays on file, also when it was rejected.
 
 export interface PurchaseOrder {
-  /** Drawn once for a form: what stands under it already counts as sent. */
+  /** Drawn for these entries: what stands under it already counts as sent. */
   submissionId?: string;
+  /** Those of failed presses with other entries. This order takes the place of one that was stored all the same. */
+  earlierIds?: readonly string[];
   projectId: string;
   requestId?: OptionalText;
   clientId: string;
@@ -86,8 +89,10 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
   await changeRecords(async (transaction) => {
     if ((await transaction.get(submission)).exists()) return { result: null, mark: REPEATABLE };
     // Should another order be stored at this very moment, the backend refuses this one.
-    if (hasStandingPurchaseOrder(readFields(project.billing))) throw new PurchaseOrderRefusedError();
-    transaction.set(submission, buildSubmission(order, project));
+    const corrects = hasStandingPurchaseOrder(readFields(project.billing))
+      ? await findOwnEarlier(order)
+      : null;
+    transaction.set(submission, buildSubmission(order, project, corrects));
     // Field by field: a client may not read the project, and an administrator may be changing the rest of its billing.
     transaction.update(recordAt(`projects/${projectId}`), {
       'billing.enabled': true,
@@ -105,7 +110,7 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
       type: 'billing',
       actionType: 'po_submitted_by_client',
       title: 'Purchase Order Submitted',
-      message: `${submittedByName ?? 'A client'} submitted a Purchase Order for project ${projectId}.`,
+      message: `${submittedByName ?? 'A client'} submitted a Purchase Order for ${getProjectTitle(project)}.`,
       projectId,
       clientId: normalizeText(order.clientId),
       companyId,
@@ -116,8 +121,18 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
   return submission.id;
 }
 
-export function buildSubmission(order: PurchaseOrder, project: ProjectLike) {
+/** The order that stands, if a press of the same form has stored it. A reviewed one is final. */
+async function findOwnEarlier({ projectId, earlierIds = [] }: PurchaseOrder): Promise<string> {
+  const latest = earlierIds.length > 0 ? await getLatestProjectBillingSubmission(projectId) : null;
+  if (latest?.status !== 'submitted' || !earlierIds.includes(latest.id))
+    throw new PurchaseOrderRefusedError();
+  return latest.id;
+}
+
+export function buildSubmission(order: PurchaseOrder, project: ProjectLike, corrects: string | null) {
   return {
+    /** The sender's own earlier order, whose place this one takes. */
+    corrects,
     projectId: normalizeText(order.projectId),
     requestId: textOrNull(order.requestId) ?? textOrNull(project.requestId),
     companyId: textOrNull(project.companyId),

@@ -201,6 +201,12 @@ const EMAIL_COPY = {
     cta: 'Open Project',
     detailsTitle: 'Billing Update',
   },
+  purchase_order_rejected: {
+    subject: 'Corrected Purchase Order Needed',
+    intro: 'Tavrel needs a corrected Purchase Order for this project.',
+    cta: 'Open Project',
+    detailsTitle: 'Billing Update',
+  },
   invoice_ready: {
     subject: 'Invoice Ready',
     intro: 'Your invoice is ready for review and payment processing.',

@@ -1,48 +1,58 @@
 export type BillingEvent =
   | 'purchase_order_requested'
   | 'purchase_order_confirmed'
+  | 'purchase_order_rejected'
   | 'invoice_ready'
   | 'invoice_updated'
   | 'payment_confirmed';
 
 interface BillingText {
   title: string;
-  body: string;
+  /** Every member reads it in the app, so it holds no number and no reason. */
+  body: (project: string) => string;
   /** Followed by "for" and the project's title. */
   emailSubject: string;
   /** The body when absent. */
-  emailBody?: string;
+  emailBody?: (project: string) => string;
 }
 
 /** What clients are told about a project's billing. Nothing here writes: the demo data uses the same texts. */
 export const BILLING_TEXTS: Record<BillingEvent, BillingText> = {
   purchase_order_requested: {
     title: 'Action Needed: Submit PO',
-    body: 'Tavrel has requested your company’s Purchase Order for this project.',
+    body: (project) => `Tavrel has requested your company’s Purchase Order for ${project}.`,
     emailSubject: 'Purchase Order Requested',
-    emailBody:
-      'Tavrel has requested your company’s Purchase Order for this project. Please log in to submit the Purchase Order.',
+    emailBody: (project) =>
+      `Tavrel has requested your company’s Purchase Order for ${project}. Please log in to submit the Purchase Order.`,
   },
   purchase_order_confirmed: {
     title: 'Purchase Order Confirmed',
-    body: 'Tavrel has confirmed the Purchase Order for this project.',
+    body: (project) => `Tavrel has confirmed the Purchase Order for ${project}.`,
     emailSubject: 'Purchase Order Confirmed',
+  },
+  purchase_order_rejected: {
+    title: 'Action Needed: Correct PO',
+    body: (project) => `Tavrel could not accept the Purchase Order for ${project} and needs a corrected one.`,
+    emailSubject: 'Corrected Purchase Order Needed',
+    emailBody: (project) =>
+      `Tavrel could not accept the Purchase Order for ${project}. Please log in to submit a corrected one.`,
   },
   invoice_ready: {
     title: 'Invoice Ready',
-    body: 'Your invoice is ready for review.',
+    body: (project) => `Your invoice for ${project} is ready for review.`,
     emailSubject: 'Invoice Ready',
-    emailBody: 'Your invoice is ready for review and payment processing.',
+    emailBody: (project) => `Your invoice for ${project} is ready for review and payment processing.`,
   },
   invoice_updated: {
     title: 'Invoice Updated',
-    body: 'Tavrel updated the invoice for this project.',
+    body: (project) => `Tavrel updated the invoice for ${project}.`,
     emailSubject: 'Invoice Updated',
-    emailBody: 'Tavrel has updated the invoice for this project. Please log in to review the latest invoice.',
+    emailBody: (project) =>
+      `Tavrel has updated the invoice for ${project}. Please log in to review the latest invoice.`,
   },
   payment_confirmed: {
     title: 'Payment Confirmed',
-    body: 'Payment has been recorded for this project.',
+    body: (project) => `Payment has been recorded for ${project}.`,
     emailSubject: 'Payment Confirmed',
   },
 };

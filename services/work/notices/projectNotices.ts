@@ -150,55 +150,30 @@ export function notifyProjectCompleted(
   });
 }
 
-interface BillingNotice extends ProjectNotice {
-  projectTitle: string;
-}
-
-interface InvoiceNotice extends BillingNotice {
-  invoiceNumber?: OptionalText;
-}
-
-export function notifyProjectPurchaseOrderRequested(notice: BillingNotice) {
-  return sendBillingNotice('purchase_order_requested', notice);
-}
-
-export function notifyProjectPurchaseOrderConfirmed(notice: BillingNotice) {
-  return sendBillingNotice('purchase_order_confirmed', notice);
-}
-
-export function notifyProjectInvoiceReady({ invoiceNumber, ...notice }: InvoiceNotice) {
-  return sendBillingNotice('invoice_ready', notice, { invoiceNumber: textOrNull(invoiceNumber) });
-}
-
-export function notifyProjectInvoiceUpdated({ invoiceNumber, ...notice }: InvoiceNotice) {
-  return sendBillingNotice('invoice_updated', notice, { invoiceNumber: textOrNull(invoiceNumber) });
-}
-
-export function notifyProjectPaymentConfirmed(notice: BillingNotice) {
-  return sendBillingNotice('payment_confirmed', notice);
-}
-
-function sendBillingNotice(
+/** Number and reason stand only in the e-mail, which goes to those who deal with bills. */
+export function buildBillingNotice(
   event: BillingEvent,
-  notice: BillingNotice,
-  invoice?: { invoiceNumber: string | null },
-) {
+  notice: ProjectNotice & { projectTitle: string },
+  details: { invoiceNumber?: OptionalText; reason?: OptionalText } = {},
+): ClientNoticeInput {
   const { projectTitle } = notice;
   const { title, body, emailSubject, emailBody = body } = BILLING_TEXTS[event];
-  return sendClientNotification({
+  const { invoiceNumber, reason } = details;
+  const email = withInvoiceNumber(emailBody(projectTitle), textOrNull(invoiceNumber));
+  return {
     ...about(notice),
     ...openProject,
     title,
-    body,
+    body: body(projectTitle),
     metadata: {
       ...commercial,
       emailEventType: event,
       emailSubject: `${emailSubject} for ${projectTitle}`,
-      emailBody: withInvoiceNumber(emailBody, invoice?.invoiceNumber),
+      emailBody: textOrNull(reason) ? `${email}\n\nReason: ${normalizeText(reason)}` : email,
       projectTitle,
-      ...invoice,
+      ...(invoiceNumber !== undefined && { invoiceNumber: textOrNull(invoiceNumber) }),
     },
-  });
+  };
 }
 
 function withInvoiceNumber(text: string, invoiceNumber: OptionalText): string {

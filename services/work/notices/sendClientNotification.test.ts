@@ -1,8 +1,8 @@
 import { waitFor } from '@testing-library/react-native';
 import {
+  buildBillingNotice,
   notifyJobStatus,
   notifyProjectCompleted,
-  notifyProjectInvoiceReady,
   notifyProjectUpdate,
   notifyTaskCreated,
   notifyTaskDeleted,
@@ -77,15 +77,13 @@ test('a notice stays when its e-mail fails', async () => {
 });
 
 test("the e-mail has the notice's link and the words that it asks for", async () => {
-  const id = await notifyProjectInvoiceReady({
-    ...addressee,
-    projectId: 'p1',
-    projectTitle: 'Noise survey',
-    invoiceNumber: ' INV-7 ',
-  });
+  const project = { ...addressee, projectId: 'p1', projectTitle: 'Noise survey' };
+  const id = await sendClientNotification(
+    buildBillingNotice('invoice_ready', project, { invoiceNumber: ' INV-7 ' }),
+  );
   expect(read(id)).toMatchObject({
     title: 'Invoice Ready',
-    body: 'Your invoice is ready for review.',
+    body: 'Your invoice for Noise survey is ready for review.',
     projectId: 'p1',
     metadata: { projectTitle: 'Noise survey', invoiceNumber: 'INV-7' },
   });

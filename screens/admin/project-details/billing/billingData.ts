@@ -5,6 +5,7 @@ import {
   getAllProjectBillingSubmissions,
   getProjectBillingCommercialRecord,
 } from '@/services/commercial/billing/billingRecords';
+import { BillingChangedError } from '@/services/commercial/billing/billingSteps';
 import {
   type BillingTimelineItem,
   getBillingTimelineItems,
@@ -20,6 +21,7 @@ import {
 import type { BillingSubmission, ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
 import { codeOf } from '@/session/errors';
 import type { Row } from '@/session/storedRecords';
+import type { AlertText } from '@/shell/dialogs';
 import { readFields } from '@/values/recordShape';
 import { toUtcDay } from '@/values/storedTimes';
 
@@ -41,6 +43,12 @@ export interface BillingContext {
   bill: BillingCase;
   billing: ShownBilling;
   reload: () => Promise<void>;
+}
+
+/** What an administrator reads after a failure. When the bill has changed meanwhile, trying again wouldn't help. */
+export function tellFailure(text: string) {
+  return (error: unknown): AlertText =>
+    error instanceof BillingChangedError ? ['Billing has changed', error.message] : ['Error', text];
 }
 
 /** `project` is the page's own read, which holds the summary. */

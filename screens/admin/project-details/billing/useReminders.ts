@@ -1,8 +1,9 @@
 import type { BillingContext } from '@/screens/admin/project-details/billing/billingData';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
-import { prepareBillingReminder } from '@/services/commercial/billing/billingActions';
+import { sendBillingReminder } from '@/services/commercial/billing/billingActions';
 import type { BillingReminderType } from '@/services/work/notices/projectNotices';
 import { notifyAlert } from '@/shell/dialogs';
+import { useSending } from '@/ui/useSending';
 
 const REMINDERS: Record<BillingReminderType, { label: string; article: string; name: string }> = {
   po_reminder_sent: { label: 'Send PO Reminder', article: 'a', name: 'Purchase Order reminder' },
@@ -16,6 +17,9 @@ const REMINDERS: Record<BillingReminderType, { label: string; article: string; n
 
 export function useReminders({ bill, billing, reload }: BillingContext) {
   const secure = useSecureAction();
+  const sending = useSending((reminder: Parameters<typeof sendBillingReminder>[1], id, earlierIds) =>
+    sendBillingReminder(bill, reminder, { id, earlierIds }),
+  );
 
   function send(type: BillingReminderType) {
     if (!bill.project.companyId) {
@@ -27,12 +31,12 @@ export function useReminders({ bill, billing, reload }: BillingContext) {
     }
     const { label, article, name } = REMINDERS[type];
     const invoiceNumber = type === 'po_reminder_sent' ? null : (billing.record?.invoiceNumber ?? null);
-    const remind = prepareBillingReminder(bill, type, invoiceNumber);
+    const reminder = { type, invoiceNumber, shown: billing.summary };
     secure.ask({
       title: `${label}?`,
       message: `This will send ${article} ${name} to the client’s approved billing recipients.`,
       confirmLabel: label,
-      onConfirm: () => remind().then(reload),
+      onConfirm: () => sending.run(reminder).then(reload),
       done: ['Reminder Sent', `The ${name} has been queued.`],
     });
   }

@@ -12,7 +12,7 @@ import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { todayInputDate } from '@/ui/forms/dateInput';
 import type { PickedFile } from '@/ui/forms/pickFiles';
-import { useAction } from '@/ui/useAction';
+import { useSending } from '@/ui/useSending';
 import { readFields } from '@/values/recordShape';
 import { firstText } from '@/values/text';
 
@@ -27,9 +27,17 @@ export interface PurchaseOrderEntries {
 }
 
 interface OpenForm {
-  submissionId: string;
+  id: string;
   entries: PurchaseOrderEntries;
   isTouched: boolean;
+}
+
+/** What is sent, and the form to return to when that fails. */
+interface CompleteForm {
+  uid: string;
+  file: PickedFile;
+  entries: Omit<PurchaseOrderEntries, 'file'>;
+  form: OpenForm;
 }
 
 export type PurchaseOrderFlow = ReturnType<typeof usePurchaseOrder>;
@@ -42,32 +50,27 @@ export function usePurchaseOrder(
 ) {
   const { firebaseUser, appUser } = useAuth();
   const [form, setForm] = useState<OpenForm | null>(null);
+  /** The form whose order is being sent, or was last. */
   const [sentId, setSentId] = useState('');
   const canSubmit = canSubmitPurchaseOrder(readFields(project.billing), submissions[0]);
 
   function open() {
     const today = todayInputDate();
     const entries = { poNumber: `PO-${today}`, poDate: today, poAmount: '', poClientNote: '', file: null };
-    setForm({ submissionId: drawId(), entries, isTouched: false });
+    setForm({ id: drawId(), entries, isTouched: false });
   }
 
-  const sending = useAction(
-    async ({ submissionId, entries: { file, ...entries } }: OpenForm, uid: string) => {
-      // The order that stands in the way may be this very one, stored by an attempt that seemed to fail.
-      if (!canSubmit && submissions[0]?.id !== submissionId) throw new PurchaseOrderRefusedError();
-      if (!entries.poNumber.trim()) {
-        notifyAlert('PO number required', 'Enter the Purchase Order number before sending it.');
-        return;
-      }
-      if (!file) {
-        notifyAlert('PO document required', 'Attach the Purchase Order document before sending it.');
-        return;
-      }
-      setSentId(submissionId);
+  const sending = useSending(
+    async (sent: CompleteForm, submissionId, earlierIds) => {
+      const { uid, file, entries } = sent;
+      // The order that stands in the way may be this form's own, stored by a press that seemed to fail.
+      const isInTheWay = ![submissionId, ...earlierIds].includes(submissions[0]?.id ?? '');
+      if (!canSubmit && isInTheWay) throw new PurchaseOrderRefusedError();
       await sendPurchaseOrder(
         {
           ...entries,
           submissionId,
+          earlierIds,
           projectId: project.id,
           poCurrency: PO_CURRENCY,
           clientId: uid,
@@ -77,14 +80,14 @@ export function usePurchaseOrder(
         { fileName: file.name, fileUri: file.uri, mimeType: file.mimeType },
       );
       await reload();
-      setForm((current) => (current?.submissionId === submissionId ? null : current));
+      setForm((current) => (current?.id === sent.form.id ? null : current));
       notifyAlert(
         'Purchase Order Submitted',
         'Tavrel will review the Purchase Order and send the invoice when ready.',
       );
     },
     async (error, sent) => {
-      setForm((current) => current ?? sent);
+      setForm((current) => current ?? sent.form);
       if (error instanceof PurchaseOrderRefusedError) {
         notifyAlert('Not available', error.message);
         await reload();
@@ -94,6 +97,22 @@ export function usePurchaseOrder(
       }
     },
   );
+
+  function send() {
+    if (!form || !firebaseUser) return;
+    const { id } = form;
+    const { file, ...entries } = form.entries;
+    if (!entries.poNumber.trim()) {
+      notifyAlert('PO number required', 'Enter the Purchase Order number before sending it.');
+      return;
+    }
+    if (!file) {
+      notifyAlert('PO document required', 'Attach the Purchase Order document before sending it.');
+      return;
+    }
+    setSentId(id);
+    void sending.run({ uid: firebaseUser.uid, file, entries, form });
+  }
 
   return {
     canSubmit,
@@ -106,7 +125,7 @@ export function usePurchaseOrder(
       ),
     sending: sending.running,
     /** Whether the open form is the one that is being sent. */
-    isSendingThis: sending.running && form?.submissionId === sentId,
-    send: () => void (form && firebaseUser && sending.run(form, firebaseUser.uid)),
+    isSendingThis: sending.running && form?.id === sentId,
+    send,
   };
 }
