@@ -3,6 +3,11 @@ import { normalizeText } from '@/values/text';
 
 export const NO_NETWORK = 'No internet connection. Check your network and try again.';
 
+/** A step isn't possible as things stand. Its message is a sentence for the user, and nothing was stored. */
+export class Refusal extends Error {
+  override name = 'Refusal';
+}
+
 /** The codes of the database and of the file storage. */
 const UNREACHABLE = ['unavailable', 'storage/retry-limit-exceeded'];
 

@@ -81,19 +81,30 @@ const inDoubt = new Set<string>();
  * first that knows the record is stored, so that whatever follows happens once. The writer must be allowed to read the
  * record, also while it doesn't exist.
  */
-export async function createRecord(
+export function createRecord(
   path: string,
   fields: object,
   /** Stores something else together with the new record, such as its copy. */
   alongside?: (transaction: Transaction) => void,
 ): Promise<boolean> {
+  return createInStep(path, async (transaction, isStored) => {
+    if (isStored) return;
+    transaction.set(recordAt(path), fields);
+    alongside?.(transaction);
+  });
+}
+
+/** The same for a step that does more. It creates the record, or changes the one that an earlier try has stored. */
+export async function createInStep(
+  path: string,
+  step: (transaction: Transaction, isStored: boolean) => Promise<void>,
+): Promise<boolean> {
   const record = recordAt(path);
   await changeRecords(async (transaction) => {
-    if ((await transaction.get(record)).exists()) return { result: null, mark: REPEATABLE };
-    transaction.set(record, fields);
-    alongside?.(transaction);
-    inDoubt.add(path);
-    return { result: null, mark: newRecord(record) };
+    const isStored = (await transaction.get(record)).exists();
+    await step(transaction, isStored);
+    if (!isStored) inDoubt.add(path);
+    return { result: null, mark: isStored ? REPEATABLE : newRecord(record) };
   });
   return inDoubt.delete(path);
 }

@@ -1,9 +1,10 @@
+import { Refusal } from '@/session/errors';
 import { FileRefusedError } from '@/session/files/uploadPolicy';
 import { notifyAlert } from '@/shell/dialogs';
 
 /**
- * Logs an action's error after `context`, and shows the user `text`. For a refused file he reads the reason instead,
- * because "try again" can't help there. `onRead` is called when he closes the alert.
+ * Logs an action's error after `context`, and shows the user `text`. For a refused file or step he reads the reason
+ * instead, because "try again" can't help there. `onRead` is called when he closes the alert.
  */
 export function notifyFailure(
   error: unknown,
@@ -13,7 +14,8 @@ export function notifyFailure(
   onRead?: () => void,
 ) {
   console.warn(context, error);
-  const message = error instanceof FileRefusedError ? error.message : text;
+  const saysWhy = error instanceof FileRefusedError || error instanceof Refusal;
+  const message = saysWhy ? error.message : text;
   if (onRead) notifyAlert(title, message, [{ text: 'OK', onPress: onRead }]);
   else notifyAlert(title, message);
 }

@@ -19,7 +19,8 @@ import {
   markNotificationOpened,
 } from '@/services/work/notices/noticeInbox';
 import { buildBillingNotice, queueProjectBillingReminderEmail } from '@/services/work/notices/projectNotices';
-import { deleteJobAndLinkedTasks, editJobAndSyncTasks } from '@/services/work/phases/workPhases';
+import { toProjectSubject } from '@/services/work/notices/projectSubject';
+import { deleteWorkPhase, editWorkPhase } from '@/services/work/phases/phasePlanning';
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import { ADMIN_PERMISSION_TEMPLATES } from '@/session/access/adminPermissions';
 import { listCompanyMembers } from '@/session/company/companyMembers';
@@ -116,8 +117,9 @@ const OFFERS: Partial<Record<AdminPermissionKey, () => Promise<unknown>>> = {
     await sendTaskAccountabilityQuery({ taskId: 't1', adminId });
     await uploadJobOperationalReport(report);
     await uploadProjectMilestoneReport(report);
-    await editJobAndSyncTasks({ ...work, title: 'Analysis' });
-    await deleteJobAndLinkedTasks(work);
+    const project = toProjectSubject('p1', own);
+    await editWorkPhase(project, 'j1', { title: 'Analysis' });
+    await deleteWorkPhase(project, 'j1', { name: 'Analysis', activityCount: 1 });
   },
   documents_manage: () => Promise.all([issue('quotation', 'r1'), issue('report', 'r1')]),
   concerns_manage: () => updateConcernAsAdmin({ concernId: 'c1', concern: work, status: 'resolved' }),

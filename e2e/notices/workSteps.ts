@@ -8,7 +8,6 @@ import {
 import { completeProjectNormally } from '@/services/commercial/projects/closeOut';
 import { sendTaskAccountabilityQuery } from '@/services/work/activities/accountabilityQuery';
 import { assignStaffToTask } from '@/services/work/activities/activityAssignment';
-import { sendTaskClientNotice } from '@/services/work/activities/activityClientNotices';
 import {
   requestCompletedTaskCorrection,
   resolveCompletedTaskCorrection,
@@ -34,7 +33,7 @@ import { editWorkPhase } from '@/services/work/phases/phasePlanning';
 import { readRecord } from '@/session/reads';
 
 const PROJECT = project.projectTitle;
-const PHASE = { id: 'nose-panel', title: 'Nose panel', description: '', sortOrder: 1 };
+const PHASE = { id: 'nose-panel', title: 'Nose panel', description: '' };
 const ACTIVITY = 'Sniff along the north bank';
 const FINAL_FILE = aFile('Odour findings.pdf');
 
@@ -56,7 +55,7 @@ export const WORK_STEPS = [
     addWorkPhase(await readProject(), PHASE),
   ),
   step('superAdmin', PROJECT, ['client project', 'email general_update'], () =>
-    editWorkPhase(project, PHASE.id, PHASE),
+    editWorkPhase(project, PHASE.id, { title: PHASE.title }),
   ),
   step('superAdmin', ACTIVITY, ['client task_created', 'email task_updated'], async () =>
     addActivity(
@@ -64,15 +63,20 @@ export const WORK_STEPS = [
       { ...planned, id: taskId, title: ACTIVITY },
     ),
   ),
-  step('superAdmin', 'Ask the neighbours', ['client task_created', 'email general_update'], async () => {
-    await createActivity(toNewActivity('neighbours', 'Ask the neighbours'));
-    await markTaskCompletedByAdminOverride({ ...decision, taskId: 'neighbours' });
-  }),
+  step(
+    'superAdmin',
+    'Ask the neighbours',
+    ['client task_created', 'client task', 'email general_update', 'email task_completed'],
+    async () => {
+      await createActivity(toNewActivity('neighbours', 'Ask the neighbours'));
+      await markTaskCompletedByAdminOverride({ ...decision, taskId: 'neighbours' });
+    },
+  ),
   step('superAdmin', ACTIVITY, ['client task', 'email general_update'], () =>
     editActivity(taskId, { title: ACTIVITY, notes: 'Downwind.' }),
   ),
   step('superAdmin', ACTIVITY, ['client task', 'email task_rescheduled'], async () =>
-    rescheduleActivity(await readActivity(taskId), { date: new Date(), title: ACTIVITY, adminId: ADMIN.uid }),
+    rescheduleActivity(await readActivity(taskId), { date: new Date(), adminId: ADMIN.uid }),
   ),
   step('superAdmin', PROJECT, ['client task_deleted', 'email task_updated'], async () => {
     await storeNewActivity(toNewActivity('twice', 'Planned twice'));
@@ -88,11 +92,9 @@ export const WORK_STEPS = [
     ['admin task_accountability_query_sent', 'staff task_accountability_query'],
     () => sendTaskAccountabilityQuery(decision),
   ),
-  step('superAdmin', ACTIVITY, ['client task', 'email task_completed'], async () => {
-    await markTaskCompletedByAdminOverride(decision);
-    const news = { title: 'Activity Completed', message: `${ACTIVITY} has been completed.` };
-    await sendTaskClientNotice(await readActivity(taskId), { ...news, actionType: 'task_completed' });
-  }),
+  step('superAdmin', ACTIVITY, ['client task', 'email task_completed'], () =>
+    markTaskCompletedByAdminOverride(decision),
+  ),
   step('superAdmin', ACTIVITY, ['staff task_override_reopened'], () =>
     reopenAdminOverrideCompletion(decision),
   ),
@@ -105,8 +107,11 @@ export const WORK_STEPS = [
   step('superAdmin', ACTIVITY, ['staff task_revision_requested', 'email task_revision_requested'], () =>
     requestTaskCompletionRevision(decision),
   ),
-  step('superAdmin', ACTIVITY, ['staff task_completed', 'email task_completed'], () =>
-    approveTaskCompletion(decision),
+  step(
+    'superAdmin',
+    ACTIVITY,
+    ['client task', 'staff task_completed', 'email task_completed', 'email task_completed'],
+    () => approveTaskCompletion(decision),
   ),
   step('superAdmin', ACTIVITY, ['staff task_reopened_for_revision'], () =>
     reopenApprovedCompletionForRevision(decision),

@@ -14,8 +14,11 @@ beforeAll(async () => {
   await signInWith(backend, 'projects_manage');
 });
 beforeEach(async () => {
-  project = { id: drawId(), clientId: COMPANY, status: 'completed' };
-  await backend.put({ [`projects/${project.id}/jobs/j1`]: { sortOrder: 1 } });
+  project = { id: drawId(), clientId: COMPANY, status: 'active' };
+  await backend.put({
+    [`projects/${project.id}`]: project,
+    [`projects/${project.id}/jobs/j1`]: { sortOrder: 1 },
+  });
 });
 afterAll(() => backend.close());
 
@@ -48,7 +51,7 @@ test.each([
 
 test('another try after a failed notice makes no twin', async () => {
   const [jobId, taskId] = [drawId(), drawId()];
-  const addPhase = () => addWorkPhase(project, { id: jobId, title: 'Report', description: '', sortOrder: 2 });
+  const addPhase = () => addWorkPhase(project, { id: jobId, title: 'Report', description: '' });
   const restore = backend.fail('write', /^client_notifications/);
   const tries = await Promise.allSettled([addPhase(), plan(taskId)]).finally(restore);
   expect(tries.map(({ status }) => status)).toEqual(['rejected', 'rejected']);

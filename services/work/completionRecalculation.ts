@@ -1,5 +1,6 @@
 import {
   arrayUnion,
+  type DocumentReference,
   query,
   serverTimestamp,
   where,
@@ -8,8 +9,9 @@ import {
 } from 'firebase/firestore';
 import { normalizeProject, type Project } from '@/services/commercial/projects/projectRecord';
 import { readScheduleTasks } from '@/services/work/activities/activityReads';
-import type { ScheduleTask } from '@/services/work/activities/activityRecord';
-import { notifyProjectCompleted } from '@/services/work/notices/projectNotices';
+import type { ScheduleTask, ScheduleTaskLike } from '@/services/work/activities/activityRecord';
+import { buildProjectCompletedNotice } from '@/services/work/notices/projectNotices';
+import { prepareClientNotification } from '@/services/work/notices/sendClientNotification';
 import { buildCompletionHistoryEntry, normalizeJob, type Job } from '@/services/work/phases/workPhaseRecord';
 import { getTasksForJob } from '@/services/work/planOrder';
 import { REOPENED, toProjectStatusFields } from '@/services/work/projectStatusFields';
@@ -20,15 +22,17 @@ import {
   type OperationalJobStatus,
   type OperationalProjectStatus,
 } from '@/services/work/statusDerivation';
-import { newEntry, REPEATABLE } from '@/session/marks';
+import { type Mark, newEntry, REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
-import { changeRecords, type StepOutcome } from '@/session/writes';
+import type { StoredRecords } from '@/session/storedRecords';
+import { changeRecords } from '@/session/writes';
 import { createEntryId } from '@/values/entryIds';
 import { normalizeText } from '@/values/text';
 
-// Lists and dashboards read the stored statuses of work phases, projects and requests. After each change of an activity
-// they are derived again here, and each completion that is reached or lost adds an entry to the history.
+// Lists and dashboards read the stored statuses of work phases, projects and requests. Whatever changes an activity or a
+// work phase also stores these statuses, in the same transaction, so that the four records always agree. Each completion
+// that is reached or lost adds an entry to the history.
 
 const RECALCULATED = 'Status was recalculated from child activity completion state.';
 const TASKS_CHANGED = 'Hierarchy status was recalculated from child task changes.';
@@ -41,9 +45,83 @@ export function getProjectTasks(projectId: string): Promise<ScheduleTask[]> {
   return readScheduleTasks(query(recordsIn('project_schedules'), where('projectId', '==', projectId)));
 }
 
+/** A project with everything that decides its status. */
+export interface ProjectWork {
+  project: Project;
+  jobs: readonly Job[];
+  tasks: readonly ScheduleTaskLike[];
+  /** Null when there is none: older projects can name a request that is gone. */
+  request: DocumentReference<StoredRecords['project_requests']> | null;
+}
+
+/**
+ * Reads a project's work in a transaction, before anything is written. Returns null when there is no such project. The
+ * project is read before its work. If somebody else updates it meanwhile, the transaction starts again, so an older
+ * result can't overwrite a newer one.
+ */
+export async function readProjectWork(
+  transaction: Transaction,
+  projectId: string,
+): Promise<ProjectWork | null> {
+  if (!projectId) return null;
+  const row = await transaction.get(recordAt(`projects/${projectId}`));
+  if (!row.exists()) return null;
+  const project = normalizeProject({ ...row.data(), id: projectId });
+  const [jobs, tasks, request] = await Promise.all([
+    getProjectJobs(projectId),
+    getProjectTasks(projectId),
+    project.requestId ? transaction.get(recordAt(`project_requests/${project.requestId}`)) : null,
+  ]);
+  return { project, jobs, tasks, request: request?.exists() ? request.ref : null };
+}
+
 export interface HierarchyStatus {
   projectStatus: OperationalProjectStatus;
   jobStatuses: { jobId: string; status: OperationalJobStatus }[];
+}
+
+interface StoredStatuses extends HierarchyStatus {
+  /** Set when this transaction completes the project. The client's notice is stored with it, his e-mail follows. */
+  completion: { mark: Mark; queueEmail: () => void } | null;
+}
+
+/** Stores the statuses that follow from this work. `newPhaseId` names a work phase that the same transaction creates. */
+export function storeStatuses(
+  transaction: Transaction,
+  { project, jobs, tasks, request }: ProjectWork,
+  { reason = TASKS_CHANGED, newPhaseId }: { reason?: string; newPhaseId?: string } = {},
+): StoredStatuses {
+  const now = new Date();
+  const judged = jobs.map((job) => {
+    const status = deriveOperationalJobStatus(getTasksForJob(job.id, tasks), now);
+    if (job.id !== newPhaseId) {
+      transaction.update(recordAt(`projects/${project.id}/jobs/${job.id}`), {
+        status,
+        updatedAt: serverTimestamp(),
+        ...buildCompletionTransitionPatch({ record: job, nextStatus: status, reason }),
+      });
+    }
+    // As `nextStatus` it also counts for work phases that still carry an older status field.
+    return { ...job, status, nextStatus: status };
+  });
+  const projectStatus = deriveOperationalProjectStatus({ project, jobs: judged, tasks }, now);
+  const record = recordAt(`projects/${project.id}`);
+  const entryId =
+    projectStatus === 'completed' && !isComplete(project) ? createEntryId('completed') : undefined;
+  transaction.update(
+    record,
+    buildProjectPatch(project, projectStatus, { hasJobs: jobs.length > 0, reason, entryId }),
+  );
+  if (request) transaction.update(request, buildRequestPatch(projectStatus));
+  const notice = entryId && project.clientId ? prepareClientNotification(tellOfCompletion(project)) : null;
+  notice?.write(transaction);
+  return {
+    projectStatus,
+    jobStatuses: judged.map(({ id, status }) => ({ jobId: id, status })),
+    completion: entryId
+      ? { mark: newEntry(record, 'completionHistory', entryId), queueEmail: () => notice?.queueEmail() }
+      : null,
+  };
 }
 
 /** Updates the stored statuses of a whole project. Returns null when there is no such project. */
@@ -52,63 +130,16 @@ export async function recalculateProjectHierarchyCompletion(input: {
   reason?: unknown;
 }): Promise<HierarchyStatus | null> {
   const projectId = normalizeText(input.projectId);
-  if (!projectId) return null;
   const reason = normalizeText(input.reason) || RECALCULATED;
-  const stored = await changeRecords((transaction) => recalculate(transaction, projectId, reason));
-  if (!stored) return null;
-  const { completedProject, ...hierarchy } = stored;
-  if (completedProject) await tellClient(completedProject);
-  return hierarchy;
-}
-
-interface Recalculation extends HierarchyStatus {
-  /** Null unless this recalculation has just completed it. */
-  completedProject: Project | null;
-}
-
-/**
- * The project is read before its work. If somebody else updates it meanwhile, the transaction starts again, so an older
- * result can't overwrite a newer one.
- */
-async function recalculate(
-  transaction: Transaction,
-  projectId: string,
-  reason: string,
-): Promise<StepOutcome<Recalculation | null>> {
-  const row = await transaction.get(recordAt(`projects/${projectId}`));
-  if (!row.exists()) return { result: null, mark: REPEATABLE };
-  const project = normalizeProject({ ...row.data(), id: projectId });
-  const [jobs, tasks, request] = await Promise.all([
-    getProjectJobs(projectId),
-    getProjectTasks(projectId),
-    project.requestId ? transaction.get(recordAt(`project_requests/${project.requestId}`)) : null,
-  ]);
-
-  const now = new Date();
-  const judged = jobs.map((job) => {
-    const status = deriveOperationalJobStatus(getTasksForJob(job.id, tasks), now);
-    transaction.update(recordAt(`projects/${projectId}/jobs/${job.id}`), {
-      status,
-      updatedAt: serverTimestamp(),
-      ...buildCompletionTransitionPatch({ record: job, nextStatus: status, reason }),
-    });
-    // `nextStatus` is written too, for work phases that still have that older field.
-    return { ...job, status, nextStatus: status };
+  const stored = await changeRecords(async (transaction) => {
+    const work = await readProjectWork(transaction, projectId);
+    const statuses = work && storeStatuses(transaction, work, { reason });
+    return { result: statuses, mark: statuses?.completion?.mark ?? REPEATABLE };
   });
-  const projectStatus = deriveOperationalProjectStatus({ project, jobs: judged, tasks }, now);
-  const entryId =
-    projectStatus === 'completed' && !isComplete(project) ? createEntryId('completed') : undefined;
-  transaction.update(
-    row.ref,
-    buildProjectPatch(project, projectStatus, { hasJobs: jobs.length > 0, reason, entryId }),
-  );
-  // Older projects can name a request that is gone: their work goes on without it.
-  if (request?.exists()) transaction.update(request.ref, buildRequestPatch(projectStatus));
-  const jobStatuses = judged.map(({ id, status }) => ({ jobId: id, status }));
-  return {
-    result: { projectStatus, jobStatuses, completedProject: entryId ? project : null },
-    mark: entryId ? newEntry(row.ref, 'completionHistory', entryId) : REPEATABLE,
-  };
+  if (!stored) return null;
+  const { completion, ...hierarchy } = stored;
+  completion?.queueEmail();
+  return hierarchy;
 }
 
 /** Updates them after a change of one activity. Returns the new status of its work phase, or null without one. */
@@ -202,10 +233,9 @@ function buildCompletionTransitionPatch(move: {
   };
 }
 
-async function tellClient(project: Project) {
-  if (!project.clientId) return;
+function tellOfCompletion(project: Project) {
   const title = project.title || project.requestTitle;
-  await notifyProjectCompleted({
+  return buildProjectCompletedNotice({
     clientId: project.clientId,
     companyId: project.companyId || project.clientId,
     projectId: project.id,

@@ -8,7 +8,7 @@ import { formatStatusLabel } from '@/screens/admin/client-jobs/requestStatuses';
 import type { ClientAccount } from '@/screens/admin/shared/clients/clientAccount';
 import { getCompanyName, getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import { ActivationRefusal, activateRequestDirectly } from '@/services/commercial/projects/directActivation';
-import { saveRequestStatusAndNotes, StatusRefusal } from '@/services/commercial/requests/requestSaving';
+import { saveRequestStatusAndNotes } from '@/services/commercial/requests/requestSaving';
 import type { CompanyRow } from '@/session/storedRecords';
 import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
@@ -53,12 +53,9 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
     ).then(
       (hasRun) => hasRun && notifyAlert('Saved', 'Project Task updated successfully.'),
       (error: unknown) => {
-        if (error instanceof StatusRefusal) {
-          notifyAlert('Status not changed', error.message);
-          void reload();
-        } else {
-          notifyFailure(error, 'Error', 'Failed to update project task.', 'Save job error:');
-        }
+        notifyFailure(error, 'Error', 'Failed to update project task.', 'Save job error:');
+        // After a refusal the page is behind.
+        void reload();
       },
     );
   }

@@ -27,11 +27,10 @@ const NO_WORDS = { title: '', description: '' };
 export function NewPhaseForm({
   id,
   project,
-  sortOrder,
   reload,
   onCreated,
   onClose,
-}: NewWorkProps & { sortOrder: number; onCreated: () => void }) {
+}: NewWorkProps & { onCreated: () => void }) {
   const { entries, change, isChanged } = useEntries(NO_WORDS);
   const { running, run } = useAction(
     async () => {
@@ -42,7 +41,7 @@ export function NewPhaseForm({
           'Enter a Project Task title before creating the Project Task.',
         );
       }
-      await addWorkPhase(project, { id, title, description, sortOrder });
+      await addWorkPhase(project, { id, title, description });
       await reload();
       onCreated();
       onClose();

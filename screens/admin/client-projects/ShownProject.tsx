@@ -79,7 +79,6 @@ export function ShownProject({ uid, summary, filter, reload, projectsPanel }: Sh
           key={form.id}
           id={form.id}
           project={form.summary.project}
-          sortOrder={form.summary.jobs.length + 1}
           reload={reload}
           onCreated={() => setChoice({ id: form.id, isNew: true })}
           onClose={close}

@@ -1,6 +1,7 @@
 import type { ProjectDetails } from '@/screens/admin/project-details/projectDetailsData';
 import { PhaseSheet } from '@/screens/admin/shared/work/PhaseSheet';
 import { useNewWork } from '@/screens/admin/shared/work/useNewWork';
+import { PROJECT_COMPLETED } from '@/services/work/phases/newWork';
 import { createWorkPhase, type PhaseWords } from '@/services/work/phases/phasePlanning';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
@@ -11,7 +12,7 @@ export const DESCRIPTION_PLACEHOLDER = 'Short description of this phase of work'
 const NO_WORDS: PhaseWords = { title: '', description: '' };
 
 /** The form for another work phase. Closing it keeps what was typed. */
-export function useNewPhase({ project, phases }: ProjectDetails, reload: () => Promise<void>) {
+export function useNewPhase({ project, phases, status }: ProjectDetails, reload: () => Promise<void>) {
   const { isOpen, id, entries: words, change, open, close, finish } = useNewWork(NO_WORDS, phases);
 
   const create = useAction(
@@ -25,7 +26,7 @@ export function useNewPhase({ project, phases }: ProjectDetails, reload: () => P
         return;
       }
       const description = words.description.trim();
-      await createWorkPhase({ id, projectId: project.id, title, description, sortOrder: phases.length + 1 });
+      await createWorkPhase({ id, projectId: project.id, title, description });
       finish();
       await reload();
       notifyAlert('Success', 'Project Task created successfully.');
@@ -46,5 +47,10 @@ export function useNewPhase({ project, phases }: ProjectDetails, reload: () => P
       onClose={close}
     />
   );
-  return { open, sheet };
+  function openUnlessCompleted() {
+    if (status === 'completed') notifyAlert('Project already completed', PROJECT_COMPLETED);
+    else open();
+  }
+
+  return { open: openUnlessCompleted, sheet };
 }

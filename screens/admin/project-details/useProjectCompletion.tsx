@@ -59,7 +59,7 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
     notifyAlert('Project Completed', 'The project has been marked as completed.');
   }
 
-  /** When only the notice has failed, another try would be refused. */
+  /** When only the answer was lost, another try would be refused. */
   async function offerAnotherTry() {
     const stored = await readRecord(`projects/${subject.projectId}`).catch(() => null);
     if (stored?.status === 'completed') reset();

@@ -14,8 +14,8 @@ import { deriveOverdueSeverity } from '@/services/work/activities/overdueSeverit
 import { isOverrideCompletion } from '@/services/work/activities/reviewFields';
 import { getConcernRecordsForTrackerScope } from '@/services/work/concerns/concernReads';
 import { buildConcernBlockerIndex, type ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
+import { readJobTasks } from '@/services/work/phases/workPhaseReads';
 import { type Job, normalizeJob } from '@/services/work/phases/workPhaseRecord';
-import { readJobTasks } from '@/services/work/phases/workPhases';
 import {
   deriveOperationalTaskStatus,
   isCorrectionPending,

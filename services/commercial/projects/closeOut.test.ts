@@ -145,12 +145,29 @@ test('work that was reopened and approved again ends with the first deliverable'
   });
 });
 
-test('whoever closes a project hears when its client wasn’t told', async () => {
+test('a project is completed together with its notice, or not at all', async () => {
   const ids = await store();
   const heal = backend.fail('write', /^client_notifications\//);
   await expect(complete(ids)).rejects.toMatchObject({ code: 'permission-denied' });
   heal();
-  expect(backend.read(`projects/${ids.projectId}`)).toMatchObject({ projectStatus: 'completed' });
+  expect(backend.read(`projects/${ids.projectId}`)).toMatchObject({ status: 'active' });
+});
+
+test('work that is reopened while the deliverable is uploaded keeps the project open', async () => {
+  const ids = await store();
+  const stop = backend.intercept((paths, commit) => {
+    if (paths.some((path) => path.startsWith('client_documents/'))) {
+      stop();
+      void backend.records.commit([
+        { update: `project_schedules/${ids.projectId}-2`, data: { correctionStatus: 'open' } },
+      ]);
+    }
+    return commit();
+  });
+  await expect(complete(ids)).rejects.toThrow('Project completion is locked');
+  expect(backend.read(`projects/${ids.projectId}`)).toMatchObject({ status: 'active' });
+  expect(documentsOf(ids.projectId)).toEqual([]);
+  expect(noticesOf(ids.projectId)).toEqual([]);
 });
 
 test('a project without a request, or whose request is gone, is completed like any other', async () => {

@@ -8,13 +8,19 @@ import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord
 import {
   getProjectJobs,
   getProjectTasks,
+  type ProjectWork,
   recalculateProjectHierarchyCompletion,
 } from '@/services/work/completionRecalculation';
-import { notifyProjectCompleted } from '@/services/work/notices/projectNotices';
+import { buildProjectCompletedNotice } from '@/services/work/notices/projectNotices';
+import {
+  type PreparedNotice,
+  prepareClientNotification,
+} from '@/services/work/notices/sendClientNotification';
 import { getTasksForJob } from '@/services/work/planOrder';
 import { deriveOperationalJobStatus, hasFinalOutput } from '@/services/work/statusDerivation';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth } from '@/session/backend';
+import { Refusal } from '@/session/errors';
 import { deleteStoredFile } from '@/session/files/uploads';
 import { markIn, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
@@ -25,6 +31,8 @@ import { firstText, normalizeText, type OptionalText, textOrNull } from '@/value
 // An administrator hands over the final deliverable, and with it the project is done.
 
 const CLOSED_OUT = 'This project has its final deliverable already.';
+const UNFINISHED =
+  'Project completion is locked because some tasks are still pending, in review, overdue, or under correction.';
 
 export interface CloseOut {
   projectId: string;
@@ -40,10 +48,7 @@ export interface CloseOut {
   documentId?: string;
 }
 
-/**
- * Completes a project whose work is all approved, and returns where its deliverable lies. A failed notice fails it too,
- * although the project is completed by then.
- */
+/** Completes a project whose work is all approved, tells the client, and returns where the deliverable lies. */
 export async function completeProjectNormally(input: CloseOut) {
   const projectId = normalizeText(input.projectId);
   const clientId = normalizeText(input.clientId);
@@ -88,23 +93,27 @@ export async function completeProjectNormally(input: CloseOut) {
     completionDocumentUrl: downloadURL,
     completionDocumentStoragePath: storagePath,
   };
-  if (!(await storeCompletion(projectId, requestId, { completionMessage: message, ...deliverable }))) {
+  const notice = prepareClientNotification(
+    buildProjectCompletedNotice({
+      clientId,
+      companyId,
+      projectId,
+      requestId,
+      projectTitle: title,
+      completionMessage: message ?? `${title} has been completed. Thank you for working with Tavrel.`,
+      documentTitle: file.name,
+      documentUrl: downloadURL,
+    }),
+  );
+  const details = { completionMessage: message, ...deliverable };
+  const obstacle = await storeCompletion(projectId, requestId, details, notice);
+  if (obstacle) {
     await takeBack(document, clientId).catch((error: unknown) =>
       console.warn('A second deliverable could not be taken back:', error),
     );
-    throw new Error(CLOSED_OUT);
+    throw new Refusal(obstacle);
   }
-
-  await notifyProjectCompleted({
-    clientId,
-    companyId,
-    projectId,
-    requestId,
-    projectTitle: title,
-    completionMessage: message ?? `${title} has been completed. Thank you for working with Tavrel.`,
-    documentTitle: file.name,
-    documentUrl: downloadURL,
-  });
+  notice.queueEmail();
   queueAppAuditEvent({
     companyId: companyId ?? clientId,
     clientId,
@@ -122,11 +131,8 @@ export async function completeProjectNormally(input: CloseOut) {
 /** Fails while anything is open. Either way the stored statuses are up to date afterwards. */
 async function requireFinishedWork(projectId: string) {
   const [jobs, tasks] = await Promise.all([getProjectJobs(projectId), getProjectTasks(projectId)]);
-  if (jobs.length === 0) throw new Error('Create at least one job before completing this project.');
-  const judged = jobs.map((job) => {
-    const own = getTasksForJob(job.id, tasks);
-    return { job, isEmpty: own.length === 0, status: deriveOperationalJobStatus(own) };
-  });
+  if (jobs.length === 0) throw new Refusal('Create at least one job before completing this project.');
+  const judged = judgePhases({ jobs, tasks });
   const stale = judged.filter(({ job, status }) => job.status.toLowerCase() !== status);
   if (stale.length > 0) {
     await commitWrites((batch) => {
@@ -136,16 +142,25 @@ async function requireFinishedWork(projectId: string) {
       }
     });
   }
-  const isFinished =
-    tasks.every(isOfficiallyCompleted) &&
-    judged.every(({ isEmpty, status }) => !isEmpty && status === 'completed');
-  if (isFinished) return;
+  if (isFinished({ jobs, tasks })) return;
   await recalculateProjectHierarchyCompletion({
     projectId,
     reason: 'Project completion attempt was blocked because child work remains incomplete.',
   });
-  throw new Error(
-    'Project completion is locked because some tasks are still pending, in review, overdue, or under correction.',
+  throw new Refusal(UNFINISHED);
+}
+
+function judgePhases({ jobs, tasks }: Pick<ProjectWork, 'jobs' | 'tasks'>) {
+  return jobs.map((job) => {
+    const own = getTasksForJob(job.id, tasks);
+    return { job, isEmpty: own.length === 0, status: deriveOperationalJobStatus(own) };
+  });
+}
+
+function isFinished(work: Pick<ProjectWork, 'jobs' | 'tasks'>): boolean {
+  return (
+    work.tasks.every(isOfficiallyCompleted) &&
+    judgePhases(work).every(({ isEmpty, status }) => !isEmpty && status === 'completed')
   );
 }
 
@@ -155,7 +170,7 @@ async function requireNoDeliverable(projectId: string) {
   if (!project || !hasFinalOutput(project)) return;
   // The recalculation after the last approval may have failed.
   if (project.projectStatus !== 'completed') await recalculateProjectHierarchyCompletion({ projectId });
-  throw new Error(CLOSED_OUT);
+  throw new Refusal(CLOSED_OUT);
 }
 
 /** Somebody else was quicker. The client must find only one deliverable among his documents. */
@@ -172,20 +187,25 @@ async function takeBack(
 }
 
 /**
- * Stores the completion on the project and its request together; older projects can name a request that is gone. False
- * when the project has got another deliverable meanwhile.
+ * Stores the completion on the project and its request, together with the client's notice. Returns why it can't be stored:
+ * while the file was uploaded, a colleague may have reopened work, or handed over another deliverable.
  */
 function storeCompletion(
   projectId: string,
   requestId: string | null,
   details: { completionMessage: string | null; completionDocumentStoragePath: string },
-) {
+  notice: PreparedNotice,
+): Promise<string | null> {
   const project = recordAt(`projects/${projectId}`);
   const namesDeliverable = (stored: ProjectLike) =>
     stored.completionDocumentStoragePath === details.completionDocumentStoragePath;
-  return changeRecords<boolean>(async (transaction) => {
+  return changeRecords<string | null>(async (transaction) => {
     const before = (await transaction.get(project)).data() ?? {};
-    if (hasFinalOutput(before)) return { result: namesDeliverable(before), mark: REPEATABLE };
+    if (hasFinalOutput(before)) {
+      return { result: namesDeliverable(before) ? null : CLOSED_OUT, mark: REPEATABLE };
+    }
+    const [jobs, tasks] = await Promise.all([getProjectJobs(projectId), getProjectTasks(projectId)]);
+    if (!isFinished({ jobs, tasks })) return { result: UNFINISHED, mark: REPEATABLE };
     const request = requestId ? await transaction.get(recordAt(`project_requests/${requestId}`)) : null;
     transaction.update(project, {
       status: 'completed',
@@ -209,6 +229,7 @@ function storeCompletion(
         updatedAt: serverTimestamp(),
       });
     }
-    return { result: true, mark: markIn(project, namesDeliverable) };
+    notice.write(transaction);
+    return { result: null, mark: markIn(project, namesDeliverable) };
   });
 }

@@ -3,6 +3,7 @@ import { getNamedProjectId } from '@/services/commercial/requests/projectLink';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { buildJobStatusNotice } from '@/services/work/notices/projectNotices';
 import { prepareClientNotification } from '@/services/work/notices/sendClientNotification';
+import { Refusal } from '@/session/errors';
 import { markIn } from '@/session/marks';
 import type { Row } from '@/session/storedRecords';
 import { toStatusWords } from '@/values/statusWords';
@@ -52,11 +53,6 @@ export interface RequestSave {
   companyId: string;
 }
 
-/** A status was chosen that the request can't have, or from a page that showed another one. Nothing was written. */
-export class StatusRefusal extends Error {
-  override name = 'StatusRefusal';
-}
-
 /**
  * Stores what the administrator has changed, and returns these fields. A new status is stored together with the client's
  * notice.
@@ -88,11 +84,11 @@ function checkStatus(
   { stored, shown, current }: Record<'stored' | 'shown', Row<'project_requests'>> & { current: string },
 ) {
   if (hasProject(stored) || hasProject(shown)) {
-    throw new StatusRefusal('This request has become a project, whose own status counts.');
+    throw new Refusal('This request has become a project, whose own status counts.');
   }
-  if (status === LIVE_PROJECT) throw new StatusRefusal('Use "Activate" to make this request a live project.');
+  if (status === LIVE_PROJECT) throw new Refusal('Use "Activate" to make this request a live project.');
   if (current !== getCurrentDisplayStatus(shown, shown)) {
-    throw new StatusRefusal(
+    throw new Refusal(
       `The status of this request has changed meanwhile to "${toStatusWords(current)}". Please look at it again.`,
     );
   }

@@ -1,17 +1,13 @@
+import { isStillOpen } from '@/services/work/activities/activityGuards';
 import { buildAdminNotice, tellStaff } from '@/services/work/activities/activityNotices';
-import { readActivity } from '@/services/work/activities/activityReads';
 import { getAssignedStaffIds, type ScheduleTask } from '@/services/work/activities/activityRecord';
-import { notifyAssignedStaff, storeActivityStep } from '@/services/work/activities/activitySteps';
+import { takeAdminStep } from '@/services/work/activities/activitySteps';
 import { buildAdminEntry, needText } from '@/services/work/activities/reviewFields';
-import { createAdminNotice } from '@/services/work/notices/createNotice';
 import { normalizeText, textOrNull } from '@/values/text';
 
 export type AccountabilityTarget = 'team' | 'team_lead' | 'individual';
 
-/**
- * Asks staff about an activity's progress. They and the administrators are told first, and only then does the activity
- * record the question.
- */
+/** Asks the staff of an open activity about its progress. */
 export async function sendTaskAccountabilityQuery(input: {
   taskId: unknown;
   adminId: unknown;
@@ -20,26 +16,28 @@ export async function sendTaskAccountabilityQuery(input: {
 }): Promise<void> {
   const taskId = needText(input.taskId, 'taskId is required to send an accountability query.');
   const adminId = textOrNull(input.adminId);
-  const task = await readActivity(taskId);
-  const staffIds = findAnswerable(task, input.target ?? 'team');
-  if (staffIds.length === 0) {
-    throw new Error('No assigned staff member is available for this accountability query.');
-  }
-  const told = tellStaff('accountability_query', task);
-  const message = normalizeText(input.message) || told.message;
-
-  await notifyAssignedStaff(task, { ...told, staffIds, message });
-  await createAdminNotice(
-    buildAdminNotice(task, {
-      actionType: 'task_accountability_query_sent',
-      title: 'Accountability Query Sent',
-      message,
-    }),
+  await takeAdminStep(
+    taskId,
+    (task) => {
+      const staffIds = findAnswerable(task, input.target ?? 'team');
+      if (staffIds.length === 0) {
+        throw new Error('No assigned staff member is available for this accountability query.');
+      }
+      const told = tellStaff('accountability_query', task);
+      const message = normalizeText(input.message) || told.message;
+      return {
+        fields: { latestUpdate: `Admin requested an operational update: ${message}` },
+        entry: buildAdminEntry('task_updated', adminId, `Accountability query sent: ${message}`),
+        toldStaff: { ...told, staffIds, message },
+        toldAdmins: buildAdminNotice(task, {
+          actionType: 'task_accountability_query_sent',
+          title: 'Accountability Query Sent',
+          message,
+        }),
+      };
+    },
+    isStillOpen,
   );
-  await storeActivityStep(taskId, {
-    fields: { latestUpdate: `Admin requested an operational update: ${message}` },
-    entry: buildAdminEntry('task_updated', adminId, `Accountability query sent: ${message}`),
-  });
 }
 
 function findAnswerable(task: ScheduleTask, target: AccountabilityTarget): string[] {

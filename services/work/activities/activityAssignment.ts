@@ -3,16 +3,16 @@ import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { buildAdminNotice, tellStaff } from '@/services/work/activities/activityNotices';
 import {
   buildExecutionHistoryEntry,
+  type ScheduleTask,
   type TaskAssignmentMode,
 } from '@/services/work/activities/activityRecord';
 import {
-  changeActivity,
-  notifyAssignedStaff,
+  type AdminStep,
   queueActivityAudit,
   queueActivityEmail,
-  type ActivityStep,
+  takeAdminStep,
 } from '@/services/work/activities/activitySteps';
-import { createAdminNotice } from '@/services/work/notices/createNotice';
+import { correctionContinued } from '@/services/work/activities/reviewFields';
 import { readDistinctTexts } from '@/values/recordShape';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
@@ -48,48 +48,58 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
   const assignee =
     assignedTeamName ?? (assignment.assignedStaffNames.join(', ') || assignedStaffName || 'assigned staff');
 
-  const change: ActivityStep = {
-    fields: {
-      ...assignment,
-      ...(input.reportRequired !== undefined && { reportRequired: input.reportRequired }),
-      assignedStaffName: staffIds.length > 0 ? (assignedStaffName ?? 'Assigned Staff') : null,
-      executionStatus: isAssigned ? 'assigned' : 'scheduled',
-      completionApprovalStatus: null,
-      assignedAt: isAssigned ? serverTimestamp() : null,
-      assignedBy,
-    },
-    entry: buildExecutionHistoryEntry(
-      step,
-      'admin',
-      assignedBy,
-      isAssigned ? `Activity assigned to ${assignee}.` : 'Activity assignment cleared.',
-    ),
-  };
-  const task = await changeActivity(taskId, () => change, input.guard);
-  if (!isAssigned) return;
-
   // Assignments are internal, so their notices name the company but neither its user nor the request.
-  const inHouse = {
+  const withoutClient = (task: ScheduleTask) => ({
     ...task,
     companyId: task.companyId ?? task.clientId,
     clientId: null,
     requestId: null,
-  };
-  const title = task.title || 'An activity';
-  const message = `${title} was assigned to ${assignee}.`;
-  await createAdminNotice(
-    buildAdminNotice(inHouse, { actionType: 'task_assigned', title: 'Activity Assigned', message }),
+  });
+  const tell = (task: ScheduleTask) => `${task.title || 'An activity'} was assigned to ${assignee}.`;
+  const notices = (task: ScheduleTask): Pick<AdminStep, 'toldAdmins' | 'toldStaff'> => ({
+    toldAdmins: buildAdminNotice(withoutClient(task), {
+      actionType: 'task_assigned',
+      title: 'Activity Assigned',
+      message: tell(task),
+    }),
+    toldStaff: { staffIds, ...tellStaff(step, task) },
+  });
+
+  const task = await takeAdminStep(
+    taskId,
+    (stored) => ({
+      fields: {
+        ...assignment,
+        ...(input.reportRequired !== undefined && { reportRequired: input.reportRequired }),
+        assignedStaffName: staffIds.length > 0 ? (assignedStaffName ?? 'Assigned Staff') : null,
+        executionStatus: isAssigned ? 'assigned' : 'scheduled',
+        completionApprovalStatus: null,
+        assignedAt: isAssigned ? serverTimestamp() : null,
+        assignedBy,
+        ...correctionContinued(stored),
+      },
+      entry: buildExecutionHistoryEntry(
+        step,
+        'admin',
+        assignedBy,
+        isAssigned ? `Activity assigned to ${assignee}.` : 'Activity assignment cleared.',
+      ),
+      ...(isAssigned && notices(stored)),
+    }),
+    input.guard,
   );
-  await notifyAssignedStaff(task, { staffIds, ...tellStaff(step, task) });
+  if (!isAssigned) return;
+
+  const inHouse = withoutClient(task);
   queueActivityEmail(inHouse, {
     step: 'assignment',
     eventType: 'task_assigned',
     title: 'Activity Assigned',
-    body: `${title} has been assigned internally for execution.`,
+    body: `${task.title || 'An activity'} has been assigned internally for execution.`,
     payload: assignment,
     createdBy: assignedBy,
   });
-  queueActivityAudit(task, { actionType: 'activity_assigned', actorUid: assignedBy, summary: message });
+  queueActivityAudit(task, { actionType: 'activity_assigned', actorUid: assignedBy, summary: tell(task) });
 }
 
 function readAssignment(input: TaskAssignment) {

@@ -1,8 +1,9 @@
 import { serverTimestamp } from 'firebase/firestore';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
-import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
-import { deliverRecord, drawId } from '@/session/writes';
+import { type NotificationEventInput, queueNotificationEvent } from '@/services/work/emails/emailEvents';
+import { type PreparedNotice, prepareNotice } from '@/services/work/notices/sendClientNotification';
+import { drawId } from '@/session/writes';
 import { toDateKey } from '@/values/storedTimes';
 
 // The notices that a client gets when an administrator plans or completes an activity. They have two forms of their
@@ -16,13 +17,12 @@ interface News {
   message: string;
 }
 
-/** Sent once for each activity, however often its creation is tried. */
-export function sendJobTaskClientNotice(
+export function prepareJobTaskNotice(
   task: Activity & Pick<ScheduleTask, 'title' | 'jobTitle' | 'projectTitle'>,
-): Promise<void> {
+): PreparedNotice | null {
   const { jobTitle, projectTitle } = task;
   const message = `${task.title} was added under ${jobTitle} in ${projectTitle}.`;
-  return deliver(
+  return prepare(
     task,
     { actionType: 'task_created', title: 'New activity added', message },
     { id: task.id, fields: { type: 'task_created' }, payload: { jobTitle, projectTitle } },
@@ -30,12 +30,12 @@ export function sendJobTaskClientNotice(
 }
 
 /** `scheduledDate` is the activity's day when absent. */
-export function sendTaskClientNotice(
+export function prepareTaskNotice(
   task: ScheduleTask,
   news: News & { scheduledDate?: string },
-): Promise<void> {
+): PreparedNotice | null {
   const scheduledDate = news.scheduledDate || toDateKey(getTaskPrimaryDate(task)) || null;
-  return deliver(task, news, {
+  return prepare(task, news, {
     id: drawId(),
     fields: {
       type: 'task',
@@ -56,16 +56,16 @@ function linksOf({ id, requestId, projectId, jobId }: Activity) {
   return { requestId, projectId: projectId || null, jobId: jobId || null, taskId: id, route };
 }
 
-async function deliver(
+function prepare(
   task: Activity,
   { actionType, title, message: body }: News,
   { id, fields, payload }: { id: string; fields: object; payload: Record<string, unknown> },
-) {
+): PreparedNotice | null {
   const { clientId } = task;
-  if (!clientId) return;
+  if (!clientId) return null;
   const companyId = task.companyId ?? clientId;
   const links = linksOf(task);
-  const isNew = await deliverRecord(`client_notifications/${id}`, {
+  const record = {
     clientId,
     companyId,
     title,
@@ -77,11 +77,9 @@ async function deliver(
     relatedTaskId: links.taskId,
     createdAt: serverTimestamp(),
     ...fields,
-  });
-  if (!isNew) return;
-
+  };
   const hasOwnEmail = actionType === 'task_rescheduled' || actionType === 'task_completed';
-  queueNotificationEvent({
+  const event: NotificationEventInput = {
     eventType: hasOwnEmail ? actionType : 'general_update',
     companyId,
     category: 'operational',
@@ -92,5 +90,10 @@ async function deliver(
     actionType,
     payload,
     source: { collection: 'client_notifications', documentId: id },
-  }).catch((error: unknown) => console.warn('Activity email event queue failed:', error));
+  };
+  return prepareNotice(`client_notifications/${id}`, record, () => {
+    queueNotificationEvent(event).catch((error: unknown) =>
+      console.warn('Activity email event queue failed:', error),
+    );
+  });
 }

@@ -3,10 +3,9 @@ import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { tellStaff } from '@/services/work/activities/activityNotices';
 import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord';
 import {
-  changeActivity,
-  notifyAssignedStaff,
   queueActivityAudit,
   queueActivityEmail,
+  takeAdminStep,
 } from '@/services/work/activities/activitySteps';
 import {
   COMPLETED,
@@ -19,7 +18,6 @@ import {
   NO_DELIVERABLE,
   TAKEN_UP_AGAIN,
 } from '@/services/work/activities/reviewFields';
-import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
 import { firstText, textOrNull } from '@/values/text';
 
 /** Opens a formal correction of completed work. */
@@ -32,7 +30,7 @@ export async function requestCompletedTaskCorrection(input: {
   const reason = needText(input.reason, 'A correction reason is required.');
   const adminId = textOrNull(input.adminId);
 
-  const task = await changeActivity(taskId, (stored) => {
+  const task = await takeAdminStep(taskId, (stored) => {
     if (!isOfficiallyCompleted(stored)) {
       throw new Error('Formal correction can only be opened after official completion.');
     }
@@ -44,14 +42,10 @@ export async function requestCompletedTaskCorrection(input: {
         latestUpdate: `Formal correction opened: ${reason}`,
       },
       entry: buildAdminEntry('correction_requested', adminId, reason),
+      toldStaff: { staffIds: getConcernedStaffIds(stored), ...tellStaff('correction_requested', stored) },
     };
   });
 
-  await recalculateJobAndProjectCompletion(task);
-  await notifyAssignedStaff(task, {
-    staffIds: getConcernedStaffIds(task),
-    ...tellStaff('correction_requested', task),
-  });
   queueActivityEmail(task, {
     step: 'correction',
     eventType: 'general_update',
@@ -79,7 +73,7 @@ export async function resolveCompletedTaskCorrection(input: {
   const notes = needText(firstText(input.resolutionNotes, input.reason), 'Resolution notes are required.');
   const adminId = textOrNull(input.adminId);
 
-  const task = await changeActivity(
+  const task = await takeAdminStep(
     taskId,
     (stored) => ({
       fields: {
@@ -95,7 +89,6 @@ export async function resolveCompletedTaskCorrection(input: {
     input.guard,
   );
 
-  await recalculateJobAndProjectCompletion(task);
   queueActivityEmail(task, {
     step: 'correction resolution',
     eventType: 'general_update',

@@ -29,6 +29,13 @@ export function hasNothingNewerThan(shown: ScheduleTask): ActivityGuard {
   return (stored) => isStillOpen(stored) && submittedAt(stored) <= submittedAt(shown);
 }
 
+/** Nobody has taken another step since. */
+export function standsAsShown(shown: ScheduleTask): ActivityGuard {
+  return (stored) =>
+    getTaskExecutionStatus(stored) === getTaskExecutionStatus(shown) &&
+    submittedAt(stored) === submittedAt(shown);
+}
+
 function submittedAt(task: ScheduleTask): number {
   return task.staffCompletionSubmittedAt?.getTime() ?? 0;
 }

@@ -12,12 +12,12 @@ import { readActivity } from '@/services/work/activities/activityReads';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import {
   approveTaskCompletion,
+  markTaskCompletedByAdminOverride,
   requestTaskCompletionRevision,
 } from '@/services/work/activities/activityReview';
 import { toProjectSubject } from '@/services/work/notices/projectSubject';
 import { createWorkPhase, deleteWorkPhase, editWorkPhase } from '@/services/work/phases/phasePlanning';
 import { readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
-import { completeTaskAndRecalculate } from '@/services/work/phases/workPhases';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
@@ -38,7 +38,7 @@ beforeAll(async () => {
 });
 beforeEach(async () => {
   jobId = drawId();
-  await createWorkPhase({ id: jobId, projectId: 'p1', title: 'Fieldwork', description: '', sortOrder: 1 });
+  await createWorkPhase({ id: jobId, projectId: 'p1', title: 'Fieldwork', description: '' });
 });
 afterAll(() => backend.close());
 
@@ -93,13 +93,15 @@ test.each([
 });
 
 test('a second try makes no twin of a work phase or an activity, and tells the client once', async () => {
-  await createWorkPhase({ id: jobId, projectId: 'p1', title: 'Field', description: '', sortOrder: 2 });
-  expect(backend.read(`projects/p1/jobs/${jobId}`)).toMatchObject({ title: 'Field', sortOrder: 1 });
+  await createWorkPhase({ id: jobId, projectId: 'p1', title: 'Field', description: '' });
+  expect(list('projects/p1/jobs', { title: 'Field' })).toHaveLength(1);
 
   const activity = draft();
   const heal = backend.fail('write', /^client_notifications/);
   await expect(createActivity(activity)).rejects.toThrow('Failed on purpose.');
   heal();
+  expect(list('project_schedules', { jobId })).toEqual([]);
+  await createActivity(activity);
   await store(activity.id, { assignedStaffId: 'staff' });
   await createActivity({ ...activity, title: 'Air sampling' });
   await backend.settle();
@@ -112,7 +114,7 @@ test('a second try makes no twin of a work phase or an activity, and tells the c
       clientId: COMPANY,
       companyId: COMPANY,
       title: 'New activity added',
-      body: 'Air sampling was added under Fieldwork in Air study.',
+      body: 'Sampling was added under Fieldwork in Air study.',
       type: 'task_created',
       isRead: false,
       relatedRequestId: 'r1',
@@ -129,7 +131,7 @@ test('the company hears of a renamed and of a deleted work phase, under which no
   const { id } = await plan();
   await editWorkPhase(project, jobId, { title: 'Survey', description: '' });
   expect(backend.read(`project_schedules/${id}`)?.jobTitle).toBe('Survey');
-  await deleteWorkPhase(project, jobId, 'Survey');
+  await deleteWorkPhase(project, jobId, { name: 'Survey', activityCount: 1 });
   expect(
     list('client_notifications', { companyId: COMPANY, title: 'Project Update' }).map(({ body }) => body),
   ).toEqual(
@@ -138,7 +140,7 @@ test('the company hears of a renamed and of a deleted work phase, under which no
       'Survey and its linked scheduled Activities were removed from Air study.',
     ]),
   );
-  await expect(createActivity(draft())).rejects.toMatchObject({ code: 'not-found' });
+  await expect(createActivity(draft())).rejects.toThrow('This Project Task no longer exists.');
   expect(list('project_schedules', { jobId })).toEqual([]);
 });
 
@@ -149,7 +151,7 @@ test('all work phases are read at once, each with the project under which it lie
 
 test('a new day wipes the submission that was seen, and its notice has both sets of ids', async () => {
   const shown = await plan(submitted(1000));
-  await rescheduleActivity(shown, { date: inDays(-1), title: 'Sampling', adminId: 'admin' });
+  await rescheduleActivity(shown, { date: inDays(-1), adminId: 'admin' });
   expect(await readActivity(shown.id)).toMatchObject({
     status: 'overdue',
     executionStatus: 'assigned',
@@ -195,10 +197,9 @@ const decision = ({ id }: ScheduleTask) => ({ taskId: id, adminId: null, notes: 
 const ACTIONS = {
   approve: (shown) => approveTaskCompletion({ ...decision(shown), guard: awaitsReviewAsShown(shown) }),
   revise: (shown) => requestTaskCompletionRevision({ ...decision(shown), guard: awaitsReviewAsShown(shown) }),
-  override: (shown) =>
-    completeTaskAndRecalculate({ ...decision(shown), statusOverrideReason: 'Why', guard: isStillOpen }),
+  override: (shown) => markTaskCompletedByAdminOverride({ ...decision(shown), guard: isStillOpen }),
   edit: (shown) => editActivity(shown.id, { title: 'Other', notes: '' }),
-  reschedule: (shown) => rescheduleActivity(shown, { date: inDays(3), title: 'Sampling', adminId: 'admin' }),
+  reschedule: (shown) => rescheduleActivity(shown, { date: inDays(3), adminId: 'admin' }),
   resolve: (shown) =>
     resolveCompletedTaskCorrection({ ...decision(shown), reason: 'Why', guard: isCorrectionPending }),
   assign: ({ id }) =>

@@ -1,4 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
+import { prepareTaskNotice } from '@/services/work/activities/activityClientNotices';
 import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { tellStaff } from '@/services/work/activities/activityNotices';
 import {
@@ -7,15 +8,16 @@ import {
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
 import {
-  changeActivity,
-  notifyAssignedStaff,
   queueActivityAudit,
   queueActivityEmail,
+  takeAdminStep,
   type ActivityStep,
 } from '@/services/work/activities/activitySteps';
 import {
   COMPLETED,
+  correctionContinued,
   correctionOpened,
+  correctionReopened,
   correctionResolved,
   buildAdminEntry,
   getConcernedStaffIds,
@@ -25,12 +27,10 @@ import {
   reviewed,
   TAKEN_UP_AGAIN,
 } from '@/services/work/activities/reviewFields';
-import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { normalizeText, textOrNull } from '@/values/text';
 
-// How administrators decide about an activity. Each decision is stored first; then the project is updated and everybody
-// concerned is told. When one of these fails the decision stays, and the administrator is shown the failure.
+// How administrators decide about an activity. E-mails and audit events follow once a decision is stored.
 
 /** Values may be passed as the screens have them: they are trimmed here. */
 interface Decision {
@@ -90,7 +90,7 @@ export async function approveTaskCompletion(input: GuardedDecision): Promise<voi
   const notes = normalizeText(input.notes);
   const update = notes || 'Activity completion approved by admin.';
 
-  const task = await changeActivity(
+  const task = await takeAdminStep(
     taskId,
     (stored) => ({
       fields: {
@@ -105,11 +105,12 @@ export async function approveTaskCompletion(input: GuardedDecision): Promise<voi
         latestUpdate: update,
       },
       entry: buildAdminEntry('admin_approval', adminId, update),
+      toldStaff: { staffIds: getConcernedStaffIds(stored), ...tellStaff('admin_approval', stored) },
+      toldClient: tellOfCompletion(stored, 'has been approved as completed'),
     }),
     input.guard,
   );
 
-  await recalculateJobAndProjectCompletion(task);
   queueActivityEmail(task, {
     step: 'approved',
     eventType: 'task_completed',
@@ -118,10 +119,6 @@ export async function approveTaskCompletion(input: GuardedDecision): Promise<voi
     route: `/(client)/task-details/${taskId}`,
     payload: { completionSource: 'staff_submission' },
     createdBy: adminId,
-  });
-  await notifyAssignedStaff(task, {
-    staffIds: getConcernedStaffIds(task),
-    ...tellStaff('admin_approval', task),
   });
   queueActivityAudit(task, {
     actionType: 'activity_completed_approved',
@@ -137,7 +134,7 @@ export async function requestTaskCompletionRevision(input: GuardedDecision): Pro
   const notes =
     normalizeText(input.notes) || 'Admin requested revision before activity completion can be approved.';
 
-  const task = await changeActivity(
+  const task = await takeAdminStep(
     taskId,
     (stored) => ({
       fields: {
@@ -148,14 +145,15 @@ export async function requestTaskCompletionRevision(input: GuardedDecision): Pro
         completedAt: null,
         revisionRequestedAt: serverTimestamp(),
         ...reviewed(adminId, notes),
+        ...correctionContinued(stored),
         latestUpdate: notes,
       },
       entry: buildAdminEntry('admin_revision_requested', adminId, notes),
+      toldStaff: { staffIds: getConcernedStaffIds(stored), ...tellStaff('admin_revision_requested', stored) },
     }),
     input.guard,
   );
 
-  await recalculateJobAndProjectCompletion(task);
   queueActivityEmail(task, {
     step: 'revision',
     eventType: 'task_revision_requested',
@@ -163,10 +161,6 @@ export async function requestTaskCompletionRevision(input: GuardedDecision): Pro
     body: `${task.title || 'An activity'} needs staff revision before completion approval.`,
     payload: { adminCompletionReviewNotes: notes },
     createdBy: adminId,
-  });
-  await notifyAssignedStaff(task, {
-    staffIds: getConcernedStaffIds(task),
-    ...tellStaff('admin_revision_requested', task),
   });
   queueActivityAudit(task, {
     actionType: 'activity_revision_requested',
@@ -181,7 +175,7 @@ export async function reopenApprovedCompletionForRevision(input: Decision): Prom
   const reason = needText(input.notes, 'A reason is required to reopen approved work.');
   const adminId = textOrNull(input.adminId);
 
-  const task = await changeActivity(taskId, (stored) => {
+  await takeAdminStep(taskId, (stored) => {
     if (isOverrideCompletion(stored)) {
       throw new Error('Use Undo Override for emergency override completions.');
     }
@@ -197,13 +191,8 @@ export async function reopenApprovedCompletionForRevision(input: Decision): Prom
         latestUpdate: `Approved completion reopened for revision: ${reason}`,
       },
       entry: buildAdminEntry('admin_approval_reopened', adminId, reason),
+      toldStaff: { staffIds: getAssignedStaffIds(stored), ...tellStaff('admin_approval_reopened', stored) },
     };
-  });
-
-  await recalculateJobAndProjectCompletion(task);
-  await notifyAssignedStaff(task, {
-    staffIds: getAssignedStaffIds(task),
-    ...tellStaff('admin_approval_reopened', task),
   });
 }
 
@@ -213,9 +202,9 @@ export async function markTaskCompletedByAdminOverride(input: GuardedDecision): 
   const reason = needText(input.notes, 'A reason is required before using emergency admin override.');
   const adminId = textOrNull(input.adminId);
 
-  const task = await changeActivity(
+  await takeAdminStep(
     taskId,
-    () => ({
+    (stored) => ({
       fields: {
         ...COMPLETED,
         completedAt: serverTimestamp(),
@@ -223,14 +212,19 @@ export async function markTaskCompletedByAdminOverride(input: GuardedDecision): 
         manualStatusOverride: true,
         statusOverrideReason: reason,
         ...reviewed(adminId, reason),
+        ...(isCorrectionPending(stored) && correctionResolved(adminId, reason)),
         latestUpdate: reason,
       },
       entry: buildAdminEntry('admin_override', adminId, reason),
+      toldClient: tellOfCompletion(stored, 'has been marked completed'),
     }),
     input.guard,
   );
+}
 
-  await recalculateJobAndProjectCompletion(task);
+function tellOfCompletion(task: ScheduleTask, how: string) {
+  const message = `${task.title || 'Activity'} ${how}.`;
+  return prepareTaskNotice(task, { actionType: 'task_completed', title: 'Activity Completed', message });
 }
 
 /** Withdraws a completion by override. The activity returns to whoever is assigned, or else to the plan. */
@@ -239,7 +233,7 @@ export async function reopenAdminOverrideCompletion(input: Decision): Promise<vo
   const reason = needText(input.notes, 'A reason is required to undo an emergency override.');
   const adminId = textOrNull(input.adminId);
 
-  const task = await changeActivity(taskId, (stored) => {
+  await takeAdminStep(taskId, (stored) => {
     if (!isOverrideCompletion(stored)) {
       throw new Error('This task was not completed through emergency override.');
     }
@@ -251,15 +245,16 @@ export async function reopenAdminOverrideCompletion(input: Decision): Promise<vo
         revisionRequestedAt: isAssigned ? serverTimestamp() : null,
         statusOverrideReason: '',
         ...reviewed(adminId, reason),
+        ...(wasSettledByOverride(stored) && correctionReopened()),
         latestUpdate: `Emergency override reopened: ${reason}`,
       },
       entry: buildAdminEntry('override_reopened', adminId, reason),
+      toldStaff: { staffIds: getAssignedStaffIds(stored), ...tellStaff('override_reopened', stored) },
     };
   });
+}
 
-  await recalculateJobAndProjectCompletion(task);
-  await notifyAssignedStaff(task, {
-    staffIds: getAssignedStaffIds(task),
-    ...tellStaff('override_reopened', task),
-  });
+/** The time tells: the override has set both in one write. */
+function wasSettledByOverride({ correctionResolvedAt, completedAt }: ScheduleTask): boolean {
+  return correctionResolvedAt !== null && correctionResolvedAt.getTime() === completedAt?.getTime();
 }

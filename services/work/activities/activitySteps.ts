@@ -6,11 +6,14 @@ import {
   type ExecutionHistoryEntry,
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
+import { type ProjectWork, readProjectWork, storeStatuses } from '@/services/work/completionRecalculation';
 import { queueNotificationEvent, type NotificationEventInput } from '@/services/work/emails/emailEvents';
-import { createStaffNotice } from '@/services/work/notices/createNotice';
-import type { StaffNotice } from '@/services/work/notices/noticeRecords';
+import { writeAdminNotice, writeStaffNotice } from '@/services/work/notices/createNotice';
+import type { AdminNotice, StaffNotice } from '@/services/work/notices/noticeRecords';
+import type { PreparedNotice } from '@/services/work/notices/sendClientNotification';
 import { queueAppAuditEvent, type AuditActionType } from '@/session/auditEvents';
-import { hasEntry, newEntry, REPEATABLE } from '@/session/marks';
+import { Refusal } from '@/session/errors';
+import { hasEntry, type Mark, newEntry, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { changeRecords } from '@/session/writes';
 
@@ -20,14 +23,6 @@ import { changeRecords } from '@/session/writes';
 export interface ActivityStep {
   fields: { [Field in keyof ScheduleTask]?: ScheduleTask[Field] | FieldValue };
   entry: ExecutionHistoryEntry;
-}
-
-/** Writes a step that doesn't depend on what is stored. */
-export function storeActivityStep(taskId: string, step: ActivityStep): Promise<void> {
-  return changeRecords(async (transaction) => ({
-    result: undefined,
-    mark: writeStep(transaction, taskId, step),
-  }));
 }
 
 /** Writes a step that depends on what is stored at that moment. Returns the activity as it was before. */
@@ -45,34 +40,72 @@ export function changeActivity(
   });
 }
 
+/** A step by an administrator, and who is told of it. */
+export interface AdminStep extends Pick<ActivityStep, 'fields'> {
+  entry?: ExecutionHistoryEntry;
+  toldStaff?: { staffIds: readonly string[] } & Pick<StaffNotice, 'actionType' | 'title' | 'message'>;
+  toldAdmins?: AdminNotice;
+  toldClient?: PreparedNotice | null;
+}
+
+/**
+ * Writes an administrator's step together with everything that follows from it: the statuses of the work phase, the
+ * project and the request, and the notices. So either all of it is stored, or nothing. Returns the activity as it was
+ * before.
+ */
+export async function takeAdminStep(
+  taskId: string,
+  decide: (task: ScheduleTask) => AdminStep,
+  guard?: ActivityGuard,
+): Promise<ScheduleTask> {
+  const { task, queueEmails } = await changeRecords(async (transaction) => {
+    const stored = await readGuardedActivity(transaction, taskId, guard);
+    const work = await readProjectWork(transaction, stored.projectId);
+    const step = decide(stored);
+    const mark = writeStep(transaction, taskId, step);
+    const statuses = work && storeStatuses(transaction, withChange(work, taskId, step.fields));
+    const { toldStaff, toldAdmins, toldClient } = step;
+    for (const staffId of toldStaff?.staffIds ?? []) {
+      writeStaffNotice(transaction, buildStaffNotice(stored, staffId, toldStaff!));
+    }
+    if (toldAdmins) writeAdminNotice(transaction, toldAdmins);
+    toldClient?.write(transaction);
+    const emails = [toldClient, statuses?.completion];
+    return {
+      result: { task: stored, queueEmails: () => emails.forEach((email) => email?.queueEmail()) },
+      mark: mark ?? toldClient?.mark ?? REPEATABLE,
+    };
+  });
+  queueEmails();
+  return task;
+}
+
+/** A project's work, in which one activity has these fields already. */
+export function withChange(work: ProjectWork, taskId: string, fields: ActivityStep['fields']): ProjectWork {
+  return { ...work, tasks: work.tasks.map((task) => (task.id === taskId ? { ...task, ...fields } : task)) };
+}
+
+const CHANGED_MEANWHILE = 'This Activity has changed meanwhile. Please look at it again.';
+
 export async function readGuardedActivity(transaction: Transaction, taskId: string, guard?: ActivityGuard) {
   const stored = await transaction.get(recordAt(`project_schedules/${taskId}`));
   if (!stored.exists()) throw new Error('Task not found.');
   const task = normalizeScheduleTask({ ...stored.data(), id: taskId });
-  if (guard && !guard(task)) throw new Error('This Activity has changed meanwhile. Please look at it again.');
+  if (guard && !guard(task)) throw new Refusal(CHANGED_MEANWHILE);
   return task;
 }
 
 /** The entry is the step's mark. */
-function writeStep(transaction: Transaction, taskId: string, { fields, entry }: ActivityStep) {
+function writeStep(transaction: Transaction, taskId: string, { fields, entry }: ActivityStep): Mark;
+function writeStep(transaction: Transaction, taskId: string, step: AdminStep): Mark | null;
+function writeStep(transaction: Transaction, taskId: string, { fields, entry }: AdminStep): Mark | null {
   const record = recordAt(`project_schedules/${taskId}`);
   transaction.update(record, {
     ...fields,
-    executionHistory: arrayUnion(entry),
+    ...(entry && { executionHistory: arrayUnion(entry) }),
     updatedAt: serverTimestamp(),
   });
-  return newEntry(record, 'executionHistory', entry.id);
-}
-
-/** Fails when one of the notices can't be written; the others stay. */
-export async function notifyAssignedStaff(
-  task: ScheduleTask,
-  {
-    staffIds,
-    ...told
-  }: { staffIds: readonly string[] } & Pick<StaffNotice, 'actionType' | 'title' | 'message'>,
-): Promise<void> {
-  await Promise.all(staffIds.map((staffId) => createStaffNotice(buildStaffNotice(task, staffId, told))));
+  return entry ? newEntry(record, 'executionHistory', entry.id) : null;
 }
 
 interface ActivityEmail extends Pick<NotificationEventInput, 'eventType' | 'title' | 'body' | 'payload'> {

@@ -5,6 +5,7 @@ import {
   type ExecutionHistoryType,
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
+import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { normalizeText } from '@/values/text';
 
 // What the administrators' decisions about an activity have in common.
@@ -51,14 +52,10 @@ export function reviewed(adminId: string | null, notes: string | null) {
 
 export function correctionOpened(adminId: string | null, reason: string) {
   return {
-    correctionStatus: 'open',
-    changeOrderStatus: 'open',
+    ...correctionReopened(),
     correctionReason: reason,
     correctionRequestedAt: serverTimestamp(),
     correctionRequestedBy: adminId,
-    correctionResolutionNotes: null,
-    correctionResolvedAt: null,
-    correctionResolvedBy: null,
   };
 }
 
@@ -70,6 +67,22 @@ export function correctionResolved(adminId: string | null, notes: string) {
     correctionResolvedAt: serverTimestamp(),
     correctionResolvedBy: adminId,
   };
+}
+
+/** Takes back the resolution of a correction. */
+export function correctionReopened() {
+  return {
+    correctionStatus: 'open',
+    changeOrderStatus: 'open',
+    correctionResolutionNotes: null,
+    correctionResolvedAt: null,
+    correctionResolvedBy: null,
+  };
+}
+
+/** For a step after which no submission waits any more: staff have to hand in a pending correction again. */
+export function correctionContinued(task: ScheduleTask) {
+  return isCorrectionPending(task) ? { correctionStatus: 'open', changeOrderStatus: 'open' } : {};
 }
 
 export function isOverrideCompletion(task: ScheduleTask): boolean {

@@ -40,32 +40,30 @@ const forEverybody = { emailVisibility: 'all_company_users' } as const;
 const commercial = { emailCategory: 'commercial', emailVisibility: 'full_access_only' } as const;
 
 /** `scheduledDateLabel` is the day as text. */
-export function notifyTaskCreated(
+export function buildTaskCreatedNotice(
   notice: ActivityNotice & { scheduledDateLabel?: OptionalText },
-  noticeId?: string,
-) {
+): ClientNoticeInput {
   const day = notice.scheduledDateLabel ? ` for ${notice.scheduledDateLabel}` : '';
-  return sendClientNotification(
-    {
-      ...about(notice),
-      ...openActivity,
-      type: 'task_created',
-      title: 'New Activity Added',
-      body: `${notice.taskTitle} has been added to your project${day}.`,
-    },
-    noticeId,
-  );
+  return {
+    ...about(notice),
+    ...openActivity,
+    type: 'task_created',
+    title: 'New Activity Added',
+    body: `${notice.taskTitle} has been added to your project${day}.`,
+  };
 }
 
-export function notifyTaskDeleted(notice: Omit<ActivityNotice, 'taskTitle'> & { taskTitle?: OptionalText }) {
-  return sendClientNotification({
+export function buildTaskDeletedNotice(
+  notice: Omit<ActivityNotice, 'taskTitle'> & { taskTitle?: OptionalText },
+): ClientNoticeInput {
+  return {
     ...about(notice),
     type: 'task_deleted',
     actionType: 'open_project_tracker',
     actionLabel: 'Open Project Tracker',
     title: 'Activity Update',
     body: `${notice.taskTitle || 'A scheduled activity'} has been removed from your project tracker.`,
-  });
+  };
 }
 
 interface JobStatusNotice extends ProjectNotice {
@@ -73,10 +71,6 @@ interface JobStatusNotice extends ProjectNotice {
   jobTitle: string;
   /** Any status of the work, as stored. */
   statusLabel: OptionalText;
-}
-
-export function notifyJobStatus(notice: JobStatusNotice, noticeId?: string) {
-  return sendClientNotification(buildJobStatusNotice(notice), noticeId);
 }
 
 export function buildJobStatusNotice(notice: JobStatusNotice): ClientNoticeInput {
@@ -115,30 +109,30 @@ export function buildProjectUpdateNotice(notice: ProjectUpdateNotice): ClientNot
   };
 }
 
+interface ProjectCompletedNotice extends ProjectNotice {
+  projectTitle: OptionalText;
+  completionMessage?: OptionalText;
+  documentTitle?: OptionalText;
+  documentUrl?: OptionalText;
+}
+
 /** A client who is sent a document opens that, otherwise his projects. */
-export function notifyProjectCompleted(
-  notice: ProjectNotice & {
-    projectTitle: OptionalText;
-    completionMessage?: OptionalText;
-    documentTitle?: OptionalText;
-    documentUrl?: OptionalText;
-  },
-) {
+export function buildProjectCompletedNotice(notice: ProjectCompletedNotice): ClientNoticeInput {
   const { projectId, documentTitle, documentUrl } = notice;
   const project = notice.projectTitle || 'Your project';
   const message = normalizeText(notice.completionMessage);
   const email = { ...forEverybody, emailCategory: 'completions' } as const;
   if (!documentUrl) {
-    return sendClientNotification({
+    return {
       ...about(notice),
       ...openProjects,
       title: 'Project Completed',
       body: message || `${project} has been marked as completed.`,
       documentTitle,
       metadata: { ...email, emailEventType: 'project_completed' },
-    });
+    };
   }
-  return sendClientNotification({
+  return {
     ...about(notice),
     ...openFile,
     outputId: projectId && toOutputId('project', projectId),
@@ -147,7 +141,7 @@ export function notifyProjectCompleted(
     documentTitle,
     documentUrl,
     metadata: { ...email, emailEventType: 'completion_file_available' },
-  });
+  };
 }
 
 /** Number and reason stand only in the e-mail, which goes to those who deal with bills. */

@@ -1,11 +1,11 @@
 import { waitFor } from '@testing-library/react-native';
 import {
   buildBillingNotice,
-  notifyJobStatus,
-  notifyProjectCompleted,
-  notifyProjectUpdate,
-  notifyTaskCreated,
-  notifyTaskDeleted,
+  buildJobStatusNotice,
+  buildProjectCompletedNotice,
+  buildProjectUpdateNotice,
+  buildTaskCreatedNotice,
+  buildTaskDeletedNotice,
   queueProjectBillingReminderEmail,
 } from '@/services/work/notices/projectNotices';
 import {
@@ -106,45 +106,53 @@ const activity = { ...addressee, projectId: 'p1', taskId: 't1', taskTitle: 'Nois
 const project = { ...addressee, projectId: 'p1', projectTitle: '' };
 const file = { documentUrl: 'https://files.example/1', documentTitle: 'Report' };
 
-test.each<[body: string, send: () => Promise<string>, fields: object]>([
+test.each<[body: string, notice: ClientNoticeInput, fields: object]>([
   [
     'Noise survey has been added to your project for 3 May.',
-    () => notifyTaskCreated({ ...activity, scheduledDateLabel: '3 May' }),
+    buildTaskCreatedNotice({ ...activity, scheduledDateLabel: '3 May' }),
     { type: 'task_created', taskId: 't1' },
   ],
   [
     'A scheduled activity has been removed from your project tracker.',
-    () => notifyTaskDeleted({ ...activity, taskTitle: null }),
+    buildTaskDeletedNotice({ ...activity, taskTitle: null }),
     { actionType: 'open_project_tracker' },
   ],
   [
     'Sampling is now pending.',
-    () => notifyJobStatus({ ...addressee, jobTitle: 'Sampling', statusLabel: 'assigned' }),
+    buildJobStatusNotice({ ...addressee, jobTitle: 'Sampling', statusLabel: 'assigned' }),
     { type: 'job_status' },
   ],
   [
     'The fence is up.',
-    () =>
-      notifyProjectUpdate({ ...project, message: 'The fence is up.', emailEventType: 'project_activated' }),
+    buildProjectUpdateNotice({
+      ...project,
+      message: 'The fence is up.',
+      emailEventType: 'project_activated',
+    }),
     { metadata: expect.objectContaining({ emailEventType: 'project_activated' }) },
   ],
   [
     'Your project has been marked as completed.',
-    () => notifyProjectCompleted({ ...project, completionMessage: ' ' }),
+    buildProjectCompletedNotice({ ...project, completionMessage: ' ' }),
     { type: 'project', title: 'Project Completed', outputId: null },
   ],
   [
     'Your project has a completed file ready to review.',
-    () => notifyProjectCompleted({ ...project, ...file }),
+    buildProjectCompletedNotice({ ...project, ...file }),
     { type: 'output_released', outputId: 'project-output-p1', ...file },
   ],
   [
     'All done.',
-    () => notifyProjectCompleted({ ...project, ...file, projectId: null, completionMessage: 'All done.' }),
+    buildProjectCompletedNotice({ ...project, ...file, projectId: null, completionMessage: 'All done.' }),
     { type: 'output_released', outputId: null },
   ],
-])('"%s"', async (body, send, fields) => {
-  expect(read(await send())).toMatchObject({ body, message: body, ...addressee, ...fields });
+])('"%s"', async (body, sent, fields) => {
+  expect(read(await sendClientNotification(sent))).toMatchObject({
+    body,
+    message: body,
+    ...addressee,
+    ...fields,
+  });
 });
 
 test('a payment reminder is only an e-mail', async () => {

@@ -5,6 +5,7 @@ import type {
   ClientNoticeMetadata,
   ClientNotificationType,
 } from '@/services/work/notices/noticeRecords';
+import { type Mark, newRecord } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { stripUndefined } from '@/session/stripUndefined';
 import { deliverRecord, drawId } from '@/session/writes';
@@ -54,9 +55,28 @@ export async function sendClientNotification(
  * Prepares a notice that is stored together with the change that it tells of. Call `write` in the step of
  * `changeRecords` and `queueEmail` after it; the step's mark keeps the notice from being sent twice.
  */
-export function prepareClientNotification(notice: ClientNoticeInput, notificationId = drawId()) {
+export function prepareClientNotification(
+  notice: ClientNoticeInput,
+  notificationId = drawId(),
+): PreparedNotice {
   const { path, record, queueEmail } = buildNotification(notice, notificationId);
-  return { write: (transaction: Transaction) => transaction.set(recordAt(path), record), queueEmail };
+  return prepareNotice(path, record, queueEmail);
+}
+
+export interface PreparedNotice {
+  write: (transaction: Transaction) => void;
+  queueEmail: () => void;
+  /** For a step that leaves no other mark. */
+  mark: Mark;
+}
+
+export function prepareNotice(path: string, record: object, queueEmail: () => void): PreparedNotice {
+  const reference = recordAt(path);
+  return {
+    write: (transaction) => void transaction.set(reference, record),
+    queueEmail,
+    mark: newRecord(reference),
+  };
 }
 
 function buildNotification(notice: ClientNoticeInput, notificationId: string) {

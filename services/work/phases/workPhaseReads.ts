@@ -1,4 +1,7 @@
-import { recordsNamed } from '@/session/places';
+import { query, where } from 'firebase/firestore';
+import { readScheduleTasks } from '@/services/work/activities/activityReads';
+import type { ScheduleTask } from '@/services/work/activities/activityRecord';
+import { recordsIn, recordsNamed } from '@/session/places';
 import { readRecordsWithPaths } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
 
@@ -16,4 +19,10 @@ export async function readAllWorkPhases(): Promise<(Row<'projects/jobs'> & { pro
   return phases.flatMap(({ path, parentId, row }) =>
     parentId && path.startsWith(`projects/${parentId}/`) ? { ...row, projectId: parentId } : [],
   );
+}
+
+export async function readJobTasks(phase: { projectId: string; jobId: string }): Promise<ScheduleTask[]> {
+  const { projectId, jobId } = phase;
+  const tasks = await readScheduleTasks(query(recordsIn('project_schedules'), where('jobId', '==', jobId)));
+  return tasks.filter((task) => task.projectId === projectId);
 }

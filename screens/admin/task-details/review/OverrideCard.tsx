@@ -1,9 +1,8 @@
 import { ActionButton } from '@/screens/admin/task-details/ActionButton';
 import { fieldStyles } from '@/screens/admin/task-details/StateBox';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
-import { sendTaskClientNotice } from '@/services/work/activities/activityClientNotices';
 import { isStillOpen } from '@/services/work/activities/activityGuards';
-import { completeTaskAndRecalculate } from '@/services/work/phases/workPhases';
+import { markTaskCompletedByAdminOverride } from '@/services/work/activities/activityReview';
 import { notifyAlert } from '@/shell/dialogs';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { TextField } from '@/ui/forms/TextField';
@@ -14,8 +13,8 @@ export function OverrideCard({ bench }: { bench: Workbench }) {
   const { task, officiallyCompleted } = details;
 
   function override() {
-    const statusOverrideReason = bench.texts.overrideReason.trim();
-    if (!statusOverrideReason) {
+    const reason = bench.texts.overrideReason.trim();
+    if (!reason) {
       return notifyAlert(
         'Override reason required',
         'Manual completion is now an emergency fallback. Enter a reason before continuing.',
@@ -25,19 +24,8 @@ export function OverrideCard({ bench }: { bench: Workbench }) {
       title: 'Emergency Completion Override',
       message: `Use admin override to mark "${title}" as completed? Normal completion should come from staff submission and admin approval.`,
       confirmLabel: 'Use Override',
-      onConfirm: async () => {
-        await completeTaskAndRecalculate({
-          taskId: task.id,
-          adminId,
-          statusOverrideReason,
-          guard: isStillOpen,
-        });
-        await sendTaskClientNotice(task, {
-          actionType: 'task_completed',
-          title: 'Activity Completed',
-          message: `${title} has been marked completed.`,
-        });
-      },
+      onConfirm: () =>
+        markTaskCompletedByAdminOverride({ taskId: task.id, adminId, notes: reason, guard: isStillOpen }),
       uses: ['overrideReason'],
       done: ['Completed', 'Activity marked as completed by admin override.'],
       failed: ['Error', 'Failed to complete Activity.'],

@@ -1,7 +1,6 @@
 import { ActionButton } from '@/screens/admin/task-details/ActionButton';
 import { fieldStyles, StateBox } from '@/screens/admin/task-details/StateBox';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
-import { sendTaskClientNotice } from '@/services/work/activities/activityClientNotices';
 import { awaitsReviewAsShown } from '@/services/work/activities/activityGuards';
 import {
   approveTaskCompletion,
@@ -29,14 +28,7 @@ export function ReviewCard({ bench }: { bench: Workbench }) {
       message:
         'Approve this staff submission? The Activity will become officially completed for client progress tracking.',
       confirmLabel: 'Approve Completion',
-      onConfirm: async () => {
-        await approveTaskCompletion(decision);
-        await sendTaskClientNotice(task, {
-          actionType: 'task_completed',
-          title: 'Activity Completed',
-          message: `${task.title || 'Activity'} has been approved as completed.`,
-        });
-      },
+      onConfirm: () => approveTaskCompletion(decision),
       uses: ['reviewNote'],
       done: ['Approved', 'Activity completion has been approved.'],
       failed: ['Error', 'Failed to approve Activity completion.'],

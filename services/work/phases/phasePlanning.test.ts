@@ -1,0 +1,105 @@
+import type { Fields } from '@/backend/records';
+import { deleteActivity } from '@/services/work/activities/activityPlanning';
+import { readActivity } from '@/services/work/activities/activityReads';
+import { toProjectSubject } from '@/services/work/notices/projectSubject';
+import { createWorkPhase, deleteWorkPhase, editWorkPhase } from '@/services/work/phases/phasePlanning';
+import { drawId } from '@/session/writes';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInWith } from '@/tests/people';
+
+const PROJECT = { title: 'Air study', clientId: COMPANY, companyId: COMPANY, requestId: 'r1' };
+const APPROVED = { executionStatus: 'approved_completed', completionApprovalStatus: 'approved' };
+const project = toProjectSubject('p1', PROJECT);
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInWith(backend, 'projects_view', 'projects_manage');
+});
+afterAll(() => backend.close());
+
+const phase = 'projects/p1/jobs/j1';
+const ids = { projectId: 'p1', jobId: 'j1' };
+const ownTasks = () =>
+  backend.records.list('project_schedules', ids).filter((task) => !task.data.scheduleType);
+
+/** A work phase with its activities, and two rows that merely look like them. */
+async function plan(taskCount: number, fields: Fields = {}) {
+  const rows = Array.from({ length: taskCount }, (_, index) => [
+    `project_schedules/t${index}`,
+    { ...ids, jobTitle: 'Old', ...fields },
+  ]);
+  await backend.put({
+    'projects/p1': PROJECT,
+    'project_requests/r1': { companyId: COMPANY },
+    [phase]: { title: 'Old', description: 'Six sites', status: 'in_progress', sortOrder: 1 },
+    ...Object.fromEntries(rows),
+    'project_schedules/schedule': { ...ids, jobTitle: 'Old', scheduleType: 'job' },
+    'project_schedules/foreign': { projectId: 'p2', jobId: 'j1', jobTitle: 'Old' },
+  });
+}
+
+const strangers = () =>
+  ['schedule', 'foreign'].map((id) => backend.read(`project_schedules/${id}`)?.jobTitle);
+
+test('an edit changes only the given words, and the title on all activities', async () => {
+  await plan(451);
+  await editWorkPhase(project, 'j1', { title: 'New' });
+  expect(backend.read(phase)).toMatchObject({ title: 'New', description: 'Six sites' });
+  expect(ownTasks().every((task) => task.data.jobTitle === 'New')).toBe(true);
+  expect(strangers()).toEqual(['Old', 'Old']);
+  await editWorkPhase(project, 'j1', { description: '' });
+  expect(backend.read(phase)).toMatchObject({ title: 'New', description: '' });
+});
+
+test('a deletion that fails halfway leaves the work phase, and is finished by the next', async () => {
+  await plan(451);
+  const remove = (activityCount: number) => deleteWorkPhase(project, 'j1', { name: 'Old', activityCount });
+  await expect(remove(450)).rejects.toThrow('has got more Activities meanwhile');
+  const heal = backend.fail('write', /\/jobs\//);
+  await expect(remove(451)).rejects.toMatchObject({ code: 'permission-denied' });
+  heal();
+  expect(backend.read(phase)).toBeDefined();
+  expect(ownTasks()).toHaveLength(300);
+
+  await remove(451);
+  expect([backend.read(phase), ownTasks()]).toEqual([undefined, []]);
+  expect(strangers()).toEqual(['Old', 'Old']);
+});
+
+test('a new work phase comes last, also after the first one was deleted', async () => {
+  await plan(0);
+  await backend.put({ 'projects/p1/jobs/j2': { sortOrder: 2 }, 'projects/p1/jobs/j3': { sortOrder: 3 } });
+  await deleteWorkPhase(project, 'j1', { name: 'Old', activityCount: 0 });
+  const id = drawId();
+  await createWorkPhase({ id, projectId: 'p1', title: 'Report', description: '' });
+  expect(backend.read(`projects/p1/jobs/${id}`)).toMatchObject({ sortOrder: 4, status: 'pending' });
+  await backend.records.commit(['j2', 'j3', id].map((job) => ({ delete: `projects/p1/jobs/${job}` })));
+});
+
+test.each<[string, () => Promise<unknown>]>([
+  ['activity', async () => deleteActivity(await readActivity('open'))],
+  ['work phase', () => deleteWorkPhase(project, 'j2', { name: 'Lab', activityCount: 1 })],
+])('the last open %s of a reopened project completes it again when it is deleted', async (_, remove) => {
+  await plan(1, APPROVED);
+  await backend.put({
+    'projects/p1': { ...PROJECT, status: 'correction_open', completionDocumentUrl: 'https://files.test/1' },
+    'projects/p1/jobs/j2': { status: 'correction_open' },
+    'project_schedules/open': { projectId: 'p1', jobId: 'j2', correctionStatus: 'open', clientId: COMPANY },
+    ...(_ === 'activity' && { 'project_schedules/done': { projectId: 'p1', jobId: 'j2', ...APPROVED } }),
+  });
+  await remove();
+  expect(backend.read('projects/p1')).toMatchObject({ status: 'completed', projectStatus: 'completed' });
+  expect(backend.read('project_requests/r1')).toMatchObject({ linkedProjectStatus: 'completed' });
+  await backend.records.commit([{ delete: 'project_schedules/done' }, { delete: 'projects/p1/jobs/j2' }]);
+});
+
+test('a completed project takes no new work phase', async () => {
+  await plan(1, APPROVED);
+  await backend.put({ 'projects/p1': { ...PROJECT, status: 'completed' } });
+  const id = drawId();
+  const adding = createWorkPhase({ id, projectId: 'p1', title: 'More', description: '' });
+  await expect(adding).rejects.toThrow('Completed projects are locked from new work.');
+  expect(backend.read(`projects/p1/jobs/${id}`)).toBeUndefined();
+});
