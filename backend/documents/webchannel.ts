@@ -117,7 +117,7 @@ export function createWebChannels(allowance = clientMemory): WebChannels {
   /** The text stays until the client has confirmed it. */
   function textOf(session: Session, message: Message): string {
     if (typeof message.text === 'string') return message.text;
-    const text = message.text();
+    const text = escapeText(message.text());
     session.waitingShare.add(text.length - sizeOf(message));
     Object.assign(message, { text, record: null });
     return text;
@@ -140,7 +140,7 @@ export function createWebChannels(allowance = clientMemory): WebChannels {
     // Their texts can be too much for the memory: then the session has ended.
     if (news.length === 0 || session.answer !== answer) return;
     // The length counts characters, not bytes; in plain ASCII both are the same.
-    const text = escapeText(`[${news.map(([id, message]) => `[${id},${message}]`).join(',')}]`);
+    const text = `[${news.map(([id, message]) => `[${id},${message}]`).join(',')}]`;
     const { length } = text;
     answer.body.write(`${length}\n${text}`, 'latin1', () => answer.unread.add(-length));
     answer.unread.add(length);
@@ -235,7 +235,7 @@ export function createWebChannels(allowance = clientMemory): WebChannels {
     session.timer.start(GONE_MS, () => drop(session));
     session.listener = accept({
       headers: readHeaders(form.get('headers') ?? ''),
-      send: (message) => send(session, `[${message}]`),
+      send: (message) => send(session, escapeText(`[${message}]`)),
       sendRecord: (record, toText) => send(session, () => `[${toText()}]`, record),
       replaced(records) {
         if (!session.waiting.some(({ record }) => record)) return;
@@ -306,6 +306,8 @@ function frame(content: unknown) {
 }
 
 function escapeText(text: string) {
+  // Most texts need nothing, which is found out so in a fraction of the time.
+  if (Buffer.byteLength(text) === text.length) return text;
   return text.replace(/[\u007f-\uffff]/g, (unit) => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`);
 }
 
