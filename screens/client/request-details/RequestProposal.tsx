@@ -7,10 +7,9 @@ import { stopFormerMember, tellLostAccess } from '@/screens/client/shared/compan
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { sendProposalAnswer } from '@/services/commercial/quotations/sendClientAnswer';
 import type { ProposalAnswer } from '@/services/commercial/quotations/storedAnswers';
-import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import {
   getRequestProposalLabel,
-  getRequestProposalStatusMessage,
+  getClientProposalMessage,
 } from '@/services/commercial/requests/proposalTexts';
 import {
   canClientRespondToRequestProposal,
@@ -120,11 +119,9 @@ export function RequestProposal({ request, viewer, reload }: RequestProposalProp
       notifyAlert(...TEXTS[answer].recorded);
     },
     async (error) => {
-      const text =
-        error instanceof RequestChangedError
-          ? error.message
-          : 'Unable to save your decision right now. Please try again.';
-      if (!(await tellLostAccess())) notifyFailure(error, 'Decision Failed', text);
+      if (!(await tellLostAccess())) {
+        notifyFailure(error, 'Decision Failed', 'Unable to save your decision right now. Please try again.');
+      }
       // A colleague may have answered it meanwhile.
       void reload();
     },
@@ -162,7 +159,7 @@ export function RequestProposal({ request, viewer, reload }: RequestProposalProp
             {toStatusWords(acceptance)}
           </Text>
         </View>
-        <Text style={{ color: colors.muted }}>{getRequestProposalStatusMessage(request)}</Text>
+        <Text style={{ color: colors.muted }}>{getClientProposalMessage(request)}</Text>
         {remarks.map(([label, text]) =>
           normalizeText(text) ? (
             <Remark key={label} title={label}>

@@ -4,8 +4,8 @@ import type { ClientRequestDetails } from '@/screens/client/request-details/requ
 import { stopFormerMember, tellLostAccess } from '@/screens/client/shared/company/formerMember';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import type { RequestEntries } from '@/screens/client/shared/request-form/requestEntries';
-import { EntryChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
+import { Refusal } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import type { CheckedForm } from '@/ui/forms/useEntries';
@@ -49,11 +49,7 @@ export function useRequestEditing(
       hasFailed.current = true;
       // Reopens the form with what was typed, in case the client has closed it.
       setVisible(true);
-      if (error instanceof EntryChangedError) {
-        notifyAlert('Changed meanwhile', error.message);
-        return;
-      }
-      if (await tellLostAccess()) return;
+      if (!(error instanceof Refusal) && (await tellLostAccess())) return;
       if (error instanceof RequestLockedError) {
         tellLocked();
         void reload();

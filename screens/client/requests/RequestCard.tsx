@@ -10,7 +10,7 @@ import {
 } from '@/services/commercial/renewals/recurrence';
 import {
   getRequestProposalLabel,
-  getRequestProposalStatusMessage,
+  getClientProposalMessage,
 } from '@/services/commercial/requests/proposalTexts';
 import {
   getClientRequestAcceptanceStatus,
@@ -105,7 +105,7 @@ export function RequestCard({ request }: { request: ClientRequestListItem }) {
       {isProposal && (
         <Remark title={PROPOSAL_TITLES[getClientRequestAcceptanceStatus(record)] ?? 'Tavrel proposal'}>
           <Text kind="small" numberOfLines={3} style={{ color: colors.muted }}>
-            {getRequestProposalStatusMessage(record)}
+            {getClientProposalMessage(record)}
           </Text>
         </Remark>
       )}

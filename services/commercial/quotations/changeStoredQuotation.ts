@@ -227,6 +227,10 @@ function keepAnswer(request: ProjectRequestLike): QuotationVersionLike[] {
 /** Refuses a step when the request isn't any more what the administrator saw. */
 export function assertAsShown(shown: ProjectRequestLike, stored: ProjectRequestLike) {
   assertNotMovedOn(shown, stored);
+  assertSameDraft(shown, stored);
+}
+
+export function assertSameDraft(shown: ProjectRequestLike, stored: ProjectRequestLike) {
   if (!quotationDraftsMatch(buildQuotationDraftSnapshot(shown), buildQuotationDraftSnapshot(stored))) {
     throw new RequestChangedError('draft_changed');
   }

@@ -8,6 +8,7 @@ import {
   findTermsChangedSinceApproval,
 } from '@/services/commercial/quotations/quotationChanges';
 import {
+  getClientProposalMessage,
   getRequestProposalLabel,
   getRequestProposalStatusMessage,
 } from '@/services/commercial/requests/proposalTexts';
@@ -155,28 +156,47 @@ const proposed = {
 const approved = { ...version, clientDecisionStatus: 'approved' };
 
 test.each([
-  [request, 'Client-created request', 'This request was submitted by the client.'],
-  [proposed, 'Proposal Preparation', 'Complete Commercial & Timeline before sending to the client.'],
+  [request, 'Client-created request', 'This request was submitted by the client.', /./],
+  [
+    proposed,
+    'Proposal Preparation',
+    'Complete Commercial & Timeline before sending to the client.',
+    /^Tavrel is preparing/,
+  ],
   [
     { ...proposed, clientRequestAcceptanceStatus: 'declined' },
     'Proposed by Tavrel - Declined',
     /not a live project/,
+    /^You declined this/,
   ],
-  [{ ...proposed, quotationHistory: [version] }, 'Proposal & Quotation Sent', /Waiting for client decision/],
+  [
+    { ...proposed, quotationHistory: [version] },
+    'Proposal & Quotation Sent',
+    /Waiting for client decision/,
+    /ready for review/,
+  ],
   [
     { ...proposed, quotationHistory: [approved] },
     'Proposal & Quotation - Accepted',
     /Activation is available/,
+    /^You accepted this proposal and/,
   ],
-  [{ ...proposed, status: 'approved_by_client' }, 'Proposal & Quotation - Accepted', /^This older proposal/],
+  [
+    { ...proposed, status: 'approved_by_client' },
+    'Proposal & Quotation - Accepted',
+    /^This older proposal/,
+    /^You accepted this proposed request\. Tavrel is preparing/,
+  ],
   [
     { ...proposed, quotationHistory: [approved], projectId: 'p1' },
     'Proposal & Quotation - Live Project',
     /historical reference/,
+    /has become a live project/,
   ],
-])('a proposal is described by its state (%#)', (described, label, message) => {
+])('a proposal is described by its state (%#)', (described, label, message, forClient) => {
   expect(getRequestProposalLabel(described)).toBe(label);
   expect(getRequestProposalStatusMessage(described)).toMatch(message);
+  expect(getClientProposalMessage(described)).toMatch(forClient);
 });
 
 test('only an approved complete package opens the way to a project', () => {

@@ -1,4 +1,5 @@
 import { waitFor } from '@testing-library/react-native';
+import { DocumentError } from '@/backend/documents/errors';
 import {
   findLegacyQuotationDocument,
   readProtectedQuotationDocument,
@@ -68,6 +69,19 @@ test('a quotation that cannot be registered leaves no file behind', async () => 
   await expect(upload('r2')).rejects.toMatchObject({ code: 'permission-denied' });
   heal();
   await waitFor(() => expect(backend.countFiles()).toBe(before));
+});
+
+test('a quotation that is registered although every answer is lost keeps its file', async () => {
+  const stop = backend.intercept((_, commit) => {
+    commit();
+    throw new DocumentError('UNAVAILABLE', 'Lost on purpose.');
+  });
+  const { downloadURL } = await uploadProtectedQuotationDocument({
+    requestId: 'r2',
+    fileName: 'q.pdf',
+    file,
+  }).finally(stop);
+  expect((await fetch(downloadURL)).ok).toBe(true);
 });
 
 test.each([

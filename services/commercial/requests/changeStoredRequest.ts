@@ -1,5 +1,6 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
+import { Refusal } from '@/session/errors';
 import { recordAt } from '@/session/places';
 import type { Row } from '@/session/storedRecords';
 import { changeRecords, type StepOutcome } from '@/session/writes';
@@ -14,7 +15,6 @@ export const REQUEST_REFUSALS = {
   not_awaiting: 'This quotation no longer awaits an answer.',
   project_linked: 'This request has become a live project meanwhile.',
   cancelled: 'This request has been cancelled or opened again meanwhile.',
-  status_changed: 'The status of this request has changed meanwhile. Please look at it again.',
   draft_changed: 'Somebody else has changed this quotation meanwhile. Please look at it again.',
   file_changed: 'The quotation document has been changed meanwhile. Please look at it again.',
   terms_changed:
@@ -24,10 +24,9 @@ export const REQUEST_REFUSALS = {
 export type RequestChange = keyof typeof REQUEST_REFUSALS;
 
 /** The request has moved on since the screen read it. Nothing was written. */
-export class RequestChangedError extends Error {
+export class RequestChangedError extends Refusal {
   constructor(readonly change: RequestChange) {
     super(REQUEST_REFUSALS[change]);
-    this.name = 'RequestChangedError';
   }
 }
 
@@ -35,8 +34,7 @@ export class RequestChangedError extends Error {
  * Somebody else has changed the very entry that was to be stored. Nothing was written. Whoever has been told may store his
  * own all the same.
  */
-export class EntryChangedError extends Error {
-  override name = 'EntryChangedError';
+export class EntryChangedError extends Refusal {
   constructor(what: string, now?: string) {
     super(
       `${what} has been changed by somebody else meanwhile${now ? `, to "${now}"` : ''}. Your own entry is still here. Save again to replace theirs.`,

@@ -1,4 +1,5 @@
 import { query, serverTimestamp, where } from 'firebase/firestore';
+import { assertSameDraft } from '@/services/commercial/quotations/changeStoredQuotation';
 import { changeStoredRequest, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { getRequestCommercialPath } from '@/services/commercial/requests/requestCommercial';
 import {
@@ -154,12 +155,18 @@ function correctDraft(requestId: string, entries: ProjectRequestLike): Promise<s
   });
 }
 
-/** Deletes a draft with everything that was prepared for it, unless its quotation has been sent meanwhile. */
-export async function deleteAdminRequestProposalDraft(input: { requestId: string }): Promise<void> {
+/**
+ * Deletes a draft with everything that was prepared for it, unless its quotation has been sent meanwhile, or a colleague
+ * has prepared more than the page shows.
+ */
+export async function deleteAdminRequestProposalDraft(input: {
+  requestId: string;
+  shown?: ProjectRequestLike;
+}): Promise<void> {
   const requestId = normalizeText(input.requestId);
   if (!requestId) throw new Error('Request ID is required.');
 
-  const { request, files } = await deleteRecords(requestId);
+  const { request, files } = await deleteRecords(requestId, input.shown);
   try {
     const unused = await withoutInherited(files);
     await Promise.all(unused.map((path) => deleteStoredFile(path).catch(reportLeftover)));
@@ -184,7 +191,10 @@ export async function deleteAdminRequestProposalDraft(input: { requestId: string
 }
 
 /** Deletes the request, its protected record and the client's documents about it. Returns the request and their files. */
-async function deleteRecords(requestId: string): Promise<{ request: ProjectRequestLike; files: string[] }> {
+async function deleteRecords(
+  requestId: string,
+  shown?: ProjectRequestLike,
+): Promise<{ request: ProjectRequestLike; files: string[] }> {
   const reference = recordAt(`project_requests/${requestId}`);
   return changeRecords(async (transaction) => {
     const [stored, commercial] = await Promise.all([
@@ -195,6 +205,7 @@ async function deleteRecords(requestId: string): Promise<{ request: ProjectReque
     if (!request) throw new Error('This draft request no longer exists.');
     const refusal = getDraftDeletionRefusal(request);
     if (refusal) throw new Error(refusal);
+    if (shown) assertSameDraft(shown, request);
 
     const clientId = normalizeText(request.clientId);
     const issued = clientId

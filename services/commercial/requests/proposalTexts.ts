@@ -8,9 +8,10 @@ import type { ProjectRequestLike } from '@/services/commercial/requests/requestR
 import {
   getClientRequestAcceptanceStatus,
   isAdminCreatedRequest,
+  type ProposalAcceptanceStatus,
 } from '@/services/commercial/requests/requestStatus';
 
-// How a request that the consultancy proposed is described, to administrators and clients alike.
+// How a request that the consultancy proposed is described.
 
 export function getRequestProposalLabel(request: ProjectRequestLike): string {
   if (!isAdminCreatedRequest(request)) return 'Client-created request';
@@ -31,6 +32,7 @@ const MESSAGES: Partial<Record<QuotationDecisionState['status'], string>> = {
     'The client requested changes to the latest Proposal & Quotation package. Update it and resend when ready.',
 };
 
+/** For administrators. */
 export function getRequestProposalStatusMessage(
   request: ProjectRequestLike,
   { haveApprovedTermsChanged = false } = {},
@@ -54,4 +56,29 @@ export function getRequestProposalStatusMessage(
     return 'The client requested changes to this proposed request before it can move into quotation workflow.';
   }
   return 'Complete Commercial & Timeline before sending to the client.';
+}
+
+const PREPARING = 'Tavrel is preparing the Proposal & Quotation for this request.';
+
+const ANSWERED_PACKAGE: Partial<Record<QuotationDecisionState['status'], string>> = {
+  live_project: 'This proposal has become a live project.',
+  approved: 'You accepted this proposal and its commercial terms.',
+  declined: 'You declined the latest Proposal & Quotation.',
+  revision_requested: 'You asked for changes to the latest Proposal & Quotation. Tavrel will revise it.',
+};
+
+const ANSWERED_REQUEST: Partial<Record<ProposalAcceptanceStatus, string>> = {
+  accepted: `You accepted this proposed request. ${PREPARING}`,
+  declined: 'You declined this proposed request.',
+  revision_requested: 'You asked for changes to this proposed request. Tavrel will revise it.',
+  pending_client_acceptance: 'Tavrel proposes this service to you. Your answer is awaited.',
+};
+
+/** The same for the client, who needn't know how his package is prepared. */
+export function getClientProposalMessage(request: ProjectRequestLike): string {
+  const { status, latestVersion } = deriveActiveQuotationDecisionState(request);
+  const isIncomplete = isLegacyAcceptedProposalMissingCommercialPackage(request) && status !== 'live_project';
+  if (!isIncomplete && ANSWERED_PACKAGE[status]) return ANSWERED_PACKAGE[status];
+  if (latestVersion) return 'Your Proposal & Quotation is ready for review.';
+  return ANSWERED_REQUEST[getClientRequestAcceptanceStatus(request)] ?? PREPARING;
 }

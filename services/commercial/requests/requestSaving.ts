@@ -1,4 +1,8 @@
-import { changeStoredRequest, requestReference } from '@/services/commercial/requests/changeStoredRequest';
+import {
+  changeStoredRequest,
+  EntryChangedError,
+  requestReference,
+} from '@/services/commercial/requests/changeStoredRequest';
 import { getNamedProjectId } from '@/services/commercial/requests/projectLink';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { buildJobStatusNotice } from '@/services/work/notices/projectNotices';
@@ -61,6 +65,7 @@ export async function saveRequestStatusAndNotes({ shown, status, notes, companyI
   const saved = await changeStoredRequest(shown.id, (stored, transaction) => {
     const current = getCurrentDisplayStatus(stored, shown);
     const isNews = status !== undefined && status.value !== current && status.value !== stored.status;
+    if (notes !== undefined) checkNotes(notes, stored, shown);
     if (isNews) checkStatus(status.value, { stored, shown, current });
     const fields = {
       ...(isNews && { status: status.value }),
@@ -77,6 +82,12 @@ export async function saveRequestStatusAndNotes({ shown, status, notes, companyI
   });
   saved.notice?.queueEmail();
   return saved.fields;
+}
+
+function checkNotes(notes: string, ...[stored, shown]: Row<'project_requests'>[]) {
+  const [now, before] = [stored, shown].map((request) => normalizeText(request?.adminNotes));
+  if (now !== before && now !== normalizeText(notes))
+    throw new EntryChangedError('The text of the notes', now);
 }
 
 function checkStatus(

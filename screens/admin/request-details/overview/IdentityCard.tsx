@@ -64,7 +64,7 @@ export function RequestStanding({ request, phase, askPassword }: RequestStanding
       message:
         'Enter your admin password to permanently delete this draft. This will remove the draft request and its commercial records.',
       async onConfirm() {
-        await deleteAdminRequestProposalDraft({ requestId: request.id });
+        await deleteAdminRequestProposalDraft({ requestId: request.id, shown: request });
         openRequestsTab();
       },
     });

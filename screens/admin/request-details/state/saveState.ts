@@ -3,7 +3,7 @@ import {
   type QuotationDraft,
 } from '@/services/commercial/quotations/quotationDraft';
 import { type PlanEntries, validateRecurringPlan } from '@/services/commercial/renewals/planEntries';
-import { EntryChangedError, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
+import { Refusal } from '@/session/errors';
 import type { AlertText } from '@/shell/dialogs';
 import type { AdminTone } from '@/ui/admin/adminTones';
 
@@ -31,8 +31,9 @@ export const WRITE_FAILED: SaveFailure = {
 
 export function explainSaveFailure(error: unknown): SaveFailure {
   console.warn('Could not save the latest quotation details:', error);
-  const isChanged = error instanceof RequestChangedError || error instanceof EntryChangedError;
-  return isChanged ? { ...WRITE_FAILED, alert: ['Changed meanwhile', error.message] } : WRITE_FAILED;
+  return error instanceof Refusal
+    ? { ...WRITE_FAILED, alert: ['Changed meanwhile', error.message] }
+    : WRITE_FAILED;
 }
 
 export function findSaveRefusal(draft: QuotationDraft, plan: PlanEntries): SaveFailure | null {

@@ -23,12 +23,15 @@ import { useTouched } from '@/ui/forms/useTouched';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useRunningMark } from '@/ui/useAction';
 import { isSame } from '@/values/isSame';
+import { readStoredEntries } from '@/values/recordShape';
 
 /** The result of the last action, shown in the panel from which quotations are sent. */
 export interface WorkspaceNotice {
   tone: 'success' | 'warning' | 'danger' | 'info';
   title: string;
   message: string;
+  /** For a failed send: the count of versions then. Once there is another one, the quotation was sent after all. */
+  versionCount?: number;
 }
 
 /** Everything that the cards of one request share. */
@@ -77,8 +80,10 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
   const showStored = (fields: ProjectRequestLike) =>
     load.change((shown) => ({ ...shown, request: { ...shown.request, ...fields, id: shown.request.id } }));
 
+  const versionCount = readStoredEntries(request.quotationHistory).length;
+
   function showWorkspaceNotice(tone: WorkspaceNotice['tone'], title: string, message: string) {
-    setNotice({ tone, title, message });
+    setNotice({ tone, title, message, ...(tone === 'danger' && { versionCount }) });
     notifyAlert(title, message);
   }
 
@@ -163,7 +168,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     ensureDraftSaved,
     showStored,
     reload: load.reload,
-    notice,
+    notice: notice?.versionCount === undefined || notice.versionCount === versionCount ? notice : null,
     setNotice,
     showWorkspaceNotice,
     isChangedElsewhere: elsewhere.isForeign,

@@ -107,11 +107,10 @@ export function useQuotationAnswer({
       const [title, message] = wording.failed;
       const isOutdated = error instanceof RequestChangedError;
       const hasLostAccess = !isOutdated && (await tellLostAccess(true));
-      if (!hasLostAccess) notifyFailure(error, title, isOutdated ? error.message : message);
-      // After a change the client should first read the quotation again. After any other failure he can send his reason
-      // again.
+      if (!hasLostAccess) notifyFailure(error, title, message);
       if (isOutdated || hasLostAccess) onOutdated();
-      if (isOutdated || answer === 'approved') setDialog(null);
+      // A newer version should be read first. In all other cases the reason stays, to be sent again or copied.
+      if (answer === 'approved' || (isOutdated && error.change === 'newer_version')) setDialog(null);
     },
   );
 
