@@ -249,5 +249,5 @@ test.each<[who: Person, what: string, stored: Fields | null, before: Press | Fie
   expect(heard).toMatch(refusal ?? /^stored$/);
   expect(backend.records.list('project_requests').map(({ data }) => data)).toMatchObject(requests);
   const told = ['client_notifications', 'admin_notifications'].flatMap((name) => backend.records.list(name));
-  if (notices !== undefined) expect(told).toHaveLength(notices);
+  expect(told).toHaveLength(notices ?? told.length);
 });

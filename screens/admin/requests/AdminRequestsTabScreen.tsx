@@ -31,14 +31,14 @@ export function AdminRequestsTabScreen() {
   });
   const { data, reload, refreshing, change } = requests;
 
-  function askToDelete(shown: Row<'project_requests'>) {
-    const { id, title, serviceType } = shown;
+  function askToDelete(draft: Row<'project_requests'>) {
+    const { id, title, serviceType } = draft;
     const name = firstText(title, serviceType, 'this draft proposal');
     secure.ask({
       ...DRAFT_DELETION,
       message: `Enter your admin password to permanently delete "${name}". This only applies to unsent admin-created drafts.`,
       async onConfirm() {
-        await deleteAdminRequestProposalDraft({ requestId: id, shown });
+        await deleteAdminRequestProposalDraft({ requestId: id, shown: draft });
         void change((shown) => ({ ...shown, rows: shown.rows.filter(({ request }) => request.id !== id) }));
       },
       done: ['Draft deleted', 'The draft proposal has been removed.'],
