@@ -1,6 +1,6 @@
 import { arrayUnion, doc } from 'firebase/firestore';
 import { DocumentError } from '@/backend/documents/errors';
-import { db } from '@/session/backend';
+import { auth, db } from '@/session/backend';
 import { newEntry } from '@/session/marks';
 import {
   changeRecords,
@@ -34,6 +34,20 @@ test('without network a write and a change fail in words for people', async () =
   const sentence = 'No internet connection. Check your network and try again.';
   await Promise.all(tries.map((attempt) => expect(attempt).rejects.toThrow(sentence)));
   for (const heal of faults) heal();
+});
+
+test.each([
+  [2, "This device's date is wrong."],
+  [0, 'on purpose'],
+])('a refusal on a device that is %i days off says "%s"', async (days, sentence) => {
+  const heal = backend.fail('write', /^projects/);
+  const user = auth.currentUser!;
+  const token = await user.getIdTokenResult();
+  const issuedAtTime = new Date(Date.now() - days * 24 * 3_600_000).toUTCString();
+  const asking = jest.spyOn(user, 'getIdTokenResult').mockResolvedValue({ ...token, issuedAtTime });
+  await expect(createRecord(`projects/${drawId()}`, { title: 'Survey' })).rejects.toThrow(sentence);
+  asking.mockRestore();
+  heal();
 });
 
 test('a notice whose arrival is in doubt counts as stored at the next press, and a refused one never', async () => {

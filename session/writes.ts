@@ -7,6 +7,7 @@ import {
 } from 'firebase/firestore';
 // oxlint-disable-next-line no-restricted-imports -- for its transactions
 import { db } from '@/session/backend';
+import { isDeviceDateWrong, WRONG_CLOCK } from '@/session/deviceClock';
 import { codeOf, explainNoNetwork } from '@/session/errors';
 import { noteOwnWrite } from '@/session/followedRecords';
 import { type Mark, newRecord, REPEATABLE } from '@/session/marks';
@@ -58,7 +59,7 @@ export async function changeRecords<Result>(
   try {
     return await runTransaction(db, run, TRIES_TO_CHANGE);
   } catch (error) {
-    return storedRun ? storedRun.result : explainNoNetwork(error);
+    return storedRun ? storedRun.result : await explainFailure(error);
   } finally {
     noteOwnWrite();
   }
@@ -164,10 +165,16 @@ async function commit(write: Writes, options: TransactionOptions, isStored?: () 
     await runTransaction(db, run, options);
   } catch (error) {
     if (tries > 1 && isRefusal(error) && (await isStored?.())) return;
-    explainNoNetwork(error);
+    await explainFailure(error);
   } finally {
     noteOwnWrite();
   }
+}
+
+/** Rules compare times and days of the device with the server's, and can't say that this is why they refuse. */
+async function explainFailure(error: unknown): Promise<never> {
+  if (isRefusal(error) && (await isDeviceDateWrong())) throw new Error(WRONG_CLOCK, { cause: error });
+  return explainNoNetwork(error);
 }
 
 /** The database takes no more than 500 writes at once. */

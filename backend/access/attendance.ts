@@ -5,7 +5,7 @@ import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { buildEmptyDay, NO_EXCUSE } from '@/services/staff/attendance/attendanceRecord';
-import type { buildClockIn, buildClockOut } from '@/services/staff/attendance/clocking';
+import type { buildClockIn, buildClockOut, buildReport } from '@/services/staff/attendance/clocking';
 import type { buildExplanation } from '@/services/staff/followUps/followUpChanges';
 import {
   awaitsStaffExplanation,
@@ -26,6 +26,12 @@ const CLOCK_IN = fieldsOf<Omit<ReturnType<typeof buildClockIn>, keyof typeof NO_
   clockInMark: true,
   clockInLocationAudit: true,
   updatedAt: true,
+});
+
+const REPORT = fieldsOf<ReturnType<typeof buildReport>>({
+  clockOutNote: true,
+  clockOutAttachments: true,
+  issueTags: true,
 });
 
 const CLOCK_OUT = fieldsOf<ReturnType<typeof buildClockOut>>({
@@ -97,7 +103,9 @@ function mayWrite(context: RuleContext, written: Fields, stored: Fields): boolea
     isOwnDay(context) &&
     (explains(context, next, previous) ||
       (isTodaySomewhere(context, day.dayKey) &&
-        (clocksIn(context, next, previous) || clocksOut(context, next, previous))))
+        (clocksIn(context, next, previous) ||
+          clocksOut(context, next, previous) ||
+          correctsReport(next, previous))))
   );
 }
 
@@ -119,6 +127,10 @@ function clocksOut(context: RuleContext, next: Fields, previous: Fields): boolea
     isServerTime(context, next.clockOutAt) &&
     changesOnly(next, previous, CLOCK_OUT)
   );
+}
+
+function correctsReport(next: Fields, previous: Fields): boolean {
+  return Boolean(previous.clockOutAt) && changesOnly(next, previous, [...REPORT, 'updatedAt']);
 }
 
 /** What every explanation says. */

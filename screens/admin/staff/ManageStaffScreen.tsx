@@ -14,6 +14,7 @@ import { useProfileOpening } from '@/screens/admin/staff/useProfileOpening';
 import { useStaffWorkspace } from '@/screens/admin/staff/useStaffWorkspace';
 import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import { buildWorkspaceStats, type ManageStaffSection } from '@/screens/admin/staff/workspaceStats';
+import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { AdminStatGrid } from '@/ui/admin/AdminStatGrid';
 import { SectionStrip } from '@/ui/lists/SectionStrip';
@@ -38,13 +39,31 @@ export function ManageStaffScreen() {
   const policyForm = usePolicyForm(workspace.policy);
   const calendar = useCalendarChoice(workspace.monthKey);
 
-  const profile = useProfileOpening(staff.data, () => setSection('attendance'));
-  const [openedDay, setOpenedDay] = useState<AttendanceDayDetail | null>(null);
+  const [wantsFollowUps, setWantsFollowUps] = useState(false);
+
+  /** A day that a notice leads to has no detail before its month is loaded. */
+  const [openedDay, setOpenedDay] = useState<{
+    staffId: string;
+    dayKey: string;
+    detail?: AttendanceDayDetail;
+  } | null>(null);
+  const dayDetail = openedDay && (findDay(month, openedDay.staffId, openedDay.dayKey) ?? openedDay.detail);
+  const profile = useProfileOpening(staff.data, ({ id }, dayKey) => {
+    setSection('attendance');
+    if (!dayKey) return;
+    workspace.showMonth(toMonthKey(dayKey));
+    setOpenedDay({ staffId: id, dayKey });
+  });
+
+  function showFollowUps() {
+    setView('overview');
+    setWantsFollowUps(true);
+  }
 
   const stats = buildWorkspaceStats(
     section,
     { staffMembers: staff.data, teamCount: teams.data?.length, teamsByStaff, workload, month },
-    { teams: () => setSection('teams'), overview: () => setView('overview') },
+    { teams: () => setSection('teams'), followUps: showFollowUps },
   );
 
   return (
@@ -82,15 +101,15 @@ export function ManageStaffScreen() {
           calendar={calendar}
           policyForm={policyForm}
           onOpenProfile={profile.open}
-          onOpenDay={setOpenedDay}
+          onOpenDay={(detail) =>
+            setOpenedDay({ staffId: detail.staff.id, dayKey: detail.day.dayKey, detail })
+          }
+          wantsFollowUps={wantsFollowUps}
+          onFollowUps={() => setWantsFollowUps(false)}
         />
       )}
-      {openedDay && (
-        <DaySheet
-          detail={findDay(month, openedDay) ?? openedDay}
-          reload={workspace.reloadDays}
-          onClose={() => setOpenedDay(null)}
-        />
+      {dayDetail && (
+        <DaySheet detail={dayDetail} reload={workspace.reloadDays} onClose={() => setOpenedDay(null)} />
       )}
       {profile.opening && (
         <ProfileSheet

@@ -161,6 +161,7 @@ describe('a month of attendance', () => {
       'bob 4',
       'ann 3',
       'bob 3',
+      'left 3',
     ]);
     expect(countTeamDay(table, table.monthDays[1]!)).toEqual({ present: 1, absent: 1, toReview: 0 });
     expect(table.openFollowUpCount).toBe(1);

@@ -18,7 +18,7 @@ type Figures = Pick<StaffWorkspace, 'teamsByStaff' | 'workload' | 'month'> & {
 export function buildWorkspaceStats(
   section: ManageStaffSection,
   { staffMembers, teamCount, teamsByStaff, workload, month }: Figures,
-  open: { teams: () => void; overview: () => void },
+  open: { teams: () => void; followUps: () => void },
 ): AdminStat[] {
   const unassigned = teamsByStaff && staffMembers?.filter(({ id }) => !teamsByStaff.has(id)).length;
   if (section === 'staff') {
@@ -45,7 +45,7 @@ export function buildWorkspaceStats(
     stat('Missing Clock-Out', summary?.missingClockOutToday, 'Today', 'clock', 'warning'),
     {
       ...alarm('Open Follow-Ups', month?.openFollowUpCount, 'This month', 'message-circle', 'warning'),
-      onPress: open.overview,
+      onPress: open.followUps,
     },
     alarm('High Risk', month?.cards.filter(isHighRisk).length, 'Needs review', 'alert-triangle', 'danger'),
     stat('Completion Rate', summary?.completionRate, 'This month', 'trending-up', 'brand'),

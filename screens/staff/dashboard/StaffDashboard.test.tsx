@@ -118,7 +118,7 @@ test('an activity that is hers three times over is one, and of 60 notices the ne
   );
 });
 
-test('a clock-in whose notice fails is reported, and shown as stored', async () => {
+test('a clock-in that fails is reported, and can be tried again', async () => {
   await backend.put({
     'app_settings/attendance_policy': { ...POLICY, officeLocation: { ...OFFICE, latitude: 9.1 } },
   });
@@ -127,6 +127,8 @@ test('a clock-in whose notice fails is reported, and shown as stored', async () 
   await press('Clock in');
   await alerted('Clock in failed');
   heal();
+  await screen.findByRole('button', { name: 'Clock in' });
+  await press('Clock in');
   await screen.findByText('Clock-in location: 11km from office');
   expect(button('Clocked in')).toBeDisabled();
   expect(button('Clock out')).toBeEnabled();

@@ -8,6 +8,8 @@ import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 import { useReloads } from '@/ui/loading/useReloads';
 import { isSameDay } from '@/values/storedTimes';
 
+const MINUTE_MS = 60_000;
+
 export type DashboardLoad = ReturnType<typeof useDashboard>;
 
 /** The dashboard's data. It is loaded again when activities, notices or the day change, not on coming back to it. */
@@ -27,7 +29,7 @@ export function useDashboard(staffId: string) {
         : null,
   });
 
-  // A phone may keep the app open overnight.
+  // The app may stay open overnight, and yesterday can't be clocked out of.
   const catchUpWithCalendar = useEffectEvent(() => {
     if (load.data && !isSameDay(load.data.asOf, new Date())) reloadQuietly();
   });
@@ -35,7 +37,11 @@ export function useDashboard(staffId: string) {
     const listener = AppState.addEventListener('change', (state) => {
       if (state === 'active') catchUpWithCalendar();
     });
-    return () => listener.remove();
+    const timer = setInterval(() => catchUpWithCalendar(), MINUTE_MS);
+    return () => {
+      listener.remove();
+      clearInterval(timer);
+    };
   }, []);
 
   return { ...load, reloadQuietly };

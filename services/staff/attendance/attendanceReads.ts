@@ -37,7 +37,7 @@ export async function readDayAgain(id: string): Promise<AttendanceRecord> {
 export async function readDayToChange(transaction: Transaction, id: string) {
   const record = recordAt(`${ATTENDANCE_COLLECTION}/${id}`);
   const stored = (await transaction.get(record)).data();
-  return { record, day: stored ? cleanAttendanceRecord({ ...stored, id }) : null };
+  return { record, stored, day: stored ? cleanAttendanceRecord({ ...stored, id }) : null };
 }
 
 /** Every staff member's days of one month, sorted by name, then by day. */

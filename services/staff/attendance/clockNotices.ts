@@ -34,12 +34,14 @@ export function tellOfClockStep({
     distanceMeters: audit?.distanceMeters ?? null,
     route: STAFF_ROUTES.workspace,
   } as const;
+  // Whoever works in the field clocks out there, and his report must not be lost for it.
+  const reported = requiresAttendanceNote(issueTags) ? ', with a follow-up issue' : '';
   if (audit?.status === 'outside_office') {
     return {
       ...about,
       actionType: `staff_attendance_outside_office_clock_${way}`,
       title: `Clock-${way} outside office`,
-      message: `${name} clocked ${way} outside the configured office radius.`,
+      message: `${name} clocked ${way} outside the configured office radius${reported}.`,
     };
   }
   if (!requiresAttendanceNote(issueTags)) return null;

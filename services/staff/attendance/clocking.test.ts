@@ -112,11 +112,27 @@ test('a lost answer leaves out neither notice nor audit event', async () => {
   expect(await audited()).toHaveLength(2);
 });
 
-test('a failed notice fails the clock-in, which is stored all the same', async () => {
+test('a clock-in and what administrators hear of it are stored together', async () => {
   const mend = backend.fail('write', /^admin_notifications/);
   await expect(clockInStaffDay(outside)).rejects.toMatchObject({ code: 'permission-denied' });
   mend();
-  expect(await getStaffAttendanceForDay('staff')).toMatchObject({ status: 'clocked_in' });
+  expect(await getStaffAttendanceForDay('staff')).toBeNull();
+  await clockInStaffDay(outside);
+  expect(await notices()).toEqual(['Clock-in outside office']);
+});
+
+test('a clock-out whose answer was lost takes what its form says by the next press', async () => {
+  await clockInStaffDay(me);
+  const out = (formId: string, report: object) => clockOutStaffDay({ ...me, formId, ...report });
+  const { clockOutAt } = await out('form', { note: 'All fine.' });
+  const corrected = { note: 'The ladder is loose.', issueTags: ['safety_concern'] };
+  expect(await out('form', corrected)).toMatchObject({ clockOutAt, clockOutNote: 'The ladder is loose.' });
+  await out('form', corrected);
+  expect(await notices()).toEqual(['Attendance issue reported']);
+
+  await out('other', {});
+  await expect(out('other', { note: 'Bye.' })).rejects.toThrow('You have clocked out already.');
+  expect(await getStaffAttendanceForDay('staff')).toMatchObject({ clockOutNote: 'The ladder is loose.' });
 });
 
 test('a clock-in takes an excuse back and keeps the follow-up; a clock-out keeps a later excuse', async () => {

@@ -13,7 +13,7 @@ import { tellStaffOfAction } from '@/services/staff/threads/threadNotices';
 import { listCopyIds, readCopyToChange } from '@/services/staff/threads/threadReads';
 import { THREAD_COLLECTION, type StaffMessage } from '@/services/staff/threads/threadRecord';
 import { isThreadClosed, type StaffThreadStatus } from '@/services/staff/threads/threadStatus';
-import { createStaffNotice } from '@/services/work/notices/createNotice';
+import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import type { CollaborationAttachment } from '@/session/files/attachments';
 import { hasEntry, newEntry } from '@/session/marks';
@@ -44,21 +44,18 @@ export interface AdminThreadAction {
   shown?: readonly StaffMessage[];
 }
 
-/** Replies to a thread or sets its status. Also fails when the staff member can't be told. */
+/** Replies to a thread or sets its status. The staff member's notice is stored with it. */
 export async function updateStaffMessageAdminAction(input: Copies & AdminThreadAction): Promise<void> {
   const ids = listCopyIds(input.messageId, input.relatedIds);
   if (ids.length === 0) throw new Error('Message id is required.');
   const action = createActionEntry(input);
-  const thread = await changeRecords(async (transaction) => {
+  await changeRecords(async (transaction) => {
     const copies = await writeAdminAction(transaction, ids, action, input.shown);
     if (!copies[0]) throw new Error('This thread has been deleted.');
-    return { result: copies, mark: newEntry(toRecord(copies[0].id), 'responseHistory', action.id) };
+    const isNew = copies.some(({ responseHistory }) => !hasEntry(responseHistory, action.id));
+    if (isNew) for (const notice of tellStaffOfAction(copies, action)) writeStaffNotice(transaction, notice);
+    return { result: null, mark: newEntry(toRecord(copies[0].id), 'responseHistory', action.id) };
   });
-  await Promise.all(
-    tellStaffOfAction(thread, action).map((notice) =>
-      createStaffNotice(notice, `${notice.staffMessageId}-${action.id}`),
-    ),
-  );
   await markThreadNoticesRead(ids);
 }
 
@@ -136,8 +133,11 @@ export async function deleteStaffMessagesForAdmin(
   await deleteAll(await findThreadNotices(ids));
 }
 
+/** Never fails: what it follows is stored, and must not look as if it weren't. */
 export async function markThreadNoticesRead(ids: readonly string[], further?: object): Promise<void> {
-  await updateAll(await findThreadNotices(ids), { read: true, isRead: true, ...further });
+  await findThreadNotices(ids)
+    .then((notices) => updateAll(notices, { read: true, isRead: true, ...further }))
+    .catch((error: unknown) => console.warn('Mark thread notices read error:', error));
 }
 
 /** One query for each copy: an administrator who can't read the inbox may ask for no more. */

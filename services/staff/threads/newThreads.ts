@@ -5,7 +5,7 @@ import { createHistoryEntry, type StaffThreadEntry } from '@/services/staff/thre
 import { tellAdminsOfThread, tellStaffOfThread } from '@/services/staff/threads/threadNotices';
 import { THREAD_COLLECTION, WORK_LINKS, type WorkLinks } from '@/services/staff/threads/threadRecord';
 import { deriveStaffMessagePriority, type StaffMessagePriority } from '@/services/staff/threads/threadStatus';
-import { createAdminNotice, createStaffNotice } from '@/services/work/notices/createNotice';
+import { createStaffNotice, writeAdminNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import type { CollaborationAttachment } from '@/session/files/attachments';
 import { createRecord, drawId } from '@/session/writes';
@@ -37,7 +37,7 @@ export interface AdminMessageToStaff extends NewThread {
   adminName?: OptionalText;
 }
 
-/** A staff member starts a thread. Returns the copy's id. Also fails when the administrators can't be told. */
+/** A staff member starts a thread. Returns the copy's id. The administrators' notice is stored with it. */
 export async function createStaffMessageToAdmin(input: StaffMessageToAdmin): Promise<string> {
   const thread = describe(input, 'Staff identity is required.');
   const links = readRecordShape(WORK_LINKS, input);
@@ -51,8 +51,10 @@ export async function createStaffMessageToAdmin(input: StaffMessageToAdmin): Pro
     attachments: input.attachments,
     status: 'open',
   });
-  await createRecord(`${THREAD_COLLECTION}/${id}`, buildStaffCopy(thread, input, opening));
-  await createAdminNotice(tellAdminsOfThread({ ...thread, ...links }, opening), id);
+  const notice = tellAdminsOfThread({ ...thread, ...links }, opening);
+  await createRecord(`${THREAD_COLLECTION}/${id}`, buildStaffCopy(thread, input, opening), (transaction) =>
+    writeAdminNotice(transaction, notice, id),
+  );
   queueAppAuditEvent({
     ...describeForAudit(thread),
     actorUid: staffId,

@@ -9,7 +9,7 @@ import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
 import { tellAdminsOfReply } from '@/services/staff/threads/threadNotices';
 import { readCopyToChange } from '@/services/staff/threads/threadReads';
 import { THREAD_COLLECTION, type StaffMessage } from '@/services/staff/threads/threadRecord';
-import { createAdminNotice } from '@/services/work/notices/createNotice';
+import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import type { CollaborationAttachment } from '@/session/files/attachments';
 import { hasEntry, newEntry } from '@/session/marks';
@@ -34,7 +34,7 @@ const EXPLANATION_AWAITED =
 /** The thread has been archived or deleted. */
 export class ThreadClosedError extends Error {}
 
-/** A staff member replies in one copy, the one that he has open. Also fails when the administrators can't be told. */
+/** A staff member replies in one copy, the one that he has open. The administrators' notice is stored with it. */
 export async function addStaffReplyToThread(input: StaffReply): Promise<void> {
   const messageId = normalizeText(input.messageId);
   const staffId = normalizeText(input.staffId);
@@ -61,11 +61,11 @@ export async function addStaffReplyToThread(input: StaffReply): Promise<void> {
       if (await isExplanationAwaited(transaction, copy)) throw new Error(EXPLANATION_AWAITED);
       const entry = placeLast({ ...reply, status: copy.status }, [copy]);
       transaction.update(record, buildStaffReply(copy, entry, serverTimestamp()));
+      writeAdminNotice(transaction, tellAdminsOfReply(copy, reply));
     }
     return { result: copy, mark: newEntry(record, 'responseHistory', reply.id) };
   });
 
-  await createAdminNotice(tellAdminsOfReply(thread, reply), `${messageId}-${reply.id}`);
   queueAppAuditEvent({
     actorUid: staffId,
     actorRole: 'staff',

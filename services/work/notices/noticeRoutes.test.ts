@@ -149,8 +149,13 @@ test.each<[what: string, notice: NoticeLike, target: RouteTarget]>([
   ['a client thread', { clientMessageId: 'm1' }, { pathname: '/(admin)/client-messages', params: id('m1') }],
   [
     'attendance',
-    { type: 'staff_attendance', route: '/(admin)/(tabs)/staff', staffId: 's1' },
-    { pathname: '/(admin)/(tabs)/staff', params: { staffId: 's1' } },
+    {
+      type: 'staff_attendance',
+      route: '/(admin)/(tabs)/staff',
+      staffId: 's1',
+      attendanceId: 's1_2026-03-02',
+    },
+    { pathname: '/(admin)/(tabs)/staff', params: { staffId: 's1', day: '2026-03-02' } },
   ],
   [
     'where staff signed in',

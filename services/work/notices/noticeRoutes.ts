@@ -56,6 +56,7 @@ function readNotice(notice: NoticeLike) {
     outputId: normalizeText(notice.outputId),
     clientId: normalizeText(notice.clientId),
     staffId: normalizeText(notice.staffId),
+    attendanceId: normalizeText(notice.attendanceId),
     documentId: normalizeText(notice.documentId),
     documentKind: normalizeWord(notice.documentKind),
     documentFileName: normalizeText(notice.documentFileName),
@@ -217,10 +218,15 @@ function findAdminRecord(notice: Notice): RouteTarget | null {
   if (notice.clientMessageId)
     return { pathname: '/(admin)/client-messages', params: { id: notice.clientMessageId } };
   const isLocation = type === 'staff_location' || /^staff_(login|logout)_outside_office$/.test(action);
+  const [dayKey] = /\d{4}-\d{2}-\d{2}$/.exec(notice.attendanceId) ?? [];
   if (isLocation || ['/(admin)/(tabs)/staff', '/(admin)/staff', '/staff'].includes(route)) {
     return {
       pathname: '/(admin)/(tabs)/staff',
-      params: { ...(staffId && { staffId }), ...(isLocation && { profileTab: 'location' }) },
+      params: {
+        ...(staffId && { staffId }),
+        ...(isLocation && { profileTab: 'location' }),
+        ...(dayKey && { day: dayKey }),
+      },
     };
   }
   // The project's page doesn't show the reply.

@@ -3,6 +3,7 @@ import { MissingSources } from '@/screens/admin/shared/sources/SourceFailures';
 import type { AttendanceOpeners } from '@/screens/admin/staff/attendance/attendanceOpeners';
 import { AttendanceOverview } from '@/screens/admin/staff/attendance/AttendanceOverview';
 import { MonthBar } from '@/screens/admin/staff/attendance/MonthBar';
+import type { FollowUpWish } from '@/screens/admin/staff/attendance/NeedsReview';
 import { AttendanceCalendar } from '@/screens/admin/staff/calendar/AttendanceCalendar';
 import type { CalendarChoice } from '@/screens/admin/staff/calendar/useCalendarChoice';
 import { PolicyView } from '@/screens/admin/staff/policy/PolicyView';
@@ -20,7 +21,7 @@ const VIEWS = [
 
 export type AttendanceView = (typeof VIEWS)[number]['value'];
 
-export interface AttendanceProps extends AttendanceOpeners {
+export interface AttendanceProps extends AttendanceOpeners, FollowUpWish {
   workspace: StaffWorkspace;
   view: AttendanceView;
   onView: (view: AttendanceView) => void;
@@ -36,6 +37,7 @@ export function Attendance({
   policyForm,
   onOpenDay,
   onOpenProfile,
+  ...wish
 }: AttendanceProps) {
   const { month, monthKey, showMonth, staff, monthRows, policy } = workspace;
   const openers = { onOpenDay, onOpenProfile };
@@ -46,7 +48,8 @@ export function Attendance({
       return <PolicyView policy={policy.data} form={policyForm} />;
     }
     if (!month) return <MissingSources sources={[staff, monthRows, policy]} waiting={LOADING_WORKSPACE} />;
-    if (view === 'overview') return <AttendanceOverview month={month} monthKey={monthKey} {...openers} />;
+    if (view === 'overview')
+      return <AttendanceOverview month={month} monthKey={monthKey} {...openers} {...wish} />;
     return <AttendanceCalendar workspace={workspace} month={month} choice={calendar} {...openers} />;
   }
 

@@ -3,7 +3,7 @@ import type { AttendanceOpeners } from '@/screens/admin/staff/attendance/attenda
 import type { AttendanceTable, StaffAttendanceCard } from '@/screens/admin/staff/attendance/attendanceTable';
 import { getRiskBadge } from '@/screens/admin/staff/attendance/attendanceTones';
 import { FigureTiles, toAlarmTile } from '@/screens/admin/staff/attendance/FigureTiles';
-import { NeedsReview } from '@/screens/admin/staff/attendance/NeedsReview';
+import { type FollowUpWish, NeedsReview } from '@/screens/admin/staff/attendance/NeedsReview';
 import { useWorkspaceLayout } from '@/screens/admin/staff/workspaceLayout';
 import { getAttendanceMonthLabel } from '@/services/staff/attendance/attendanceCalendar';
 import type { StaffOption } from '@/services/work/activities/activityReads';
@@ -19,12 +19,18 @@ import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
 import { ToneText } from '@/ui/ToneText';
 
-export interface AttendanceOverviewProps extends AttendanceOpeners {
+export interface AttendanceOverviewProps extends AttendanceOpeners, FollowUpWish {
   month: AttendanceTable;
   monthKey: string;
 }
 
-export function AttendanceOverview({ month, monthKey, onOpenProfile, onOpenDay }: AttendanceOverviewProps) {
+export function AttendanceOverview({
+  month,
+  monthKey,
+  onOpenProfile,
+  onOpenDay,
+  ...wish
+}: AttendanceOverviewProps) {
   const { attendanceCardColumns: columns } = useWorkspaceLayout();
   const { summary, cards } = month;
   const shown = useInSightFirst(cards, columns);
@@ -57,7 +63,7 @@ export function AttendanceOverview({ month, monthKey, onOpenProfile, onOpenDay }
         ))}
       </EqualColumns>
       {shown.length === cards.length && (
-        <NeedsReview items={month.needsReviewItems} monthKey={monthKey} onOpenDay={onOpenDay} />
+        <NeedsReview items={month.needsReviewItems} monthKey={monthKey} onOpenDay={onOpenDay} {...wish} />
       )}
     </>
   );

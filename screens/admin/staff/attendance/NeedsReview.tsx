@@ -1,7 +1,9 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { AttendanceOpeners } from '@/screens/admin/staff/attendance/attendanceOpeners';
 import {
   describeClockTimes,
+  isFollowedUp,
   type AttendanceDayDetail,
 } from '@/screens/admin/staff/attendance/attendanceTable';
 import { Pager } from '@/screens/admin/staff/Pager';
@@ -13,7 +15,9 @@ import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { getToneColors, type AdminTone } from '@/ui/admin/adminTones';
 import { Card } from '@/ui/Card';
 import { EqualColumns } from '@/ui/EqualColumns';
+import { useScrollTo } from '@/ui/forms/FormScrollView';
 import { radius, space } from '@/ui/layout';
+import { FilterChips } from '@/ui/lists/FilterChips';
 import { useLocalPagination } from '@/ui/lists/useLocalPagination';
 import { lines } from '@/ui/styles/lines';
 import { Text } from '@/ui/Text';
@@ -26,42 +30,85 @@ const FOLLOW_UP_LINES: Partial<Record<AttendanceFollowUpStatus, string>> = {
   rejected: 'Follow-up needed',
 };
 
-export interface NeedsReviewProps extends Pick<AttendanceOpeners, 'onOpenDay'> {
+/** Somebody has pressed the count of the open follow-ups, which leads to their list. */
+export interface FollowUpWish {
+  wantsFollowUps: boolean;
+  /** They are in sight. */
+  onFollowUps: () => void;
+}
+
+export interface NeedsReviewProps extends Pick<AttendanceOpeners, 'onOpenDay'>, FollowUpWish {
   items: AttendanceDayDetail[];
   monthKey: string;
 }
 
-export function NeedsReview({ items, monthKey, onOpenDay }: NeedsReviewProps) {
+type Filter = 'all' | 'followed_up';
+
+export function NeedsReview({ items, monthKey, onOpenDay, wantsFollowUps, onFollowUps }: NeedsReviewProps) {
   const { attendanceCardColumns, needsReviewPageSize } = useWorkspaceLayout();
-  const list = useLocalPagination(items, needsReviewPageSize, { mode: 'page', resetKey: monthKey });
-  if (items.length === 0) {
-    return (
-      <AdminSectionCard title="Needs Review">
-        <ToneText>No attendance issues need review for this month.</ToneText>
-      </AdminSectionCard>
-    );
-  }
+  const top = useRef<View>(null);
+  const scrollTo = useScrollTo();
+  const [chosen, setFilter] = useState<Filter>('all');
+  const followedUp = items.filter(isFollowedUp);
+  const filter = followedUp.length > 0 ? chosen : 'all';
+  const shown = filter === 'all' ? items : followedUp;
+  const list = useLocalPagination(shown, needsReviewPageSize, {
+    mode: 'page',
+    resetKey: `${monthKey} ${filter}`,
+  });
+
+  const showFollowUps = useEffectEvent(() => {
+    setFilter('followed_up');
+    onFollowUps();
+    scrollTo(top.current);
+  });
+  useEffect(() => {
+    if (!wantsFollowUps) return undefined;
+    // The cards above have their height only after the next drawing.
+    const frame = requestAnimationFrame(() => showFollowUps());
+    return () => cancelAnimationFrame(frame);
+  }, [wantsFollowUps]);
+
   return (
-    <AdminSectionCard
-      title={`Needs Review — ${countOf(items.length, 'item')}`}
-      subtitle="Tap any card to open the attendance detail and take follow-up action."
-      rightSlot={
-        list.totalPages > 1 && (
-          <ToneText kind="label">{`${list.rangeStart}–${list.rangeEnd} of ${items.length}`}</ToneText>
-        )
-      }
-    >
-      <EqualColumns columns={attendanceCardColumns} gap={space.sm}>
-        {list.visibleItems.map((item) => (
-          <ReviewCard
-            key={`${item.staff.id} ${item.day.dayKey}`}
-            item={item}
-            onPress={() => onOpenDay(item)}
-          />
-        ))}
-      </EqualColumns>
-      <Pager list={list} />
-    </AdminSectionCard>
+    <View ref={top} collapsable={false}>
+      {items.length === 0 ? (
+        <AdminSectionCard title="Needs Review">
+          <ToneText>No attendance issues need review for this month.</ToneText>
+        </AdminSectionCard>
+      ) : (
+        <AdminSectionCard
+          title={`Needs Review — ${countOf(items.length, 'item')}`}
+          subtitle="Tap any card to open the attendance detail and take follow-up action."
+          rightSlot={
+            list.totalPages > 1 && (
+              <ToneText kind="label">{`${list.rangeStart}–${list.rangeEnd} of ${shown.length}`}</ToneText>
+            )
+          }
+        >
+          {followedUp.length > 0 && (
+            <FilterChips
+              wrap
+              options={[
+                { value: 'all', label: 'All', count: items.length },
+                { value: 'followed_up', label: 'Open Follow-Ups', count: followedUp.length },
+              ]}
+              selected={filter}
+              onSelect={setFilter}
+            />
+          )}
+          <EqualColumns columns={attendanceCardColumns} gap={space.sm}>
+            {list.visibleItems.map((item) => (
+              <ReviewCard
+                key={`${item.staff.id} ${item.day.dayKey}`}
+                item={item}
+                onPress={() => onOpenDay(item)}
+              />
+            ))}
+          </EqualColumns>
+          <Pager list={list} />
+        </AdminSectionCard>
+      )}
+    </View>
   );
 }
 

@@ -46,7 +46,7 @@ export interface AttendanceTable {
   cards: StaffAttendanceCard[];
   /** The latest day first. */
   needsReviewItems: AttendanceDayDetail[];
-  /** Includes those of people who are no longer on the roster. */
+  /** Those among `needsReviewItems`. */
   openFollowUpCount: number;
 }
 
@@ -62,13 +62,35 @@ export function buildAttendanceTable(
     risk: risks.get(staff.id),
     days: judgeMemberDays(staff, { ...month, rows: rowsOf.get(staff.id) ?? [] }),
   }));
+  const needsReviewItems = [
+    ...cards.flatMap(({ days }) => days.filter(needsReview)),
+    ...listFollowUpsOfOthers(month),
+  ].sort(latestDayFirst);
   return {
     monthDays: buildAttendanceMonthDays(month.monthKey, month.now, month.policy),
     summary: buildAttendanceMonthlySummary(month),
     cards,
-    needsReviewItems: cards.flatMap(({ days }) => days.filter(needsReview)).sort(latestDayFirst),
-    openFollowUpCount: month.rows.filter(hasUnresolvedAttendanceFollowUp).length,
+    needsReviewItems,
+    openFollowUpCount: needsReviewItems.filter(isFollowedUp).length,
   };
+}
+
+/** Open follow-ups of people who are no longer on the roster: somebody has to close them. */
+function listFollowUpsOfOthers(
+  month: Required<AttendanceMonth> & { staffMembers: readonly StaffOption[] },
+): AttendanceDayDetail[] {
+  const onRoster = new Set<string | null>(month.staffMembers.map(({ id }) => id));
+  const open = month.rows.filter((row) => !onRoster.has(row.staffId) && hasUnresolvedAttendanceFollowUp(row));
+  return open.flatMap((row) => {
+    const staff = {
+      id: row.staffId ?? '',
+      displayName: row.staffName ?? 'Former member',
+      email: null,
+      isActive: false,
+      createdAt: null,
+    };
+    return judgeMemberDays(staff, { ...month, rows: [row] }).filter(({ record }) => record === row);
+  });
 }
 
 export function judgeMemberDays(staff: StaffOption, month: Required<AttendanceMonth>): AttendanceDayDetail[] {
@@ -89,6 +111,11 @@ export function needsReview({ day, status, followUpStatus }: AttendanceDayDetail
     : followUpStatus !== 'resolved';
 }
 
+/** Of a day that needs a review: somebody has begun to follow it up. */
+export function isFollowedUp({ followUpStatus }: AttendanceDayDetail): boolean {
+  return followUpStatus !== 'none';
+}
+
 export function latestDayFirst(one: AttendanceDayDetail, other: AttendanceDayDetail): number {
   return other.day.label - one.day.label;
 }
@@ -97,10 +124,10 @@ export function isHighRisk({ risk }: StaffAttendanceCard): boolean {
   return risk?.level === 'critical' || risk?.level === 'needs_follow_up';
 }
 
-/** Finds the same member and day in the present table. */
-export function findDay(table: AttendanceTable | undefined, { staff, day }: AttendanceDayDetail) {
-  const card = table?.cards.find((other) => other.staff.id === staff.id);
-  return card?.days.find((other) => other.day.dayKey === day.dayKey);
+/** One member's day in the present table. */
+export function findDay(table: AttendanceTable | undefined, staffId: string, dayKey: string) {
+  const card = table?.cards.find(({ staff }) => staff.id === staffId);
+  return card?.days.find(({ day }) => day.dayKey === dayKey);
 }
 
 export function indexByStaff(rows: readonly AttendanceRecord[]): Map<string | null, AttendanceRecord> {

@@ -1,11 +1,11 @@
 import { View } from 'react-native';
 import type { AttendanceDayDetail } from '@/screens/admin/staff/attendance/attendanceTable';
 import { getDayTone } from '@/screens/admin/staff/attendance/attendanceTones';
+import { ClockOutReport, Remark } from '@/screens/admin/staff/follow-ups/ClockOutReport';
 import { FollowUpControls } from '@/screens/admin/staff/follow-ups/FollowUpControls';
 import { useFollowUp } from '@/screens/admin/staff/follow-ups/useFollowUp';
 import { DayLocationChecks } from '@/screens/admin/staff/locations/LocationCheckCard';
 import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
-import { ATTENDANCE_ISSUE_TAG_LABELS } from '@/services/staff/attendance/issueTags';
 import { formatAttendanceDateTime } from '@/services/staff/attendance/timeLabels';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import { useOnReturn } from '@/ui/loading/useOnReturn';
@@ -61,12 +61,11 @@ function DayFacts({ detail: { staff, day, record, status } }: { detail: Attendan
         <ToneText kind="eyebrow">Location check</ToneText>
         <DayLocationChecks record={record} />
       </View>
+      <ClockOutReport record={record} />
       {remarks.length > 0 && (
         <View style={lines.tight}>
           {remarks.map(([label, text]) => (
-            <Text key={label} kind="small" selectable>
-              <Text style={lines.strong}>{label}</Text> {text}
-            </Text>
+            <Remark key={label} label={label} text={text ?? ''} />
           ))}
         </View>
       )}
@@ -77,8 +76,6 @@ function DayFacts({ detail: { staff, day, record, status } }: { detail: Attendan
 function listRemarks(record: AttendanceRecord) {
   const signed = (time: Date | null, name: string) => time && `${formatAttendanceDateTime(time)} by ${name}`;
   return Object.entries({
-    'Note:': record.clockOutNote,
-    'Issue tags:': record.issueTags.map((tag) => ATTENDANCE_ISSUE_TAG_LABELS[tag]).join(', '),
     'Explanation request:': record.explanationRequestMessage,
     'Staff explanation:': record.staffExplanation,
     'Supporting note:': record.staffExplanationNote,

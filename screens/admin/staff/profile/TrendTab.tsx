@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { AttendanceDayDetail } from '@/screens/admin/staff/attendance/attendanceTable';
 import { ATTENDANCE_CODE_LEGEND, getDayTone } from '@/screens/admin/staff/attendance/attendanceTones';
+import { ClockOutReport } from '@/screens/admin/staff/follow-ups/ClockOutReport';
 import { listDayChecks } from '@/screens/admin/staff/locations/locationChecks';
 import { CodePill } from '@/screens/admin/staff/profile/DayRow';
 import { useAppTheme } from '@/shell/theme';
@@ -50,6 +51,7 @@ export function TrendTab({ days, focus, onChoose, children }: TrendTabProps) {
             ) : null}
           </View>
         ))}
+        <ClockOutReport record={record} />
         {record?.staffExplanation && (
           <Text kind="small">{`Staff explanation: ${record.staffExplanation}`}</Text>
         )}

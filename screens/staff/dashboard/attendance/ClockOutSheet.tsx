@@ -15,7 +15,7 @@ export function ClockOutSheet({ clocking }: { clocking: Clocking }) {
       visible
       title="Anything to report before clocking out?"
       message="Add a short note only if there is something admin should follow up on."
-      unsaved={report.note.trim() !== ''}
+      unsaved={report.note.trim() !== '' || report.files.length > 0}
       running={isBusy}
       onClose={closeClockOut}
       footer={

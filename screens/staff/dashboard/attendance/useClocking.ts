@@ -12,6 +12,7 @@ import {
 import type { AttendancePolicy } from '@/services/staff/policy/attendancePolicy';
 import { messageOf } from '@/session/errors';
 import { type AttachmentDraft, uploadCollaborationAttachments } from '@/session/files/attachments';
+import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useAction } from '@/ui/useAction';
@@ -29,9 +30,10 @@ interface ClockOutReport {
   note: string;
   issueTags: AttendanceIssueTag[];
   files: AttachmentDraft[];
+  formId: string;
 }
 
-const NOTHING_TO_REPORT: ClockOutReport = { note: '', issueTags: NO_ISSUE, files: [] };
+const NOTHING_TO_REPORT: ClockOutReport = { note: '', issueTags: NO_ISSUE, files: [], formId: '' };
 
 export type Clocking = ReturnType<typeof useClocking>;
 
@@ -53,19 +55,19 @@ export function useClocking(member: StaffIdentity, { data, change, reloadQuietly
   }
 
   function openClockOut() {
-    setReport(({ files }) => ({ ...NOTHING_TO_REPORT, files }));
+    setReport(({ files }) => ({ ...NOTHING_TO_REPORT, files, formId: drawId() }));
     setReporting(true);
   }
 
   async function clockOut(policy: AttendancePolicy) {
-    const { note, issueTags, files } = report;
+    const { note, issueTags, files, formId } = report;
     const locationAudit = await captureAttendanceLocationAudit(policy);
     const attachments = await uploadCollaborationAttachments({
       uploaderUid: member.staffId,
       scope: `staff-attendance-${member.staffId}`,
       files,
     });
-    show(await clockOutStaffDay({ ...member, note, issueTags, locationAudit, attachments }));
+    show(await clockOutStaffDay({ ...member, note, issueTags, locationAudit, attachments, formId }));
     setReporting(false);
     setReport(NOTHING_TO_REPORT);
     notifyAlert('Clocked out', locationAudit.message || 'Your end-of-day time has been recorded.');

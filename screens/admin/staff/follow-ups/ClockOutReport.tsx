@@ -1,0 +1,31 @@
+import { View } from 'react-native';
+import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
+import { ATTENDANCE_ISSUE_TAG_LABELS } from '@/services/staff/attendance/issueTags';
+import { AttachmentField } from '@/ui/forms/AttachmentField';
+import { lines } from '@/ui/styles/lines';
+import { Text } from '@/ui/Text';
+
+/** What the staff member reported when clocking out; nothing when that was nothing. */
+export function ClockOutReport({ record }: { record: AttendanceRecord | null }) {
+  if (!record) return null;
+  const { clockOutNote, issueTags, clockOutAttachments } = record;
+  const tags = issueTags.map((tag) => ATTENDANCE_ISSUE_TAG_LABELS[tag]).join(', ');
+  if (!clockOutNote && !tags && clockOutAttachments.length === 0) return null;
+  return (
+    <View style={lines.tight}>
+      {clockOutNote && <Remark label="Note:" text={clockOutNote} />}
+      {tags ? <Remark label="Issue tags:" text={tags} /> : null}
+      {clockOutAttachments.length > 0 && (
+        <AttachmentField label="Files of the clock-out" attachments={clockOutAttachments} />
+      )}
+    </View>
+  );
+}
+
+export function Remark({ label, text }: { label: string; text: string }) {
+  return (
+    <Text kind="small" selectable>
+      <Text style={lines.strong}>{label}</Text> {text}
+    </Text>
+  );
+}
