@@ -118,6 +118,10 @@ test('a second try after a failure shares a report no second time', async () => 
   mend();
   await uploadProjectMilestoneReport(report);
   expect(backend.records.list('client_documents', { projectType: 'Twice' })).toHaveLength(1);
+
+  await uploadProjectMilestoneReport(report);
+  const { projectReports } = read('projects/p1') as { projectReports: { id: string }[] };
+  expect(projectReports.filter(({ id }) => id === 'drawn')).toHaveLength(1);
 });
 
 test.each([

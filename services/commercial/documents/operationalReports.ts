@@ -7,10 +7,12 @@ import { uploadClientDocument } from '@/services/commercial/documents/clientDocu
 import { type NotificationEventInput, queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import type { OperationalReportEntry } from '@/services/work/phases/workPhaseRecord';
 import { auth } from '@/session/backend';
-import { uploadFile } from '@/session/files/uploads';
+import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
+import { hasEntry, markIn, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
-import { commitWrites } from '@/session/writes';
+import { changeRecords } from '@/session/writes';
 import { createEntryId } from '@/values/entryIds';
+import { readFields } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // Reports on the work as it goes, on one work phase or on a whole project. An internal one stays with the consultancy,
@@ -26,7 +28,7 @@ export interface ProjectReportInput {
   projectTitle?: string | null;
   notes?: string | null;
   file: { name: string; uri: string; mimeType?: string | null };
-  /** Drawn when the file is picked, so that a second try doesn't share it twice. */
+  /** Drawn for these entries, so that a second try doesn't store them twice. */
   documentId?: string;
   visibility: ClientDocumentVisibility;
   /** The signed-in account unless given. */
@@ -66,10 +68,8 @@ export async function uploadJobOperationalReport(input: JobReportInput): Promise
     jobReportUploadedAt: serverTimestamp(),
     jobReportUploadedBy: report.uploadedBy,
     jobReportStatus: 'uploaded',
-    jobReports: arrayUnion(report),
-    updatedAt: serverTimestamp(),
   };
-  await commitWrites((batch) => batch.update(recordAt(`projects/${projectId}/jobs/${jobId}`), fields));
+  await listReport(`projects/${projectId}/jobs/${jobId}`, 'jobReports', report, fields);
   announceReport(input, report, 'Project task report event queue failed:', {
     title: 'Project Task Report Uploaded',
     body: `${jobTitle} report is available as a project task deliverable in Tavrel documents.`,
@@ -99,14 +99,12 @@ export async function uploadProjectMilestoneReport(
   });
   const report = { ...stored, type: 'milestone_report' };
   const fields = {
-    projectReports: arrayUnion(report),
     latestProjectReportName: report.name,
     latestProjectReportUrl: report.url,
     latestProjectReportVisibility: report.visibility,
     latestProjectReportUploadedAt: serverTimestamp(),
-    updatedAt: serverTimestamp(),
   };
-  await commitWrites((batch) => batch.update(recordAt(`projects/${projectId}`), fields));
+  await listReport(`projects/${projectId}`, 'projectReports', report, fields);
   announceReport(input, report, 'Project report event queue failed:', {
     title: 'Project Report Uploaded',
     body: `${projectTitle} milestone report is available in Tavrel documents.`,
@@ -115,6 +113,24 @@ export async function uploadProjectMilestoneReport(
     source: { collection: 'projects', documentId: projectId },
   });
   return report;
+}
+
+/** Adds the report to the list of its record, unless an earlier try has: then this one's file isn't needed. */
+async function listReport(
+  path: string,
+  list: 'jobReports' | 'projectReports',
+  report: JobReport,
+  latest: Record<string, unknown>,
+) {
+  const record = recordAt(path);
+  const holdsReport = (stored: object | undefined) => hasEntry(readFields(stored)[list], report.id);
+  const isNew = await changeRecords(async (transaction) => {
+    if (holdsReport((await transaction.get(record)).data())) return { result: false, mark: REPEATABLE };
+    transaction.update(record, { ...latest, [list]: arrayUnion(report), updatedAt: serverTimestamp() });
+    return { result: true, mark: markIn(record, holdsReport) };
+  });
+  // A shared report has the file of its first try anyway.
+  if (!isNew && !report.clientDocumentId) await deleteStoredFile(report.storagePath).catch(() => {});
 }
 
 function isFile({ name, uri }: ProjectReportInput['file']): boolean {
@@ -161,7 +177,7 @@ async function storeReport(
     });
   }
   return {
-    id: createEntryId(idPrefix),
+    id: input.documentId ?? createEntryId(idPrefix),
     name: file.name,
     url: stored.downloadURL,
     storagePath: stored.storagePath,

@@ -25,7 +25,7 @@ export interface ReportCardProps {
 
 export function ReportCard({ form, latestName, latestVisibility }: ReportCardProps) {
   const { colors } = useAppTheme();
-  const { texts, entries, change, pick, upload } = form;
+  const { texts, entries, change, pick, upload, uploading } = form;
   return (
     <AdminSectionCard title={texts.title} subtitle={texts.intro}>
       {latestName ? (
@@ -61,10 +61,10 @@ export function ReportCard({ form, latestName, latestVisibility }: ReportCardPro
       />
       <ButtonRow>
         <Button
-          label={upload.running ? 'Uploading...' : texts.uploadLabel}
-          running={upload.running}
+          label={uploading ? 'Uploading...' : texts.uploadLabel}
+          running={uploading}
           disabled={!entries.file}
-          onPress={() => void upload.run()}
+          onPress={upload}
         />
       </ButtonRow>
     </AdminSectionCard>

@@ -5,11 +5,10 @@ import type { ClientDocumentVisibility } from '@/services/commercial/documents/c
 import type { ProjectReportInput } from '@/services/commercial/documents/operationalReports';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { messageOf } from '@/session/errors';
-import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import type { PickedFile } from '@/ui/forms/pickFiles';
-import { useAction } from '@/ui/useAction';
+import { useSending } from '@/ui/useSending';
 
 /** All that differs between the reports of a project and those of a work phase. */
 export interface ReportTexts {
@@ -28,7 +27,6 @@ export interface ReportTexts {
 
 interface ReportEntries {
   file: PickedFile | null;
-  documentId?: string;
   visibility: ClientDocumentVisibility;
   notes: string;
 }
@@ -51,24 +49,31 @@ export function useReportForm(options: {
 
   async function pick() {
     const file = await pickWorkFile(texts.pickAlerts);
-    if (file) change({ file, documentId: drawId() });
+    if (file) change({ file });
   }
 
-  const upload = useAction(
-    async () => {
-      const { file, visibility } = entries;
-      if (!mayManage() || !file) return;
-      if (visibility === 'client_visible' && !project.clientId) {
-        notifyAlert('Client link missing', 'Shared reports require a linked client record.');
-        return;
-      }
-      await store({ ...project, ...entries, file });
-      setEntries(EMPTY);
+  const sending = useSending(
+    async (sent: ReportEntries & { file: PickedFile }, documentId) => {
+      await store({ ...project, ...sent, documentId });
+      // What was entered during the upload stays, for the next report.
+      setEntries((now) => ({
+        file: now.file === sent.file ? null : now.file,
+        visibility: now.visibility === sent.visibility ? EMPTY.visibility : now.visibility,
+        notes: now.notes === sent.notes ? '' : now.notes,
+      }));
       await onStored();
       notifyAlert('Report uploaded', texts.uploaded);
     },
     (error) => notifyFailure(error, 'Upload failed', messageOf(error, texts.uploadFailed)),
   );
+
+  function upload() {
+    const { file, visibility } = entries;
+    if (!mayManage() || !file) return;
+    if (visibility === 'client_visible' && !project.clientId) {
+      notifyAlert('Client link missing', 'Shared reports require a linked client record.');
+    } else void sending.run({ ...entries, file });
+  }
 
   return {
     texts,
@@ -76,6 +81,7 @@ export function useReportForm(options: {
     change,
     pick,
     upload,
+    uploading: sending.running,
     unsaved: entries.file !== null || entries.notes.trim() !== '',
   };
 }
