@@ -72,10 +72,11 @@ test.each<[what: unknown, millis: number]>([
   expect(toMillis(value)).toBe(millis);
 });
 
-test.each<[poStatus: string, submission: { id: string } | null, effective: string]>([
+test.each<[poStatus: string, submission: { id: string; status?: string } | null, effective: string]>([
   ['not_requested', null, 'not_requested'],
   ['requested', null, 'requested'],
   ['requested', { id: 's1' }, 'submitted'],
+  ['requested', { id: 's1', status: 'rejected' }, 'requested'],
   ['submitted', null, 'submitted'],
   ['confirmed', { id: 's1' }, 'confirmed'],
 ])('%s with %p counts as %s', (poStatus, submission, effective) => {

@@ -53,7 +53,7 @@ export type BillingSummaryLike = Loosely<ProjectBillingSummary> | null | undefin
 export type BillingPreferencesLike = Loosely<ProjectBillingPreferences> | null | undefined;
 
 /** The purchase order that a client sent last, as far as the state of billing depends on it. */
-export type LatestSubmission = { id?: unknown } | null | undefined;
+export type LatestSubmission = { id?: unknown; status?: unknown } | null | undefined;
 
 /** What a new project begins with. */
 export function getDefaultProjectBillingSummary() {
@@ -76,10 +76,11 @@ export function normalizeProjectBillingPreferences(
   return readRecordShape(BILLING_PREFERENCES, stored ?? {});
 }
 
-/** Whatever the client sent last counts as submitted, also after a rejection, until the consultancy confirms one. */
+/** What the client sent last counts as submitted until the consultancy confirms or rejects it. */
 export function getEffectivePoStatus(summary: BillingSummaryLike, submission?: LatestSubmission): PoStatus {
   const { poStatus } = normalizeProjectBillingSummary(summary);
-  return poStatus !== 'confirmed' && submission?.id ? 'submitted' : poStatus;
+  const isWaiting = Boolean(submission?.id) && submission?.status !== 'rejected';
+  return poStatus !== 'confirmed' && isWaiting ? 'submitted' : poStatus;
 }
 
 /** Whether an order awaits its review or is confirmed, so that no other can be sent. After a rejection one can. */

@@ -203,7 +203,7 @@ const EMAIL_COPY = {
   },
   purchase_order_rejected: {
     subject: 'Corrected Purchase Order Needed',
-    intro: 'Tavrel needs a corrected Purchase Order for this project.',
+    intro: 'Tavrel could not accept the Purchase Order that your company has sent.',
     cta: 'Open Project',
     detailsTitle: 'Billing Update',
   },

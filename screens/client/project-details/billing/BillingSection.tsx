@@ -73,14 +73,15 @@ function Bill({ project, reload, submissions, commercialRecord }: BillingProps &
   const occasion = isRequested ? 'requested' : 'unasked';
   return (
     <>
-      {order.canSubmit && isRequested && (
+      {order.canSubmit && isRequested ? (
         <Callout {...banner} text={billing.poRequestMessage ?? banner.text}>
           <Button small label={button} onPress={order.open} />
         </Callout>
+      ) : (
+        <Text kind="small" style={{ color: colors.muted }}>
+          {getClientBillingMessage(billing, newest, ACTIVE)}
+        </Text>
       )}
-      <Text kind="small" style={{ color: colors.muted }}>
-        {getClientBillingMessage(billing, newest, ACTIVE)}
-      </Text>
       <LabelledRows
         rows={{
           Status: getClientBillingStatusLabel(billing, newest, ACTIVE),
