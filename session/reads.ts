@@ -1,5 +1,6 @@
 import { getDocFromServer, getDocsFromServer, type Query } from 'firebase/firestore';
-import { explainNoNetwork } from '@/session/errors';
+import { noteNoNetwork } from '@/session/behindActions';
+import { codeOf, explainNoNetwork } from '@/session/errors';
 import { findFollowed, type FoundRecord, toFoundRecord } from '@/session/followedRecords';
 import { recordAt, type StoredAt } from '@/session/places';
 import type { WithId } from '@/session/storedRecords';
@@ -47,4 +48,23 @@ async function find<Stored extends object>(query: Query<Stored>): Promise<readon
   const snapshot = await getDocsFromServer(query).catch(explainNoNetwork);
   // A page that opens follows and reads at once, and both get the same answer.
   return (await findFollowed(query)) ?? snapshot.docs.map(toFoundRecord);
+}
+
+const FIRST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 60_000;
+
+/** For reads that run behind an action, such as those for its e-mails: they wait for a network. Other failures stay. */
+export async function readWhenOnline<Answer>(read: () => Promise<Answer>): Promise<Answer> {
+  for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(pause * 2, LONGEST_PAUSE_MS)) {
+    try {
+      // oxlint-disable-next-line no-await-in-loop -- one try after the other
+      return await read();
+    } catch (error) {
+      if (codeOf(error) !== 'unavailable') throw error;
+    }
+    noteNoNetwork();
+    const wait = pause;
+    // oxlint-disable-next-line no-await-in-loop -- one try after the other
+    await new Promise((resolve) => void setTimeout(resolve, wait));
+  }
 }

@@ -11,6 +11,7 @@ import type { StaffMessage } from '@/services/staff/threads/threadRecord';
 import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import type { buildBroadcastCopy, ClientBroadcast } from '@/services/work/broadcasts/broadcastRecords';
 import type { ConcernLike } from '@/services/work/concerns/concernRecord';
+import type { StoredEvent } from '@/services/work/emails/leftEvents';
 import type { ClientAdminMessage } from '@/services/work/messages/clientThreadRecord';
 import type { NoticeLike } from '@/services/work/notices/noticeRecords';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
@@ -41,6 +42,7 @@ export interface StoredRecords {
   companies: StoredCompany;
   'companies/notificationRecipients': Loosely<NotificationRecipient>;
   company_member_invites: Loosely<CompanyMemberInvite>;
+  notification_events: Loosely<StoredEvent>;
   project_requests: ProjectRequestLike & OlderRequest;
   'project_requests/commercial': Loosely<RequestCommercial>;
   project_schedules: ScheduleTaskLike & OlderActivity;

@@ -7,6 +7,7 @@ import {
 } from 'firebase/firestore';
 // oxlint-disable-next-line no-restricted-imports -- for its transactions
 import { db } from '@/session/backend';
+import { noteNoNetwork } from '@/session/behindActions';
 import { isDeviceDateWrong, WRONG_CLOCK } from '@/session/deviceClock';
 import { codeOf, explainNoNetwork } from '@/session/errors';
 import { noteOwnWrite } from '@/session/followedRecords';
@@ -116,12 +117,18 @@ const delivered = new Set<string>();
  * Like `createRecord`, for records that their writer may neither read nor replace, such as notices. Only the refusal of
  * a repeat shows that the first write has arrived. Repeats are recognised for as long as the app runs.
  */
-export async function deliverRecord(path: string, fields: object): Promise<boolean> {
+export async function deliverRecord(
+  path: string,
+  fields: object,
+  /** Stores something else together with the new record. */
+  alongside?: (batch: Transaction) => void,
+): Promise<boolean> {
   if (delivered.has(path)) return false;
   let isRepeat = false;
   try {
     await commitWrites((batch) => {
       batch.set(recordAt(path), fields);
+      alongside?.(batch);
       isRepeat = inDoubt.has(path);
       inDoubt.add(path);
     });
@@ -151,7 +158,13 @@ export function commitWrites(write: Writes, isStored?: () => Promise<boolean>): 
  * better than never. The writer may not read them, so a refused repeat counts as stored.
  */
 export function deliverWhenOnline(write: Writes): Promise<void> {
-  return commit(write, ENDLESS_TRIES, async () => true);
+  let tries = 0;
+  function run(batch: Transaction) {
+    tries += 1;
+    if (tries > 1) noteNoNetwork();
+    write(batch);
+  }
+  return commit(run, ENDLESS_TRIES, async () => true);
 }
 
 async function commit(write: Writes, options: TransactionOptions, isStored?: () => Promise<boolean>) {

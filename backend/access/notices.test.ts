@@ -44,6 +44,18 @@ async function restore() {
 }
 
 const admins: Person[] = ['admin'];
+const people: Person[] = [
+  'admin',
+  'guestAdmin',
+  'staff',
+  'founder',
+  'member',
+  'restricted',
+  'inactive',
+  'removed',
+  'outsider',
+  'newcomer',
+];
 const members: Person[] = ['founder', 'member', 'restricted', 'inactive', 'removed'];
 const activeMembers: Person[] = ['founder', 'member', 'restricted'];
 const reporters: Person[] = [...admins, 'staff', ...activeMembers];
@@ -57,6 +69,14 @@ const remove = (path: string) => deleteDoc(doc(db, path));
 const find = (path: string, field: string, value: string) =>
   readRecords(query(collection(db, path), where(field, '==', value)));
 const opened = { read: true, isRead: true, openedAt: new Date(), updatedAt: new Date() };
+const findLeftEvents = (uid: string) =>
+  readRecords(
+    query(
+      collection(db, 'notification_events'),
+      where('createdBy', '==', uid),
+      where('status', '==', 'pending'),
+    ),
+  );
 const report = (fields: object) => add('notification_events', { ...event, ...fields });
 const send = (fields: object) => add('email_notification_queue', { ...email, ...fields });
 
@@ -142,7 +162,9 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ],
   ['change the event itself', () => change('notification_events/e1', { title: 'Other' }), []],
   ['change an older event', () => change('notification_events/done', { emailQueueCount: 9 }), []],
-  ['read events', () => readRecord('notification_events/e1'), []],
+  ["read somebody else's events", () => readRecord('notification_events/e1'), []],
+  ['find their own whose e-mails are missing', (uid) => findLeftEvents(uid), people],
+  ["find a colleague's", () => findLeftEvents('admin'), ['admin']],
 
   ["e-mail one of the company's recipients", () => send({}), reporters],
   ["e-mail one on the company's older list", () => send({ recipientEmail: 'old@example.com' }), reporters],

@@ -71,7 +71,11 @@ export const NOTICE_RULES: RecordRuleTable = {
     delete: isForCaller,
   },
 
+  // Whoever wrote an event down finds it again as long as its e-mails are missing.
   'notification_events/{id}': {
+    get: (context, event) => event !== null && isSelf(context, event.data.createdBy),
+    list: (context, { equals, group }) =>
+      !group && isSelf(context, equals.createdBy) && equals.status === 'pending',
     create: (context, next) => mayReport(context, next) && next.status === 'pending',
     update: (context, next, previous) =>
       mayReport(context, previous) &&

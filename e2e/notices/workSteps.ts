@@ -107,11 +107,8 @@ export const WORK_STEPS = [
   step('superAdmin', ACTIVITY, ['staff task_revision_requested', 'email task_revision_requested'], () =>
     requestTaskCompletionRevision(decision),
   ),
-  step(
-    'superAdmin',
-    ACTIVITY,
-    ['client task', 'staff task_completed', 'email task_completed', 'email task_completed'],
-    () => approveTaskCompletion(decision),
+  step('superAdmin', ACTIVITY, ['client task', 'staff task_completed', 'email task_completed'], () =>
+    approveTaskCompletion(decision),
   ),
   step('superAdmin', ACTIVITY, ['staff task_reopened_for_revision'], () =>
     reopenApprovedCompletionForRevision(decision),
@@ -128,12 +125,10 @@ export const WORK_STEPS = [
   ),
   step('superAdmin', ACTIVITY, ['email general_update'], () => resolveCompletedTaskCorrection(decision)),
 
-  step('superAdmin', PHASE.title, ['email report_uploaded', 'email report_uploaded'], () =>
+  step('superAdmin', PHASE.title, ['email report_uploaded'], () =>
     uploadJobOperationalReport({ ...report(), jobId: PHASE.id, jobTitle: PHASE.title }),
   ),
-  step('superAdmin', PROJECT, ['email report_uploaded', 'email report_uploaded'], () =>
-    uploadProjectMilestoneReport(report()),
-  ),
+  step('superAdmin', PROJECT, ['email report_uploaded'], () => uploadProjectMilestoneReport(report())),
   step('superAdmin', 'Calibration', ['email certificate_uploaded'], () =>
     uploadClientDocument({
       clientUid: CLIENT.uid,
@@ -143,11 +138,8 @@ export const WORK_STEPS = [
       fileUri: FINAL_FILE.uri,
     }),
   ),
-  step(
-    'superAdmin',
-    FINAL_FILE.name,
-    ['client output_released', 'email report_uploaded', 'email completion_file_available'],
-    () => completeProjectNormally({ ...project, ...OWNER, completionDocument: FINAL_FILE }),
+  step('superAdmin', FINAL_FILE.name, ['client output_released', 'email completion_file_available'], () =>
+    completeProjectNormally({ ...project, ...OWNER, completionDocument: FINAL_FILE }),
   ),
 ];
 

@@ -82,7 +82,7 @@ export interface HierarchyStatus {
 
 interface StoredStatuses extends HierarchyStatus {
   /** Set when this transaction completes the project. The client's notice is stored with it, his e-mail follows. */
-  completion: { mark: Mark; queueEmail: () => void } | null;
+  completion: { mark: Mark; queueEmail: () => Promise<void> } | null;
 }
 
 /** Stores the statuses that follow from this work. `newPhaseId` names a work phase that the same transaction creates. */
@@ -119,7 +119,7 @@ export function storeStatuses(
     projectStatus,
     jobStatuses: judged.map(({ id, status }) => ({ jobId: id, status })),
     completion: entryId
-      ? { mark: newEntry(record, 'completionHistory', entryId), queueEmail: () => notice?.queueEmail() }
+      ? { mark: newEntry(record, 'completionHistory', entryId), queueEmail: async () => notice?.queueEmail() }
       : null,
   };
 }
@@ -138,7 +138,7 @@ export async function recalculateProjectHierarchyCompletion(input: {
   });
   if (!stored) return null;
   const { completion, ...hierarchy } = stored;
-  completion?.queueEmail();
+  await completion?.queueEmail();
   return hierarchy;
 }
 

@@ -17,7 +17,7 @@ import {
 } from '@/session/company/recipientEntries';
 import { REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
-import { readRecord, readRecords } from '@/session/reads';
+import { readRecord, readRecords, readWhenOnline } from '@/session/reads';
 import type { StoredRecords } from '@/session/storedRecords';
 import type { ClientAccessTier } from '@/session/types';
 import { changeRecords, createRecord, drawId } from '@/session/writes';
@@ -49,7 +49,8 @@ export async function getCompanyNotificationRecipients(
 }
 
 /**
- * The recipients who get e-mails now. Entries that can't be read are left out: an e-mail to some is better than none.
+ * The recipients who get e-mails now. It waits for a network. Entries that may not be read are left out: an e-mail to some
+ * is better than none.
  */
 export async function resolveCompanyNotificationRecipients(
   companyId: string | null,
@@ -61,8 +62,10 @@ export async function resolveCompanyNotificationRecipients(
     return [];
   };
   const entries = await Promise.all([
-    readListedEntries(id).catch(skip('Company notification recipients read skipped:')),
-    readDocumentEntries(id).catch(skip('Company notification recipient subcollection read skipped:')),
+    readWhenOnline(() => readListedEntries(id)).catch(skip('Company notification recipients read skipped:')),
+    readWhenOnline(() => readDocumentEntries(id)).catch(
+      skip('Company notification recipient subcollection read skipped:'),
+    ),
   ]);
   return groupByPerson(entries.flat())
     .map(({ recipient }) => recipient)

@@ -15,6 +15,7 @@ import { IconTile } from '@/ui/IconTile';
 import { radius, space } from '@/ui/layout';
 import { Notice } from '@/ui/Notice';
 import { Text } from '@/ui/Text';
+import { countOf } from '@/values/counts';
 import { formatFileSize } from '@/values/fileNames';
 
 /** The form. It is locked while it is being sent, because it is emptied once that has succeeded. */
@@ -22,6 +23,9 @@ export function BroadcastSetup({ form }: { form: BroadcastForm }) {
   const { entries, change } = form;
   const isSending = form.running === 'send';
   const hasDocument = entries.mode !== 'message_only';
+  const label = form.stillMissing
+    ? `Send to the Other ${countOf(form.stillMissing, 'Client')}`
+    : 'Send Broadcast';
   return (
     <AdminSectionCard title="Broadcast Setup">
       {!form.mayManage && (
@@ -84,7 +88,7 @@ export function BroadcastSetup({ form }: { form: BroadcastForm }) {
       <ButtonRow>
         <Button
           icon="send"
-          label={isSending ? 'Sending Broadcast...' : 'Send Broadcast'}
+          label={isSending ? 'Sending Broadcast...' : label}
           running={isSending}
           disabled={!form.canSend}
           onPress={form.handleSendBroadcast}

@@ -1,3 +1,4 @@
+import { DocumentError } from '@/backend/documents/errors';
 import {
   type BroadcastEntries,
   describeOutcome,
@@ -36,7 +37,7 @@ afterEach(() => jest.restoreAllMocks());
 
 async function send(id: string, entries: Partial<BroadcastEntries> = {}) {
   const outcome = await sendBroadcast(id, toBroadcast({ ...FILLED, ...entries }), RECIPIENTS);
-  return describeOutcome(outcome, RECIPIENTS.length).join(': ');
+  return describeOutcome(outcome).join(': ');
 }
 
 async function stored(id: string) {
@@ -85,23 +86,34 @@ test("a refused notice costs that person's copy, and not his company's e-mail", 
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   const stop = backend.fail('write', /^client_notifications\/.*-founder$/);
   expect(await send('partly').finally(stop)).toMatch(
-    /^Broadcast partially sent: .* to 4 clients, but 1 failed/,
+    /^Broadcast partially sent: .* to 4 clients, and 1 is still missing/,
   );
   const { copies, mailed } = await stored('partly');
   expect(copies.map(({ clientId }) => clientId)).toEqual(['member', 'restricted', 'outsider', 'third']);
   expect(mailed).toHaveLength(3);
 });
 
-test('the second try of one that reached nobody mails nobody twice', async () => {
+test('a second try reaches those who are missing, and mails nobody twice', async () => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
-  const stop = backend.fail('write', /client_documents/);
-  expect(await send('twice', { sendAsNotification: false }).finally(stop)).toMatch(/^Broadcast failed/);
-  expect(await send('twice')).toMatch(/^Broadcast sent/);
-  expect(await stored('twice')).toMatchObject({
-    notices: { length: 5 },
-    copies: { length: 5 },
-    mailed: { length: 3 },
+  const stop = backend.intercept((paths, commit) => {
+    if (paths.some((path) => path.endsWith('-restricted')))
+      throw new DocumentError('UNAVAILABLE', 'Cut off.');
+    return commit();
   });
+  expect(await send('twice').finally(stop)).toMatch(/^Broadcast partially sent: The internet connection/);
+  const before = await stored('twice');
+  expect(before.notices.length).toBeLessThan(RECIPIENTS.length);
+  expect(before.copies).toHaveLength(before.notices.length);
+
+  await backend.records.commit(
+    backend.records
+      .list('client_notifications', { relatedBroadcastId: 'twice' })
+      .map(({ path }) => ({ update: path, data: { read: true } })),
+  );
+  expect(await send('twice')).toMatch(/^Broadcast sent/);
+  const { notices, copies, mailed } = await stored('twice');
+  expect(notices.filter(({ read }) => read)).toHaveLength(before.notices.length);
+  expect([notices.length, copies.length, mailed.length]).toEqual([5, 5, 3]);
 });
 
 test('it ends the same when its answers are lost', () =>

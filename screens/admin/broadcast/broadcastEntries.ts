@@ -94,13 +94,14 @@ export function findBadLink({ documentUrl }: ClientBroadcast): AlertText | null 
   return !documentUrl || /^https?:\/\/[^\s/]+([/?#]|$)/i.test(documentUrl) ? null : NO_LINK;
 }
 
-export function describeOutcome({ reached, failed }: BroadcastOutcome, recipients: number): AlertText {
-  if (failed === 0)
-    return ['Broadcast sent', `Broadcast sent successfully to ${countOf(recipients, 'client')}.`];
+export function describeOutcome({ reached, missing, isCutOff }: BroadcastOutcome): AlertText {
+  if (missing === 0)
+    return ['Broadcast sent', `Broadcast sent successfully to ${countOf(reached, 'client')}.`];
+  const reason = isCutOff ? 'The internet connection was lost. ' : '';
   if (reached === 0)
-    return ['Broadcast failed', 'No client received the broadcast. Check Firestore rules and console logs.'];
+    return ['Broadcast failed', `${reason}No client has received the broadcast. Please send it again.`];
   return [
     'Broadcast partially sent',
-    `Sent successfully to ${countOf(reached, 'client')}, but ${failed} failed. Check console logs for details.`,
+    `${reason}It was sent to ${countOf(reached, 'client')}, and ${missing} ${missing === 1 ? 'is' : 'are'} still missing. Send it again to reach only those.`,
   ];
 }

@@ -8,14 +8,31 @@ import {
   NO_ENTRIES,
   toBroadcast,
 } from '@/screens/admin/broadcast/broadcastEntries';
-import type { BroadcastRecipient } from '@/services/work/broadcasts/broadcastRecords';
-import { sendBroadcast, uploadBroadcastFile } from '@/services/work/broadcasts/sendBroadcast';
+import type { BroadcastRecipient, ClientBroadcast } from '@/services/work/broadcasts/broadcastRecords';
+import {
+  type BroadcastOutcome,
+  sendBroadcast,
+  uploadBroadcastFile,
+} from '@/services/work/broadcasts/sendBroadcast';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { drawId } from '@/session/writes';
-import { notifyAlert } from '@/shell/dialogs';
+import { messageOf } from '@/session/errors';
+import { confirmAction, notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { pickFiles } from '@/ui/forms/pickFiles';
-import { useRunningMark } from '@/ui/useAction';
+import { useAction } from '@/ui/useAction';
+import { useSending } from '@/ui/useSending';
+import { countOf } from '@/values/counts';
+import { isSame } from '@/values/isSame';
+
+/** Not everybody has got it. */
+class IncompleteBroadcast extends Error {
+  constructor(
+    readonly title: string,
+    message: string,
+  ) {
+    super(message);
+  }
+}
 
 export type BroadcastForm = ReturnType<typeof useBroadcast>;
 
@@ -23,8 +40,10 @@ export type BroadcastForm = ReturnType<typeof useBroadcast>;
 export function useBroadcast(recipients: readonly BroadcastRecipient[]) {
   const mayManage = useAdminAccess().hasPermission('clients_manage');
   const [entries, setEntries] = useState(NO_ENTRIES);
-  const [id, setId] = useState(drawId);
-  const { running, run } = useRunningMark<'upload' | 'send'>();
+  /** What has reached only some clients. */
+  const [partial, setPartial] = useState<{ broadcast: ClientBroadcast; outcome: BroadcastOutcome } | null>(
+    null,
+  );
   const broadcast = toBroadcast(entries);
   const missing = findMissing(broadcast, recipients.length);
   const change = (changed: Partial<BroadcastEntries>) => setEntries((before) => ({ ...before, ...changed }));
@@ -43,42 +62,58 @@ export function useBroadcast(recipients: readonly BroadcastRecipient[]) {
     notifyAlert('Upload complete', 'Document uploaded successfully.');
   }
 
-  async function send() {
-    const outcome = await sendBroadcast(id, broadcast, recipients);
-    if (outcome.failed === 0 || outcome.reached > 0) {
+  const uploading = useAction(pickAndUpload, (error) =>
+    notifyFailure(
+      error,
+      'Upload failed',
+      'Failed to pick or upload the document.',
+      'Pick/upload document error:',
+    ),
+  );
+
+  const sending = useSending(
+    async (sent: ClientBroadcast, id) => {
+      const outcome = await sendBroadcast(id, sent, recipients);
+      const text = describeOutcome(outcome);
+      // As a failure it keeps its id, so that the next press reaches only those who are missing.
+      if (outcome.missing > 0) {
+        setPartial({ broadcast: sent, outcome });
+        throw new IncompleteBroadcast(...text);
+      }
       setEntries(NO_ENTRIES);
-      setId(drawId());
-    }
-    notifyAlert(...describeOutcome(outcome, recipients.length));
-  }
+      setPartial(null);
+      notifyAlert(...text);
+    },
+    (error) => {
+      const title = error instanceof IncompleteBroadcast ? error.title : 'Broadcast failed';
+      const text = messageOf(error, 'The broadcast could not be sent. Please try again.');
+      notifyFailure(error, title, text, 'Broadcast send error:');
+    },
+  );
+  const running = uploading.running ? 'upload' : sending.running ? 'send' : null;
+  const reached = partial?.outcome.reached ?? 0;
+  const isSamePartial = partial !== null && isSame(partial.broadcast, broadcast);
 
   function handlePickDocument() {
-    if (!mayManage) return;
-    void run('upload', pickAndUpload, (error) =>
-      notifyFailure(
-        error,
-        'Upload failed',
-        'Failed to pick or upload the document.',
-        'Pick/upload document error:',
-      ),
-    );
+    if (mayManage && !running) void uploading.run();
   }
 
-  function handleSendBroadcast() {
-    if (!mayManage) return;
+  async function handleSendBroadcast() {
+    if (!mayManage || running) return;
     const problem = missing ?? findBadLink(broadcast);
     if (problem) {
       notifyAlert(...problem);
       return;
     }
-    void run('send', send, (error) =>
-      notifyFailure(
-        error,
-        'Broadcast failed',
-        'The broadcast could not be created. Check Firestore rules for client_broadcasts and nested user client_documents.',
-        'Broadcast send error:',
-      ),
-    );
+    const isSure =
+      reached === 0 ||
+      isSamePartial ||
+      (await confirmAction({
+        title: 'Send the changed broadcast to everybody?',
+        message: `${countOf(reached, 'client')} received it as it was before. The changed one goes to all ${recipients.length} as a new broadcast.`,
+        confirmText: 'Send to All',
+      }));
+    if (isSure) await sending.run(broadcast);
   }
 
   return {
@@ -87,12 +122,14 @@ export function useBroadcast(recipients: readonly BroadcastRecipient[]) {
     change,
     mayManage,
     running,
+    /** How many clients the next press reaches, when the last one reached only some. */
+    stillMissing: isSamePartial && reached > 0 ? partial.outcome.missing : 0,
     canSend: mayManage && missing === null && running !== 'upload',
     unsaved: [entries.title, entries.message, entries.documentTitle, entries.documentLink].some((text) =>
       text.trim(),
     ),
     handlePickDocument,
     clearPickedDocument: () => change(NO_DOCUMENT),
-    handleSendBroadcast,
+    handleSendBroadcast: () => void handleSendBroadcast(),
   };
 }

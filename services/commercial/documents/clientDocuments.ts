@@ -6,7 +6,8 @@ import {
   getDocumentOutputId,
 } from '@/services/commercial/documents/clientDocumentRecord';
 import { uploadProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
-import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
+import { prepareNotificationEvent } from '@/services/work/emails/emailEvents';
+import { waitWhileOnline } from '@/session/behindActions';
 import { type FileContent, uploadFile } from '@/session/files/uploads';
 import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
@@ -57,15 +58,12 @@ export async function uploadClientDocument(input: ClientDocumentUpload): Promise
   const record = buildClientDocument(input, { downloadURL, storagePath });
   const fields = { ...record, createdAt: serverTimestamp(), updatedAt: serverTimestamp() };
   const nested = recordAt(`users/${clientUid}/client_documents/${nestedId}`);
-  const isNew = await createRecord(path, { ...fields, legacyNestedDocumentId: nestedId }, (transaction) =>
-    transaction.set(nested, { ...fields, mirroredClientDocumentId: id }),
-  );
-
-  if (isNew) {
-    queueDocumentEvent(id, record).catch((error: unknown) =>
-      console.warn('Document email event queue failed:', error),
-    );
-  }
+  const event = prepareDocumentEvent(id, record);
+  const isNew = await createRecord(path, { ...fields, legacyNestedDocumentId: nestedId }, (transaction) => {
+    transaction.set(nested, { ...fields, mirroredClientDocumentId: id });
+    event?.write(transaction);
+  });
+  if (isNew && event) await waitWhileOnline(event.queueEmails(), 'Document email event queue failed:');
   return { id, legacyNestedDocumentId: nestedId, downloadURL, storagePath };
 }
 
@@ -76,31 +74,36 @@ const EVENTS = {
   other: null,
 } as const;
 
-async function queueDocumentEvent(id: string, document: ClientDocument) {
+function prepareDocumentEvent(id: string, document: ClientDocument) {
   const event = EVENTS[document.category];
-  if (!event) return;
+  // A project's last deliverable comes with the news that the project is completed.
+  if (!event || document.documentPurpose === 'final_project_closeout') return null;
   const { companyId, title, requestId, projectId, jobId, taskId } = document;
   const outputId = getDocumentOutputId(id, document.outputLevel);
-  await queueNotificationEvent({
-    ...event,
-    companyId,
-    category: 'reports',
-    visibility: 'all_company_users',
-    body: `${title} is available in your Tavrel documents.`,
-    requestId,
-    projectId,
-    actionType: outputId && (projectId || jobId || taskId) ? 'open_output' : 'open_documents',
-    payload: {
-      documentId: id,
-      documentTitle: title,
-      documentCategory: document.category,
-      documentUrl: document.downloadURL,
-      referenceCode: document.referenceCode,
-      outputId,
-      outputLevel: document.outputLevel,
-      jobId,
-      taskId,
+  return prepareNotificationEvent(
+    {
+      ...event,
+      companyId,
+      category: 'reports',
+      visibility: 'all_company_users',
+      body: `${title} is available in your Tavrel documents.`,
+      requestId,
+      projectId,
+      actionType: outputId && (projectId || jobId || taskId) ? 'open_output' : 'open_documents',
+      route: outputId ? `/(client)/outputs/${outputId}` : `/(client)/document-details/${id}`,
+      payload: {
+        documentId: id,
+        documentTitle: title,
+        documentCategory: document.category,
+        documentUrl: document.downloadURL,
+        referenceCode: document.referenceCode,
+        outputId,
+        outputLevel: document.outputLevel,
+        jobId,
+        taskId,
+      },
+      source: { collection: 'client_documents', documentId: id },
     },
-    source: { collection: 'client_documents', documentId: id },
-  });
+    id,
+  );
 }

@@ -4,7 +4,6 @@ import type {
   ClientDocumentVisibility,
 } from '@/services/commercial/documents/clientDocumentRecord';
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
-import { type NotificationEventInput, queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import type { OperationalReportEntry } from '@/services/work/phases/workPhaseRecord';
 import { auth } from '@/session/backend';
 import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
@@ -70,14 +69,6 @@ export async function uploadJobOperationalReport(input: JobReportInput): Promise
     jobReportStatus: 'uploaded',
   };
   await listReport(`projects/${projectId}/jobs/${jobId}`, 'jobReports', report, fields);
-  announceReport(input, report, 'Project task report event queue failed:', {
-    title: 'Project Task Report Uploaded',
-    body: `${jobTitle} report is available as a project task deliverable in Tavrel documents.`,
-    jobId,
-    route: `/(client)/job-overview/${jobId}`,
-    payload: { reportLevel: 'job' },
-    source: { collection: `projects/${projectId}/jobs`, documentId: jobId },
-  });
   return report;
 }
 
@@ -105,13 +96,6 @@ export async function uploadProjectMilestoneReport(
     latestProjectReportUploadedAt: serverTimestamp(),
   };
   await listReport(`projects/${projectId}`, 'projectReports', report, fields);
-  announceReport(input, report, 'Project report event queue failed:', {
-    title: 'Project Report Uploaded',
-    body: `${projectTitle} milestone report is available in Tavrel documents.`,
-    route: `/(client)/project-details/${projectId}`,
-    payload: { reportLevel: 'project' },
-    source: { collection: 'projects', documentId: projectId },
-  });
   return report;
 }
 
@@ -187,24 +171,4 @@ async function storeReport(
     uploadedBy: textOrNull(input.uploadedBy) ?? auth.currentUser?.uid ?? null,
     clientDocumentId: stored.id ?? null,
   };
-}
-
-type ReportEvent = Pick<NotificationEventInput, 'title' | 'body' | 'jobId' | 'route' | 'payload'> & {
-  source: { collection: string; documentId: string };
-};
-
-/** The e-mail about a shared report, besides the one about its document. */
-function announceReport(input: ProjectReportInput, report: JobReport, failure: string, event: ReportEvent) {
-  if (report.visibility !== 'client_visible') return;
-  queueNotificationEvent({
-    ...event,
-    eventType: 'report_uploaded',
-    companyId: normalizeText(input.companyId) || normalizeText(input.clientId),
-    category: 'reports',
-    visibility: 'all_company_users',
-    requestId: input.requestId,
-    projectId: normalizeText(input.projectId),
-    payload: { ...event.payload, visibility: report.visibility, reportName: report.name },
-    source: { ...event.source, createdBy: report.uploadedBy },
-  }).catch((error: unknown) => console.warn(failure, error));
 }

@@ -113,7 +113,7 @@ export async function completeProjectNormally(input: CloseOut) {
     );
     throw new Refusal(obstacle);
   }
-  notice.queueEmail();
+  await notice.queueEmail();
   queueAppAuditEvent({
     companyId: companyId ?? clientId,
     clientId,

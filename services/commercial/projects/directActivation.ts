@@ -58,7 +58,7 @@ export async function activateRequestDirectly(activation: DirectActivation) {
     return { fields: buildLink(projectId, created), result: created, mark: newRecord(record) };
   });
 
-  prepareNotice(projectId, project)?.queueEmail();
+  await prepareNotice(projectId, project)?.queueEmail();
   return buildLink(projectId, project);
 }
 

@@ -17,6 +17,7 @@ import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
 import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import type { AdminNotice } from '@/services/work/notices/noticeRecords';
+import { waitWhileOnline } from '@/session/behindActions';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
 import { recordAt } from '@/session/places';
 import { commitWrites, drawId } from '@/session/writes';
@@ -110,9 +111,7 @@ export async function sendQuotationAnswer({
       }),
   });
   if (mailsCompany) {
-    mailCompany(request, answer).catch((error: unknown) =>
-      console.warn('Quotation decision email event queue failed:', error),
-    );
+    await waitWhileOnline(mailCompany(request, answer), 'Quotation decision email event queue failed:');
   }
 
   const now = new Date();

@@ -23,8 +23,9 @@ import {
   toRequestCommercial,
 } from '@/services/commercial/requests/requestCommercial';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
-import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
+import { prepareNotificationEvent } from '@/services/work/emails/emailEvents';
 import { auth } from '@/session/backend';
+import { waitWhileOnline } from '@/session/behindActions';
 import { recordAt } from '@/session/places';
 import type { Row } from '@/session/storedRecords';
 import { firstText, normalizeText } from '@/values/text';
@@ -56,6 +57,7 @@ export async function sendQuotationDraft(sending: DraftToSend): Promise<void> {
     sentByName: firstText(sender?.displayName, sender?.email),
   };
   const news = describeNews(sending);
+  const email = prepareEmail(sending, offer);
   await sendQuotation({
     requestId: request.id,
     shownRequest: request,
@@ -74,10 +76,11 @@ export async function sendQuotationDraft(sending: DraftToSend): Promise<void> {
           ? `Tavrel has prepared a proposal with scope, commercial terms, and timeline for your review: ${title}.`
           : `Your quotation for ${title} has been sent. Amount: ${offer.currency} ${formatAmountWithCommas(offer.amount)}.`,
       });
+      email?.write(transaction);
       return Object.keys(plan).length > 0 ? mergePlan(stored, plan) : {};
     },
   });
-  queueEmail(sending, offer);
+  if (email) await waitWhileOnline(email.queueEmails(), 'Quotation email event queue failed:');
 }
 
 /** Refuses to send a file that somebody has replaced meanwhile. One of the client's own list is marked as sent. */
@@ -104,9 +107,9 @@ function describeNews({ request, isResend }: DraftToSend) {
   } as const;
 }
 
-function queueEmail(sending: DraftToSend, offer: QuotationOffer) {
+function prepareEmail(sending: DraftToSend, offer: QuotationOffer) {
   const { request, title, draft, isResend } = sending;
-  queueNotificationEvent({
+  return prepareNotificationEvent({
     ...describeNews(sending),
     eventType: isResend ? 'quotation_revised' : 'quotation_sent',
     companyId: firstText(request.companyId, request.clientId),
@@ -123,5 +126,5 @@ function queueEmail(sending: DraftToSend, offer: QuotationOffer) {
       estimatedDuration: offer.estimatedDuration,
     },
     source: { collection: 'project_requests', documentId: request.id },
-  }).catch((error: unknown) => console.warn('Quotation email event queue failed:', error));
+  });
 }

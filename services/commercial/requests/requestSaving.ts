@@ -80,7 +80,7 @@ export async function saveRequestStatusAndNotes({ shown, status, notes, companyI
     );
     return { fields, result: { fields, notice }, mark };
   });
-  saved.notice?.queueEmail();
+  await saved.notice?.queueEmail();
   return saved.fields;
 }
 

@@ -91,7 +91,7 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
   if (!isAssigned) return;
 
   const inHouse = withoutClient(task);
-  queueActivityEmail(inHouse, {
+  await queueActivityEmail(inHouse, {
     step: 'assignment',
     eventType: 'task_assigned',
     title: 'Activity Assigned',

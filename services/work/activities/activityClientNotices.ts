@@ -1,7 +1,7 @@
 import { serverTimestamp } from 'firebase/firestore';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
-import { type NotificationEventInput, queueNotificationEvent } from '@/services/work/emails/emailEvents';
+import { prepareNotificationEvent } from '@/services/work/emails/emailEvents';
 import { type PreparedNotice, prepareNotice } from '@/services/work/notices/sendClientNotification';
 import { drawId } from '@/session/writes';
 import { toDateKey } from '@/values/storedTimes';
@@ -79,11 +79,11 @@ function prepare(
     ...fields,
   };
   const hasOwnEmail = actionType === 'task_rescheduled' || actionType === 'task_completed';
-  const event: NotificationEventInput = {
-    eventType: hasOwnEmail ? actionType : 'general_update',
+  const event = {
+    eventType: hasOwnEmail ? actionType : ('general_update' as const),
     companyId,
-    category: 'operational',
-    visibility: 'all_company_users',
+    category: 'operational' as const,
+    visibility: 'all_company_users' as const,
     title,
     body,
     ...links,
@@ -91,9 +91,5 @@ function prepare(
     payload,
     source: { collection: 'client_notifications', documentId: id },
   };
-  return prepareNotice(`client_notifications/${id}`, record, () => {
-    queueNotificationEvent(event).catch((error: unknown) =>
-      console.warn('Activity email event queue failed:', error),
-    );
-  });
+  return prepareNotice(`client_notifications/${id}`, record, prepareNotificationEvent(event, id));
 }

@@ -46,7 +46,7 @@ export async function requestCompletedTaskCorrection(input: {
     };
   });
 
-  queueActivityEmail(task, {
+  await queueActivityEmail(task, {
     step: 'correction',
     eventType: 'general_update',
     title: 'Activity Correction Opened',
@@ -89,7 +89,7 @@ export async function resolveCompletedTaskCorrection(input: {
     input.guard,
   );
 
-  queueActivityEmail(task, {
+  await queueActivityEmail(task, {
     step: 'correction resolution',
     eventType: 'general_update',
     title: 'Activity Correction Resolved',

@@ -194,7 +194,7 @@ export async function submitTaskCompletionForReview(input: {
     console.warn('Staff submission admin notification skipped:', error),
   );
   const title = task.title || 'An activity';
-  queueActivityEmail(task, {
+  await queueActivityEmail(task, {
     step: 'submission',
     eventType: 'task_submitted_for_review',
     title: told.title,

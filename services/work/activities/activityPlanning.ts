@@ -86,7 +86,7 @@ export async function storeNewActivity(
     storeStatuses(transaction, { ...work, tasks: [...work.tasks, { ...begun, id }] });
     notice?.write(transaction);
   });
-  if (isNew) notice?.queueEmail();
+  if (isNew) await notice?.queueEmail();
 }
 
 const NOT_BEGUN = {
@@ -188,7 +188,7 @@ export async function deleteActivity(shown: ScheduleTask): Promise<void> {
     notice?.write(transaction);
     return { result: [notice, statuses?.completion], mark: deletedRecord(record) };
   });
-  for (const email of emails) email?.queueEmail();
+  await Promise.all(emails.map((email) => email?.queueEmail()));
 }
 
 function tellOfDeletion({ id: taskId, clientId, ...task }: ScheduleTask): PreparedNotice | null {

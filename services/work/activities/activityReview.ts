@@ -111,15 +111,6 @@ export async function approveTaskCompletion(input: GuardedDecision): Promise<voi
     input.guard,
   );
 
-  queueActivityEmail(task, {
-    step: 'approved',
-    eventType: 'task_completed',
-    title: 'Activity Completion Approved',
-    body: `${task.title || 'An activity'} has been approved as completed.`,
-    route: `/(client)/task-details/${taskId}`,
-    payload: { completionSource: 'staff_submission' },
-    createdBy: adminId,
-  });
   queueActivityAudit(task, {
     actionType: 'activity_completed_approved',
     actorUid: adminId,
@@ -154,7 +145,7 @@ export async function requestTaskCompletionRevision(input: GuardedDecision): Pro
     input.guard,
   );
 
-  queueActivityEmail(task, {
+  await queueActivityEmail(task, {
     step: 'revision',
     eventType: 'task_revision_requested',
     title: 'Activity Revision Requested',

@@ -12,6 +12,7 @@ import { writeAdminNotice, writeStaffNotice } from '@/services/work/notices/crea
 import type { AdminNotice, StaffNotice } from '@/services/work/notices/noticeRecords';
 import type { PreparedNotice } from '@/services/work/notices/sendClientNotification';
 import { queueAppAuditEvent, type AuditActionType } from '@/session/auditEvents';
+import { waitWhileOnline } from '@/session/behindActions';
 import { Refusal } from '@/session/errors';
 import { hasEntry, type Mark, newEntry, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
@@ -58,7 +59,7 @@ export async function takeAdminStep(
   decide: (task: ScheduleTask) => AdminStep,
   guard?: ActivityGuard,
 ): Promise<ScheduleTask> {
-  const { task, queueEmails } = await changeRecords(async (transaction) => {
+  const { task, emails } = await changeRecords(async (transaction) => {
     const stored = await readGuardedActivity(transaction, taskId, guard);
     const work = await readProjectWork(transaction, stored.projectId);
     const step = decide(stored);
@@ -70,13 +71,12 @@ export async function takeAdminStep(
     }
     if (toldAdmins) writeAdminNotice(transaction, toldAdmins);
     toldClient?.write(transaction);
-    const emails = [toldClient, statuses?.completion];
     return {
-      result: { task: stored, queueEmails: () => emails.forEach((email) => email?.queueEmail()) },
+      result: { task: stored, emails: [toldClient, statuses?.completion] },
       mark: mark ?? toldClient?.mark ?? REPEATABLE,
     };
   });
-  queueEmails();
+  await Promise.all(emails.map((email) => email?.queueEmail()));
   return task;
 }
 
@@ -117,9 +117,12 @@ interface ActivityEmail extends Pick<NotificationEventInput, 'eventType' | 'titl
   route?: string;
 }
 
-/** The e-mail to the activity's company. A failure is only logged. */
-export function queueActivityEmail(task: ScheduleTask, { step, createdBy, ...event }: ActivityEmail): void {
-  queueNotificationEvent({
+/** Sends the e-mail to the activity's company. A failure is only logged. */
+export function queueActivityEmail(
+  task: ScheduleTask,
+  { step, createdBy, ...event }: ActivityEmail,
+): Promise<void> {
+  const queued = queueNotificationEvent({
     category: 'operational',
     visibility: 'all_company_users',
     // Without a client the event is still stored, but reaches nobody.
@@ -131,7 +134,8 @@ export function queueActivityEmail(task: ScheduleTask, { step, createdBy, ...eve
     route: `/(admin)/task-details/${task.id}`,
     source: { collection: 'project_schedules', documentId: task.id, createdBy },
     ...event,
-  }).catch((error: unknown) => console.warn(`Task ${step} event queue failed:`, error));
+  });
+  return waitWhileOnline(queued, `Task ${step} event queue failed:`);
 }
 
 const AUDIT_LABELS = {

@@ -8,24 +8,23 @@ import {
   type ClientBroadcast,
 } from '@/services/work/broadcasts/broadcastRecords';
 import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
+import { waitWhileOnline } from '@/session/behindActions';
+import { codeOf } from '@/session/errors';
 import { uploadFile } from '@/session/files/uploads';
 import { recordAt } from '@/session/places';
 import { commitWrites, deliverRecord } from '@/session/writes';
 import { mapSideBySide } from '@/values/sideBySide';
 
 export interface BroadcastOutcome {
-  /** How many notices or copies were written, whichever number is higher. */
   reached: number;
-  /** The recipients whose notice or copy could not be written. */
-  failed: number;
+  missing: number;
+  /** The network has gone: those who came after that weren't tried. */
+  isCutOff: boolean;
 }
 
 const RECIPIENTS_AT_ONCE = 5;
 
-/**
- * "{broadcast}/{company}": one event e-mails the whole company, so neither a second member nor a second try queues
- * another.
- */
+/** "{broadcast}/{company}": one event e-mails the whole company, whoever of it is reached first. */
 const mailed = new Set<string>();
 
 /** Stores a broadcast's file and returns its address. */
@@ -43,51 +42,58 @@ export async function uploadBroadcastFile(file: { name: string; uri: string; mim
 
 /**
  * Fails when the broadcast's record can't be written, before anybody is told. One recipient's failure doesn't stop the
- * others. A second try with the same id adds only what is missing.
+ * others. A second try with the same id reaches only those who are missing.
  */
 export async function sendBroadcast(
   id: string,
   broadcast: ClientBroadcast,
   recipients: readonly BroadcastRecipient[],
 ): Promise<BroadcastOutcome> {
-  const times = { createdAt: serverTimestamp(), updatedAt: serverTimestamp() };
   await commitWrites((batch) =>
     batch.set(recordAt(`client_broadcasts/${id}`), {
       ...buildBroadcastRecord(broadcast, recipients),
-      ...times,
+      ...now(),
     }),
   );
 
-  const count = { notices: 0, copies: 0, failed: 0 };
-  async function deliver(recipient: BroadcastRecipient) {
-    const recordId = `${id}-${recipient.uid}`;
-    if (broadcast.sendAsNotification) {
-      const notice = { ...buildBroadcastNotice(id, broadcast, recipient), createdAt: times.createdAt };
-      await deliverRecord(`client_notifications/${recordId}`, notice);
-      count.notices += 1;
-    }
-    mailOnce(id, broadcast, recipient.companyId);
-    if (broadcast.saveAsDocument && broadcast.documentUrl) {
-      const copy = { ...buildBroadcastCopy(id, broadcast, recipient), ...times };
-      await deliverRecord(`users/${recipient.uid}/client_documents/${recordId}`, copy);
-      count.copies += 1;
-    }
-  }
-
-  await mapSideBySide(recipients, RECIPIENTS_AT_ONCE, (recipient) =>
-    deliver(recipient).catch((error: unknown) => {
-      console.warn('Broadcast failed for client:', recipient.uid, error);
-      count.failed += 1;
-    }),
-  );
-  return { reached: Math.max(count.notices, count.copies), failed: count.failed };
+  const outcome: BroadcastOutcome = { reached: 0, missing: 0, isCutOff: false };
+  await mapSideBySide(recipients, RECIPIENTS_AT_ONCE, async (recipient) => {
+    const isReached =
+      !outcome.isCutOff &&
+      (await deliver(id, broadcast, recipient).then(
+        () => true,
+        (error: unknown) => {
+          console.warn('Broadcast failed for client:', recipient.uid, error);
+          if (codeOf(error) === 'unavailable') outcome.isCutOff = true;
+          return false;
+        },
+      ));
+    outcome[isReached ? 'reached' : 'missing'] += 1;
+  });
+  return outcome;
 }
 
-function mailOnce(id: string, broadcast: ClientBroadcast, companyId: string) {
+const now = () => ({ createdAt: serverTimestamp(), updatedAt: serverTimestamp() });
+
+/** Stores what is for one recipient, all of it or nothing, and e-mails his company. */
+async function deliver(id: string, broadcast: ClientBroadcast, recipient: BroadcastRecipient) {
+  const recordId = `${id}-${recipient.uid}`;
+  const copyPath = `users/${recipient.uid}/client_documents/${recordId}` as const;
+  const copy = broadcast.saveAsDocument &&
+    broadcast.documentUrl !== '' && { ...buildBroadcastCopy(id, broadcast, recipient), ...now() };
+  if (broadcast.sendAsNotification) {
+    const notice = { ...buildBroadcastNotice(id, broadcast, recipient), createdAt: serverTimestamp() };
+    await deliverRecord(`client_notifications/${recordId}`, notice, (batch) => {
+      if (copy) batch.set(recordAt(copyPath), copy);
+    });
+  } else if (copy) await deliverRecord(copyPath, copy);
+  await mailOnce(id, broadcast, recipient.companyId);
+}
+
+async function mailOnce(id: string, broadcast: ClientBroadcast, companyId: string) {
   const key = `${id}/${companyId}`;
   if (mailed.has(key)) return;
   mailed.add(key);
-  queueNotificationEvent(buildBroadcastEvent(id, broadcast, companyId)).catch((error: unknown) =>
-    console.warn('Broadcast email event queue failed:', error),
-  );
+  const queued = queueNotificationEvent(buildBroadcastEvent(id, broadcast, companyId));
+  await waitWhileOnline(queued, 'Broadcast email event queue failed:');
 }

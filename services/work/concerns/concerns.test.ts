@@ -108,16 +108,17 @@ test('an administrator raises a concern and the client is told', async () => {
   ]);
 });
 
-test('a second try after the client could not be told tells him, and leaves the concern as it stands', async () => {
+test('a concern is stored with its notice or not at all, and a second try leaves it as it stands', async () => {
   const concernId = drawId();
   const heal = backend.fail('write', /^client_notifications/);
   await expect(raise({ concernId })).rejects.toThrow('Failed on purpose.');
   heal();
+  expect(backend.read(`client_concerns/${concernId}`)).toBeUndefined();
+  await raise({ concernId });
   await signInAs('member');
   await respondToConcernAsClient({ concernId, concern: stored(concernId), response: 'It is open.' });
   const answered = stored(concernId);
 
-  await raise({ concernId, message: 'Please open the north gate.' });
   await raise({ concernId });
   await backend.settle();
   expect(stored(concernId)).toEqual(answered);

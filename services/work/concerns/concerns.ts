@@ -1,4 +1,4 @@
-import { arrayUnion, serverTimestamp } from 'firebase/firestore';
+import { arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
 import {
   buildConcernAnswerNotice,
   OPEN_CONCERN,
@@ -26,7 +26,6 @@ import {
 import { createAdminNotice } from '@/services/work/notices/createNotice';
 import {
   prepareClientNotification,
-  sendClientNotification,
   type ClientNoticeInput,
 } from '@/services/work/notices/sendClientNotification';
 import {
@@ -152,7 +151,7 @@ export async function reportIssue(
   });
 }
 
-/** An administrator asks a client for something. Returns the concern's id. Also fails when the client can't be told. */
+/** An administrator asks a client for something. Returns the concern's id. The client's notice is stored with it. */
 export async function createAdminToClientConcern(input: AdminConcernInput): Promise<string> {
   const concern = await describe(input, 'admin');
   const { message, attachments } = concern;
@@ -162,12 +161,13 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
 
   const author = normalizeText(input.adminUid);
   const concernId = input.concernId || drawId();
-  const stored = await store(concernId, {
+  const requiresClientAction = input.requiresClientAction !== false;
+  const record = {
     ...concern,
     createdByUid: author,
     createdByRole: 'admin',
     concernDirection: 'admin_to_client',
-    requiresClientAction: input.requiresClientAction !== false,
+    requiresClientAction,
     priority: normalizeConcernPriority(input.priority),
     concernType: 'Client Action Required',
     subject,
@@ -178,19 +178,19 @@ export async function createAdminToClientConcern(input: AdminConcernInput): Prom
       buildConcernResponse({ id: concernId, authorRole: 'admin', message, status: 'open', attachments }),
     ],
     updatedBy: author || 'admin',
-  });
-  const requiresClientAction = stored.requiresClientAction !== false;
-  const notice = buildNotice(concernId, stored, {
-    ...tellOfNewConcern({ ...stored, requiresClientAction }),
+  };
+  const news = buildNotice(concernId, record, {
+    ...tellOfNewConcern(record),
     metadata: {
       emailEventType: requiresClientAction ? 'admin_raised_client_action_issue' : 'concern_raised',
       concernDirection: 'admin_to_client',
-      priority: stored.priority,
+      priority: record.priority,
       requiresClientAction,
     },
   });
-  // Under the concern's own id, so that he is told of it once.
-  await sendClientNotification(notice, concernId);
+  const notice = prepareClientNotification(news, concernId);
+  await store(concernId, record, notice.write);
+  await notice.queueEmail();
   return concernId;
 }
 
@@ -263,7 +263,7 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
         );
     return { result: told || null, mark };
   });
-  notice?.queueEmail();
+  await notice?.queueEmail();
 }
 
 /** Responses that were sent from this device. Correcting one overwrites no colleague's words. */
@@ -354,17 +354,14 @@ async function describe(input: NewConcern, author: 'admin' | 'client') {
   };
 }
 
-/**
- * Stores a concern and returns it. One that an earlier try has stored stays as it is, because somebody may have replied
- * since.
- */
-function store(id: string, concern: ConcernLike): Promise<ClientConcern> {
+/** Stores a concern. One that an earlier try has stored stays as it is, because somebody may have replied since. */
+function store(id: string, concern: ConcernLike, tell?: (transaction: Transaction) => void) {
   const record = recordAt(`client_concerns/${id}`);
   return changeRecords(async (transaction) => {
-    const stored = await transaction.get(record);
-    if (stored.exists()) return { result: normalizeConcern(stored.data()), mark: REPEATABLE };
+    if ((await transaction.get(record)).exists()) return { result: null, mark: REPEATABLE };
     transaction.set(record, { ...concern, ...beginConcern() });
-    return { result: normalizeConcern(concern), mark: newRecord(record) };
+    tell?.(transaction);
+    return { result: null, mark: newRecord(record) };
   });
 }
 

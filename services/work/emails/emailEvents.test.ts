@@ -1,11 +1,8 @@
 import type { Fields } from '@/backend/records';
-import {
-  mapClientNotificationToEvent,
-  queueNotificationEvent,
-  type NotificationEventInput,
-} from '@/services/work/emails/emailEvents';
+import { queueNotificationEvent, type NotificationEventInput } from '@/services/work/emails/emailEvents';
 import { resolveEligibleRecipients } from '@/services/work/emails/emailMessages';
 import * as emailTemplates from '@/services/work/emails/emailTemplates';
+import { mapClientNotificationToEvent } from '@/services/work/emails/noticeEvents';
 import { normalizeCompanyRecipient } from '@/session/company/recipientEntries';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';

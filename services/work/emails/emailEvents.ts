@@ -1,25 +1,25 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import {
   buildEmailPayloadForRecipient,
   determineEmailSkipReason,
   readSubject,
   resolveEligibleRecipients,
-  type EmailMessage,
 } from '@/services/work/emails/emailMessages';
-import type { ClientNoticeMetadata, ClientNotificationType } from '@/services/work/notices/noticeRecords';
+import { auth } from '@/session/backend';
 import { resolveCompanyNotificationRecipients } from '@/session/company/notificationRecipients';
 import type { NotificationRecipientCategory } from '@/session/company/recipientCategories';
-import { recordsIn } from '@/session/places';
+import { recordAt } from '@/session/places';
+import { readRecord } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
-import { deliverWhenOnline } from '@/session/writes';
+import { deliverWhenOnline, drawId } from '@/session/writes';
 import { normalizeText, type OptionalText } from '@/values/text';
 
 // The e-mails to a client company. Each event is stored with one finished message for each recipient, and a sender
 // outside the app delivers them. Without a network these writes wait for one: they run behind the action that caused
 // them, and late is better than never.
 
-type NotificationEventVisibility = 'all_company_users' | 'full_access_only';
+export type NotificationEventVisibility = 'all_company_users' | 'full_access_only';
 
 export type EmailSkipReason =
   | 'no_company_recipients'
@@ -33,7 +33,7 @@ export interface EventAudience {
   visibility: NotificationEventVisibility;
 }
 
-interface EventKind extends EventAudience {
+export interface EventKind extends EventAudience {
   eventType: NotificationEventType;
 }
 
@@ -80,50 +80,21 @@ export interface NotificationEventHints {
   emailRestrictedBody?: OptionalText;
 }
 
-export interface ClientNoticeEmailInput extends EventSubject {
-  notificationId: OptionalText;
-  companyId: OptionalText;
-  type: ClientNotificationType;
-  title: string;
-  body: string;
-  restrictedBody?: OptionalText;
-  documentTitle?: OptionalText;
-  payload?: Record<string, unknown> | null;
-  metadata?: ClientNoticeMetadata | null;
+export interface PreparedEvent {
+  /** Stores the event together with what it tells of. Then its e-mails can't be lost any more. */
+  write: (batch: Transaction) => void;
+  /** Stores its e-mails, after that. */
+  queueEmails: () => Promise<QueuedEvent>;
 }
 
-const commercial = { category: 'commercial', visibility: 'full_access_only' } as const;
-const general = { category: 'general', visibility: 'all_company_users' } as const;
-const operational = { category: 'operational', visibility: 'all_company_users' } as const;
-const reports = { category: 'reports', visibility: 'all_company_users' } as const;
-const completions = { category: 'completions', visibility: 'all_company_users' } as const;
-const concerns = { category: 'concerns', visibility: 'all_company_users' } as const;
-
-const EVENT_OF_NOTICE: Partial<Record<ClientNotificationType, EventKind>> = {
-  quotation_sent: { eventType: 'quotation_sent', ...commercial },
-  quotation_update: { eventType: 'quotation_revised', ...commercial },
-  request_proposal: { eventType: 'request_proposal_created', ...general },
-  request_proposal_accepted: { eventType: 'request_proposal_accepted', ...general },
-  request_proposal_declined: { eventType: 'request_proposal_declined', ...general },
-  task_rescheduled: { eventType: 'task_rescheduled', ...operational },
-  task_completed: { eventType: 'task_completed', ...operational },
-  task_updated: { eventType: 'task_updated', ...operational },
-  task_created: { eventType: 'task_updated', ...operational },
-  task_deleted: { eventType: 'task_updated', ...operational },
-  job_status: { eventType: 'task_updated', ...operational },
-  project: { eventType: 'project_update', ...operational },
-  output_released: { eventType: 'output_released', ...reports },
-  broadcast: { eventType: 'broadcast_sent', ...general },
-  concern_update: { eventType: 'concern_updated', ...concerns },
-  client_message: { eventType: 'client_message', ...general },
-};
-
-/** Stores an event and its e-mails. Returns null when the event belongs to no company. */
-export async function queueNotificationEvent(input: NotificationEventInput): Promise<QueuedEvent | null> {
+/** Prepares an event. Returns null when it belongs to no company. */
+export function prepareNotificationEvent(
+  input: NotificationEventInput,
+  eventId = drawId(),
+): PreparedEvent | null {
   const event = stripUndefined(input);
   const companyId = normalizeText(event.companyId);
   if (!companyId) return null;
-  const record = doc(recordsIn('notification_events'));
   const fields = {
     eventType: event.eventType,
     companyId,
@@ -135,26 +106,56 @@ export async function queueNotificationEvent(input: NotificationEventInput): Pro
     ...readSubject(event),
     payload: event.payload ?? {},
     source: event.source ?? {},
+    emailSubjectOverride: normalizeText(event.emailSubjectOverride),
+    emailBodyOverride: normalizeText(event.emailBodyOverride),
+    emailRestrictedBodyOverride: normalizeText(event.emailRestrictedBodyOverride),
+    /** Finishes the event when it was left pending. */
+    createdBy: auth.currentUser?.uid ?? null,
     status: 'pending',
     emailQueueCount: 0,
     createdAt: serverTimestamp(),
     processedAt: null,
     updatedAt: serverTimestamp(),
   };
-  await deliverWhenOnline((batch) => batch.set(record, fields));
+  return {
+    write: (batch) => void batch.set(recordAt(`notification_events/${eventId}`), fields),
+    queueEmails: () => queueEmails(eventId, event),
+  };
+}
 
-  const recipients = await resolveCompanyNotificationRecipients(companyId);
+/** Stores an event and its e-mails. Returns null when the event belongs to no company. */
+export async function queueNotificationEvent(input: NotificationEventInput): Promise<QueuedEvent | null> {
+  const event = prepareNotificationEvent(input);
+  if (!event) return null;
+  await deliverWhenOnline(event.write);
+  return event.queueEmails();
+}
+
+/** Stores all e-mails of an event at once, and that it is done: so nobody gets one twice, whoever finishes the event. */
+export async function queueEmails(eventId: string, event: NotificationEventInput): Promise<QueuedEvent> {
+  const recipients = await resolveCompanyNotificationRecipients(normalizeText(event.companyId));
   const messages = resolveEligibleRecipients(event, recipients).flatMap(
-    (recipient) => buildEmailPayloadForRecipient(record.id, event, recipient) ?? [],
+    (recipient) => buildEmailPayloadForRecipient(eventId, event, recipient) ?? [],
   );
-  await Promise.all(messages.map((message) => queueEmail(event, message)));
-
   const outcome = {
     emailQueueCount: messages.length,
     emailSkipReason: messages.length > 0 ? null : determineEmailSkipReason(event, recipients),
   };
-  await deliverWhenOnline((batch) => batch.update(record, buildOutcome(outcome)));
-  return { eventId: record.id, ...outcome };
+  const times = { createdAt: serverTimestamp(), sentAt: null, updatedAt: serverTimestamp() };
+  await deliverWhenOnline((batch) => {
+    for (const [place, message] of messages.entries()) {
+      batch.set(recordAt(`email_notification_queue/${eventId}-${place}`), { ...message, ...times });
+    }
+    batch.update(recordAt(`notification_events/${eventId}`), buildOutcome(outcome));
+  }).catch(async (error: unknown) => {
+    // The rules refuse to finish an event twice: another page of the same person may have been faster.
+    const stored = await readRecord(`notification_events/${eventId}`).catch(() => null);
+    if (stored?.status === 'processed') return;
+    const { eventType, companyId, category, visibility } = event;
+    console.warn('E-mails could not be queued:', { eventType, companyId, category, visibility });
+    throw error;
+  });
+  return { eventId, ...outcome };
 }
 
 export function buildOutcome(outcome: Omit<QueuedEvent, 'eventId'>) {
@@ -164,77 +165,4 @@ export function buildOutcome(outcome: Omit<QueuedEvent, 'eventId'>) {
     processedAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
   };
-}
-
-/** Stores the e-mail that goes with a client notice. Returns null when there is none. */
-export async function queueClientNotificationEmailEvent(
-  notice: ClientNoticeEmailInput,
-): Promise<QueuedEvent | null> {
-  const kind = mapClientNotificationToEvent(notice);
-  if (!normalizeText(notice.companyId) || !kind) return null;
-  const { companyId, title, body, restrictedBody, payload, metadata } = notice;
-  return queueNotificationEvent({
-    ...kind,
-    ...readSubject(notice),
-    companyId,
-    title,
-    body,
-    restrictedBody,
-    payload,
-    emailSubjectOverride: metadata?.emailSubject,
-    emailBodyOverride: metadata?.emailBody,
-    emailRestrictedBodyOverride: metadata?.emailRestrictedBody,
-    source: { collection: 'client_notifications', documentId: notice.notificationId || null },
-  });
-}
-
-export function mapClientNotificationToEvent({
-  type,
-  title,
-  documentTitle,
-  metadata,
-}: Pick<ClientNoticeEmailInput, 'type' | 'documentTitle' | 'metadata'> & {
-  title?: OptionalText;
-}): EventKind | null {
-  const hinted = {
-    eventType: normalizeText(metadata?.emailEventType),
-    category: normalizeText(metadata?.emailCategory),
-    visibility: normalizeText(metadata?.emailVisibility),
-  };
-  if (Object.values(hinted).every(Boolean)) return hinted as EventKind;
-  if (type === 'document') return inferDocumentEvent(`${title ?? ''} ${documentTitle ?? ''}`.toLowerCase());
-  return EVENT_OF_NOTICE[type] ?? null;
-}
-
-function inferDocumentEvent(titles: string): EventKind {
-  if (titles.includes('certificate')) return { eventType: 'certificate_uploaded', ...reports };
-  if (titles.includes('completion')) return { eventType: 'completion_file_available', ...completions };
-  return { eventType: 'report_uploaded', ...reports };
-}
-
-async function queueEmail(
-  { eventType, companyId, category, visibility }: NotificationEventInput,
-  message: EmailMessage,
-) {
-  const record = doc(recordsIn('email_notification_queue'));
-  try {
-    await deliverWhenOnline((batch) =>
-      batch.set(record, {
-        ...message,
-        createdAt: serverTimestamp(),
-        sentAt: null,
-        updatedAt: serverTimestamp(),
-      }),
-    );
-  } catch (error) {
-    console.warn('email_notification_queue addDoc failed', {
-      eventType,
-      companyId,
-      category,
-      visibility,
-      hasRecipientEmail: Boolean(message.recipientEmail),
-      error: error instanceof Error ? error.message : error,
-    });
-    throw error;
-  }
 }

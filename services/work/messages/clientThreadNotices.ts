@@ -1,6 +1,6 @@
 import { createAdminNotice } from '@/services/work/notices/createNotice';
 import type { AdminNotice } from '@/services/work/notices/noticeRecords';
-import { sendClientNotification } from '@/services/work/notices/sendClientNotification';
+import { prepareClientNotification } from '@/services/work/notices/sendClientNotification';
 
 export const CLIENT_CHAT_ROUTE = '/(client)/chat-admin';
 export const ADMIN_INBOX_ROUTE = '/(admin)/client-messages';
@@ -31,14 +31,14 @@ export function tellAdmins(
   return createAdminNotice(notice, noticeId);
 }
 
-/** Tells the client in the app and by e-mail. */
-export function tellClient(
+/** Prepares what the client is told in the app and by e-mail. It is stored together with the message. */
+export function prepareNews(
   { threadId, clientId, companyId }: ThreadAddress,
   news: { title: string; body: string },
   noticeId: string,
 ) {
   const link = { clientMessageId: threadId, route: CLIENT_CHAT_ROUTE };
-  return sendClientNotification(
+  return prepareClientNotification(
     {
       clientId,
       companyId,
@@ -51,11 +51,6 @@ export function tellClient(
     },
     noticeId,
   );
-}
-
-/** Once a message is stored it counts as sent, so a failure of what follows is only logged. */
-export function runBehind(followUp: Promise<unknown>, failure: string): void {
-  followUp.catch((error: unknown) => console.warn(failure, error));
 }
 
 export function auditOf(threadId: string) {

@@ -1,4 +1,4 @@
-import { arrayUnion } from 'firebase/firestore';
+import { arrayUnion, type Transaction } from 'firebase/firestore';
 import {
   createEntry,
   describeLastEntry,
@@ -10,12 +10,12 @@ import {
   ADMIN_INBOX_ROUTE,
   auditOf,
   CLIENT_CHAT_ROUTE,
-  runBehind,
+  prepareNews,
   tellAdmins,
-  tellClient,
 } from '@/services/work/messages/clientThreadNotices';
 import { CLIENT_THREADS, formatSubject, THREAD_DELETED } from '@/services/work/messages/clientThreadRecord';
 import { queueAppAuditEvent } from '@/session/auditEvents';
+import { waitWhileOnline } from '@/session/behindActions';
 import { markIn } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { changeRecords, drawId } from '@/session/writes';
@@ -50,9 +50,13 @@ export async function replyToClientAdminMessage(input: ClientThreadReply): Promi
   const earlier = inDoubt.get(replyId);
   const entry = earlier && saysTheSame(earlier, written) ? earlier : written;
   inDoubt.set(replyId, entry);
-  await addEntry(threadId, entry, input.onlyIfOpen);
+  const thread = describeThread(threadId, input);
+  const news = entry.authorRole === 'admin' && thread.clientId ? prepareReplyNews(thread, replyId) : null;
+  await addEntry(threadId, entry, news?.write, input.onlyIfOpen);
   inDoubt.delete(replyId);
-  announce(threadId, replyId, input);
+  audit(thread, input);
+  if (news) await news.queueEmail();
+  else if (entry.authorRole === 'client') await announceToAdmins(thread, replyId, entry);
 }
 
 /** Each try uploads the files again, so only their names can be compared. */
@@ -61,7 +65,12 @@ function saysTheSame(one: NewEntry, other: NewEntry): boolean {
   return words(one).join('\n') === words(other).join('\n');
 }
 
-function addEntry(threadId: string, entry: NewEntry, onlyIfOpen = false) {
+function addEntry(
+  threadId: string,
+  entry: NewEntry,
+  tell?: (transaction: Transaction) => void,
+  onlyIfOpen = false,
+) {
   const thread = recordAt(`${CLIENT_THREADS}/${threadId}`);
   return changeRecords(async (transaction) => {
     const stored = (await transaction.get(thread)).data();
@@ -69,6 +78,7 @@ function addEntry(threadId: string, entry: NewEntry, onlyIfOpen = false) {
     if (!holdsEntry(stored.responseHistory, entry)) {
       if (onlyIfOpen && stored.status === 'resolved') throw new Error(RESOLVED);
       transaction.update(thread, buildReply(entry));
+      tell?.(transaction);
     }
     return {
       result: null,
@@ -85,34 +95,38 @@ export function buildReply(entry: NewEntry) {
   };
 }
 
-function announce(threadId: string, replyId: string, reply: ClientThreadReply) {
+type Thread = ReturnType<typeof describeThread>;
+
+function describeThread(threadId: string, reply: ClientThreadReply) {
   const clientId = normalizeText(reply.clientId);
-  const thread = { threadId, clientId, companyId: firstText(reply.companyId, clientId) };
-  const subject = reply.subject ? formatSubject(reply.subject) : null;
+  return {
+    threadId,
+    clientId,
+    companyId: firstText(reply.companyId, clientId),
+    subject: reply.subject ? formatSubject(reply.subject) : null,
+  };
+}
+
+function prepareReplyNews(thread: Thread, replyId: string) {
+  const body = `Tavrel replied to "${thread.subject ?? 'your message'}".`;
+  return prepareNews(thread, { title: 'Admin Replied', body }, replyId);
+}
+
+function announceToAdmins(thread: Thread, replyId: string, { authorName }: NewEntry) {
+  const message = `${authorName} replied to "${thread.subject ?? 'a message'}".`;
+  const news = { actionType: 'client_message_reply', title: 'Client Message Updated', message } as const;
+  return waitWhileOnline(tellAdmins(thread, news, replyId), 'Admin client reply notification failed:');
+}
+
+function audit({ threadId, clientId, companyId, subject }: Thread, reply: ClientThreadReply) {
   const isAdmin = reply.authorRole === 'admin';
-
-  if (!isAdmin) {
-    const message = `${normalizeText(reply.authorName) || 'A client'} replied to "${subject ?? 'a message'}".`;
-    runBehind(
-      tellAdmins(
-        thread,
-        { actionType: 'client_message_reply', title: 'Client Message Updated', message },
-        replyId,
-      ),
-      'Admin client reply notification failed:',
-    );
-  } else if (clientId) {
-    const news = { title: 'Admin Replied', body: `Tavrel replied to "${subject ?? 'your message'}".` };
-    runBehind(tellClient(thread, news, replyId), 'Client admin reply notification failed:');
-  }
-
   queueAppAuditEvent({
     ...auditOf(threadId),
     entityLabel: formatSubject(subject),
     actorUid: reply.authorUid,
     actorRole: reply.authorRole,
     actorName: reply.authorName,
-    companyId: thread.companyId,
+    companyId,
     clientId,
     actionType: isAdmin ? 'admin_replied_to_client_message' : 'client_replied_to_admin_message',
     actionLabel: isAdmin ? 'Admin replied to client message' : 'Client replied to admin message',

@@ -1,16 +1,16 @@
-import { serverTimestamp } from 'firebase/firestore';
-import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
+import { prepareNotificationEvent } from '@/services/work/emails/emailEvents';
 import { createEntry, describeLastEntry, type NewEntry } from '@/services/work/messages/clientThreadEntries';
 import {
   auditOf,
   CLIENT_CHAT_ROUTE,
-  runBehind,
+  prepareNews,
   tellAdmins,
-  tellClient,
   toAdminThreadRoute,
 } from '@/services/work/messages/clientThreadNotices';
 import { CLIENT_THREADS, formatSubject, toPreview } from '@/services/work/messages/clientThreadRecord';
 import { queueAppAuditEvent } from '@/session/auditEvents';
+import { waitWhileOnline } from '@/session/behindActions';
 import type { CollaborationAttachment } from '@/session/files/attachmentRecords';
 import { createRecord, drawId } from '@/session/writes';
 import { normalizeText, type OptionalText } from '@/values/text';
@@ -38,16 +38,9 @@ export async function sendClientAdminMessage(input: NewClientThread): Promise<st
     authorRole: 'client',
     authorName: clientName,
   });
-  if (!(await storeThread(thread, opening))) return threadId;
-
   const sender = clientName || 'A client';
-  const news = { title: 'Client Message Received', message: `${sender} sent: ${subject}` };
-  runBehind(
-    tellAdmins(thread, { actionType: 'client_message_received', ...news }, threadId),
-    'Admin client message notification failed:',
-  );
-  runBehind(
-    queueNotificationEvent({
+  const event = prepareNotificationEvent(
+    {
       eventType: 'general_update',
       companyId,
       category: 'general',
@@ -58,9 +51,11 @@ export async function sendClientAdminMessage(input: NewClientThread): Promise<st
       route: CLIENT_CHAT_ROUTE,
       payload: { clientMessageId: threadId, preview: toPreview(opening.message) },
       source: { collection: CLIENT_THREADS, documentId: threadId, createdBy: clientId || null },
-    }),
-    'Client → admin message email event queue failed:',
+    },
+    threadId,
   );
+  if (!(await storeThread(thread, opening, event?.write))) return threadId;
+
   queueAppAuditEvent({
     ...describeForAudit(thread, opening),
     actorName: clientName,
@@ -70,6 +65,14 @@ export async function sendClientAdminMessage(input: NewClientThread): Promise<st
     route: CLIENT_CHAT_ROUTE,
     summary: `${opening.authorName} sent "${subject}" to Tavrel.`,
   });
+  const news = { title: 'Client Message Received', message: `${sender} sent: ${subject}` };
+  await Promise.all([
+    waitWhileOnline(
+      tellAdmins(thread, { actionType: 'client_message_received', ...news }, threadId),
+      'Admin client message notification failed:',
+    ),
+    event && waitWhileOnline(event.queueEmails(), 'Client → admin message email event queue failed:'),
+  ]);
   return threadId;
 }
 
@@ -86,11 +89,11 @@ export async function createAdminClientMessage(
     authorRole: 'admin',
     authorName: input.adminName,
   });
-  if (!(await storeThread(thread, opening))) return threadId;
-
   const author = opening.authorName;
-  const news = { title: 'New Message from Tavrel', body: `${author} sent you a message: "${subject}".` };
-  runBehind(tellClient(thread, news, threadId), 'Admin-created client message notification failed:');
+  const body = `${author} sent you a message: "${subject}".`;
+  const news = prepareNews(thread, { title: 'New Message from Tavrel', body }, threadId);
+  if (!(await storeThread(thread, opening, news.write))) return threadId;
+
   queueAppAuditEvent({
     ...describeForAudit(thread, opening),
     actorName: author,
@@ -99,6 +102,7 @@ export async function createAdminClientMessage(
     route: toAdminThreadRoute(threadId),
     summary: `${author} started "${subject}" with ${thread.clientName || 'a client'}.`,
   });
+  await news.queueEmail();
   return threadId;
 }
 
@@ -117,9 +121,13 @@ function describe(input: NewClientThread) {
 }
 
 /** Returns whether the thread is new. */
-async function storeThread({ threadId, ...thread }: Thread, opening: NewEntry): Promise<boolean> {
+async function storeThread(
+  { threadId, ...thread }: Thread,
+  opening: NewEntry,
+  tell?: (transaction: Transaction) => void,
+): Promise<boolean> {
   if (!opening.message) throw new Error('Message is required.');
-  return createRecord(`${CLIENT_THREADS}/${threadId}`, buildThread(thread, opening));
+  return createRecord(`${CLIENT_THREADS}/${threadId}`, buildThread(thread, opening), tell);
 }
 
 export function buildThread(thread: Omit<Thread, 'threadId'>, opening: NewEntry) {

@@ -1,4 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
+import { DocumentError } from '@/backend/documents/errors';
+import { finishLeftEvents } from '@/services/work/emails/leftEvents';
 import {
   buildBillingNotice,
   buildJobStatusNotice,
@@ -56,24 +58,46 @@ test.each(['clientId', 'title', 'body'] as const)('a notice needs its %s', async
   expect(backend.records.list('client_notifications', { type: 'general' })).toEqual([]);
 });
 
-test('a notice stays when its e-mail fails', async () => {
+test('a notice stays when its e-mails fail, and they are sent when its writer opens the app again', async () => {
   const warn = jest.spyOn(console, 'warn').mockImplementation();
-  const heal = backend.fail('write', /^notification_events/);
-  const id = await sendClientNotification({ ...notice, type: 'broadcast', companyId: null });
+  const heal = backend.fail('write', /^email_notification_queue/);
+  const metadata = { emailSubject: 'Come and see' };
+  const id = await sendClientNotification({ ...notice, type: 'client_message', metadata });
   expect(read(id)).toMatchObject({
     clientId: 'founder',
-    companyId: null,
+    companyId: COMPANY,
     message: notice.body,
     read: false,
     isRead: false,
     taskId: null,
-    metadata: {},
+    metadata,
   });
-  await waitFor(() =>
-    expect(warn).toHaveBeenCalledWith('Email notification event queue failed:', expect.anything()),
-  );
+  expect(backend.read(`notification_events/${id}`)).toMatchObject({ status: 'pending', emailQueueCount: 0 });
+  expect(warn).toHaveBeenCalledWith('Email notification event queue failed:', expect.anything());
   heal();
   warn.mockRestore();
+
+  // Two pages at once: nobody gets it twice.
+  await Promise.all([finishLeftEvents('admin'), finishLeftEvents('admin')]);
+  expect(await findEmail(id)).toMatchObject({ subject: 'Come and see', body: notice.body });
+  expect(backend.records.list('email_notification_queue', { eventId: id })).toHaveLength(1);
+});
+
+test('"sent" waits for the e-mails, but not for a network', async () => {
+  const id = await sendClientNotification({ ...notice, type: 'client_message' });
+  expect(backend.records.list('email_notification_queue', { eventId: id })).toHaveLength(1);
+
+  let isGone = true;
+  const stop = backend.intercept((paths, commit) => {
+    if (isGone && paths.some((path) => path.startsWith('email_notification_queue')))
+      throw new DocumentError('UNAVAILABLE', 'Gone.');
+    return commit();
+  });
+  const later = await sendClientNotification({ ...notice, type: 'client_message' });
+  expect(backend.records.list('email_notification_queue', { eventId: later })).toEqual([]);
+  isGone = false;
+  await findEmail(later);
+  stop();
 });
 
 test("the e-mail has the notice's link and the words that it asks for", async () => {

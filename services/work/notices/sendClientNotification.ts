@@ -1,10 +1,12 @@
 import { serverTimestamp, type Transaction } from 'firebase/firestore';
-import { queueClientNotificationEmailEvent } from '@/services/work/emails/emailEvents';
+import type { PreparedEvent } from '@/services/work/emails/emailEvents';
+import { prepareClientNotificationEvent } from '@/services/work/emails/noticeEvents';
 import type {
   ClientNoticeAction,
   ClientNoticeMetadata,
   ClientNotificationType,
 } from '@/services/work/notices/noticeRecords';
+import { waitWhileOnline } from '@/session/behindActions';
 import { type Mark, newRecord } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { stripUndefined } from '@/session/stripUndefined';
@@ -46,8 +48,8 @@ export async function sendClientNotification(
   notice: ClientNoticeInput,
   notificationId = drawId(),
 ): Promise<string> {
-  const { path, record, queueEmail } = buildNotification(notice, notificationId);
-  if (await deliverRecord(path, record)) queueEmail();
+  const { path, record, event } = buildNotification(notice, notificationId);
+  if (await deliverRecord(path, record, event?.write)) await queueEmails(event);
   return notificationId;
 }
 
@@ -59,24 +61,33 @@ export function prepareClientNotification(
   notice: ClientNoticeInput,
   notificationId = drawId(),
 ): PreparedNotice {
-  const { path, record, queueEmail } = buildNotification(notice, notificationId);
-  return prepareNotice(path, record, queueEmail);
+  const { path, record, event } = buildNotification(notice, notificationId);
+  return prepareNotice(path, record, event);
 }
 
 export interface PreparedNotice {
   write: (transaction: Transaction) => void;
-  queueEmail: () => void;
+  /** Waits for the e-mails while there is a network. */
+  queueEmail: () => Promise<void>;
   /** For a step that leaves no other mark. */
   mark: Mark;
 }
 
-export function prepareNotice(path: string, record: object, queueEmail: () => void): PreparedNotice {
+/** `event` is what e-mails the notice. It is stored with it, so that the e-mails can't be lost. */
+export function prepareNotice(path: string, record: object, event: PreparedEvent | null): PreparedNotice {
   const reference = recordAt(path);
   return {
-    write: (transaction) => void transaction.set(reference, record),
-    queueEmail,
+    write(transaction) {
+      transaction.set(reference, record);
+      event?.write(transaction);
+    },
+    queueEmail: () => queueEmails(event),
     mark: newRecord(reference),
   };
+}
+
+async function queueEmails(event: PreparedEvent | null) {
+  if (event) await waitWhileOnline(event.queueEmails(), 'Email notification event queue failed:');
 }
 
 function buildNotification(notice: ClientNoticeInput, notificationId: string) {
@@ -115,17 +126,16 @@ function buildNotification(notice: ClientNoticeInput, notificationId: string) {
     createdAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
   };
-  const queueEmail = () =>
-    void queueClientNotificationEmailEvent({
-      ...links,
-      notificationId,
-      companyId: notice.companyId || notice.clientId,
-      type,
-      title,
-      body,
-      restrictedBody: notice.restrictedBody,
-      payload: { ...metadata, documentUrl },
-      metadata,
-    }).catch((error: unknown) => console.warn('Email notification event queue failed:', error));
-  return { path: `client_notifications/${notificationId}`, record, queueEmail };
+  const event = prepareClientNotificationEvent({
+    ...links,
+    notificationId,
+    companyId: notice.companyId || notice.clientId,
+    type,
+    title,
+    body,
+    restrictedBody: notice.restrictedBody,
+    payload: { ...metadata, documentUrl },
+    metadata,
+  });
+  return { path: `client_notifications/${notificationId}`, record, event };
 }

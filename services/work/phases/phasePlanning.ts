@@ -47,7 +47,7 @@ export async function createWorkPhase(
     storeStatuses(transaction, { ...work, jobs }, { newPhaseId: id });
     notice?.write(transaction);
   });
-  if (isNew) notice?.queueEmail();
+  if (isNew) await notice?.queueEmail();
 }
 
 /** Changes the given words, and the copies of the title on the activities. After a failure, the same edit completes it. */
@@ -72,7 +72,7 @@ export async function editWorkPhase(
     told?.write(transaction);
     return { result: told, mark: told?.mark ?? REPEATABLE };
   });
-  notice?.queueEmail();
+  await notice?.queueEmail();
 }
 
 /**
@@ -107,7 +107,7 @@ export async function deleteWorkPhase(
     notice?.write(transaction);
     return { result: [notice, statuses?.completion], mark: deletedRecord(record) };
   });
-  for (const email of emails) email?.queueEmail();
+  await Promise.all(emails.map((email) => email?.queueEmail()));
 }
 
 function withoutPhase(work: ProjectWork, jobId: string): ProjectWork {

@@ -1,0 +1,47 @@
+import { query, where } from 'firebase/firestore';
+import type { NotificationEventType } from '@/services/work/emails/emailCopy';
+import { type NotificationEventVisibility, queueEmails } from '@/services/work/emails/emailEvents';
+import type { NotificationRecipientCategory } from '@/session/company/recipientCategories';
+import { recordsIn } from '@/session/places';
+import { readRecords } from '@/session/reads';
+import { readFields, readRecordShape, type RecordOf } from '@/values/recordShape';
+import { normalizeText, textOrNull } from '@/values/text';
+
+/** Stores the e-mails of events that this person's pages have left pending, without a network or by being closed. */
+export async function finishLeftEvents(uid: string): Promise<void> {
+  const left = query(
+    recordsIn('notification_events'),
+    where('createdBy', '==', uid),
+    where('status', '==', 'pending'),
+  );
+  for (const row of await readRecords(left)) {
+    // oxlint-disable-next-line no-await-in-loop -- there are few, and nobody waits for them
+    await queueEmails(row.id, readRecordShape(STORED_EVENT, row)).catch((error: unknown) =>
+      console.warn('E-mails of an earlier event could not be queued:', error),
+    );
+  }
+}
+
+const STORED_EVENT = {
+  // Whoever wrote the event has chosen these three from their lists.
+  eventType: (value: unknown) => value as NotificationEventType,
+  category: (value: unknown) => value as NotificationRecipientCategory,
+  visibility: (value: unknown) => value as NotificationEventVisibility,
+  companyId: normalizeText,
+  title: normalizeText,
+  body: normalizeText,
+  restrictedBody: normalizeText,
+  requestId: textOrNull,
+  projectId: textOrNull,
+  jobId: textOrNull,
+  taskId: textOrNull,
+  concernId: textOrNull,
+  actionType: textOrNull,
+  route: textOrNull,
+  payload: readFields,
+  emailSubjectOverride: normalizeText,
+  emailBodyOverride: normalizeText,
+  emailRestrictedBodyOverride: normalizeText,
+};
+
+export type StoredEvent = RecordOf<typeof STORED_EVENT> & { createdBy: string | null; status: string };
