@@ -20,3 +20,16 @@ export async function waitWhileOnline(followUp: Promise<unknown>, failure: strin
   await Promise.race([followUp.catch((error: unknown) => console.warn(failure, error)), noNetwork]);
   waiting.delete(leave);
 }
+
+const followers = new Set<() => void>();
+
+/** To be called when an action fails for want of a network. It may be stored all the same, without what follows it. */
+export function noteLostAction(): void {
+  for (const follow of followers) follow();
+}
+
+/** Follows such actions until the returned function is called. */
+export function followLostActions(onLost: () => void): () => void {
+  followers.add(onLost);
+  return () => void followers.delete(onLost);
+}

@@ -7,7 +7,7 @@ import {
 } from 'firebase/firestore';
 // oxlint-disable-next-line no-restricted-imports -- for its transactions
 import { db } from '@/session/backend';
-import { noteNoNetwork } from '@/session/behindActions';
+import { noteLostAction, noteNoNetwork } from '@/session/behindActions';
 import { isDeviceDateWrong, WRONG_CLOCK } from '@/session/deviceClock';
 import { codeOf, explainNoNetwork } from '@/session/errors';
 import { noteOwnWrite } from '@/session/followedRecords';
@@ -186,6 +186,7 @@ async function commit(write: Writes, options: TransactionOptions, isStored?: () 
 
 /** Rules compare times and days of the device with the server's, and can't say that this is why they refuse. */
 async function explainFailure(error: unknown): Promise<never> {
+  if (codeOf(error) === 'unavailable') noteLostAction();
   if (isRefusal(error) && (await isDeviceDateWrong())) throw new Error(WRONG_CLOCK, { cause: error });
   return explainNoNetwork(error);
 }

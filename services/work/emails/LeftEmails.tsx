@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { useAuth } from '@/session/AuthProvider';
-import { subscribeConnection } from '@/session/liveSubscriptions';
+import { followLostActions } from '@/session/behindActions';
 
 /**
- * Finishes the e-mails that the signed-in user's pages have left behind, when the app opens and whenever its network is
- * back. Mounted once, at the root.
+ * Finishes the e-mails that the signed-in user's pages have left behind: when the app opens, and after an action whose
+ * answer was lost. Mounted once, at the root.
  */
 export function LeftEmails() {
   const { firebaseUser, appUser, loading } = useAuth();
@@ -12,14 +12,27 @@ export function LeftEmails() {
 
   useEffect(() => {
     if (!uid) return undefined;
-    const finish = () =>
-      // The first script does without it.
-      void import('@/services/work/emails/leftEvents')
-        .then(({ finishLeftEvents }) => finishLeftEvents(uid))
-        .catch((error: unknown) => console.info('Earlier e-mails stay for later:', error));
+    let isFinishing = false;
+    function finish() {
+      if (isFinishing) return;
+      isFinishing = true;
+      void finishLeftEmails(uid!).then(() => {
+        isFinishing = false;
+      });
+    }
     finish();
-    return subscribeConnection(finish) ?? undefined;
+    return followLostActions(finish);
   }, [uid]);
 
   return null;
+}
+
+/** The first script does without the e-mails. */
+async function finishLeftEmails(uid: string) {
+  try {
+    const { finishLeftEvents } = await import('@/services/work/emails/leftEvents');
+    await finishLeftEvents(uid);
+  } catch (error) {
+    console.warn('E-mails of earlier events could not be finished:', error);
+  }
 }

@@ -103,8 +103,6 @@ export function buildEmailPayloadForRecipient(
   };
 }
 
-export type EmailMessage = NonNullable<ReturnType<typeof buildEmailPayloadForRecipient>>;
-
 /** A plain message is better than none. */
 function renderEmail(event: NotificationEventInput, recipientName: string | null, baseBody: string) {
   const baseSubject = firstText(event.emailSubjectOverride, event.title, 'Tavrel Update');

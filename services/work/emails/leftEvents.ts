@@ -3,18 +3,21 @@ import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import { type NotificationEventVisibility, queueEmails } from '@/services/work/emails/emailEvents';
 import type { NotificationRecipientCategory } from '@/session/company/recipientCategories';
 import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
+import { readRecords, readWhenOnline } from '@/session/reads';
 import { readFields, readRecordShape, type RecordOf } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
-/** Stores the e-mails of events that this person's pages have left pending, without a network or by being closed. */
+/**
+ * Stores the e-mails of events that this person's pages have left pending, without a network or by being closed. Waits for
+ * a network.
+ */
 export async function finishLeftEvents(uid: string): Promise<void> {
   const left = query(
     recordsIn('notification_events'),
     where('createdBy', '==', uid),
     where('status', '==', 'pending'),
   );
-  for (const row of await readRecords(left)) {
+  for (const row of await readWhenOnline(() => readRecords(left))) {
     // oxlint-disable-next-line no-await-in-loop -- there are few, and nobody waits for them
     await queueEmails(row.id, readRecordShape(STORED_EVENT, row)).catch((error: unknown) =>
       console.warn('E-mails of an earlier event could not be queued:', error),
