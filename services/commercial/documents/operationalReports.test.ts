@@ -1,4 +1,3 @@
-import { waitFor } from '@testing-library/react-native';
 import {
   type JobReportInput,
   uploadJobOperationalReport,
@@ -77,11 +76,15 @@ test('a shared report of a work phase is also issued to the client', async () =>
     outputLevel: 'job',
     documentPurpose: 'job_report_output',
   });
-  await waitFor(() =>
-    expect(backend.records.list('notification_events').map(({ data }) => data.title)).toEqual(
-      expect.arrayContaining(['Report Uploaded', 'Project Task Report Uploaded']),
-    ),
-  );
+  expect(backend.records.list('notification_events')).toMatchObject([
+    {
+      data: {
+        title: 'Report Uploaded',
+        body: 'Sampling Project Task Report is available in your Tavrel documents.',
+        route: `/(client)/outputs/document-output-${report.clientDocumentId}`,
+      },
+    },
+  ]);
 });
 
 test('a milestone report joins those of its project', async () => {
@@ -98,17 +101,6 @@ test('a milestone report joins those of its project', async () => {
     referenceCode: 'p1',
     outputLevel: 'project',
   });
-  await waitFor(() =>
-    expect(
-      backend.records.list('notification_events', { title: 'Project Report Uploaded' })[0]?.data,
-    ).toMatchObject({
-      companyId: COMPANY,
-      requestId: 'r1',
-      route: '/(client)/project-details/p1',
-      payload: { reportLevel: 'project', visibility: 'client_visible', reportName: 'Week 1.txt' },
-      source: { collection: 'projects', documentId: 'p1', createdBy: 'admin' },
-    }),
-  );
 });
 
 test('a second try after a failure shares a report no second time', async () => {

@@ -188,7 +188,7 @@ export async function deleteActivity(shown: ScheduleTask): Promise<void> {
     notice?.write(transaction);
     return { result: [notice, statuses?.completion], mark: deletedRecord(record) };
   });
-  await Promise.all(emails.map((email) => email?.queueEmail()));
+  await Promise.all(emails.flatMap((email) => email?.queueEmail() ?? []));
 }
 
 function tellOfDeletion({ id: taskId, clientId, ...task }: ScheduleTask): PreparedNotice | null {

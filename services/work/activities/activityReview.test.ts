@@ -151,7 +151,7 @@ test('from the plan to the approval and through a correction, with project and r
     approvedTaskReportVisibility: 'internal_only',
     latestUpdate: 'Formal correction opened: Point 4 is missing.',
   });
-  await settle(taskId, 5, 6);
+  await settle(taskId, 4, 6);
 
   await signInAs('staff');
   await submitTaskCompletionForReview({ taskId, staffId });
@@ -159,7 +159,7 @@ test('from the plan to the approval and through a correction, with project and r
     correctionStatus: 'submitted_for_review',
     changeOrderStatus: 'open',
   });
-  await settle(taskId, 6, 7);
+  await settle(taskId, 5, 7);
 
   await signInAs('admin');
   await approveTaskCompletion({ taskId, adminId });
@@ -190,7 +190,7 @@ test('from the plan to the approval and through a correction, with project and r
     ['staff_correction_submission', staffId],
     ['admin_approval', adminId],
   ]);
-  await settle(taskId, 8, 8);
+  await settle(taskId, 6, 8);
   expect(audited(taskId)).toEqual([
     'activity_assigned',
     'activity_completed_approved',
@@ -223,12 +223,9 @@ test('from the plan to the approval and through a correction, with project and r
   ).toEqual([
     ['task_assigned', '/(admin)/task-details/t1'],
     ['task_submitted_for_review', '/(admin)/task-details/t1'],
-    // That of the decision, and that of the client's notice.
-    ['task_completed', '/(client)/task-details/t1'],
     ['task_completed', '/(client)/task-details/t1'],
     ['general_update', '/(admin)/task-details/t1'],
     ['task_submitted_for_review', '/(admin)/task-details/t1'],
-    ['task_completed', '/(client)/task-details/t1'],
     ['task_completed', '/(client)/task-details/t1'],
   ]);
   info.mockRestore();
@@ -322,7 +319,7 @@ test('work without evidence is approved without a deliverable, and taken back', 
   expect(titlesOf('staff_notifications', 'plain').slice(-2)).toEqual(
     Array(2).fill('Activity Reopened for Revision'),
   );
-  await settle('plain', 2, 1);
+  await settle('plain', 1, 1);
 });
 
 test('a revision without a note has one of its own', async () => {

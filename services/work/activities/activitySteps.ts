@@ -76,7 +76,7 @@ export async function takeAdminStep(
       mark: mark ?? toldClient?.mark ?? REPEATABLE,
     };
   });
-  await Promise.all(emails.map((email) => email?.queueEmail()));
+  await Promise.all(emails.flatMap((email) => email?.queueEmail() ?? []));
   return task;
 }
 

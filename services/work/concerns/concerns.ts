@@ -28,6 +28,7 @@ import {
   prepareClientNotification,
   type ClientNoticeInput,
 } from '@/services/work/notices/sendClientNotification';
+import { Refusal } from '@/session/errors';
 import {
   type AttachmentDraft,
   normalizeCollaborationAttachments,
@@ -221,7 +222,7 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
 
   const notice = await changeRecords(async (transaction) => {
     const found = await transaction.get(record);
-    if (!found.exists()) throw new Error('This concern has been deleted.');
+    if (!found.exists()) throw new Refusal('This concern has been deleted.');
     const stored = normalizeConcern(found.data());
     const news = findNews(update, shown, { ...stored, id: concernId });
     const message = news.adminResponse ?? '';
@@ -276,13 +277,13 @@ function findNews(update: AdminConcernUpdate, shown: ClientConcern, stored: Clie
   const [wanted, before, now] = [update.status, shown.status, stored.status].map(normalizeConcernStatus);
   const news: { status?: ConcernStatus; adminResponse?: string } = {};
   if (update.status !== undefined && wanted !== now) {
-    if (before !== now || shown.clientResponse !== stored.clientResponse) throw new Error(CHANGED);
+    if (before !== now || shown.clientResponse !== stored.clientResponse) throw new Refusal(CHANGED);
     news.status = wanted;
   }
   const text = normalizeText(update.adminResponse);
   if (update.adminResponse !== undefined && ![shown.adminResponse, stored.adminResponse].includes(text)) {
     const isOwn = ownResponses.has(`${stored.id} ${stored.adminResponse}`);
-    if (shown.adminResponse !== stored.adminResponse && !isOwn) throw new Error(CHANGED);
+    if (shown.adminResponse !== stored.adminResponse && !isOwn) throw new Refusal(CHANGED);
     ownResponses.add(`${stored.id} ${text}`);
     news.adminResponse = text;
   }

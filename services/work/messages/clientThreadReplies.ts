@@ -16,6 +16,7 @@ import {
 import { CLIENT_THREADS, formatSubject, THREAD_DELETED } from '@/services/work/messages/clientThreadRecord';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { waitWhileOnline } from '@/session/behindActions';
+import { Refusal } from '@/session/errors';
 import { markIn } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { changeRecords, drawId } from '@/session/writes';
@@ -74,9 +75,9 @@ function addEntry(
   const thread = recordAt(`${CLIENT_THREADS}/${threadId}`);
   return changeRecords(async (transaction) => {
     const stored = (await transaction.get(thread)).data();
-    if (!stored) throw new Error(THREAD_DELETED);
+    if (!stored) throw new Refusal(THREAD_DELETED);
     if (!holdsEntry(stored.responseHistory, entry)) {
-      if (onlyIfOpen && stored.status === 'resolved') throw new Error(RESOLVED);
+      if (onlyIfOpen && stored.status === 'resolved') throw new Refusal(RESOLVED);
       transaction.update(thread, buildReply(entry));
       tell?.(transaction);
     }

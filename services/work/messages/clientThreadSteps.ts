@@ -8,7 +8,7 @@ import {
   type ThreadSide,
 } from '@/services/work/messages/clientThreadRecord';
 import { type AuditEventInput, queueAppAuditEvent } from '@/session/auditEvents';
-import { codeOf } from '@/session/errors';
+import { codeOf, Refusal } from '@/session/errors';
 import { REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { changeRecords, commitWrites } from '@/session/writes';
@@ -82,7 +82,7 @@ async function putAway(
     if (stored && shown) {
       const { responseHistory } = normalizeClientAdminMessage(stored);
       if (responseHistory.length > shown.responseHistory.length) {
-        throw new Error('There is a new message in this conversation. Please read it first.');
+        throw new Refusal('There is a new message in this conversation. Please read it first.');
       }
     }
     if (stored) write(transaction, record);
@@ -97,7 +97,7 @@ async function changeThread(messageId: string, fields: object, event?: AuditEven
   await commitWrites((batch) =>
     batch.update(recordAt(`${CLIENT_THREADS}/${id}`), { ...fields, updatedAt: serverTimestamp() }),
   ).catch((error: unknown) => {
-    throw codeOf(error) === 'not-found' ? new Error(THREAD_DELETED) : error;
+    throw codeOf(error) === 'not-found' ? new Refusal(THREAD_DELETED) : error;
   });
   if (event) audit(id, event);
 }

@@ -107,7 +107,7 @@ export async function deleteWorkPhase(
     notice?.write(transaction);
     return { result: [notice, statuses?.completion], mark: deletedRecord(record) };
   });
-  await Promise.all(emails.map((email) => email?.queueEmail()));
+  await Promise.all(emails.flatMap((email) => email?.queueEmail() ?? []));
 }
 
 function withoutPhase(work: ProjectWork, jobId: string): ProjectWork {
