@@ -1,5 +1,6 @@
 // Lets the browser load parts of the app later.
 import 'expo';
+import { moveOlderSignIn } from '@/session/olderSignIn.web';
 import { loadPages } from '@/shell/pageScripts.web';
 import { watchFocus } from '@/ui/keyboard/keyboardFocus';
 import { watchHistory } from '@/ui/navigation/browserHistory';
@@ -30,6 +31,7 @@ function isAskedFor(file: string): boolean {
 }
 
 async function start() {
+  await moveOlderSignIn();
   // The page's own parts are loaded before the first drawing. Otherwise React would first draw nothing, and then delay
   // each layer that arrives by 300 ms.
   await loadPages(isAskedFor);

@@ -41,6 +41,11 @@ const entering: Walk = async ({ open, signIn, screenshot }) => {
 
   await refuseScript(page, origin);
 
+  await putSignInWhereItWas(page);
+  await page.goto(`${origin}/home`);
+  await page.getByRole('heading', { level: 1 }).waitFor();
+  if (new URL(page.url()).pathname !== '/home') throw new Error('An older sign-in was lost.');
+
   // Another role's page and another site lead home.
   const curious = await open('/billing');
   await signIn(curious, 'founder');
@@ -50,6 +55,28 @@ const entering: Walk = async ({ open, signIn, screenshot }) => {
   await signIn(misled, 'founder');
   await misled.waitForURL(`${origin}/home`);
 };
+
+/** In the browser's database, as up to the end of 2026. */
+async function putSignInWhereItWas(page: Page) {
+  await page.evaluate(async () => {
+    const key = Object.keys(localStorage).find((name) => name.startsWith('firebase:authUser:'))!;
+    const value: unknown = JSON.parse(localStorage.getItem(key)!);
+    localStorage.clear();
+    await new Promise((resolve, reject) => {
+      const opening = indexedDB.open('firebaseLocalStorageDb', 1);
+      opening.addEventListener('error', reject);
+      opening.addEventListener('upgradeneeded', () =>
+        opening.result.createObjectStore('firebaseLocalStorage', { keyPath: 'fbase_key' }),
+      );
+      opening.addEventListener('success', () => {
+        const store = opening.result
+          .transaction('firebaseLocalStorage', 'readwrite')
+          .objectStore('firebaseLocalStorage');
+        store.put({ fbase_key: key, value }).addEventListener('success', resolve);
+      });
+    });
+  });
+}
 
 /** No page's script and not the common one: nobody downloads what lies behind the sign-in before he has passed it. */
 async function expectOnlyFirstScript(page: Page) {
