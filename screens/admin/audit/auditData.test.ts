@@ -34,10 +34,10 @@ beforeAll(async () => {
       finalOutputRequired: true,
     },
     'projects/held': { completionBlockedReason: 'The permit is outstanding.' },
-    'project_schedules/late': {
+    'project_schedules/late': { jobId: 'j', scheduledDate: day(-3), status: 'scheduled' },
+    'project_schedules/corrected': {
       jobId: 'j',
       scheduledDate: day(-3),
-      status: 'scheduled',
       correctionStatus: 'open',
       correctionReason: 'The photographs are blurred.',
     },

@@ -77,7 +77,9 @@ test.each([
 
 test.each([
   ['untouched since yesterday', { ...planned(1), status: 'scheduled' }, true],
-  ['stored as overdue without a day', { status: ' Overdue ' }, true],
+  ['stored as overdue without a day', { status: ' Overdue ' }, false],
+  ['waiting for its review', { ...planned(3), executionStatus: 'submitted_for_review' }, false],
+  ['being corrected', { ...planned(3), correctionStatus: 'open' }, false],
   ['planned for today', { ...planned(0), status: 'scheduled' }, false],
   ['approved', { ...planned(3), status: 'completed', executionStatus: 'approved_completed' }, false],
 ])('an activity that is %s counts as overdue or not', (_, task, expected) => {

@@ -82,11 +82,7 @@ export function getTaskAccountableLabel(task: ScheduleTaskLike): string {
   return normalizeText(task.assignedStaffName) || names[0] || 'Unassigned';
 }
 
-/**
- * Whether the administrators' counts include it as overdue. No stored status changes when a day passes, so the status
- * alone can't tell.
- */
+/** Whether the administrators' counts include it as overdue: whenever that is what its own badge says. */
 export function countsAsOverdue(task: ScheduleTaskLike, now = new Date()): boolean {
-  const stored = normalizeWord(task.status) || normalizeWord(task.executionStatus);
-  return stored === 'overdue' || deriveOverdueSeverity(task, now).isOverdue;
+  return deriveOperationalTaskStatus(task, { now }) === 'overdue';
 }

@@ -57,7 +57,7 @@ function WorkRow({ task }: { task: OpenActivity }) {
       ),
   );
   const title = task.title || 'Scheduled task';
-  const tone = task.isOverdue ? 'danger' : 'default';
+  const tone = task.isLate ? 'danger' : 'default';
 
   return (
     <View
@@ -74,7 +74,7 @@ function WorkRow({ task }: { task: OpenActivity }) {
       </View>
       <View style={lines.row}>
         <Button small kind="secondary" label="Open" onPress={() => router.push(activityRoute(task.id))} />
-        {task.isOverdue && (
+        {task.isLate && (
           <Button
             small
             kind="secondary"
