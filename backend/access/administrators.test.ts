@@ -137,7 +137,7 @@ test.each<[what: string, action: Action, permissions: string]>([
     'notifications_view staff_messages staff_manage',
   ],
   ['delete one', remove('admin_notifications/n1'), 'notifications_view staff_messages'],
-  ['tell staff something', add('staff_notifications'), TELL_STAFF],
+  ['tell staff something', add('staff_notifications'), `${TELL_STAFF} requests_manage`],
   ["list clients' threads", list('client_admin_messages'), 'client_messages audit_view'],
   ['start one', add('client_admin_messages'), 'client_messages'],
   ['broadcast', add('client_broadcasts'), 'clients_manage'],

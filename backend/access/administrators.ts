@@ -69,7 +69,8 @@ export const adminMay = {
     mark: ['notifications_view', 'staff_messages', 'staff_manage'],
     delete: ['notifications_view', 'staff_messages'],
   }),
-  staffNotices: row({ create: TELL_STAFF }),
+  /** An activation can hand the work of a repeat service to the same staff again. */
+  staffNotices: row({ create: [...TELL_STAFF, 'requests_manage'] }),
   emails: row({ write: TELL }),
   clientMessages: row({ list: ['client_messages', 'audit_view'], write: ['client_messages'] }),
   broadcasts: row({ write: ['clients_manage'] }),

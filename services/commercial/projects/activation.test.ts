@@ -3,6 +3,7 @@ import { activateApprovedRequestToProject } from '@/services/commercial/projects
 import type { ActivatableRequest } from '@/services/commercial/projects/activationState';
 import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { inDays } from '@/tests/days';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
@@ -182,6 +183,12 @@ test.each<[what: string, stored: Fields, entered: ActivatableRequest, reason: st
     { status: 'approved_by_client', clientDecision: 'accepted' },
     'must approve',
   ],
+  [
+    'its plan has no frequency',
+    { recurrenceEnabled: true, recurrenceStartDate: '2026-03-01' },
+    {},
+    'Choose a frequency',
+  ],
   ['its project is unknown', { convertedToProject: true }, {}, 'no linked project id was found'],
   ['nobody knows whose it is', { clientId: '' }, {}, 'clientId is required'],
 ])('there is no project when %s', async (_, stored, entered, reason) => {
@@ -246,7 +253,8 @@ test('a renewal begins with the work of the cycle before, unstarted', async () =
         requestId,
         executionStatus: 'scheduled',
         assignedStaffId: null,
-        scheduledDate: noon(6, 1),
+        // The cycle's day has passed, and the project begins today.
+        scheduledDate: Timestamp.fromDate(inDays(0)),
         recurringCycleLabel: 'Q2 2026',
       },
     },

@@ -10,11 +10,14 @@ import {
   getRequestActivationState,
 } from '@/services/commercial/projects/activationState';
 import { findTermsChangedSinceApproval } from '@/services/commercial/quotations/quotationChanges';
+import { isRecurringService } from '@/services/commercial/renewals/recurrence';
+import { normalizeRecurrenceFrequency } from '@/services/commercial/renewals/recurrenceOptions';
 import { copyRecurringProjectTemplate } from '@/services/commercial/renewals/renewalTemplate';
 import { changeStoredRequest, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { notifyProjectUpdate } from '@/services/work/notices/projectNotices';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth } from '@/session/backend';
+import { Refusal } from '@/session/errors';
 import { newRecord, REPEATABLE } from '@/session/marks';
 import { recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
@@ -71,6 +74,9 @@ export async function activateApprovedRequestToProject(input: {
         };
       }
       requireAgreement(stored, current);
+      if (isRecurringService(current) && !normalizeRecurrenceFrequency(current.recurrenceFrequency)) {
+        throw new Refusal('Choose a frequency for this recurring service plan before activating it.');
+      }
 
       const existing = await findProjectOfRequest(requestId);
       const next = existing ? null : buildActivatedProject(current, { requestId, activatedBy });

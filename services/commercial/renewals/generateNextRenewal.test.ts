@@ -5,6 +5,7 @@ import {
   readPlanEntries,
   setRecurringCopySetting,
 } from '@/services/commercial/renewals/planEntries';
+import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/renewalPreview';
 import { readRecord } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
@@ -24,7 +25,7 @@ async function generate(shown: Row<'project_requests'>) {
   return generateNextRenewal(shown, buildPlanRecord(shown, readPlanEntries(shown), ''));
 }
 
-test('a plan of three cycles gives two renewals, each once and with one notice', async () => {
+test('a plan of two renewals gives two, under the present title, each once and with one notice', async () => {
   await backend.put({
     'project_requests/plan': {
       companyId: COMPANY,
@@ -35,15 +36,24 @@ test('a plan of three cycles gives two renewals, each once and with one notice',
       recurrenceFrequency: 'monthly',
       recurrenceStartDate: '2030-01-10',
       recurrenceEndMode: 'cycles',
-      recurrenceCycleCount: 3,
+      recurrenceCycleCount: 2,
     },
   });
   const load = async () => (await readRecord('project_requests/plan'))!;
   const before = await load();
   const second = await generate(before);
   await expect(generate(before)).rejects.toThrow('This renewal has already been generated.');
+  await backend.records.commit([{ update: 'project_requests/plan', data: { title: 'Boreholes' } }]);
   const third = await generate(await load());
+  expect([second.generatedTitle, third.generatedTitle]).toEqual([
+    'Wells — February 2030',
+    'Boreholes — March 2030',
+  ]);
   await expect(generate(await load())).rejects.toThrow('This recurring plan has ended.');
+
+  // One more is wanted after all.
+  await saveQuotationDraft(await load(), { quotation: null, plan: { recurrenceCycleCount: '3' } });
+  expect(canGenerateNextRecurringCycle(await load())).toMatchObject({ canGenerate: true, cycleNumber: 4 });
 
   await backend.settle();
   expect([second.cycleLabel, third.cycleLabel]).toEqual(['February 2030', 'March 2030']);

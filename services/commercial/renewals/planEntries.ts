@@ -2,10 +2,13 @@ import {
   buildRecurringServiceWriteFields,
   isRecurringService,
 } from '@/services/commercial/renewals/recurrence';
+import { normalizeRecurrenceEndMode } from '@/services/commercial/renewals/recurrenceOptions';
 import {
   calculateNextRecurringRunDate,
+  getRecurringBaseTitle,
   type RepeatServiceLike,
 } from '@/services/commercial/renewals/renewalDates';
+import { isCountUsedUp } from '@/services/commercial/renewals/renewalPreview';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import type { Row } from '@/session/storedRecords';
 import { toJsDate } from '@/values/calendarDays';
@@ -92,14 +95,10 @@ export function mergePlan(
 ): RepeatServiceLike {
   const entries = { ...readPlanEntries(request), ...changed };
   const isOn = entries.recurrenceEnabled;
-  const { title, requestType, projectType } = request;
-  const ofPlan = {
-    ...readPlanSources(request),
-    baseRecurringTitle: firstText(request.baseRecurringTitle, title, requestType, projectType),
-  };
+  const ofPlan = { ...readPlanSources(request), baseRecurringTitle: getRecurringBaseTitle(request) };
   return {
     ...toPlanWriteFields(request, entries),
-    recurrenceStatus: isOn ? readPlanStatus(request) : 'not_recurring',
+    recurrenceStatus: isOn ? readPlanStatus(request, entries) : 'not_recurring',
     ...readPlanProgress(request),
     ...Object.fromEntries(Object.entries(ofPlan).map(([field, value]) => [field, isOn ? value : null])),
   };
@@ -119,7 +118,8 @@ export function buildPlanRecord(
     nextRecurringRunAt: fields.nextRecurringRunAt ?? request.nextRecurringRunAt ?? null,
     ...readPlanSources(request),
     ...readPlanProgress(request),
-    baseRecurringTitle: firstText(request.baseRecurringTitle, adjustedTitle, request.title) || null,
+    adminAdjustedTitle: adjustedTitle,
+    baseRecurringTitle: getRecurringBaseTitle({ ...request, adminAdjustedTitle: adjustedTitle }),
   };
 }
 
@@ -127,14 +127,17 @@ function toPlanWriteFields(request: Row<'project_requests'>, entries: PlanEntrie
   const { lastRecurringRunAt } = request;
   return buildRecurringServiceWriteFields({
     ...entries,
-    recurrenceStatus: readPlanStatus(request),
+    recurrenceStatus: readPlanStatus(request, entries),
     nextRecurringRunAt: calculateNextRecurringRunDate({ ...entries, lastRecurringRunAt }),
   });
 }
 
-/** The status of a plan that is switched on. */
-function readPlanStatus(request: Row<'project_requests'>): string {
+/** The status of a plan that is switched on. After the last of a number of renewals it goes on if there are to be more. */
+function readPlanStatus(request: Row<'project_requests'>, entries: PlanEntries): string {
   const status = normalizeText(request.recurrenceStatus);
+  const endedByCount =
+    status === 'ended' && normalizeRecurrenceEndMode(request.recurrenceEndMode) === 'cycles';
+  if (endedByCount && !isCountUsedUp({ ...request, ...entries })) return 'active';
   return status && status !== 'not_recurring' ? status : 'draft';
 }
 

@@ -30,7 +30,7 @@ export const RECURRENCE_SETTINGS = {
   recurrenceStartDate: textOrNull,
   recurrenceEndMode: textOrNull,
   recurrenceEndDate: textOrNull,
-  /** All cycles of the plan, the first included. */
+  /** How many renewals follow the first cycle. */
   recurrenceCycleCount: toNumber,
   recurrenceDayOfWeek: textOrNull,
   recurrenceDayOfMonth: toNumber,

@@ -101,11 +101,13 @@ export function generateRecurringCycleTitle(baseTitle: unknown, cycleLabel: unkn
   return `${normalizeText(baseTitle) || UNTITLED}${label && ` — ${label}`}`;
 }
 
-/** The plan's title without the label of a cycle. */
+/** The title that the service has now, without the label of a cycle. */
 export function getRecurringBaseTitle(plan: RepeatServiceLike): string {
   const label = normalizeText(plan.recurringCycleLabel);
-  const { baseRecurringTitle, title: ownTitle, requestTitle, projectType, requestType } = plan;
-  const title = firstText(baseRecurringTitle, ownTitle, requestTitle, projectType, requestType, UNTITLED);
+  const { adminAdjustedTitle, title: ownTitle, requestTitle, projectType, requestType } = plan;
+  const title =
+    firstText(adminAdjustedTitle, ownTitle, requestTitle, plan.baseRecurringTitle) ||
+    firstText(projectType, requestType, UNTITLED);
   // Older renewals have a hyphen in their title.
   return label ? cutEnding(cutEnding(title, ` - ${label}`), ` — ${label}`) : title;
 }

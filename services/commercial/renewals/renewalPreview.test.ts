@@ -65,16 +65,16 @@ test.each<[why: string, plan: RepeatServiceLike | null]>([
 test.each<[what: string, changes: RepeatServiceLike, preview: object]>([
   [
     'the last of a count',
-    { recurrenceEndMode: 'cycles', recurrenceCycleCount: 3, generatedCycleCount: 1 },
-    { canGenerate: true, cycleNumber: 3 },
+    { recurrenceEndMode: 'cycles', recurrenceCycleCount: 3, generatedCycleCount: 2 },
+    { canGenerate: true, cycleNumber: 4 },
   ],
   [
     'one more than the count',
-    { recurrenceEndMode: 'cycles', recurrenceCycleCount: 3, generatedCycleCount: 2 },
+    { recurrenceEndMode: 'cycles', recurrenceCycleCount: 3, generatedCycleCount: 3 },
     {
       canGenerate: false,
       reason: 'This recurring plan has already reached its renewal limit.',
-      cycleNumber: 4,
+      cycleNumber: 5,
       cycleDate: '2026-04-30',
       generatedTitle: 'Air audit — April 2026',
       nextRunAfterCycle: null,

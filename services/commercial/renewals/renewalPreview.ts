@@ -89,6 +89,13 @@ export function getGeneratedCycleCount(plan: RepeatServiceLike): number {
   return Math.max(toNumber(plan.generatedCycleCount) ?? 0, 0);
 }
 
+/** Whether a plan with a number of renewals has made them all. The first cycle is no renewal. */
+export function isCountUsedUp(plan: RepeatServiceLike): boolean {
+  const count = toNumber(plan.recurrenceCycleCount);
+  const isCounted = normalizeRecurrenceEndMode(plan.recurrenceEndMode) === 'cycles' && Boolean(count);
+  return isCounted && getGeneratedCycleCount(plan) >= count!;
+}
+
 /** What the next renewal will be, and whether it may be made now. */
 export function canGenerateNextRecurringCycle(
   record: RepeatServiceLike | null | undefined,
@@ -108,14 +115,17 @@ export function canGenerateNextRecurringCycle(
     generatedTitle: generateRecurringCycleTitle(getRecurringBaseTitle(plan), cycleLabel),
   };
 
-  const endMode = normalizeRecurrenceEndMode(plan.recurrenceEndMode);
-  const mostCycles = toNumber(plan.recurrenceCycleCount);
-  if (endMode === 'cycles' && mostCycles && cycleNumber > mostCycles) {
+  if (isCountUsedUp(plan)) {
     const reason = 'This recurring plan has already reached its renewal limit.';
     return buildRecurringCyclePreview(plan, { ...cycle, reason });
   }
   const end = toJsDate(plan.recurrenceEndDate);
-  if (endMode === 'date' && end && date && date > startOfDay(end)) {
+  if (
+    normalizeRecurrenceEndMode(plan.recurrenceEndMode) === 'date' &&
+    end &&
+    date &&
+    date > startOfDay(end)
+  ) {
     const reason = 'The next renewal would fall after the recurring end date.';
     return buildRecurringCyclePreview(plan, { ...cycle, reason });
   }

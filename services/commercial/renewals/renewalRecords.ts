@@ -1,14 +1,12 @@
 import { serverTimestamp } from 'firebase/firestore';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
-import {
-  normalizeRecurrenceEndMode,
-  normalizeRecurrenceStatus,
-} from '@/services/commercial/renewals/recurrenceOptions';
+import { normalizeRecurrenceStatus } from '@/services/commercial/renewals/recurrenceOptions';
 import { getRecurringBaseTitle, type RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
 import {
   canGenerateNextRecurringCycle,
   getGeneratedCycleCount,
+  isCountUsedUp,
   type RecurringCyclePreview,
 } from '@/services/commercial/renewals/renewalPreview';
 import {
@@ -19,7 +17,6 @@ import {
 } from '@/services/commercial/requests/requestRecord';
 import { getAdminCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
 import { addDays, formatDateLabel, toJsDate } from '@/values/calendarDays';
-import { toNumber } from '@/values/recordShape';
 import { countDays } from '@/values/storedTimes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
@@ -133,9 +130,8 @@ export function buildSourceRecurringTrackingUpdate(
   created: { requestId?: string; projectId?: string },
 ): RepeatServiceLike {
   const { sourceRequest: request } = source;
-  const isLast =
-    normalizeRecurrenceEndMode(request.recurrenceEndMode) === 'cycles' &&
-    cycle.cycleNumber >= (toNumber(request.recurrenceCycleCount) || Infinity);
+  const generatedCycleCount = getGeneratedCycleCount(request) + 1;
+  const isLast = isCountUsedUp({ ...request, generatedCycleCount });
   const isDraft = normalizeRecurrenceStatus(request.recurrenceStatus) === 'draft';
   return {
     recurrenceEnabled: true,
@@ -147,7 +143,7 @@ export function buildSourceRecurringTrackingUpdate(
     lastGeneratedCycleLabel: cycle.cycleLabel,
     lastGeneratedRequestId: created.requestId ?? request.lastGeneratedRequestId ?? null,
     lastGeneratedProjectId: created.projectId ?? request.lastGeneratedProjectId ?? null,
-    generatedCycleCount: getGeneratedCycleCount(request) + 1,
+    generatedCycleCount,
     sourceRecurringRequestId: firstText(request.sourceRecurringRequestId, source.sourceRequestId),
     sourceRecurringProjectId: firstText(request.sourceRecurringProjectId, source.sourceProjectId) || null,
   };

@@ -49,7 +49,7 @@ const copyInto = (changes: Partial<TemplateCopying> = {}) => ({
   targetClientId: 'founder',
   targetProjectTitle: 'Air audit — Q2 2026',
   recurringCycleLabel: 'Q2 2026',
-  scheduledDate: '2026-04-01',
+  scheduledDate: '2031-04-01',
   assignSameStaff: false,
   ...changes,
 });
@@ -111,7 +111,7 @@ test('work phases and activities begin afresh', async () => {
       projectTitle: 'Air audit — Q2 2026',
       notes: 'Six points',
       scheduledTime: '08:00 AM',
-      scheduledDate: Timestamp.fromDate(new Date(2026, 3, 1, 12)),
+      scheduledDate: Timestamp.fromDate(new Date(2031, 3, 1, 12)),
       status: 'scheduled',
       executionStatus: 'scheduled',
       completionApprovalStatus: null,
@@ -134,7 +134,11 @@ test('work phases and activities begin afresh', async () => {
 
 test('staff and teams stay where the plan says so, and what can’t be copied is told', async () => {
   await store({
-    a: task('first', { assignedStaffId: 'staff', assignedStaffName: 'Ngozi' }),
+    a: task('first', {
+      assignedStaffId: 'left',
+      assignedStaffIds: ['left', 'staff'],
+      assignedStaffNames: ['Zed', 'Ngozi'],
+    }),
     b: task('first', { teamId: 'field', teamName: 'Field team', title: 'Team work' }),
     c: task('first', { title: 'Walk' }),
     lost: task('elsewhere'),
@@ -148,9 +152,12 @@ test('staff and teams stay where the plan says so, and what can’t be copied is
     String(one.title).localeCompare(String(other.title)),
   );
   expect(copies).toMatchObject([
-    { executionStatus: 'assigned', assignedStaffIds: ['staff'], assignedStaffNames: ['Ngozi'] },
+    { executionStatus: 'assigned', assignedStaffIds: ['staff'], assignedStaffId: 'staff' },
     { executionStatus: 'assigned', assignedTeamId: 'field', assignedTeamName: 'Field team' },
     { executionStatus: 'scheduled', assignedStaffIds: [], assignedTeamId: null },
+  ]);
+  expect(backend.records.list('staff_notifications')).toMatchObject([
+    { data: { staffId: 'staff', title: 'New Activity Assigned' } },
   ]);
   expect((await copyRecurringProjectTemplate(copying)).warningMessage).toContain(
     'there were no copied Activities available to receive them.',

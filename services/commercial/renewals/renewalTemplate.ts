@@ -1,15 +1,23 @@
 import { doc, query, serverTimestamp, where, type DocumentReference } from 'firebase/firestore';
-import type { ScheduleTaskLike } from '@/services/work/activities/activityRecord';
+import { buildStaffNotice, tellStaff } from '@/services/work/activities/activityNotices';
+import {
+  getAssignedStaffIds,
+  normalizeScheduleTask,
+  type ScheduleTask,
+  type ScheduleTaskLike,
+} from '@/services/work/activities/activityRecord';
+import { createStaffNotice } from '@/services/work/notices/createNotice';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { sortByRank } from '@/services/work/planOrder';
 import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
+import { readRecord, readRecords } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
 import { stripUndefined } from '@/session/stripUndefined';
 import { commitInBatches } from '@/session/writes';
-import { toJsDate } from '@/values/calendarDays';
-import { readTexts, toNumber } from '@/values/recordShape';
-import { normalizeText, textOrNull } from '@/values/text';
+import { addDays, toJsDate } from '@/values/calendarDays';
+import { readDistinctTexts, readTexts, toNumber } from '@/values/recordShape';
+import { countDays } from '@/values/storedTimes';
+import { firstText, normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // A renewal can begin with copies of the work phases and activities of the cycle before, none of them started. Each copy
 // names its original, so that copying can be repeated after a failure without making anything twice.
@@ -106,7 +114,7 @@ export interface TemplateCopying {
   /** The project that the copies name as their source, if it isn't the one they are copied from. */
   sourceRecurringProjectId?: unknown;
   recurringCycleLabel: unknown;
-  /** All activities are planned for this day. */
+  /** All activities are planned for this day, or for today if it has passed. */
   scheduledDate: unknown;
   /** Whether the activities keep their staff or team. */
   assignSameStaff: boolean;
@@ -142,13 +150,20 @@ export async function copyRecurringProjectTemplate(copying: TemplateCopying): Pr
 
   const copiedTasks = new Set(target.activities.map((task) => normalizeText(task.copiedFromTaskId)));
   const missing = sortTemplateRows(source.activities).filter((task) => !copiedTasks.has(task.id));
+  const present = await readPresentStaff(copying.assignSameStaff ? missing : []);
   const newActivities = missing.flatMap((task) => {
     const job = jobs.find(({ id }) => id === normalizeText(task.jobId));
     if (!job) return [];
     const reference = doc(recordsIn('project_schedules'));
-    return [{ reference, fields: buildActivityCopy(task, job, copyIds.get(job.id), copying) }];
+    return [
+      { reference, fields: buildActivityCopy(task, job, { copying, present, jobId: copyIds.get(job.id) }) },
+    ];
   });
   await commitTemplateBatch(newActivities);
+  const copied = newActivities.map(({ reference, fields }) =>
+    normalizeScheduleTask({ ...fields, id: reference.id }),
+  );
+  await Promise.all(copied.flatMap(tellAssignedStaff));
 
   const unlinkedCount = missing.length - newActivities.length;
   const isUnassigned = newActivities.some(({ fields }) => fields.executionStatus !== 'assigned');
@@ -207,11 +222,13 @@ function buildJobCopy(job: Row<'projects/jobs'>, position: number, copying: Temp
 function buildActivityCopy(
   task: Row<'project_schedules'>,
   job: Row<'projects/jobs'>,
-  jobId: unknown,
-  copying: TemplateCopying,
+  { copying, present, jobId }: { copying: TemplateCopying; present: PresentStaff; jobId: unknown },
 ): ScheduleTaskLike {
-  const scheduledDate = toJsDate(copying.scheduledDate);
-  const { hasAssignment, ...assignment } = buildRecurringAssignmentFields(task, copying.assignSameStaff);
+  const scheduledDate = findFirstDay(copying.scheduledDate);
+  const assignment = copying.assignSameStaff ? keepAssignment(task, present) : keepAssignment({}, present);
+  const hasAssignment = Boolean(
+    assignment.assignedTeamId || assignment.assignedTeamName || assignment.assignedStaffId,
+  );
   return {
     companyId: textOrNull(copying.targetCompanyId) ?? textOrNull(task.companyId),
     clientId: textOrNull(copying.targetClientId) ?? textOrNull(task.clientId),
@@ -251,29 +268,58 @@ function describeOrigin(copying: TemplateCopying) {
   };
 }
 
-/** Who is assigned to the copy of an activity: the same staff or team, or nobody. */
-function buildRecurringAssignmentFields(task: ScheduleTaskLike, keepsAssignment: boolean) {
-  const source = keepsAssignment ? task : {};
-  const staffId = textOrNull(source.assignedStaffId);
-  const staffName = textOrNull(source.assignedStaffName);
-  const ids = readTexts(source.assignedStaffIds);
-  const names = readTexts(source.assignedStaffNames);
-  const teamId = textOrNull(source.assignedTeamId) ?? textOrNull(source.teamId);
-  const teamName = textOrNull(source.assignedTeamName) ?? textOrNull(source.teamName);
+/** The project begins today at the earliest, so no activity is due before. Null for a cycle without a day. */
+function findFirstDay(planned: unknown): Date | null {
+  const day = toJsDate(planned);
+  return day && countDays(new Date(), day) < 0 ? addDays(new Date(), 0) : day;
+}
+
+/** The names of the staff who are still there, by id. */
+type PresentStaff = ReadonlyMap<string, string>;
+
+async function readPresentStaff(tasks: readonly ScheduleTaskLike[]): Promise<PresentStaff> {
+  const ids = [...new Set(tasks.flatMap(getAssignedStaffIds))];
+  const profiles = await Promise.all(ids.map((id) => readRecord(`users/${id}`)));
+  return new Map(
+    profiles.flatMap((profile) =>
+      profile && normalizeWord(profile.role) === 'staff' && profile.isActive !== false
+        ? [[profile.id, firstText(profile.fullName, profile.name, profile.email) || 'Staff User']]
+        : [],
+    ),
+  );
+}
+
+/** The same staff or team, without those who have left. */
+function keepAssignment(task: ScheduleTaskLike, present: PresentStaff) {
+  const lead = normalizeText(task.teamLeadId);
+  const ids = readDistinctTexts([task.assignedStaffId, ...readTexts(task.assignedStaffIds)]).filter((id) =>
+    present.has(id),
+  );
+  const names = ids.map((id) => present.get(id)!);
+  const teamId = textOrNull(task.assignedTeamId) ?? textOrNull(task.teamId);
+  const teamName = textOrNull(task.assignedTeamName) ?? textOrNull(task.teamName);
+  const leadId = present.has(lead) ? lead : lead && ids[0];
   return {
-    hasAssignment: Boolean(teamId || teamName || staffId || ids.length > 0),
-    assignedStaffId: staffId,
-    assignedStaffName: staffName,
-    assignedStaffIds: ids.length === 0 && staffId ? [staffId] : ids,
-    assignedStaffNames: names.length === 0 && staffName ? [staffName] : names,
+    assignedStaffId: ids[0] ?? null,
+    assignedStaffName: names[0] ?? null,
+    assignedStaffIds: ids,
+    assignedStaffNames: readDistinctTexts(names),
     assignedTeamId: teamId,
     assignedTeamName: teamName,
     teamId,
     teamName,
-    teamLeadId: textOrNull(source.teamLeadId),
-    teamLeadName: textOrNull(source.teamLeadName),
-    assignmentMode: textOrNull(source.assignmentMode),
+    teamLeadId: leadId || null,
+    teamLeadName: present.get(leadId ?? '') ?? null,
+    assignmentMode: ids.length > 0 || teamId ? textOrNull(task.assignmentMode) : null,
   };
+}
+
+function tellAssignedStaff(task: ScheduleTask): Promise<unknown>[] {
+  const { assignedStaffIds: staffIds, assignedTeamId } = task;
+  const step = assignedTeamId || staffIds.length > 1 ? 'team_assignment' : 'staff_assignment';
+  return staffIds.map((staffId) =>
+    createStaffNotice(buildStaffNotice(task, staffId, tellStaff(step, task)), `${task.id}-${staffId}`),
+  );
 }
 
 /** Those of the fields that the row has, even if they are empty. */

@@ -2,6 +2,7 @@ import { Timestamp, type Fields } from '@/backend/records';
 import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
 import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { inDays } from '@/tests/days';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
@@ -173,7 +174,7 @@ test('a renewal is made although its project is gone', async () => {
 });
 
 test('the last renewal of a plan begins as a project with the work of the one before', async () => {
-  const last = { ...DIRECT, recurrenceEndMode: 'cycles', recurrenceCycleCount: 3, generatedCycleCount: 1 };
+  const last = { ...DIRECT, recurrenceEndMode: 'cycles', recurrenceCycleCount: 3, generatedCycleCount: 2 };
   const source = await storePlan(last, { companyId: COMPANY, clientId: 'member', category: 'Air' });
   await backend.put({
     [`projects/${source.sourceProjectId}/jobs/j`]: { title: 'Sampling' },
@@ -194,10 +195,17 @@ test('the last renewal of a plan begins as a project with the work of the one be
     executionPlan: null,
     status: 'active',
     approvalStatus: 'approved_by_client',
-    recurringCycleNumber: 3,
+    recurringCycleNumber: 4,
   });
   expect(backend.records.list('project_schedules', { projectId: result.createdId })).toMatchObject([
-    { data: { clientId: 'member', scheduledDate: noon(6, 1), projectTitle: 'Annual Air Audit — Q2 2026' } },
+    // The cycle's day has passed, and the project begins today.
+    {
+      data: {
+        clientId: 'member',
+        scheduledDate: Timestamp.fromDate(inDays(0)),
+        projectTitle: 'Annual Air Audit — Q2 2026',
+      },
+    },
   ]);
   const stored = backend.read(`project_requests/${source.sourceRequestId}`)!;
   expect(stored).toMatchObject({ recurrenceStatus: 'ended', lastGeneratedProjectId: result.createdId });

@@ -30,6 +30,9 @@ const ALREADY_GENERATED = 'This renewal has already been generated.';
 
 const NOBODY_TO_ASSIGN =
   'Assignments were saved for this recurring plan, but they only apply when Activities are copied or created for the new renewal.';
+/** For a plan whose first request hasn't been activated. */
+export const NO_WORK_YET =
+  'There are no tasks and activities to copy yet, because this service has not become a project.';
 const COPY_FAILED =
   'The project was created, but Project Task and Activity template copying could not be completed. Review the new renewal before continuing.';
 
@@ -100,7 +103,9 @@ export async function generateNextRecurringCycle(
     isProject && preview.copyProjectTaskTemplate
       ? await copyTemplate(source, preview, { projectId: created.id, companyId })
       : nothingCopied();
+  const copiesLater = preview.templateCopyDeferred && sourceProjectId !== '';
   const warnings = [
+    preview.templateCopyDeferred && !copiesLater && NO_WORK_YET,
     preview.assignSameStaff && !preview.copyProjectTaskTemplate && NOBODY_TO_ASSIGN,
     copy.warningMessage,
   ];
@@ -110,7 +115,7 @@ export async function generateNextRecurringCycle(
     cycleLabel,
     generatedTitle: preview.generatedTitle,
     preview,
-    templateCopyDeferred: preview.templateCopyDeferred,
+    templateCopyDeferred: copiesLater,
     ...copy,
     warningMessage: warnings.filter(Boolean).join(' ') || null,
   };

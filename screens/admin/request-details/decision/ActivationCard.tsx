@@ -9,6 +9,7 @@ import {
 import { WorkspaceCard } from '@/screens/admin/request-details/parts/WorkspaceCard';
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
+import { validateRecurringPlan } from '@/services/commercial/renewals/planEntries';
 import { messageOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
@@ -53,7 +54,7 @@ function openProject(projectId: string) {
 }
 
 function handleConvertToProject(workspace: Workspace) {
-  const refusal = findTargetDateRefusal(workspace.flags.draft);
+  const refusal = findTargetDateRefusal(workspace.flags.draft) ?? validateRecurringPlan(workspace.plan);
   if (refusal) {
     notifyAlert(...refusal);
     return;

@@ -9,8 +9,8 @@ import {
 } from '@/services/commercial/renewals/recurrenceOptions';
 import { getRecurringBaseTitle, type RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
 import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/renewalPreview';
-import type { GeneratedRenewal } from '@/services/commercial/renewals/renewals';
-import { firstText } from '@/values/text';
+import { type GeneratedRenewal, NO_WORK_YET } from '@/services/commercial/renewals/renewals';
+import { firstText, textOrNull } from '@/values/text';
 
 // The texts about a plan and its next renewal, for the card's summary, its preview and the dialog.
 
@@ -87,7 +87,9 @@ export function describeRenewal(plan: RepeatServiceLike, counts: TemplateCounts,
       copiesWork &&
         (isDirect
           ? 'Only the task structure is copied. Previous completion, evidence, approvals, and deliverables are not carried over.'
-          : COPIED_AT_ACTIVATION),
+          : textOrNull(plan.sourceRecurringProjectId)
+            ? COPIED_AT_ACTIVATION
+            : NO_WORK_YET),
       assignSameStaff &&
         (copiesWork
           ? 'The same team will be assigned, but all task progress, evidence, and completions start fresh.'
