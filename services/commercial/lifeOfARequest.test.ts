@@ -211,11 +211,11 @@ async function live() {
   expect(await readFile(readFields(second.__protectedQuotationDocument).url)).toBe('%PDF-1350000');
   expect(backend.records.list('client_documents')).toEqual([]);
 
-  const { projectId, notificationSent } = await activate(requestId, {
+  const { projectId, alreadyExisted } = await activate(requestId, {
     recurrenceCopyScopeAndExecution: true,
     recurrenceCopyProjectTaskTemplate: true,
   });
-  expect(notificationSent).toBe(true);
+  expect(alreadyExisted).toBe(false);
   expect(await readProject(projectId)).toMatchObject({ quotationAmount: '1350000', projectStatus: 'active' });
   expect(await readRequest(requestId)).toMatchObject({
     status: 'converted_to_project',

@@ -74,12 +74,9 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
     ).then(
       (hasRun) => hasRun && notifyAlert('Activated', 'This request is now an active project.'),
       (error: unknown) => {
-        if (error instanceof ActivationRefusal) {
-          notifyAlert(error.title, error.message);
-          void reload();
-        } else {
-          notifyFailure(error, 'Error', 'Failed to activate this project.', 'Activate project error:');
-        }
+        if (error instanceof ActivationRefusal) notifyAlert(error.title, error.message);
+        else notifyFailure(error, 'Error', 'Failed to activate this project.', 'Activate project error:');
+        void reload();
       },
     );
   }

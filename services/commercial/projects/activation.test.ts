@@ -72,7 +72,7 @@ test('an approved request becomes a project, with what was entered on the screen
   const requestId = await store();
   const target = new Date(2026, 5, 30, 12);
   const result = await activate(requestId, { targetCompletionDate: target, adminNotes: ' Gate 2 ' });
-  expect(result).toMatchObject({ projectTitle: 'Air audit', alreadyExisted: false, notificationSent: true });
+  expect(result).toMatchObject({ projectTitle: 'Air audit', alreadyExisted: false });
 
   const { projectId } = result;
   const plan = {
@@ -138,11 +138,7 @@ test('an approved request becomes a project, with what was entered on the screen
     { data: { projectId, body: 'Air audit is now live in your project tracker.' } },
   ]);
 
-  expect(await activate(requestId)).toMatchObject({
-    projectId,
-    alreadyExisted: true,
-    notificationSent: false,
-  });
+  expect(await activate(requestId)).toMatchObject({ projectId, alreadyExisted: true });
   expect(backend.read(`project_requests/${requestId}`)).toEqual(request);
 });
 
@@ -199,15 +195,12 @@ test.each<[what: string, stored: Fields, entered: ActivatableRequest, reason: st
   expect(projectsOf(requestId)).toEqual([]);
 });
 
-test('a client who can’t be told has his project all the same', async () => {
+test('a project is stored with its notice or not at all', async () => {
   const requestId = await store();
   const heal = backend.fail('write', /^client_notifications\//);
-  const warn = jest.spyOn(console, 'warn').mockImplementation(() => {});
-  expect(await activate(requestId)).toMatchObject({ alreadyExisted: false, notificationSent: false });
-  expect(warn.mock.calls).toMatchObject([['Project activation notification failed:', expect.anything()]]);
-  heal();
-  warn.mockRestore();
-  expect(projectsOf(requestId)).toHaveLength(1);
+  await expect(activate(requestId).finally(heal)).rejects.toThrow('Failed on purpose.');
+  expect(projectsOf(requestId)).toEqual([]);
+  expect(await activate(requestId)).toMatchObject({ alreadyExisted: false });
 });
 
 test('a renewal begins with the work of the cycle before, unstarted', async () => {

@@ -14,7 +14,8 @@ import { isRecurringService } from '@/services/commercial/renewals/recurrence';
 import { normalizeRecurrenceFrequency } from '@/services/commercial/renewals/recurrenceOptions';
 import { copyRecurringProjectTemplate } from '@/services/commercial/renewals/renewalTemplate';
 import { changeStoredRequest, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
-import { notifyProjectUpdate } from '@/services/work/notices/projectNotices';
+import { buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
+import { prepareClientNotification } from '@/services/work/notices/sendClientNotification';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth } from '@/session/backend';
 import { Refusal } from '@/session/errors';
@@ -31,8 +32,6 @@ export interface ActivatedProject {
   projectTitle: string;
   /** Whether the request had its project already. */
   alreadyExisted: boolean;
-  /** Whether the client was told: only of a new project. */
-  notificationSent: boolean;
 }
 
 type NewProject = ReturnType<typeof buildActivatedProject>['project'];
@@ -40,8 +39,9 @@ type NewProject = ReturnType<typeof buildActivatedProject>['project'];
 interface Activation {
   projectId: string;
   request: ActivatableRequest;
-  /** Null when the request had one already. */
+  /** Both null when the request had one already. */
   project: NewProject | null;
+  notice: ReturnType<typeof prepareNotice> | null;
 }
 
 /**
@@ -50,8 +50,8 @@ interface Activation {
  */
 export async function activateApprovedRequestToProject(input: {
   requestId: string;
-  /** As the screen has it, with what was entered there. */
-  request: ActivatableRequest;
+  /** The stored request with what was entered on the screen, or such a request as the screen has it. */
+  request: ActivatableRequest | ((stored: Row<'project_requests'>) => ActivatableRequest);
   /** The signed-in account unless given. */
   activatedBy?: string | null;
 }): Promise<ActivatedProject> {
@@ -60,16 +60,17 @@ export async function activateApprovedRequestToProject(input: {
   const activatedBy = firstText(input.activatedBy, auth.currentUser?.uid) || null;
   const created = doc(recordsIn('projects'));
 
-  const { projectId, request, project } = await changeStoredRequest<Activation>(
+  const { projectId, request, project, notice } = await changeStoredRequest<Activation>(
     requestId,
     async (stored, transaction) => {
-      const current = withEntries(stored, input.request);
+      const entered = typeof input.request === 'function' ? input.request(stored) : input.request;
+      const current = withEntries(stored, entered);
       if (!normalizeText(current.clientId)) throw new Error('clientId is required to activate a project.');
       const linkedId = getRequestActivationState(current).projectId;
       if (linkedId) {
         return {
           fields: null,
-          result: { projectId: linkedId, request: current, project: null },
+          result: { projectId: linkedId, request: current, project: null, notice: null },
           mark: REPEATABLE,
         };
       }
@@ -80,7 +81,9 @@ export async function activateApprovedRequestToProject(input: {
 
       const existing = await findProjectOfRequest(requestId);
       const next = existing ? null : buildActivatedProject(current, { requestId, activatedBy });
+      const news = next && prepareNotice(created.id, next.project);
       if (next) transaction.set(created, next.project);
+      news?.write(transaction);
       const link = buildProjectLink(current, {
         projectId: existing?.id ?? created.id,
         projectStatus: firstText(existing?.projectStatus, existing?.status, 'active'),
@@ -88,16 +91,16 @@ export async function activateApprovedRequestToProject(input: {
       });
       return {
         fields: { ...link, ...next?.requestFields },
-        result: { projectId: link.projectId, request: current, project: next?.project ?? null },
+        result: { projectId: link.projectId, request: current, project: next?.project ?? null, notice: news },
         mark: next ? newRecord(created) : REPEATABLE,
       };
     },
   );
 
   const activated = { projectId, projectTitle: getProjectTitleOfRequest(request) };
-  if (!project) return { ...activated, alreadyExisted: true, notificationSent: false };
+  if (!project) return { ...activated, alreadyExisted: true };
+  notice?.queueEmail();
   await copyWork(projectId, project, request.startDate || request.recurrenceStartDate);
-  const notificationSent = await tellClient(projectId, project);
   queueAppAuditEvent({
     actorUid: activatedBy,
     companyId: project.companyId,
@@ -112,7 +115,7 @@ export async function activateApprovedRequestToProject(input: {
     route: `/(admin)/projects/${projectId}`,
     summary: `${project.title} was activated from an approved request.`,
   });
-  return { ...activated, alreadyExisted: false, notificationSent };
+  return { ...activated, alreadyExisted: false };
 }
 
 /** The project that names this request, also when the request doesn't name it. */
@@ -153,10 +156,9 @@ async function copyWork(projectId: string, project: NewProject, scheduledDate: u
   }
 }
 
-async function tellClient(projectId: string, project: NewProject): Promise<boolean> {
-  const { clientId, companyId, requestId, title } = project;
-  try {
-    await notifyProjectUpdate({
+function prepareNotice(projectId: string, { clientId, companyId, requestId, title }: NewProject) {
+  return prepareClientNotification(
+    buildProjectUpdateNotice({
       clientId,
       companyId,
       projectId,
@@ -164,10 +166,6 @@ async function tellClient(projectId: string, project: NewProject): Promise<boole
       projectTitle: title,
       message: `${title} is now live in your project tracker.`,
       emailEventType: 'project_activated',
-    });
-    return true;
-  } catch (error) {
-    console.warn('Project activation notification failed:', error);
-    return false;
-  }
+    }),
+  );
 }

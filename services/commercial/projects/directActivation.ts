@@ -1,7 +1,11 @@
 import { serverTimestamp, Timestamp } from 'firebase/firestore';
 import { findTermsChangedSinceApproval } from '@/services/commercial/quotations/quotationChanges';
 import { changeStoredRequest, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
-import { effectiveRequestTitle, getCurrentDisplayStatus } from '@/services/commercial/requests/requestSaving';
+import {
+  checkNotes,
+  effectiveRequestTitle,
+  getCurrentDisplayStatus,
+} from '@/services/commercial/requests/requestSaving';
 import { buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
 import { prepareClientNotification } from '@/services/work/notices/sendClientNotification';
 import { newRecord, REPEATABLE } from '@/session/marks';
@@ -49,6 +53,7 @@ export async function activateRequestDirectly(activation: DirectActivation) {
     }
     requireNoProject(stored);
     requireApproval(getCurrentDisplayStatus(stored, shown));
+    if (activation.notes) checkNotes(activation.notes, stored, shown);
     const created = buildProject(stored, activation);
     if (findTermsChangedSinceApproval(stored).length > 0) {
       throw new ActivationRefusal('Not ready', new RequestChangedError('terms_changed').message);

@@ -1,4 +1,5 @@
 import { doc, limit, query, serverTimestamp, type Transaction, where } from 'firebase/firestore';
+import { readPlanEntries } from '@/services/commercial/renewals/planEntries';
 import {
   getGeneratedCycleCount,
   type RecurringCyclePreview,
@@ -17,16 +18,20 @@ import {
   type TemplateCopyResult,
 } from '@/services/commercial/renewals/renewalTemplate';
 import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
+import { Refusal } from '@/session/errors';
 import { newRecord } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { stripUndefined } from '@/session/stripUndefined';
+import { isSame } from '@/values/isSame';
 import { firstText, normalizeText } from '@/values/text';
 
 // Makes the next cycle of a repeat service: a request that is quoted and activated like any other, or a live project
 // at once.
 
 const ALREADY_GENERATED = 'This renewal has already been generated.';
+
+const PLAN_CHANGED = 'The plan of this repeat service has been changed meanwhile. Please look at it again.';
 
 const NOBODY_TO_ASSIGN =
   'Assignments were saved for this recurring plan, but they only apply when Activities are copied or created for the new renewal.';
@@ -87,6 +92,7 @@ export async function generateNextRecurringCycle(
   await changeStoredRequest(source.sourceRequestId, async (stored, transaction) => {
     if (getGeneratedCycleCount(stored) !== getGeneratedCycleCount(request))
       throw new Error(ALREADY_GENERATED);
+    if (!isSame(readPlanEntries(stored), readPlanEntries(request))) throw new Refusal(PLAN_CHANGED);
     // Older requests can name a project that is gone.
     const storedProject = sourceProjectId
       ? await transaction.get(recordAt(`projects/${sourceProjectId}`))

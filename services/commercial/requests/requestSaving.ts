@@ -84,7 +84,8 @@ export async function saveRequestStatusAndNotes({ shown, status, notes, companyI
   return saved.fields;
 }
 
-function checkNotes(notes: string, ...[stored, shown]: Row<'project_requests'>[]) {
+/** Refuses notes that were written over others than the stored ones. */
+export function checkNotes(notes: string, ...[stored, shown]: Row<'project_requests'>[]) {
   const [now, before] = [stored, shown].map((request) => normalizeText(request?.adminNotes));
   if (now !== before && now !== normalizeText(notes))
     throw new EntryChangedError('The text of the notes', now);

@@ -2,10 +2,7 @@ import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import { queueNotificationEvent, type QueuedEvent } from '@/services/work/emails/emailEvents';
 import { BILLING_TEXTS, type BillingEvent } from '@/services/work/notices/billingTexts';
-import {
-  type ClientNoticeInput,
-  sendClientNotification,
-} from '@/services/work/notices/sendClientNotification';
+import type { ClientNoticeInput } from '@/services/work/notices/sendClientNotification';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
@@ -89,10 +86,6 @@ interface ProjectUpdateNotice extends ProjectNotice {
   projectTitle: string;
   message?: OptionalText;
   emailEventType?: NotificationEventType;
-}
-
-export function notifyProjectUpdate(notice: ProjectUpdateNotice) {
-  return sendClientNotification(buildProjectUpdateNotice(notice));
 }
 
 export function buildProjectUpdateNotice(notice: ProjectUpdateNotice): ClientNoticeInput {

@@ -63,7 +63,7 @@ function handleConvertToProject(workspace: Workspace) {
   async function activate() {
     const activated = await activateApprovedRequestToProject({
       requestId: workspace.request.id,
-      request: toRequestToActivate(workspace),
+      request: (stored) => toRequestToActivate(stored, workspace),
     });
     await workspace.reload();
     notifyAlert(...describeActivated(activated), [

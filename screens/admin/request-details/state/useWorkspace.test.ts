@@ -77,6 +77,7 @@ async function open({ fields = {}, isLive = true }: { fields?: Fields; isLive?: 
     save: async () => {
       act(() => result.current.saveNow());
       await waitFor(() => expect(result.current.isBusy).toBe(false), { timeout: 10_000 });
+      await act(() => backend.settle());
     },
   };
 }
@@ -168,7 +169,7 @@ test('two presses send one version, and tell the client once', async () => {
   act(() => workspace.current.quotation.change({ amount: '2,500', adminNotes: ' Ask Ada ' }));
   const pressed = workspace.current;
   await act(() => Promise.all([handleSendQuotation(pressed), handleSendQuotation(pressed)]));
-  await backend.settle();
+  await act(() => backend.settle());
   const written = (name: string) => backend.records.list(name, { requestId: id }).map(({ data }) => data);
   expect(read()).toMatchObject({
     quotationSendCount: 1,

@@ -113,7 +113,7 @@ function deriveDraft({ request, touched }: WorkspaceInputs, { locked, document }
   const hasUnsavedCommercialChanges = !locked && !quotationDraftsMatch(stored, entered, 'commercial');
   return {
     draft,
-    title: normalizeText(draft.adjustedTitle) || firstText(request.title, request.requestType, 'Request'),
+    title: getWorkspaceTitle(request, draft),
     hasUnsavedPreparationChanges,
     hasUnsavedCommercialChanges,
     hasUnsavedTerms: hasUnsavedPreparationChanges || hasUnsavedCommercialChanges,
@@ -121,6 +121,10 @@ function deriveDraft({ request, touched }: WorkspaceInputs, { locked, document }
     /** The changes since the last version that was sent to the client. */
     changes: findDraftChanges(request, draft, document),
   };
+}
+
+export function getWorkspaceTitle(request: Row<'project_requests'>, draft: QuotationEntries): string {
+  return normalizeText(draft.adjustedTitle) || firstText(request.title, request.requestType, 'Request');
 }
 
 function getMinutesRemainingUntilCooldownEnds(sentAt: unknown): number {
