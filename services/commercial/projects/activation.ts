@@ -99,7 +99,7 @@ export async function activateApprovedRequestToProject(input: {
 
   const activated = { projectId, projectTitle: getProjectTitleOfRequest(request) };
   if (!project) return { ...activated, alreadyExisted: true };
-  notice?.queueEmail();
+  await notice?.queueEmail();
   await copyWork(projectId, project, request.startDate || request.recurrenceStartDate);
   queueAppAuditEvent({
     actorUid: activatedBy,

@@ -58,6 +58,8 @@ export async function sendQuotationDraft(sending: DraftToSend): Promise<void> {
   };
   const news = describeNews(sending);
   const email = prepareEmail(sending, offer);
+  // An earlier press that seemed to fail may have sent it, with an event of its own.
+  let isNew = false;
   await sendQuotation({
     requestId: request.id,
     shownRequest: request,
@@ -77,10 +79,11 @@ export async function sendQuotationDraft(sending: DraftToSend): Promise<void> {
           : `Your quotation for ${title} has been sent. Amount: ${offer.currency} ${formatAmountWithCommas(offer.amount)}.`,
       });
       email?.write(transaction);
+      isNew = true;
       return Object.keys(plan).length > 0 ? mergePlan(stored, plan) : {};
     },
   });
-  if (email) await waitWhileOnline(email.queueEmails(), 'Quotation email event queue failed:');
+  if (email && isNew) await waitWhileOnline(email.queueEmails(), 'Quotation email event queue failed:');
 }
 
 /** Refuses to send a file that somebody has replaced meanwhile. One of the client's own list is marked as sent. */
