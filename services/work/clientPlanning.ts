@@ -1,12 +1,12 @@
 import { getProjectTitle } from '@/services/commercial/projects/projectRecord';
 import { type NewActivity, storeNewActivity } from '@/services/work/activities/activityPlanning';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
-import { buildJobStatusNotice, buildTaskCreatedNotice } from '@/services/work/notices/projectNotices';
-import { type ProjectSubject, toProjectSubject } from '@/services/work/notices/projectSubject';
 import {
   type ClientNoticeInput,
   prepareClientNotification,
-} from '@/services/work/notices/sendClientNotification';
+} from '@/services/work/notices/prepareClientNotification';
+import { buildJobStatusNotice, buildTaskCreatedNotice } from '@/services/work/notices/projectNotices';
+import { type ProjectSubject, toProjectSubject } from '@/services/work/notices/projectSubject';
 import { createWorkPhase, type PhaseWords } from '@/services/work/phases/phasePlanning';
 import type { Row } from '@/session/storedRecords';
 import { firstText } from '@/values/text';

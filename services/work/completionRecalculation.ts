@@ -10,8 +10,8 @@ import {
 import { normalizeProject, type Project } from '@/services/commercial/projects/projectRecord';
 import { readScheduleTasks } from '@/services/work/activities/activityReads';
 import type { ScheduleTask, ScheduleTaskLike } from '@/services/work/activities/activityRecord';
+import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { buildProjectCompletedNotice } from '@/services/work/notices/projectNotices';
-import { prepareClientNotification } from '@/services/work/notices/sendClientNotification';
 import { buildCompletionHistoryEntry, normalizeJob, type Job } from '@/services/work/phases/workPhaseRecord';
 import { getTasksForJob } from '@/services/work/planOrder';
 import { REOPENED, toProjectStatusFields } from '@/services/work/projectStatusFields';

@@ -19,7 +19,7 @@ import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import {
   type ClientNoticeInput,
   prepareClientNotification,
-} from '@/services/work/notices/sendClientNotification';
+} from '@/services/work/notices/prepareClientNotification';
 import { hasEntry, markIn, REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';

@@ -11,11 +11,11 @@ import {
   type ProjectWork,
   recalculateProjectHierarchyCompletion,
 } from '@/services/work/completionRecalculation';
-import { buildProjectCompletedNotice } from '@/services/work/notices/projectNotices';
 import {
   type PreparedNotice,
   prepareClientNotification,
-} from '@/services/work/notices/sendClientNotification';
+} from '@/services/work/notices/prepareClientNotification';
+import { buildProjectCompletedNotice } from '@/services/work/notices/projectNotices';
 import { getTasksForJob } from '@/services/work/planOrder';
 import { deriveOperationalJobStatus, hasFinalOutput } from '@/services/work/statusDerivation';
 import { queueAppAuditEvent } from '@/session/auditEvents';

@@ -6,8 +6,8 @@ import {
   effectiveRequestTitle,
   getCurrentDisplayStatus,
 } from '@/services/commercial/requests/requestSaving';
+import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
-import { prepareClientNotification } from '@/services/work/notices/sendClientNotification';
 import { newRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import type { Row } from '@/session/storedRecords';

@@ -17,7 +17,7 @@ export interface RequestClientNotice {
 }
 
 /**
- * Tells a request's client something in the app, if it has a client. Unlike `sendClientNotification` it queues no
+ * Tells a request's client something in the app, if it has a client. Unlike `prepareClientNotification` it queues no
  * e-mail: a quotation has one of its own, and a renewal none.
  */
 export function writeRequestClientNotice(

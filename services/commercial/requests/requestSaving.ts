@@ -5,8 +5,8 @@ import {
 } from '@/services/commercial/requests/changeStoredRequest';
 import { getNamedProjectId } from '@/services/commercial/requests/projectLink';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
+import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { buildJobStatusNotice } from '@/services/work/notices/projectNotices';
-import { prepareClientNotification } from '@/services/work/notices/sendClientNotification';
 import { Refusal } from '@/session/errors';
 import { markIn } from '@/session/marks';
 import type { Row } from '@/session/storedRecords';

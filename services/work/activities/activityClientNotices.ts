@@ -2,12 +2,12 @@ import { serverTimestamp } from 'firebase/firestore';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import { getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { prepareNotificationEvent } from '@/services/work/emails/emailEvents';
-import { type PreparedNotice, prepareNotice } from '@/services/work/notices/sendClientNotification';
+import { type PreparedNotice, prepareNotice } from '@/services/work/notices/prepareClientNotification';
 import { drawId } from '@/session/writes';
 import { toDateKey } from '@/values/storedTimes';
 
 // The notices that a client gets when an administrator plans or completes an activity. They have two forms of their
-// own, which the inboxes read as well as that of `sendClientNotification`. Without a client nobody is told.
+// own, which the inboxes read as well as that of `prepareClientNotification`. Without a client nobody is told.
 
 type Activity = Pick<ScheduleTask, 'id' | 'clientId' | 'companyId' | 'requestId' | 'projectId' | 'jobId'>;
 

@@ -10,7 +10,7 @@ import { type ProjectWork, readProjectWork, storeStatuses } from '@/services/wor
 import { queueNotificationEvent, type NotificationEventInput } from '@/services/work/emails/emailEvents';
 import { writeAdminNotice, writeStaffNotice } from '@/services/work/notices/createNotice';
 import type { AdminNotice, StaffNotice } from '@/services/work/notices/noticeRecords';
-import type { PreparedNotice } from '@/services/work/notices/sendClientNotification';
+import type { PreparedNotice } from '@/services/work/notices/prepareClientNotification';
 import { queueAppAuditEvent, type AuditActionType } from '@/session/auditEvents';
 import { waitWhileOnline } from '@/session/behindActions';
 import { Refusal } from '@/session/errors';

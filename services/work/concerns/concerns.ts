@@ -27,7 +27,7 @@ import { createAdminNotice } from '@/services/work/notices/createNotice';
 import {
   prepareClientNotification,
   type ClientNoticeInput,
-} from '@/services/work/notices/sendClientNotification';
+} from '@/services/work/notices/prepareClientNotification';
 import { Refusal } from '@/session/errors';
 import {
   type AttachmentDraft,

@@ -1,6 +1,6 @@
 import { createAdminNotice } from '@/services/work/notices/createNotice';
 import type { AdminNotice } from '@/services/work/notices/noticeRecords';
-import { prepareClientNotification } from '@/services/work/notices/sendClientNotification';
+import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 
 export const CLIENT_CHAT_ROUTE = '/(client)/chat-admin';
 export const ADMIN_INBOX_ROUTE = '/(admin)/client-messages';

@@ -4,7 +4,7 @@ import { recordAt } from '@/session/places';
 import { stripUndefined } from '@/session/stripUndefined';
 import { deliverRecord, drawId } from '@/session/writes';
 
-// Notices to administrators and staff. Clients get theirs, with e-mails, from `sendClientNotification`.
+// Notices to administrators and staff. Clients get theirs, with e-mails, from `prepareClientNotification`.
 
 /** Sends a notice to all administrators. A second one with the same id isn't sent. Returns the id. */
 export async function createAdminNotice(notice: AdminNotice, id = drawId()): Promise<string> {

@@ -2,7 +2,7 @@ import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import { queueNotificationEvent, type QueuedEvent } from '@/services/work/emails/emailEvents';
 import { BILLING_TEXTS, type BillingEvent } from '@/services/work/notices/billingTexts';
-import type { ClientNoticeInput } from '@/services/work/notices/sendClientNotification';
+import type { ClientNoticeInput } from '@/services/work/notices/prepareClientNotification';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 

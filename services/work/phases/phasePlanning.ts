@@ -1,11 +1,11 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { type ProjectWork, readProjectWork, storeStatuses } from '@/services/work/completionRecalculation';
-import { buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
-import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import {
   type PreparedNotice,
   prepareClientNotification,
-} from '@/services/work/notices/sendClientNotification';
+} from '@/services/work/notices/prepareClientNotification';
+import { buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
+import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { PHASE_GONE, requireOpenProject } from '@/services/work/phases/newWork';
 import { readJobTasks } from '@/services/work/phases/workPhaseReads';
 import { normalizeJob } from '@/services/work/phases/workPhaseRecord';

@@ -10,7 +10,7 @@ import { waitWhileOnline } from '@/session/behindActions';
 import { type Mark, newRecord } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { stripUndefined } from '@/session/stripUndefined';
-import { deliverRecord, drawId } from '@/session/writes';
+import { drawId } from '@/session/writes';
 import { normalizeText, type OptionalText } from '@/values/text';
 
 export interface ClientNoticeInput {
@@ -41,21 +41,8 @@ export interface ClientNoticeInput {
 }
 
 /**
- * Tells a client company something, in the app and by e-mail. A second notice with the same id isn't sent. Returns the
- * id. A failed e-mail is only logged.
- */
-export async function sendClientNotification(
-  notice: ClientNoticeInput,
-  notificationId = drawId(),
-): Promise<string> {
-  const { path, record, event } = buildNotification(notice, notificationId);
-  if (await deliverRecord(path, record, event?.write)) await queueEmails(event);
-  return notificationId;
-}
-
-/**
- * Prepares a notice that is stored together with the change that it tells of. Call `write` in the step of
- * `changeRecords` and `queueEmail` after it; the step's mark keeps the notice from being sent twice.
+ * Prepares what a client company is told, in the app and by e-mail. It is stored together with the change that it tells
+ * of: call `write` in the step of `changeRecords` and `queueEmail` after it. The step's mark keeps it from being sent twice.
  */
 export function prepareClientNotification(
   notice: ClientNoticeInput,

@@ -2,6 +2,10 @@ import { waitFor } from '@testing-library/react-native';
 import { DocumentError } from '@/backend/documents/errors';
 import { finishLeftEvents } from '@/services/work/emails/leftEvents';
 import {
+  type ClientNoticeInput,
+  prepareClientNotification,
+} from '@/services/work/notices/prepareClientNotification';
+import {
   buildBillingNotice,
   buildJobStatusNotice,
   buildProjectCompletedNotice,
@@ -10,10 +14,7 @@ import {
   buildTaskDeletedNotice,
   queueProjectBillingReminderEmail,
 } from '@/services/work/notices/projectNotices';
-import {
-  sendClientNotification,
-  type ClientNoticeInput,
-} from '@/services/work/notices/sendClientNotification';
+import { commitWrites, drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
@@ -32,6 +33,14 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
+/** Stores the notice by itself, and returns its id. */
+async function send(input: ClientNoticeInput) {
+  const id = drawId();
+  const prepared = prepareClientNotification(input, id);
+  await commitWrites(prepared.write);
+  await prepared.queueEmail();
+  return id;
+}
 const read = (id: string) => backend.read(`client_notifications/${id}`);
 
 /** The e-mail that follows a notice comes by itself. */
@@ -54,7 +63,7 @@ const notice: ClientNoticeInput = {
 };
 
 test.each(['clientId', 'title', 'body'] as const)('a notice needs its %s', async (field) => {
-  await expect(sendClientNotification({ ...notice, [field]: ' ' })).rejects.toThrow(`${field} is required`);
+  await expect(send({ ...notice, [field]: ' ' })).rejects.toThrow(`${field} is required`);
   expect(backend.records.list('client_notifications', { type: 'general' })).toEqual([]);
 });
 
@@ -62,7 +71,7 @@ test('a notice stays when its e-mails fail, and they are sent when its writer op
   const warn = jest.spyOn(console, 'warn').mockImplementation();
   const heal = backend.fail('write', /^email_notification_queue/);
   const metadata = { emailSubject: 'Come and see' };
-  const id = await sendClientNotification({ ...notice, type: 'client_message', metadata });
+  const id = await send({ ...notice, type: 'client_message', metadata });
   expect(read(id)).toMatchObject({
     clientId: 'founder',
     companyId: COMPANY,
@@ -84,7 +93,7 @@ test('a notice stays when its e-mails fail, and they are sent when its writer op
 });
 
 test('"sent" waits for the e-mails, but not for a network', async () => {
-  const id = await sendClientNotification({ ...notice, type: 'client_message' });
+  const id = await send({ ...notice, type: 'client_message' });
   expect(backend.records.list('email_notification_queue', { eventId: id })).toHaveLength(1);
 
   let isGone = true;
@@ -93,7 +102,7 @@ test('"sent" waits for the e-mails, but not for a network', async () => {
       throw new DocumentError('UNAVAILABLE', 'Gone.');
     return commit();
   });
-  const later = await sendClientNotification({ ...notice, type: 'client_message' });
+  const later = await send({ ...notice, type: 'client_message' });
   expect(backend.records.list('email_notification_queue', { eventId: later })).toEqual([]);
   isGone = false;
   await findEmail(later);
@@ -102,9 +111,7 @@ test('"sent" waits for the e-mails, but not for a network', async () => {
 
 test("the e-mail has the notice's link and the words that it asks for", async () => {
   const project = { ...addressee, projectId: 'p1', projectTitle: 'Noise survey' };
-  const id = await sendClientNotification(
-    buildBillingNotice('invoice_ready', project, { invoiceNumber: ' INV-7 ' }),
-  );
+  const id = await send(buildBillingNotice('invoice_ready', project, { invoiceNumber: ' INV-7 ' }));
   expect(read(id)).toMatchObject({
     title: 'Invoice Ready',
     body: 'Your invoice for Noise survey is ready for review.',
@@ -119,7 +126,7 @@ test("the e-mail has the notice's link and the words that it asks for", async ()
   });
 
   const route = '/(client)/concern-details/c1';
-  const concern = await sendClientNotification({ ...notice, type: 'concern_update', concernId: 'c1', route });
+  const concern = await send({ ...notice, type: 'concern_update', concernId: 'c1', route });
   expect(await findEmail(concern)).toMatchObject({
     subject: 'Concern Updated',
     text: expect.stringContaining('/concern-details/c1'),
@@ -171,7 +178,7 @@ test.each<[body: string, notice: ClientNoticeInput, fields: object]>([
     { type: 'output_released', outputId: null },
   ],
 ])('"%s"', async (body, sent, fields) => {
-  expect(read(await sendClientNotification(sent))).toMatchObject({
+  expect(read(await send(sent))).toMatchObject({
     body,
     message: body,
     ...addressee,
