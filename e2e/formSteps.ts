@@ -8,7 +8,7 @@ export function field(within: Page | Locator, label: string) {
 }
 
 /** Answers the question for an administrator's password. */
-export async function givePassword(page: Page, button: string, password = DEMO_PASSWORD) {
+export async function givePassword(page: Page, button: string | RegExp, password = DEMO_PASSWORD) {
   await page.getByLabel('Admin password').fill(password);
   await press(page, button);
 }

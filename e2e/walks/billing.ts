@@ -35,9 +35,13 @@ const billing: Walk = async ({ open, backend: { records }, screenshot }) => {
   await givePassword(page, 'Confirm PO');
   await confirmAlert(page, 'The submitted Purchase Order has been confirmed.');
 
-  await press(page, 'Send Invoice');
-  await press(page, 'Generate Invoice PDF');
-  await confirmAlert(page, 'Invoice PDF Ready');
+  // A colleague writes the same invoice at the same time.
+  const colleague = await open(`/${PROJECT}`, { as: 'superAdmin', window: 'wide' });
+  for (const writer of [colleague, page]) {
+    await press(writer, 'Send Invoice');
+    await press(writer, 'Generate Invoice PDF');
+    await confirmAlert(writer, 'Invoice PDF Ready');
+  }
   await screenshot(page, 'invoice');
   // The first try fails, and the form comes back with its item and its file.
   const refusal = { status: 403, json: { error: { status: 'PERMISSION_DENIED', message: 'Refused.' } } };
@@ -48,6 +52,11 @@ const billing: Walk = async ({ open, backend: { records }, screenshot }) => {
   await press(page, 'Continue Send');
   await givePassword(page, 'Send Invoice');
   await confirmAlert(page, 'The invoice is now available to the client.');
+
+  await press(colleague, /^Continue (Send|Update)$/);
+  await givePassword(colleague, /^(Send|Update) Invoice$/);
+  await confirmAlert(colleague, /has sent invoice .* for NGN 1,075,000 meanwhile/);
+  await see(colleague, 'Grand Total: NGN 1,075,000');
 
   await press(page, 'Mark Payment Received');
   await field(page, 'Payment Reference (Optional)').fill('=TRF-1');

@@ -161,7 +161,7 @@ test('the second of two invoices is told of the first, and replaces it only know
   await send('A-1', undefined, null);
   const refused = await send('B-1', undefined, null).catch((error: unknown) => error);
   expect(refused).toMatchObject({
-    message: expect.stringContaining('Funke has sent invoice A-1 meanwhile.'),
+    message: expect.stringContaining('Funke has sent invoice A-1 for NGN '),
   });
   await send('B-1', undefined, (refused as { invoiceFile: string }).invoiceFile);
   expect(protectedRecord()).toMatchObject({ invoiceNumber: 'B-1' });

@@ -25,6 +25,7 @@ import {
   normalizeProjectBillingCommercialRecord,
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
+import { formatGroupedMoney } from '@/values/money';
 import type { Loosely } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
 
@@ -317,10 +318,12 @@ export class InvoiceSentMeanwhileError extends BillingChangedError {
   readonly invoiceFile: string | null;
 
   constructor(record: ProjectCommercial | null) {
-    const { invoiceSentBy, invoiceNumber } = record ?? {};
+    const { invoiceSentBy, invoiceNumber, invoiceCurrency, invoiceAmount } = record ?? {};
+    const invoice = invoiceNumber ? `invoice ${invoiceNumber}` : 'an invoice';
+    const sum = invoiceAmount ? ` for ${formatGroupedMoney(invoiceAmount, invoiceCurrency)}` : '';
     super(
-      `${invoiceSentBy ?? 'A colleague'} has sent ${invoiceNumber ? `invoice ${invoiceNumber}` : 'an invoice'} meanwhile. ` +
-        'Yours was not sent. Look at that one first: if you continue, yours takes its place.',
+      `${invoiceSentBy ?? 'A colleague'} has sent ${invoice}${sum} meanwhile, so yours was not sent. ` +
+        'If you continue, yours takes its place.',
     );
     this.invoiceFile = record?.invoiceFileStoragePath ?? null;
   }
