@@ -46,9 +46,9 @@ test('statuses, open work and the days that remain are those of today', async ()
   expect(await loadProjectDetails('gone', true)).toBeNull();
 });
 
-test('a rejected order still reads as received, and today’s reminder is found behind 200 others', async () => {
+test('after a rejected order another is awaited, and today’s reminder is found behind 200 others', async () => {
   expect((await loadProjectDetails('p1', true))?.billing).toMatchObject({
-    rows: { 'Purchase Order': 'PO Received', Invoice: 'Not sent' },
+    rows: { 'Purchase Order': 'Awaiting Purchase Order', Invoice: 'Not sent' },
     summary: { poStatus: 'requested' },
     wasRemindedToday: true,
   });
