@@ -47,10 +47,10 @@ test('an event that names the whole actor is taken as it is', async () => {
   await signInAs('member');
   const actor = {
     actorRole: ' Client ',
-    actorName: 'Mo',
+    actorName: 'member@example.com',
     actorEmail: 'Member@example.com',
-    companyId: 'c',
-    companyName: 'C',
+    companyId: COMPANY,
+    companyName: 'Acme',
   };
   const heal = backend.fail('get', /^users/);
   expect(await log(actor)).toMatchObject({ ...actor, actorRole: 'client', clientId: null, clientName: null });

@@ -117,7 +117,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['rename the company', () => change(company, { name: 'New' }), [...admins, ...fullMembers, 'restricted']],
   [
     'say that it has just changed',
-    () => change(company, { updatedAt: new Date() }),
+    () => change(company, { updatedAt: serverTimestamp() }),
     [...admins, ...fullMembers, 'restricted'],
   ],
   [

@@ -1,5 +1,5 @@
 import { adminMay } from '@/backend/access/administrators';
-import { changesOnly, fieldsOf, isSelf, isStaff, onlyAdds } from '@/backend/access/callers';
+import { changesOnly, fieldsOf, isOwnName, isSelf, isStaff, onlyAdds } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
@@ -115,6 +115,7 @@ function clocksIn(context: RuleContext, next: Fields, previous: Fields): boolean
     !previous.clockInAt &&
     next.status === 'clocked_in' &&
     isServerTime(context, next.clockInAt) &&
+    isOwnName(context, next.staffName) &&
     changesOnly(next, cleared, [...CLOCK_IN, 'staffName', ...(previous.createdAt ? [] : ['createdAt'])])
   );
 }
@@ -148,6 +149,7 @@ function explains(context: RuleContext, next: Fields, previous: Fields): boolean
     // He may correct himself as long as nobody has decided.
     (awaitsStaffExplanation(previous) || getAttendanceFollowUpStatus(previous) === 'explanation_submitted') &&
     isServerTime(context, next.staffExplanationAt) &&
+    isOwnName(context, next.staffExplanationByName) &&
     changesOnly(next, { ...previous, ...submitExplanation(context) }, EXPLANATION) &&
     onlyAdds(
       next.followUpHistory,

@@ -1,10 +1,18 @@
 import { adminMay } from '@/backend/access/administrators';
-import { findPerson, isSelf } from '@/backend/access/callers';
+import {
+  findPerson,
+  getOwnNames,
+  isAdmin,
+  isColleague,
+  isOwnEmail,
+  isSelf,
+  isStaff,
+} from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
-import { AUDIT_TEXT_LENGTHS } from '@/session/auditEventTexts';
-import { normalizeEmail } from '@/values/text';
+import { AUDIT_TEXT_LENGTHS, cutOverlongTexts } from '@/session/auditEventTexts';
+import { toRecordId } from '@/values/recordIds';
 
 export const AUDIT_RULES: RecordRuleTable = {
   // Nobody changes or deletes what has been written down.
@@ -14,20 +22,42 @@ export const AUDIT_RULES: RecordRuleTable = {
     create: (context, next) =>
       isSelf(context, next.actorUid) &&
       signsAsHimself(context, next) &&
-      isNew(context, next) &&
-      isOfRealSize(next),
+      concernsOwnCompany(context, next) &&
+      isOfRealSize(next) &&
+      // Not even administrators prove afterwards that they were in time.
+      (next.createdAt === undefined || isServerTime(context, next.createdAt)),
   },
 };
 
 /** The trail shows who acted as the event says it. Without a profile nobody has done anything yet. */
-function signsAsHimself({ caller, records }: RuleContext, { actorRole, actorEmail }: Fields): boolean {
-  const person = findPerson(records, caller?.uid);
+function signsAsHimself(context: RuleContext, { actorRole, actorName, actorEmail }: Fields): boolean {
+  const person = findPerson(context.records, context.caller?.uid);
   return (
     person !== null &&
     (!actorRole || actorRole === person.role) &&
-    (!actorEmail ||
-      [caller?.email, person.data.email].map(normalizeEmail).includes(normalizeEmail(actorEmail)))
+    isNamed(context, actorName) &&
+    isOwnEmail(context, actorEmail)
   );
+}
+
+/** Administrators act for every company, staff for those whose activities they carry out, clients for their own. */
+function concernsOwnCompany(context: RuleContext, event: Fields): boolean {
+  if (isAdmin(context)) return true;
+  const { caller, records } = context;
+  const { entityId, companyId, companyName, clientId, clientName } = event;
+  const person = findPerson(records, caller?.uid);
+  const task = isStaff(context) ? records.get(`project_schedules/${toRecordId(entityId)}`)?.data : undefined;
+  const companies = [person?.data.companyId, person?.id, task?.companyId, task?.clientId];
+  return (
+    (!companyId || companies.includes(companyId)) &&
+    (isColleague(context, clientId) || clientId === task?.clientId) &&
+    isNamed(context, clientName) &&
+    isNamed(context, companyName)
+  );
+}
+
+function isNamed(context: RuleContext, name: unknown): boolean {
+  return getOwnNames(context).some((own) => cutOverlongTexts({ actorName: own }).actorName === (name ?? ''));
 }
 
 function isOfRealSize(event: Fields): boolean {
@@ -36,9 +66,4 @@ function isOfRealSize(event: Fields): boolean {
     const length = AUDIT_TEXT_LENGTHS.get(field);
     return length !== undefined && (text === null || (typeof text === 'string' && text.length <= length));
   });
-}
-
-/** Nobody proves afterwards that he was in time, nor pushes the others' events out of sight with some from the future. */
-function isNew(context: RuleContext, { createdAt }: Fields): boolean {
-  return createdAt === undefined || isServerTime(context, createdAt);
 }

@@ -67,7 +67,11 @@ function smuggle(uid: string, changes: object, fields: object = {}) {
     createdAt: serverTimestamp(),
     ...fields,
   });
-  batch.update(doc(db, project), { 'billing.poStatus': 'submitted', ...changes });
+  batch.update(doc(db, project), {
+    'billing.poStatus': 'submitted',
+    'billing.lastBillingActionAt': serverTimestamp(),
+    ...changes,
+  });
   return batch.commit();
 }
 
@@ -101,6 +105,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
 
   ['send a purchase order', (uid) => smuggle(uid, {}), payers],
   ["send one in a colleague's name", (uid) => smuggle(uid, {}, { clientId: 'boss' }), []],
+  ['sign one as somebody else', (uid) => smuggle(uid, {}, { submittedByName: 'Boss' }), []],
   ['send one that is confirmed already', (uid) => smuggle(uid, {}, { status: 'confirmed' }), []],
   ['mark the invoice as paid with it', (uid) => smuggle(uid, { 'billing.paymentStatus': 'paid' }), []],
   ['change the history with it', (uid) => smuggle(uid, { 'billing.history': [{ type: 'x' }] }), []],

@@ -1,6 +1,7 @@
 import { adminMay } from '@/backend/access/administrators';
-import { changesOnly, fieldsOf, ownsWithFullAccess } from '@/backend/access/callers';
+import { changesOnly, fieldsOf, isOwnName, ownsWithFullAccess } from '@/backend/access/callers';
 import type { FileContext, FileRuleTable, RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import { readCommercialHistory, toMillis } from '@/services/commercial/billing/billingHistory';
 import type { buildSubmission } from '@/services/commercial/billing/billingSubmissions';
@@ -89,6 +90,7 @@ function sendsPurchaseOrder(context: RuleContext, next: Fields): boolean {
   return (
     isBilled(context) &&
     changesOnly(next, beginOrder(context), PURCHASE_ORDER) &&
+    isOwnName(context, next.submittedByName) &&
     readFields(project?.data.billing).poStatus === 'submitted'
   );
 }
@@ -115,6 +117,8 @@ export function marksPurchaseOrder(context: RuleContext, next: Fields, previous:
     changesOnly(is, was, ['enabled', 'poStatus', 'lastBillingActionAt', 'lastBillingActionBy']) &&
     (!hasStandingPurchaseOrder(was) || (was.poStatus === 'submitted' && correctsOwnOrder(context))) &&
     is.poStatus === 'submitted' &&
+    isOwnName(context, is.lastBillingActionBy) &&
+    isServerTime(context, is.lastBillingActionAt) &&
     after.list(orders).length > records.list(orders).length
   );
 }

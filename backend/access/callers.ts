@@ -6,7 +6,8 @@ import type { AdminPermissionKey, AdminPermissionSet } from '@/session/access/ad
 import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/access/adminPermissions';
 import { canViewCommercialData } from '@/session/access/commercialAccess';
 import type { ClientAccessTier } from '@/session/types';
-import { normalizeText } from '@/values/text';
+import { toRecordId } from '@/values/recordIds';
+import { normalizeEmail, normalizeText } from '@/values/text';
 
 /** A profile as far as rights depend on it. */
 export interface Person {
@@ -101,6 +102,26 @@ export function isStaff({ caller, records }: RuleContext): boolean {
   return person?.role === 'staff' && person.isActive;
 }
 
+/** What the app writes in place of a name that it doesn't know. */
+const NO_NAMES = ['', 'Client', 'Staff', 'Staff User', 'Admin', 'Tavrel Admin'];
+
+/** What the app calls whoever sends a request: members also write in their company's name. */
+export function getOwnNames({ caller, records }: RuleContext): string[] {
+  const { fullName, name, companyName, email } = findPerson(records, caller?.uid)?.data ?? {};
+  const own = [fullName, name, companyName, email, caller?.name, caller?.email].map(normalizeText);
+  return [...own, ...NO_NAMES];
+}
+
+/** Whether a record names nobody else. */
+export function isOwnName(context: RuleContext, name: unknown): boolean {
+  return getOwnNames(context).includes(normalizeText(name));
+}
+
+export function isOwnEmail({ caller, records }: RuleContext, email: unknown): boolean {
+  const stored = findPerson(records, caller?.uid)?.data.email;
+  return ['', caller?.email, stored].map(normalizeEmail).includes(normalizeEmail(email));
+}
+
 /** The caller when he is a client. Inactive and removed members still read what isn't commercial. */
 export function findClient({ caller, records }: RuleContext): Person | null {
   const person = findPerson(records, caller?.uid);
@@ -140,28 +161,52 @@ export function isActiveOwner(context: RuleContext, record: Fields): boolean {
   return isOwnRecord(context, record) && isActiveClient(context);
 }
 
+/** Where the work and the talks lie that a record can name. */
+const LINKS: [field: string, collection: string][] = [
+  ['requestId', 'project_requests'],
+  ['projectId', 'projects'],
+  ['taskId', 'project_schedules'],
+  ['concernId', 'client_concerns'],
+  ['clientMessageId', 'client_admin_messages'],
+];
+
 /**
  * Whether a client speaks of nobody else's work: what he reports shows beside the work that it names. His older work can
  * name a company that his profile doesn't.
  */
-export function isOwnWork(
-  context: RuleContext,
-  { companyId, requestId, projectId, taskId }: Fields,
-): boolean {
+export function isOwnWork(context: RuleContext, record: Fields): boolean {
+  const { records } = context;
   const client = findClient(context);
-  const work = [
-    `project_requests/${String(requestId)}`,
-    `projects/${String(projectId)}`,
-    `project_schedules/${String(taskId)}`,
-  ].flatMap((path) => {
-    const record = context.records.get(path);
-    return record ? [record.data] : [];
+  const work = LINKS.flatMap(([field, collection]) => {
+    const id = readLink(record[field]);
+    const linked = id ? records.get(`${collection}/${id}`) : null;
+    return linked ? [linked.data] : [];
   });
+  // Work phases lie under their projects.
+  const [projectId, jobId] = [readLink(record.projectId), readLink(record.jobId)];
   return (
-    work.every((record) => isOwnRecord(context, record)) &&
-    (!companyId ||
-      [client?.id, client?.companyId, ...work.map((record) => record.companyId)].includes(companyId))
+    work.every((linked) => isOwnRecord(context, linked)) &&
+    (!jobId || (projectId !== '' && records.get(`projects/${projectId}/jobs/${jobId}`) !== null)) &&
+    isColleague(context, record.clientId) &&
+    (!record.companyId ||
+      [client?.id, client?.companyId, ...work.map(({ companyId }) => companyId)].includes(record.companyId))
   );
+}
+
+/** An id as the app takes it from a record: with blanks around it, or in a list, it still leads there. */
+function readLink(id: unknown): string {
+  return toRecordId(normalizeText(id));
+}
+
+/** Nobody in particular counts too, and so does somebody whose account has been deleted. */
+export function isColleague({ caller, records }: RuleContext, uid: unknown): boolean {
+  const homeOf = (id: string) => {
+    const profile = records.get(`users/${id}`)?.data;
+    return profile && (normalizeText(profile.companyId) || id);
+  };
+  const id = readLink(uid);
+  const home = id && homeOf(id);
+  return !home || home === homeOf(caller?.uid ?? '');
 }
 
 /** Whether a record is the client's own and he may see what is commercial about it, and answer it. */

@@ -35,6 +35,8 @@ async function restore() {
     },
     'client_concerns/reported': { clientId: 'member', concernDirection: 'client_to_admin', status: 'open' },
     'client_concerns/ofOther': { companyId: 'outsider', clientId: 'outsider' },
+    'projects/ofOther': { companyId: 'outsider', clientId: 'outsider' },
+    'projects/ofOther/jobs/j1': { title: 'Sampling' },
     'projects/old': { companyId: 'formerName', clientId: 'member' },
     'project_schedules/ofOther': { companyId: 'outsider', clientId: 'outsider' },
     'client_admin_messages/m1': { clientId: 'member' },
@@ -64,11 +66,16 @@ const report = (uid: string, changes: object = {}) =>
     dueDate: null,
     ...changes,
   });
+const reply = (createdAt = new Date()) => ({
+  authorRole: 'client',
+  message: 'It is open.',
+  createdAt: createdAt.toISOString(),
+});
 const answer = (changes: object = {}, id = 'ofMember') =>
   updateDoc(doc(concerns, id), {
     status: 'acknowledged',
     clientResponse: 'It is open.',
-    responseHistory: arrayUnion({ authorRole: 'client', message: 'It is open.' }),
+    responseHistory: arrayUnion(reply()),
     ...changes,
   });
 
@@ -89,12 +96,20 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     [...admins, 'member'],
   ],
   ["report one on another company's activity", (uid) => report(uid, { taskId: 'ofOther' }), admins],
+  ["report one on another company's project", (uid) => report(uid, { projectId: ' ofOther ' }), admins],
+  ['report one on a phase of it', (uid) => report(uid, { jobId: 'j1' }), admins],
+  ['report one that stays on top', (uid) => report(uid, { createdAt: new Date(2099, 1, 1) }), admins],
   ['report one with an answer in it', (uid) => report(uid, { adminResponse: 'Granted.' }), admins],
   ['answer a concern', () => answer(), [...admins, 'member']],
   ['answer one after leaving the company', () => answer({}, 'ofRemoved'), admins],
   ['answer a resolved one', () => answer({}, 'resolved'), admins],
   ['answer his own report', () => answer({}, 'reported'), admins],
   ['answer it under another name', () => answer({ updatedBy: 'founder' }), admins],
+  [
+    'have the last word for good',
+    () => answer({ responseHistory: arrayUnion(reply(new Date(2099, 1, 1))) }),
+    admins,
+  ],
   ['resolve it', () => answer({ status: 'resolved' }), admins],
   ["change the administrator's words", () => answer({ adminResponse: 'Never mind.' }), admins],
   ['take them out of its history', () => answer({ responseHistory: [] }), admins],

@@ -12,6 +12,7 @@ import {
   readsOwn,
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
+import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import { isOpenForReplies } from '@/services/work/concerns/concernRecord';
 import type { beginConcern, buildAnswer, buildReport } from '@/services/work/concerns/concerns';
@@ -92,6 +93,10 @@ function answersConcern(context: RuleContext, next: Fields, previous: Fields): b
     next.status === 'acknowledged' &&
     (isSelf(context, next.updatedBy) || next.updatedBy === previous.updatedBy) &&
     changesOnly(next, previous, ANSWER) &&
-    onlyAdds(next.responseHistory, previous.responseHistory, ({ authorRole }) => authorRole === 'client')
+    onlyAdds(
+      next.responseHistory,
+      previous.responseHistory,
+      ({ authorRole, createdAt }) => authorRole === 'client' && isNew(context, createdAt),
+    )
   );
 }

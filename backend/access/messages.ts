@@ -5,13 +5,15 @@ import {
   fieldsOf,
   isActiveMember,
   isActiveOwner,
+  isOwnEmail,
+  isOwnName,
   isOwnRecord,
   isSelf,
   onlyAdds,
   readsOwn,
 } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
-import { isServerTime } from '@/backend/access/serverTime';
+import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import type { ThreadSide } from '@/services/work/messages/clientThreadRecord';
 import type { buildReply } from '@/services/work/messages/clientThreadReplies';
@@ -67,16 +69,16 @@ function opensThread(context: RuleContext, next: Fields): boolean {
   const start = { ...CLIENT_WROTE, clientId: context.caller?.uid, status: 'open', priority: 'normal' };
   return (
     isActiveMember(context, next.companyId) &&
-    isServerTime(context, next.updatedAt) &&
     changesOnly(next, start, OPENING) &&
+    isOwnName(context, next.clientName) &&
+    isOwnEmail(context, next.clientEmail) &&
     addsOneEntry(context, next, {})
   );
 }
 
 /** A member marks a thread of his company as read; an active one also reopens it and replies. */
 function takesPart(context: RuleContext, next: Fields, previous: Fields): boolean {
-  // A time of his own choice would pin the thread to the top of the inbox.
-  if (!isOwnRecord(context, previous) || !isServerTime(context, next.updatedAt)) return false;
+  if (!isOwnRecord(context, previous)) return false;
   if (changesOnly(next, { ...previous, readByClient: true }, ['openedByClientAt', 'updatedAt'])) return true;
   const reopens = changesOnly(next, { ...previous, status: 'open' }, ['updatedAt']);
   const replies =
@@ -87,15 +89,22 @@ function takesPart(context: RuleContext, next: Fields, previous: Fields): boolea
 
 function addsOneEntry(context: RuleContext, next: Fields, previous: Fields): boolean {
   return (
-    countEntries(next) === countEntries(previous) + 1 && addsOwnEntries(context, 'client', next, previous)
+    countEntries(next) === countEntries(previous) + 1 &&
+    isOwnName(context, next.lastActorName) &&
+    addsOwnEntries(context, 'client', next, previous)
   );
 }
 
 /** What was said stays, and nobody speaks as somebody else: a client could tell his colleagues where to pay. */
 function addsOwnEntries(context: RuleContext, side: ThreadSide, next: Fields, previous: Fields): boolean {
   return onlyAdds(next.responseHistory, previous.responseHistory, (entry) => {
-    const { authorUid, authorRole } = readFields(entry);
-    return authorRole === side && isSelf(context, authorUid);
+    const { authorUid, authorRole, authorName, createdAt } = readFields(entry);
+    return (
+      authorRole === side &&
+      isSelf(context, authorUid) &&
+      isOwnName(context, authorName) &&
+      isNew(context, createdAt)
+    );
   });
 }
 

@@ -1,4 +1,13 @@
-import { addDoc, collection, deleteDoc, doc, query, updateDoc, where } from 'firebase/firestore';
+import {
+  addDoc,
+  collection,
+  deleteDoc,
+  doc,
+  query,
+  serverTimestamp,
+  updateDoc,
+  where,
+} from 'firebase/firestore';
 import { db } from '@/session/backend';
 import { readRecord, readRecords } from '@/session/reads';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
@@ -28,6 +37,7 @@ async function restore() {
     [`companies/${COMPANY}/notificationRecipients/r2`]: { email: 'off@example.com', isActive: false },
     'client_notifications/ofCompany': { companyId: COMPANY, clientId: 'founder', read: false },
     'client_notifications/ofMember': { companyId: null, clientId: 'member', read: false },
+    'client_admin_messages/ofOther': { companyId: 'outsider', clientId: 'outsider' },
     'admin_notifications/n1': { staffMessageId: 'm1', read: false },
     'staff_notifications/n1': { staffId: 'staff', read: false },
     'staff_notifications/ofOther': { staffId: 'somebody', read: false },
@@ -68,7 +78,7 @@ const change = (path: string, fields: object) => updateDoc(doc(db, path), fields
 const remove = (path: string) => deleteDoc(doc(db, path));
 const find = (path: string, field: string, value: string) =>
   readRecords(query(collection(db, path), where(field, '==', value)));
-const opened = { read: true, isRead: true, openedAt: new Date(), updatedAt: new Date() };
+const opened = { read: true, isRead: true, openedAt: serverTimestamp(), updatedAt: serverTimestamp() };
 const findLeftEvents = (uid: string) =>
   readRecords(
     query(
@@ -126,6 +136,21 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     () => add('admin_notifications', { companyId: COMPANY, staffId: 'somebody', read: false }),
     admins,
   ],
+  [
+    "name another company's client in it",
+    () => add('admin_notifications', { companyId: COMPANY, clientId: 'outsider', read: false }),
+    [...admins, 'staff'],
+  ],
+  [
+    "lead to another company's talk",
+    () => add('admin_notifications', { companyId: COMPANY, clientMessageId: 'ofOther', read: false }),
+    [...admins, 'staff'],
+  ],
+  [
+    'report something that stays on top',
+    () => add('admin_notifications', { companyId: COMPANY, createdAt: new Date(2099, 1, 1), read: false }),
+    admins,
+  ],
   ['report something as read', () => add('admin_notifications', { companyId: COMPANY, read: true }), []],
 
   ['tell staff something', () => add('staff_notifications', { staffId: 'staff' }), admins],
@@ -176,6 +201,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ["e-mail for another company's event", () => send({ eventId: 'ofOther' }), []],
   ['e-mail without an event', () => send({ eventId: 'none' }), []],
   ['e-mail more people through its subject', () => send({ subject: 'Hi\r\nBcc: victim@example.com' }), []],
+  ...['to', 'cc', 'bcc', 'from', 'replyTo'].map((field): [string, () => Promise<unknown>, Person[]] => [
+    `choose "${field}" of an e-mail`,
+    () => send({ [field]: 'victim@example.com' }),
+    [],
+  ]),
   ['queue an e-mail as sent', () => send({ status: 'sent' }), []],
   ['read the e-mails', () => readRecords(collection(db, 'email_notification_queue')), []],
 ])('who may %s', async (_, action, who) => {

@@ -15,8 +15,9 @@ import {
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields, RecordReader } from '@/backend/records';
 import { isStaffAssignedToTask } from '@/services/work/activities/activityRecord';
-import type { buildOutcome } from '@/services/work/emails/emailEvents';
+import type { buildEvent, buildOutcome, buildQueuedEmail } from '@/services/work/emails/emailEvents';
 import type { buildReadMarks } from '@/services/work/notices/noticeInbox';
+import type { AdminNotification } from '@/services/work/notices/noticeRecords';
 import { groupByPerson, toEntry } from '@/session/company/recipientEntries';
 import { firstText, normalizeEmail, normalizeWord } from '@/values/text';
 
@@ -33,6 +34,91 @@ const EVENT_OUTCOME = fieldsOf<ReturnType<typeof buildOutcome>>({
   emailSkipReason: true,
   status: true,
   processedAt: true,
+  updatedAt: true,
+});
+
+const EVENT = fieldsOf<ReturnType<typeof buildEvent>>({
+  eventType: true,
+  companyId: true,
+  category: true,
+  visibility: true,
+  title: true,
+  body: true,
+  restrictedBody: true,
+  requestId: true,
+  projectId: true,
+  jobId: true,
+  taskId: true,
+  concernId: true,
+  actionType: true,
+  route: true,
+  payload: true,
+  source: true,
+  emailSubjectOverride: true,
+  emailBodyOverride: true,
+  emailRestrictedBodyOverride: true,
+  createdBy: true,
+  status: true,
+  emailQueueCount: true,
+  createdAt: true,
+  processedAt: true,
+  updatedAt: true,
+});
+
+const EMAIL = fieldsOf<ReturnType<typeof buildQueuedEmail>>({
+  status: true,
+  recipientEmail: true,
+  subject: true,
+  html: true,
+  text: true,
+  attemptCount: true,
+  recipientName: true,
+  category: true,
+  visibilityTier: true,
+  companyId: true,
+  eventType: true,
+  eventId: true,
+  payload: true,
+  recipientVisibilityTier: true,
+  body: true,
+  requestId: true,
+  projectId: true,
+  jobId: true,
+  taskId: true,
+  concernId: true,
+  actionType: true,
+  route: true,
+  attempts: true,
+  provider: true,
+  providerMessageId: true,
+  lastError: true,
+  createdAt: true,
+  sentAt: true,
+  updatedAt: true,
+});
+
+/** What clients and staff say in a notice to administrators. */
+const REPORT = fieldsOf<Omit<AdminNotification, 'isRead' | 'openedAt'>>({
+  type: true,
+  actionType: true,
+  title: true,
+  message: true,
+  route: true,
+  clientId: true,
+  companyId: true,
+  requestId: true,
+  projectId: true,
+  jobId: true,
+  taskId: true,
+  concernId: true,
+  clientMessageId: true,
+  staffId: true,
+  staffMessageId: true,
+  attendanceId: true,
+  locationStatus: true,
+  distanceMeters: true,
+  read: true,
+  createdAt: true,
   updatedAt: true,
 });
 
@@ -76,7 +162,11 @@ export const NOTICE_RULES: RecordRuleTable = {
     get: (context, event) => event !== null && isSelf(context, event.data.createdBy),
     list: (context, { equals, group }) =>
       !group && isSelf(context, equals.createdBy) && equals.status === 'pending',
-    create: (context, next) => mayReport(context, next) && next.status === 'pending',
+    create: (context, next) =>
+      mayReport(context, next) &&
+      next.status === 'pending' &&
+      (!next.createdBy || isSelf(context, next.createdBy)) &&
+      changesOnly(next, {}, EVENT),
     update: (context, next, previous) =>
       mayReport(context, previous) &&
       previous.status === 'pending' &&
@@ -87,6 +177,8 @@ export const NOTICE_RULES: RecordRuleTable = {
   'email_notification_queue/{id}': {
     create: (context, next) =>
       belongsToEvent(context, next) &&
+      // A sender may take further ones for more recipients, or for his own address.
+      changesOnly(next, {}, EMAIL) &&
       next.status === 'pending' &&
       next.attemptCount === 0 &&
       next.attempts === 0 &&
@@ -99,6 +191,7 @@ export const NOTICE_RULES: RecordRuleTable = {
 /** Staff and clients report in nobody else's name. */
 function reportsOwnDoings(context: RuleContext, notice: Fields): boolean {
   return (
+    changesOnly(notice, {}, REPORT) &&
     (!notice.staffId || isSelf(context, notice.staffId)) &&
     (isStaff(context) || (isActiveOwner(context, notice) && isOwnWork(context, notice)))
   );

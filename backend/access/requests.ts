@@ -7,6 +7,8 @@ import {
   findPerson,
   isActiveOwner,
   isMember,
+  isOwnEmail,
+  isOwnName,
   isOwnRecord,
   ownsWithFullAccess,
   type Person,
@@ -233,6 +235,7 @@ function raisesRequest(context: RuleContext, next: Fields): boolean {
   return (
     client?.isActive === true &&
     changesOnly(next, beginRequest(client), NEW_REQUEST) &&
+    isOwnEmail(context, next.clientEmail) &&
     RENEWAL_FIELDS.every((field) => !next[field]) &&
     mayStartFrom(context, 'project_requests', next.sourcePreviousRequestId) &&
     mayStartFrom(context, 'projects', next.sourcePreviousProjectId) &&
@@ -270,7 +273,8 @@ function answersProposal({ caller }: RuleContext, next: Fields, previous: Fields
   );
 }
 
-function answersQuotation({ caller }: RuleContext, next: Fields, previous: Fields): boolean {
+function answersQuotation(context: RuleContext, next: Fields, previous: Fields): boolean {
+  const { caller } = context;
   const decision = readQuotationDecision(next);
   return (
     (!normalizeWord(previous.status) || isAwaitingQuotationAnswer(previous.status)) &&
@@ -278,10 +282,13 @@ function answersQuotation({ caller }: RuleContext, next: Fields, previous: Field
       normalizeWord(next.status),
     ) &&
     decision?.decidedBy === caller?.uid &&
+    isOwnName(context, decision?.decidedByName) &&
     changesOnly(next, previous, QUOTATION_ANSWER) &&
     staysShut(next, previous) &&
     keepsHistory(next, previous, (version, isLatest) =>
-      isLatest && version.clientDecisionBy === caller?.uid ? VERSION_ANSWER : [],
+      isLatest && version.clientDecisionBy === caller?.uid && isOwnName(context, version.clientDecisionByName)
+        ? VERSION_ANSWER
+        : [],
     )
   );
 }

@@ -4,6 +4,8 @@ import type { Fields, RecordReader, StoredRecord } from '@/backend/records';
 export interface Caller {
   uid: string;
   email: string;
+  /** As the account itself says. */
+  name: string;
 }
 
 export interface RuleContext {

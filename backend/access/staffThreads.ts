@@ -1,17 +1,13 @@
 import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
-import { changesOnly, fieldsOf, isSelf, isStaff } from '@/backend/access/callers';
+import { changesOnly, fieldsOf, isOwnName, isSelf, isStaff } from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
-import { isServerTime } from '@/backend/access/serverTime';
+import { isNew, isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import type { buildStaffCopy } from '@/services/staff/threads/newThreads';
 import type { stampAdmin } from '@/services/staff/threads/threadChanges';
 import { readStoredHistory, type StaffThreadEntry } from '@/services/staff/threads/threadEntries';
 import { cleanStaffMessage, WORK_LINKS } from '@/services/staff/threads/threadRecord';
-import { toMillis } from '@/values/storedTimes';
-
-/** An entry carries the device's time, which is hours off on a phone that was set by hand in the wrong zone. */
-const WRONG_CLOCK_MS = 24 * 3_600_000;
 
 /** A copy has these from an administrator. */
 type AdminField = keyof ReturnType<typeof stampAdmin> | 'adminResponse';
@@ -59,6 +55,7 @@ function opensThread(context: RuleContext, next: Fields): boolean {
   return (
     changesOnly(next, start, OPENING) &&
     isServerTime(context, next.createdAt) &&
+    isOwnName(context, next.staffName) &&
     addsOwnEntry(context, next, [])
   );
 }
@@ -83,8 +80,8 @@ function addsOwnEntry(context: RuleContext, next: Fields, before: StaffThreadEnt
     added?.entryType === 'message' &&
     added.actorRole === 'staff' &&
     isSelf(context, added.actorId) &&
-    // Entries are ordered by their times: one dated ahead would stay the last word, one dated back would rewrite the past.
-    Math.abs(toMillis(added.createdAt) - context.now.getTime()) < WRONG_CLOCK_MS &&
+    isOwnName(context, added.actorName) &&
+    isNew(context, added.createdAt) &&
     before.every((entry, place) => isKept(entry, after[place]!))
   );
 }

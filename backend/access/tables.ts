@@ -10,7 +10,8 @@ import { NOTICE_RULES } from '@/backend/access/notices';
 import { PEOPLE_RULES } from '@/backend/access/people';
 import { PROJECT_RULES } from '@/backend/access/projects';
 import { REQUEST_RULES } from '@/backend/access/requests';
-import type { FileRuleTable, RecordRuleTable } from '@/backend/access/rules';
+import type { FileRuleTable } from '@/backend/access/rules';
+import { withServerTimes } from '@/backend/access/serverTime';
 import { STAFF_TEAM_RULES } from '@/backend/access/staffTeams';
 import { STAFF_THREAD_RULES } from '@/backend/access/staffThreads';
 import { WORK_FILE_RULES, WORK_RULES } from '@/backend/access/work';
@@ -19,7 +20,7 @@ import { WORK_FILE_RULES, WORK_RULES } from '@/backend/access/work';
  * Every rule of the backend, one table for each subject. What no pattern here matches is refused. `whoCan` of
  * `tests/people.ts` tries a rule as every kind of person.
  */
-export const RECORD_RULES: RecordRuleTable = {
+export const RECORD_RULES = withServerTimes({
   ...PEOPLE_RULES,
   ...COMPANY_RULES,
   ...AUDIT_RULES,
@@ -34,7 +35,7 @@ export const RECORD_RULES: RecordRuleTable = {
   ...ATTENDANCE_RULES,
   ...STAFF_THREAD_RULES,
   ...STAFF_TEAM_RULES,
-};
+});
 
 export const FILE_RULES: FileRuleTable = {
   ...UPLOAD_RULES,

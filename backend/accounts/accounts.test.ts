@@ -54,7 +54,7 @@ test('an account from sign-up to deletion', async () => {
     displayName: 'Ann',
     photoURL: 'https://example.com/ann.png',
   });
-  expect(await whoAmI()).toEqual({ uid: user.uid, email: 'ann@example.com' });
+  expect(await whoAmI()).toEqual({ uid: user.uid, email: 'ann@example.com', name: 'Ann' });
 
   await deleteUser(again);
   expect(backend.accounts.findByEmail('ann@example.com')).toBeNull();

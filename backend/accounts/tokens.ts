@@ -83,7 +83,8 @@ export function createTokens(options: {
     if (claims?.iss !== issuer || claims.aud !== projectId || claims.exp * 1000 <= Date.now()) return null;
     const account = findAccount(claims.sub);
     if (!account || account.disabled || account.epoch !== claims.epoch) return null;
-    return { caller: { uid: account.uid, email: account.email }, signedInAt: claims.auth_time };
+    const { uid, email, displayName: name } = account;
+    return { caller: { uid, email, name }, signedInAt: claims.auth_time };
   }
 
   return {

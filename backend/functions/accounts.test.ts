@@ -165,7 +165,11 @@ describe('creating an account', () => {
     // He may be about to finish.
     await expect(call('manager', 'adminCreateAccount', newClient)).rejects.toThrow('already exists');
     const later = new Date(Date.now() + 11 * 60_000);
-    await adminCreateAccount(newClient, { ...backend, caller: { uid: 'manager', email: '' }, now: later });
+    await adminCreateAccount(newClient, {
+      ...backend,
+      caller: { uid: 'manager', email: '', name: '' },
+      now: later,
+    });
     await expect(signInWithEmailAndPassword(auth, newClient.email, 'Squatter-1')).rejects.toMatchObject({
       code: 'auth/invalid-credential',
     });

@@ -12,7 +12,7 @@ import { clearStaffRecords, listStored } from '@/tests/staffRecords';
 jest.mock('@/shell/dialogs');
 jest.mock('expo-router', () => ({ router: {}, useFocusEffect: () => {} }));
 jest.mock('@/session/AuthProvider', () => ({
-  useAuth: () => ({ firebaseUser: { uid: 'staff' }, appUser: { fullName: 'Ann' } }),
+  useAuth: () => ({ firebaseUser: { uid: 'staff' }, appUser: { fullName: 'staff' } }),
 }));
 jest.mock('expo-location', () => {
   const allow = async () => ({ status: 'granted' });
@@ -171,6 +171,6 @@ test('a message whose notice fails stays in its fields, and a second try stores 
   await screen.findByRole('button', { name: 'Send Message' });
   await press('Send Message');
   await alerted('Message sent');
-  expect(listStored(backend, 'staff_messages')).toMatchObject([{ subject: 'Gate pass', staffName: 'Ann' }]);
+  expect(listStored(backend, 'staff_messages')).toMatchObject([{ subject: 'Gate pass', staffName: 'staff' }]);
   expect(listStored(backend, 'admin_notifications')).toHaveLength(1);
 });

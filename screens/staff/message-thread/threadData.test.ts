@@ -48,7 +48,11 @@ test('without its other copies it shows its own history, and says why', async ()
 
 test('a reply whose notice failed is not stored again by the second try', async () => {
   const send = () =>
-    sendReply({ staffId: 'staff', staffName: 'Ann' }, 'pumpAgain', { id: 'r1', text: 'Mended.', files: [] });
+    sendReply({ staffId: 'staff', staffName: 'staff' }, 'pumpAgain', {
+      id: 'r1',
+      text: 'Mended.',
+      files: [],
+    });
   const heal = backend.fail('write', /^admin_notifications/);
   await expect(send()).rejects.toMatchObject({ code: 'permission-denied' });
   heal();
@@ -73,7 +77,7 @@ test('as long as an explanation is awaited, the thread asks for it and takes no 
     'staff_attendance/staff_2026-03-02': day,
   });
   const send = () =>
-    sendReply({ staffId: 'staff', staffName: 'Ann' }, 'day', { id: 'r2', text: 'Ill.', files: [] });
+    sendReply({ staffId: 'staff', staffName: 'staff' }, 'day', { id: 'r2', text: 'Ill.', files: [] });
   expect(await loadThread('day')).toMatchObject({ question: { dayKey: '2026-03-02' } });
   await expect(send()).rejects.toThrow('Tavrel is waiting for your explanation of this day.');
 

@@ -77,7 +77,7 @@ async function order(fields: object = {}) {
     poFileUrl: downloadURL,
     poFileStoragePath: storagePath,
     submittedBy: 'member',
-    submittedByName: 'Mo',
+    submittedByName: 'member',
     ...fields,
   });
 }
@@ -92,7 +92,7 @@ test('a project is billed from the purchase order to the payment', async () => {
     {
       data: {
         actionType: 'po_submitted_by_client',
-        message: 'Mo submitted a Purchase Order for Soil survey.',
+        message: 'member submitted a Purchase Order for Soil survey.',
         companyId: COMPANY,
         read: false,
       },
@@ -140,7 +140,7 @@ test('a project is billed from the purchase order to the payment', async () => {
   const commercialRecord = await getProjectBillingCommercialRecord('p1');
   expect(commercialRecord).toMatchObject({
     poNumber: 'PO-8',
-    poUploadedBy: 'Mo',
+    poUploadedBy: 'member',
     invoiceNumber: 'INV-2',
     invoiceCurrency: 'NGN',
     paymentReference: 'TRF-9',

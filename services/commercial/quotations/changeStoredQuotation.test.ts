@@ -75,7 +75,7 @@ async function store(changes: Fields = {}) {
   await backend.put({ [path]: { ...request, ...changes } });
 }
 const stored = () => backend.read(path);
-const answer = { status: 'approved', decidedBy: 'member', decidedByName: 'Mo' } as const;
+const answer = { status: 'approved', decidedBy: 'member', decidedByName: 'member' } as const;
 
 describe('the answer of a client', () => {
   beforeEach(() => signInAs('member'));
@@ -94,7 +94,7 @@ describe('the answer of a client', () => {
       quotationStatus: 'accepted',
       isClientEditable: false,
       approvedAt: expect.any(StoredTime),
-      quotationDecision: { status: 'approved', decidedBy: 'member', decidedByName: 'Mo', note: null },
+      quotationDecision: { status: 'approved', decidedBy: 'member', decidedByName: 'member', note: null },
       quotationHistory: [
         { sentAt: first.sentAt, clientDecision: 'approved', clientDecisionAt: expect.any(StoredTime) },
       ],

@@ -53,7 +53,7 @@ async function answer(status: QuotationDecisionStatus, options: object) {
   const answered = await sendQuotationAnswer({
     request,
     shownVersion: version,
-    answer: { status, reason, decidedBy: 'member', decidedByName: 'Mary' },
+    answer: { status, reason, decidedBy: 'member', decidedByName: 'member' },
     ...options,
   });
   await backend.settle();
@@ -112,7 +112,7 @@ test.each([
     expect(readStored()).toMatchObject({
       status: requestStatus,
       isClientEditable: true,
-      quotationDecision: { status, note: null, decidedBy: 'member', decidedByName: 'Mary' },
+      quotationDecision: { status, note: null, decidedBy: 'member', decidedByName: 'member' },
       quotationHistory: [
         { sentAt: version.sentAt, clientDecisionStatus: status, clientDecisionAt: expect.any(Timestamp) },
       ],

@@ -30,7 +30,7 @@ beforeEach(async () => {
 });
 afterAll(() => backend.close());
 
-const me = { staffId: 'staff', staffName: 'Ann' };
+const me = { staffId: 'staff', staffName: 'staff' };
 const unavailable = createAttendanceLocationAudit({ officeLocation: { latitude: 6, longitude: 3 } });
 const outside = {
   ...me,
@@ -52,7 +52,7 @@ test('a day is clocked in and out once, however often and at once it is tried', 
   const [first, twin] = await Promise.all([clockInStaffDay(outside), clockInStaffDay(outside)]);
   expect(first).toMatchObject({
     status: 'clocked_in',
-    staffName: 'Ann',
+    staffName: 'staff',
     clockInLocationAudit: outside.locationAudit,
   });
   expect([twin, await clockInStaffDay(me)]).toEqual([first, first]);
@@ -79,7 +79,7 @@ test('a day is clocked in and out once, however often and at once it is tried', 
   const policy = { workdays: [0, 1, 2, 3, 4, 5, 6], expectedStartTime: '23:59', expectedEndTime: '00:00' };
   expect(resolveAttendanceStatus({ record: out, dayKey, policy }).code).toBe('present_completed');
   expect(await notices()).toEqual(['Clock-in outside office']);
-  expect(await audited()).toEqual([`Ann clocked in for ${dayKey}.`, `Ann clocked out for ${dayKey}.`]);
+  expect(await audited()).toEqual([`staff clocked in for ${dayKey}.`, `staff clocked out for ${dayKey}.`]);
 });
 
 test('a clock-out needs a clock-in, and a serious tag its note', async () => {

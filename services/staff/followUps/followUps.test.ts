@@ -40,7 +40,7 @@ afterAll(() => backend.close());
 
 const dayKey = '2026-03-02';
 const PATH = `staff_attendance/staff_${dayKey}`;
-const day = { staffId: 'staff', staffName: 'Ann', dayKey, adminUid: 'guestAdmin', adminName: 'Tunde' };
+const day = { staffId: 'staff', staffName: 'staff', dayKey, adminUid: 'guestAdmin', adminName: 'guestAdmin' };
 
 async function asAdmin(permission: AdminPermissionKey = 'staff_manage') {
   await backend.settle();
@@ -101,7 +101,7 @@ test.each(['staff_manage', 'staff_messages'] as const)(
       status: 'excused',
       excused: true,
       excusedReason: 'The 7.30 ferry.',
-      excusedByName: 'Tunde',
+      excusedByName: 'guestAdmin',
     });
     expect(state()).toBe('Resolved');
     expect(

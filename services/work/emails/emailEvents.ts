@@ -95,7 +95,15 @@ export function prepareNotificationEvent(
   const event = stripUndefined(input);
   const companyId = normalizeText(event.companyId);
   if (!companyId) return null;
-  const fields = {
+  const fields = buildEvent(event, companyId);
+  return {
+    write: (batch) => void batch.set(recordAt(`notification_events/${eventId}`), fields),
+    queueEmails: () => queueEmails(eventId, event),
+  };
+}
+
+export function buildEvent(event: NotificationEventInput, companyId: string) {
+  return {
     eventType: event.eventType,
     companyId,
     category: event.category,
@@ -117,10 +125,6 @@ export function prepareNotificationEvent(
     processedAt: null,
     updatedAt: serverTimestamp(),
   };
-  return {
-    write: (batch) => void batch.set(recordAt(`notification_events/${eventId}`), fields),
-    queueEmails: () => queueEmails(eventId, event),
-  };
 }
 
 /** Stores an event and its e-mails. Returns null when the event belongs to no company. */
@@ -141,10 +145,9 @@ export async function queueEmails(eventId: string, event: NotificationEventInput
     emailQueueCount: messages.length,
     emailSkipReason: messages.length > 0 ? null : determineEmailSkipReason(event, recipients),
   };
-  const times = { createdAt: serverTimestamp(), sentAt: null, updatedAt: serverTimestamp() };
   await deliverWhenOnline((batch) => {
     for (const [place, message] of messages.entries()) {
-      batch.set(recordAt(`email_notification_queue/${eventId}-${place}`), { ...message, ...times });
+      batch.set(recordAt(`email_notification_queue/${eventId}-${place}`), buildQueuedEmail(message));
     }
     batch.update(recordAt(`notification_events/${eventId}`), buildOutcome(outcome));
   }).catch(async (error: unknown) => {
@@ -156,6 +159,12 @@ export async function queueEmails(eventId: string, event: NotificationEventInput
     throw error;
   });
   return { eventId, ...outcome };
+}
+
+type EmailMessage = NonNullable<ReturnType<typeof buildEmailPayloadForRecipient>>;
+
+export function buildQueuedEmail(message: EmailMessage) {
+  return { ...message, createdAt: serverTimestamp(), sentAt: null, updatedAt: serverTimestamp() };
 }
 
 export function buildOutcome(outcome: Omit<QueuedEvent, 'eventId'>) {

@@ -125,7 +125,7 @@ test('one permission is enough to start, answer, resolve and delete', async () =
 
 test('two answers of the same moment are both stored', async () => {
   await signInAs('member');
-  await Promise.all([reply('member', { body: 'One', authorName: 'A' }), reply('member')]);
+  await Promise.all([reply('member', { body: 'One', authorName: 'member@example.com' }), reply('member')]);
   expect(stored()?.responseHistory).toHaveLength(3);
   expect(stored()).toMatchObject({ status: 'awaiting_admin', readByAdmin: false, readByClient: true });
 });

@@ -1,0 +1,112 @@
+import {
+  addDoc,
+  arrayUnion,
+  collection,
+  doc,
+  serverTimestamp,
+  Timestamp,
+  updateDoc,
+} from 'firebase/firestore';
+import { createEntry, describeLastEntry } from '@/services/work/messages/clientThreadEntries';
+import { db } from '@/session/backend';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await backend.put({
+    'users/founder': { ...backend.read('users/founder'), fullName: 'Fay Founder' },
+    'client_admin_messages/own': { companyId: 'outsider', clientId: 'outsider', status: 'open' },
+  });
+  // Somebody who has just signed up is of a company of his own.
+  await signInAs('outsider');
+});
+afterAll(() => backend.close());
+
+const FOUNDER = { name: 'Fay Founder', email: 'founder@example.com' };
+
+function openThread(thread: object, author: object = {}) {
+  const entry = {
+    ...createEntry({ authorUid: 'outsider', authorRole: 'client', message: 'Hello' }),
+    ...author,
+  };
+  return addDoc(collection(db, 'client_admin_messages'), {
+    clientId: 'outsider',
+    companyId: 'outsider',
+    clientName: 'Other',
+    clientEmail: 'outsider@example.com',
+    subject: 'Account',
+    message: 'Hello',
+    attachments: [],
+    status: 'open',
+    priority: 'normal',
+    responseHistory: [entry],
+    ...describeLastEntry(entry),
+    createdAt: serverTimestamp(),
+    ...thread,
+  });
+}
+
+function reply(author: object, thread: object = {}) {
+  const entry = {
+    ...createEntry({ authorUid: 'outsider', authorRole: 'client', message: 'Yes' }),
+    ...author,
+  };
+  return updateDoc(doc(db, 'client_admin_messages/own'), {
+    responseHistory: arrayUnion(entry),
+    status: 'awaiting_admin',
+    ...describeLastEntry(entry),
+    ...thread,
+  });
+}
+
+const audit = (event: object) =>
+  addDoc(collection(db, 'app_audit_events'), {
+    actorUid: 'outsider',
+    actorRole: 'client',
+    actorName: 'outsider',
+    actorEmail: 'outsider@example.com',
+    companyId: 'outsider',
+    companyName: 'Other',
+    clientId: 'outsider',
+    clientName: 'outsider',
+    actionType: 'account_login',
+    actionLabel: 'Quotation approved',
+    createdAt: serverTimestamp(),
+    ...event,
+  });
+
+test.each<[what: string, write: (changes: object) => Promise<unknown>, forgeries: object[]]>([
+  [
+    'a new thread',
+    openThread,
+    [
+      { clientName: FOUNDER.name },
+      { clientEmail: FOUNDER.email },
+      { companyId: COMPANY },
+      { lastActorName: FOUNDER.name },
+      { createdAt: new Date(2099, 1, 1) },
+    ],
+  ],
+  ['its first entry', (author) => openThread({}, author), [{ authorName: FOUNDER.name }]],
+  ['a reply', reply, [{ authorName: FOUNDER.name }, { createdAt: Timestamp.fromDate(new Date(2099, 1, 1)) }]],
+  [
+    'an audit event',
+    audit,
+    [
+      { actorName: FOUNDER.name },
+      { actorEmail: FOUNDER.email },
+      { companyId: COMPANY },
+      { companyName: 'Acme' },
+      { clientId: 'founder' },
+      { clientName: FOUNDER.name },
+    ],
+  ],
+])('nobody signs %s as somebody else', async (_, write, forgeries) => {
+  await expect(write({})).resolves.not.toThrow();
+  for (const forgery of forgeries) {
+    await expect(write(forgery).then(() => forgery)).rejects.toMatchObject({ code: 'permission-denied' });
+  }
+});
