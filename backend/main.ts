@@ -15,6 +15,8 @@ const { values } = parseArgs({
     'web-root': { type: 'string', default: process.env.BACKEND_WEB_ROOT },
     /** What links in mails begin with, when people don't reach this machine as "localhost". */
     'public-url': { type: 'string', default: process.env.BACKEND_PUBLIC_URL },
+    /** Where people open the app; the password page leads there. Unless given, the web root's own address. */
+    'app-url': { type: 'string', default: process.env.BACKEND_APP_URL },
     /** The address of the super admin whom an empty folder gets in place of the demo. */
     'first-admin': { type: 'string', default: process.env.BACKEND_FIRST_ADMIN },
   },
@@ -26,12 +28,22 @@ const backend = await start({
   host: values.host,
   dataFolder,
   publicUrl: values['public-url'],
+  appUrl: values['app-url'],
   webRoot: values['web-root'] ? resolve(values['web-root']) : undefined,
 }).catch(explainAndExit);
 const hasFirstAdmin = await setUpFirstAdmin(backend, dataFolder, values['first-admin']).catch(explainAndExit);
-const demo = hasFirstAdmin ? '' : await setUpDemo();
+const accounts = hasFirstAdmin ? describeFirstAdmin() : await setUpDemo();
 const address = values['public-url'] ?? `http://${values.host}:${backend.port}`;
-console.log(`Backend: ${address}\n${demo}`);
+console.log(`Backend: ${address}`);
+// Whoever started this one among others prints it where it isn't overlooked.
+if (process.send) process.send(accounts);
+else console.log(accounts);
+
+/** Returns his link as long as he has no password. */
+function describeFirstAdmin() {
+  const [mail] = backend.outbox.mails;
+  return mail ? `Choose the password of ${mail.to}:\n${mail.link}\n` : '';
+}
 
 /** Answers how to sign in. */
 async function setUpDemo() {

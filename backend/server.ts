@@ -33,6 +33,8 @@ export interface BackendOptions {
   webRoot?: string;
   /** What links in mails begin with; this machine's own address unless given. */
   publicUrl?: string;
+  /** Where people open the app, when it isn't served here. */
+  appUrl?: string;
   functions?: Record<string, ServerFunction>;
   recordRules?: RecordRuleTable;
   fileRules?: FileRuleTable;
@@ -59,6 +61,7 @@ export async function start(options: BackendOptions = {}) {
     projectId,
     outbox,
     publicUrl: () => publicUrl,
+    appUrl: () => options.appUrl ?? (options.webRoot ? publicUrl : null),
     ...options.accounts,
   });
   const { accounts } = accountServices;

@@ -5,7 +5,7 @@ import { installPackages, root } from './install.mjs';
 
 const COMMON_SCRIPT = /<script src="([^"]+\/__common-\w+\.js)" defer><\/script>/;
 
-installPackages();
+await installPackages();
 process.chdir(root);
 const [folder = 'dist', ...options] = process.argv.slice(2);
 const command = ['node_modules/expo/bin/cli', 'export', '--platform', 'web', '--output-dir', folder];

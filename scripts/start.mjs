@@ -9,7 +9,7 @@ import { findFreePort } from './ports.mjs';
 const BACKEND_PORT = 8150;
 const APP_PORT = 8081;
 
-installPackages();
+await installPackages();
 
 const options = process.argv.slice(2).filter((option) => option !== '--lan');
 const lanAddress = process.argv.includes('--lan') ? findLanAddress() : null;
@@ -25,6 +25,8 @@ if (!hasScreen) env.BROWSER ??= 'none';
 
 const children = new Set();
 let isStopping = false;
+/** How to sign in. */
+let accounts = '';
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => stop(0));
 
 const hostedProject = findSetting('EXPO_PUBLIC_FIREBASE_PROJECT_ID');
@@ -32,9 +34,12 @@ if (hostedProject) {
   console.log(`The settings name the hosted project "${hostedProject}", so no backend starts here.\n`);
   await startApp();
 } else {
-  const address = ['--port', backendPort];
+  const address = ['--port', backendPort, '--app-url', `http://${lanAddress ?? 'localhost'}:${appPort}`];
   if (lanAddress) address.push('--host', '0.0.0.0', '--public-url', `http://${lanAddress}:${backendPort}`);
   const backend = run('scripts/backend.mjs', ...address);
+  backend.on('message', (text) => {
+    accounts = text;
+  });
   if (await waitForAnswer(`http://127.0.0.1:${backendPort}/`, backend)) await startApp();
 }
 
@@ -47,7 +52,7 @@ async function startApp() {
   const script = /<script[^>]* src="([^"]+)"/.exec((await page?.text()) ?? '')?.[1] ?? '/';
   const built = await waitForAnswer(new URL(script.replaceAll('&amp;', '&'), address), app);
   await built?.body?.cancel();
-  if (built) console.log(`\nOpen ${address} in your browser.`);
+  if (built) console.log(`\n${accounts}\nOpen ${address} in your browser.`);
 }
 
 function run(script, ...args) {

@@ -30,7 +30,7 @@ process.chdir(root);
 mkdirSync('.cache', { recursive: true });
 
 await step('install', async () => {
-  installPackages();
+  await installPackages();
   // Needs the packages itself.
   if (wants('browser')) (await import('./browser.mjs')).installBrowser();
 });

@@ -14,6 +14,8 @@ export interface AccountSettings {
   outbox: Outbox;
   /** Where people reach this backend: the links in mails begin with it. */
   publicUrl: () => string;
+  /** Null when nobody said where people open the app. */
+  appUrl: () => string | null;
   passwordCost?: number;
   /** Wrong passwords per address, and reset mails per address, within 15 minutes. */
   triesPerEmail?: number;
@@ -28,7 +30,7 @@ export type AccountServices = ReturnType<typeof createAccounts>;
 
 /** Everything about sign-in accounts that doesn't depend on how the client asks for it. */
 export function createAccounts(settings: AccountSettings) {
-  const { database, secret, projectId, outbox, publicUrl } = settings;
+  const { database, secret, projectId, outbox, publicUrl, appUrl } = settings;
   const { passwordCost = 2 ** 15, triesPerEmail = 10, triesPerClient = 200 } = settings;
   const store = createAccountStore(database);
   const tokens = createTokens({ secret, projectId, findAccount: store.get });
@@ -75,7 +77,7 @@ export function createAccounts(settings: AccountSettings) {
     },
   };
 
-  return { accounts, store, tokens, passwords, limits, sendPasswordMail };
+  return { accounts, store, tokens, passwords, limits, sendPasswordMail, appUrl };
 }
 
 function toAccount(stored: StoredAccount | null): Account | null {

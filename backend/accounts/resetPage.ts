@@ -18,6 +18,7 @@ const STYLE = `
   main { width: min(25rem, 100vw - 3rem); }
   h1 { color: var(--brandDark); font-size: 1.6rem; text-align: center; }
   p { color: var(--muted); text-align: center; }
+  a { color: var(--brandDark); }
   label { display: block; margin: 1rem 0 0.25rem; font-size: 0.9rem; }
   input, button { width: 100%; box-sizing: border-box; min-height: 52px; border-radius: 16px; font: inherit; }
   input { border: 1px solid var(--border); padding: 0 1rem; background: var(--input); color: inherit; }
@@ -35,6 +36,22 @@ const SCRIPT = `
     USER_DISABLED: 'This account is disabled.',
     TOO_MANY_ATTEMPTS_TRY_LATER: 'Too many attempts. Please try again later.',
   };
+  const oobCode = new URLSearchParams(location.search).get('oobCode') ?? '';
+  const explain = ({ message }) => texts[message] ?? message.split(' : ')[1] ?? 'The password could not be saved.';
+  async function send(input) {
+    const answer = await fetch('/identitytoolkit.googleapis.com/v1/accounts:resetPassword', {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ oobCode, ...input }),
+    });
+    return (await answer.json()).error;
+  }
+  // Without a password it only says whether the link is still good.
+  send({}).then((error) => {
+    if (!error) return;
+    message.textContent = explain(error);
+    form.hidden = true;
+  }, () => {});
   form.addEventListener('submit', async (event) => {
     event.preventDefault();
     const newPassword = form.password.value;
@@ -47,18 +64,10 @@ const SCRIPT = `
       message.textContent = 'The two passwords are not the same.';
       return;
     }
-    const oobCode = new URLSearchParams(location.search).get('oobCode') ?? '';
     form.querySelector('button').disabled = true;
     try {
-      const answer = await fetch('/identitytoolkit.googleapis.com/v1/accounts:resetPassword', {
-        method: 'POST',
-        headers: { 'Content-Type': 'application/json' },
-        body: JSON.stringify({ oobCode, newPassword }),
-      });
-      const { error } = await answer.json();
-      message.textContent = error
-        ? (texts[error.message] ?? error.message.split(' : ')[1] ?? 'The password could not be saved.')
-        : 'Your new password is saved. You can now sign in to the app.';
+      const error = await send({ newPassword });
+      message.textContent = error ? explain(error) : 'Your new password is saved. You can now sign in to the app.';
       if (!error) document.querySelector('h1').textContent = 'Done';
       form.hidden = !error;
     } catch {
@@ -68,7 +77,7 @@ const SCRIPT = `
   });
 `;
 
-const PAGE = `<!doctype html>
+const buildPage = (appUrl: string | null) => `<!doctype html>
 <html lang="en">
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width, initial-scale=1">
@@ -85,6 +94,7 @@ const PAGE = `<!doctype html>
     <button>Save password</button>
   </form>
   <p role="status"></p>
+  ${appUrl ? `<p><a href="${new URL(appUrl).href}">Open the app</a></p>` : ''}
 </main>
 <script>${SCRIPT}</script>
 </html>`;
@@ -92,7 +102,7 @@ const PAGE = `<!doctype html>
 const allow = (text: string) => `'sha256-${createHash('sha256').update(text).digest('base64')}'`;
 
 /** Where the links in password mails lead. */
-export const RESET_PAGE: ServiceReply = {
+export const buildResetPage = (appUrl: string | null): ServiceReply => ({
   status: 200,
   headers: {
     'Content-Type': 'text/html; charset=utf-8',
@@ -109,5 +119,5 @@ export const RESET_PAGE: ServiceReply = {
       "frame-ancestors 'none'",
     ].join('; '),
   },
-  body: PAGE,
-};
+  body: buildPage(appUrl),
+});

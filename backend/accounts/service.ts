@@ -1,5 +1,5 @@
 import type { AccountServices } from '@/backend/accounts/accounts';
-import { RESET_PAGE } from '@/backend/accounts/resetPage';
+import { buildResetPage } from '@/backend/accounts/resetPage';
 import type { StoredAccount } from '@/backend/accounts/store';
 import { TOKEN_SECONDS } from '@/backend/accounts/tokens';
 import { readObject } from '@/backend/json';
@@ -177,7 +177,7 @@ export function createAccountService(services: AccountServices, projectId: strin
   };
 
   async function answer({ path, method, body, address }: ServiceRequest): Promise<ServiceReply> {
-    if (path === RESET_PATH) return RESET_PAGE;
+    if (path === RESET_PATH) return buildResetPage(services.appUrl());
     if (method !== 'POST') throw new Refusal('INVALID_REQUEST');
     if (path === REFRESH_PATH) return { status: 200, body: await refresh(body) };
     const name = path.slice(ACCOUNTS_PATH.length);
