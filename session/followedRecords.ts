@@ -121,9 +121,17 @@ export async function findFollowed<Stored extends object>(
 let isBehind = false;
 let caughtUp = Promise.resolve();
 
+let ownWrites = 0;
+
 /** To be called after each write of this device: listeners hear of it a moment later. */
 export function noteOwnWrite() {
   isBehind = true;
+  ownWrites += 1;
+}
+
+/** How many writes this device has sent so far. */
+export function countOwnWrites(): number {
+  return ownWrites;
 }
 
 /**

@@ -55,7 +55,11 @@ export function useLoad<Data>(
   const hash = hashKey(key);
   const openedAt = useOpening(key, hash);
   // Before the first load begins, which returns what the page follows.
-  const liveError = useReloads(hash, () => void loadAgain(key), enabled ? reloads : {});
+  const liveError = useReloads(
+    hash,
+    () => void loadAgain(key),
+    enabled ? { reloadAfterWrites: true, ...reloads } : {},
+  );
   useReloads(hash, () => void loadAgain(key), enabled ? WITH_CONNECTION : {});
   const { data, error, isLoading } = useQuery(
     {

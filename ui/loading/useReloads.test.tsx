@@ -1,5 +1,6 @@
 import { router, Stack } from 'expo-router';
 import { act, renderRouter } from 'expo-router/testing-library';
+import { noteOwnWrite } from '@/session/followedRecords';
 import { type ReloadOptions, useReloads } from '@/ui/loading/useReloads';
 
 /** A screen with these options, under the router's own clock. */
@@ -45,6 +46,18 @@ test.each([
   wait(1000);
   expect(reload).toHaveBeenCalledTimes(1);
   expect(stop).toHaveBeenCalledTimes(1);
+});
+
+test('what was stored on another screen is loaded on return, what was stored before is not', async () => {
+  const { reload } = openScreen({ reloadAfterWrites: true });
+  noteOwnWrite();
+  await cover();
+  await comeBack();
+  expect(reload).not.toHaveBeenCalled();
+  await cover();
+  noteOwnWrite();
+  await comeBack();
+  expect(reload).toHaveBeenCalledTimes(1);
 });
 
 test.each([

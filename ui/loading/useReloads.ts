@@ -1,5 +1,6 @@
 import { NavigationContext } from 'expo-router/react-navigation';
 import { use, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { countOwnWrites } from '@/session/followedRecords';
 import { heedFailure } from '@/session/refusals';
 import { useFocusRefresh } from '@/ui/loading/useFocusRefresh';
 import { useOnReturn } from '@/ui/loading/useOnReturn';
@@ -26,6 +27,8 @@ export interface ReloadOptions {
   reloadOnFocus?: boolean;
   /** The same at each return, however soon. */
   reloadOnReturn?: boolean;
+  /** The same at each return after the user has stored something on other screens. */
+  reloadAfterWrites?: boolean;
 }
 
 /**
@@ -42,16 +45,20 @@ export function useReloads(
     waitWhileCovered = false,
     reloadOnFocus = false,
     reloadOnReturn = false,
+    reloadAfterWrites = false,
   }: ReloadOptions,
 ): Error | null {
   const [failure, setFailure] = useState<Error | null>(null);
   const isOwed = useRef(false);
+
+  const writesWhenLeft = useRef<number | null>(null);
 
   const navigation = use(NavigationContext);
   useEffect(
     () =>
       navigation?.addListener('blur', () => {
         if (reloadOnReturn) isOwed.current = true;
+        writesWhenLeft.current = countOwnWrites();
       }),
     [navigation, reloadOnReturn],
   );
@@ -61,7 +68,8 @@ export function useReloads(
     if (reloadOnFocus) isOwed.current = true;
   });
   const isCovered = useOnReturn(() => {
-    if (!isOwed.current) return;
+    const hasWritten = writesWhenLeft.current !== null && writesWhenLeft.current !== countOwnWrites();
+    if (!isOwed.current && !(reloadAfterWrites && hasWritten)) return;
     isOwed.current = false;
     reload();
   });

@@ -3,7 +3,6 @@ import { DASHBOARD_READS, WITHHELD, type SourceKind } from '@/screens/admin/dash
 import { buildDashboardSnapshot } from '@/screens/admin/dashboard/data/snapshot';
 import { getLastReading, isSettled, reloadAll, useSource } from '@/screens/admin/shared/sources/useSource';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { useFocusRefresh } from '@/ui/loading/useFocusRefresh';
 import { useAction } from '@/ui/useAction';
 
 function useDashboardSource<Of extends SourceKind>(
@@ -51,7 +50,6 @@ export function useDashboard() {
   }
 
   const refresh = useAction(loadDashboard);
-  useFocusRefresh(() => void loadDashboard());
 
   const snapshot = buildDashboardSnapshot({
     clients: clients.data,

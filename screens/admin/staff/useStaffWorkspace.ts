@@ -16,7 +16,6 @@ import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { listStaffTeams } from '@/services/staff/teams/staffTeams';
 import { getStaffOptions } from '@/services/work/activities/activityReads';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { useFocusRefresh } from '@/ui/loading/useFocusRefresh';
 import { useAction } from '@/ui/useAction';
 
 const NO_WORK: OpenActivity[] = [];
@@ -58,7 +57,6 @@ export function useStaffWorkspace() {
   const sources = [staff, teams, activities, monthRows, todayRows, policy];
 
   const refresh = useAction(() => reloadAll(sources));
-  useFocusRefresh(() => void reloadAll(sources));
 
   const teamsByStaff = teams.data && groupTeamsByStaff(teams.data);
   const workload =

@@ -29,6 +29,7 @@ export function useSource<Data>(
   // The right is part of the key, so that what is withdrawn goes at once.
   const load = useLoad([...key, isAllowed], () => logFailure(read(), logAs), {
     enabled: enabled && isAllowed,
+    reloadOnFocus: true,
   });
   return { ...load, name, data: isAllowed ? load.data : withheld };
 }
