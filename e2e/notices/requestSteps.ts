@@ -91,12 +91,10 @@ async function answer(status: QuotationDecisionStatus) {
 }
 
 async function renew(settings: object) {
+  const plan = { ...settings, sourceRecurringProjectId: project.projectId };
+  await commitWrites((batch) => batch.update(recordAt(`project_requests/${REQUEST.id}`), plan));
   const request = await readRequest();
-  await generateNextRenewal(request, {
-    ...request,
-    ...settings,
-    sourceRecurringProjectId: project.projectId,
-  });
+  await generateNextRenewal(request, request);
 }
 
 /** Clients answer only older proposals apart from their quotations, and no service creates such a proposal now. */

@@ -1,12 +1,12 @@
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
 import { findRequestErrors, type RequestEntries } from '@/screens/client/shared/request-form/requestEntries';
 import { RequestFields } from '@/screens/client/shared/request-form/RequestFields';
+import { readWishes } from '@/services/commercial/requests/requestWishes';
 import { useAppTheme } from '@/shell/theme';
 import { Button } from '@/ui/Button';
 import { FormPage } from '@/ui/forms/FormPage';
 import { type CheckedForm, useEntries } from '@/ui/forms/useEntries';
 import { Text } from '@/ui/Text';
-import { normalizeText } from '@/values/text';
 
 export interface EditRequestFormProps {
   /** What the form begins with. */
@@ -20,7 +20,7 @@ export interface EditRequestFormProps {
 export function EditRequestForm({ request, visible, saving, onSave, onClose }: EditRequestFormProps) {
   const { colors } = useAppTheme();
   const form = useEntries(
-    () => toEntries(request),
+    (): RequestEntries => ({ ...readWishes(request), files: request.documents }),
     (entries) => findRequestErrors(entries, 'first'),
   );
   return (
@@ -39,18 +39,4 @@ export function EditRequestForm({ request, visible, saving, onSave, onClose }: E
       <RequestFields form={form} filesHint="These are the files attached to this request." refusesPastStart />
     </FormPage>
   );
-}
-
-export function toEntries(request: ClientRequestDetails): RequestEntries {
-  return {
-    selectedRequestType: request.projectType,
-    requestTypeWasCustom: Boolean(request.requestTypeWasCustom),
-    customRequestType: normalizeText(request.customRequestType),
-    customRequestDescription: normalizeText(request.customRequestDescription),
-    title: request.title,
-    description: request.description,
-    startDate: request.startDate,
-    endDate: request.endDate,
-    files: request.documents,
-  };
 }

@@ -81,6 +81,12 @@ const TEXTS: Record<ProposalAnswer, AnswerTexts> = {
   },
 };
 
+/** Where the stored word would tell a client nothing. */
+const STATUS_WORDS: Partial<Record<string, string>> = {
+  pending_client_acceptance: 'Awaiting your answer',
+  not_required: '',
+};
+
 /** Shown in place of the buttons. */
 const OUTCOMES: Record<string, string> = {
   accepted: 'This proposal has been accepted. Quote approval is handled separately by your company contact.',
@@ -156,7 +162,7 @@ export function RequestProposal({ request, viewer, reload }: RequestProposalProp
         <View style={styles.marks}>
           <AdminStatusBadge label={getRequestProposalLabel(request)} tone="brand" />
           <Text kind="caption" style={{ color: colors.muted }}>
-            {toStatusWords(acceptance)}
+            {STATUS_WORDS[acceptance] ?? toStatusWords(acceptance)}
           </Text>
         </View>
         <Text style={{ color: colors.muted }}>{getClientProposalMessage(request)}</Text>

@@ -1,10 +1,10 @@
 import { useRef, useState } from 'react';
-import { toEntries } from '@/screens/client/request-details/EditRequestForm';
 import type { ClientRequestDetails } from '@/screens/client/request-details/requestDetailsData';
 import { stopFormerMember, tellLostAccess } from '@/screens/client/shared/company/formerMember';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import type { RequestEntries } from '@/screens/client/shared/request-form/requestEntries';
 import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
+import { readWishes } from '@/services/commercial/requests/requestWishes';
 import { Refusal } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
@@ -32,7 +32,7 @@ export function useRequestEditing(
         notifyAlert('Incomplete Form', 'Please fix the highlighted fields before saving.');
         return;
       }
-      const begun = { ...edited, wishes: toEntries(edited) };
+      const begun = { ...edited, wishes: readWishes(edited) };
       const areFilesDeleted = await editRequest(begun, form.entries, scope, hasFailed.current);
       hasFailed.current = false;
       await reload();

@@ -57,6 +57,7 @@ export function saveQuotationDraft(
       projectId: firstText(stored.projectId, shown.projectId),
       linkedProjectStatus: firstText(stored.linkedProjectStatus, shown.linkedProjectStatus),
     };
+    if (edits.isClientEditable !== undefined) assertNotMovedOn(shown, request);
     if (edits.quotation) checkTerms(edits.quotation, shown, request);
     if (findOverlap(edits.plan, readPlanEntries(shown), readPlanEntries(request))) {
       throw new EntryChangedError('The repeat-service plan');

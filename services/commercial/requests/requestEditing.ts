@@ -12,7 +12,7 @@ import {
   buildRequestWishFields,
   findChangedWishes,
   type RequestWishes,
-  saysSame,
+  readWishes,
   type WishFields,
 } from '@/services/commercial/requests/requestWishes';
 import { findOwnCompanyRow, getCompanyScopedCollectionRows } from '@/session/company/companyRows';
@@ -20,8 +20,8 @@ import { recordAt } from '@/session/places';
 import type { CompanyRow } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
 import { commitWrites } from '@/session/writes';
-import { type Loosely, readFields, readStoredEntries } from '@/values/recordShape';
-import { firstText, normalizeText } from '@/values/text';
+import { type Loosely, readStoredEntries } from '@/values/recordShape';
+import { firstText } from '@/values/text';
 
 /** A file as the request's list has it, or as it was picked. */
 type StoredFile = Loosely<RequestDocument>;
@@ -60,16 +60,11 @@ export async function editRequest(
 ): Promise<boolean> {
   const changes = request.wishes && findChangedWishes(edit, request.wishes);
   const fields = changes
-    ? changes.reduce<Partial<WishFields>>((all, { after }) => ({ ...all, ...after }), {})
+    ? changes.reduce<Partial<WishFields>>((all, part) => ({ ...all, ...part.fields }), {})
     : buildRequestWishFields(edit);
   // Checked before the upload, so that he doesn't wait for it in vain, and again afterwards: it can take minutes.
   const open = await readOpenRequest(request.id, scope);
-  for (const { name, before, after } of replacesOthers ? [] : (changes ?? [])) {
-    const names = Object.keys(after);
-    if (!saysSame(open, before, names) && !saysSame(open, after, names)) {
-      throw new EntryChangedError(name, normalizeText(readFields(open)[names[0]!]));
-    }
-  }
+  if (request.wishes && !replacesOthers) checkWishes(edit, request.wishes, readWishes(open));
   const before = listFiles(open);
   // An earlier try may have stored a picked file although it seemed to fail.
   const files = edit.files.map((file) => {
@@ -106,6 +101,16 @@ export async function editRequest(
     console.warn('Delete removed request attachment cleanup error:', error);
     return false;
   }
+}
+
+/** Refuses to replace what a colleague has changed to something else meanwhile. */
+function checkWishes(edit: RequestWishes, begun: RequestWishes, stored: RequestWishes) {
+  const mine = findChangedWishes(edit, begun).map(({ name }) => name);
+  const theirs = findChangedWishes(stored, begun).map(({ name }) => name);
+  const other = findChangedWishes(stored, edit).find(
+    ({ name }) => mine.includes(name) && theirs.includes(name),
+  );
+  if (other) throw new EntryChangedError(other.name, other.text);
 }
 
 export function buildRequestEdit(fields: Partial<WishFields>, added: readonly RequestFile[]) {

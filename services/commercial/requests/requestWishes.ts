@@ -2,6 +2,8 @@ import type { ProjectRequestLike } from '@/services/commercial/requests/requestR
 import { buildRequestTypeWriteFields } from '@/services/commercial/requests/requestTypes';
 import { formatShortDate } from '@/values/dateLabels';
 import { readFields } from '@/values/recordShape';
+import { readClientDate } from '@/values/shownDates';
+import { firstText, normalizeText } from '@/values/text';
 
 /** What a client says about the service that he asks for, as he typed it. */
 export interface RequestWishes {
@@ -65,12 +67,26 @@ export function saysSame(
   );
 }
 
-/** The parts of `wishes` that aren't what `begun` says, each with its fields as they are to be stored. */
+/** A stored request as its form begins with it, in whatever form an older one has it. */
+export function readWishes(request: ProjectRequestLike): RequestWishes {
+  return {
+    selectedRequestType: firstText(request.projectType, 'General Service'),
+    requestTypeWasCustom: Boolean(request.requestTypeWasCustom),
+    customRequestType: normalizeText(request.customRequestType),
+    customRequestDescription: normalizeText(request.customRequestDescription),
+    title: firstText(request.title, 'Untitled Request'),
+    description: normalizeText(request.description),
+    startDate: readClientDate(request.startDate),
+    endDate: readClientDate(request.endDate),
+  };
+}
+
+/** The parts of `wishes` that aren't what `begun` says, each with its text and its fields as they are to be stored. */
 export function findChangedWishes(wishes: RequestWishes, begun: RequestWishes) {
   const [after, before] = [buildRequestWishFields(wishes), buildRequestWishFields(begun)];
   return PARTS.filter(([, ...fields]) => !saysSame(after, before, fields)).map(([name, ...fields]) => ({
     name,
-    before,
-    after: Object.fromEntries(fields.map((field) => [field, after[field]])) as Partial<WishFields>,
+    text: normalizeText(after[fields[0]!]),
+    fields: Object.fromEntries(fields.map((field) => [field, after[field]])) as Partial<WishFields>,
   }));
 }
