@@ -9,6 +9,7 @@ import {
   where,
   type WhereFilterOp,
 } from 'firebase/firestore';
+import { AppState } from 'react-native';
 import { auth } from '@/session/backend';
 import { isReadByServer } from '@/session/company/companyRows';
 import { recordAt, recordsIn } from '@/session/places';
@@ -146,8 +147,7 @@ export function subscribeCompanyScopedRecentCollection(
   listenerOptions?: RecentListenerOptions,
 ): Signal {
   if (isReadByServer(collectionName)) {
-    const timer = setInterval(onChange, POLLING_PERIOD);
-    return () => clearInterval(timer);
+    return pollWhileSeen(onChange);
   }
   const owners = {
     companyId: normalizeText(scope.companyId),
@@ -166,6 +166,24 @@ export function subscribeCompanyScopedRecentCollection(
       );
     });
   return () => stops.forEach((stop) => stop());
+}
+
+/** While the app is out of sight, in a hidden tab for example, its signals wait and become one on its return. */
+function pollWhileSeen(onChange: Signal): Signal {
+  let isOwed = false;
+  const timer = setInterval(() => {
+    if (AppState.currentState === 'background') isOwed = true;
+    else onChange();
+  }, POLLING_PERIOD);
+  const appState = AppState.addEventListener('change', (state) => {
+    if (state !== 'active' || !isOwed) return;
+    isOwed = false;
+    onChange();
+  });
+  return () => {
+    clearInterval(timer);
+    appState.remove();
+  };
 }
 
 function skipFirst(onChange: Signal, { skipInitial = false }: RecentListenerOptions = {}): Signal {

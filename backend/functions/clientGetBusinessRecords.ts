@@ -94,6 +94,10 @@ function findOwner(records: RecordReader, companyId: string, ids: string[]): Own
   return { companyId, userIds: [...new Set([...ids, ...members])] };
 }
 
+/**
+ * Here a second look costs nothing. A hosted project pays for each record that a query returns, so there it should be one
+ * query with `or`, which returns each record once.
+ */
 function readOwned(records: RecordReader, collection: string, { companyId, userIds }: Owner): Row[] {
   const found = [
     ...(companyId ? records.list(collection, { companyId }) : []),

@@ -54,13 +54,15 @@ export function useLoad<Data>(
 ): Loaded<Data> {
   const hash = hashKey(key);
   const openedAt = useOpening(key, hash);
+  /** Of several screens with the same key, the one that comes to the front later already finds what another has loaded. */
+  function loadAfter(signal = Infinity) {
+    const last = loadedData.getQueryState<Answer<Data>>(key);
+    if (!last?.data || last.error || Number(last.data.asOf) <= signal) void loadAgain(key);
+  }
+
   // Before the first load begins, which returns what the page follows.
-  const liveError = useReloads(
-    hash,
-    () => void loadAgain(key),
-    enabled ? { reloadAfterWrites: true, ...reloads } : {},
-  );
-  useReloads(hash, () => void loadAgain(key), enabled ? WITH_CONNECTION : {});
+  const liveError = useReloads(hash, loadAfter, enabled ? { reloadAfterWrites: true, ...reloads } : {});
+  useReloads(hash, loadAfter, enabled ? WITH_CONNECTION : {});
   const { data, error, isLoading } = useQuery(
     {
       queryKey: key,

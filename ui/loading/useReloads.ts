@@ -32,12 +32,13 @@ export interface ReloadOptions {
 }
 
 /**
- * Loads the data of `subject` again when something has changed. Returns the error that has ended the subscription, if
+ * Loads the data of `subject` again when something has changed. A reload that has waited for the screen's return is told
+ * when the last signal came, unless it is due in any case. Returns the error that has ended the subscription, if
  * there is one.
  */
 export function useReloads(
   subject: string,
-  reload: () => void,
+  reload: (waitingSince?: number) => void,
   {
     live,
     gatherMs = 0,
@@ -49,7 +50,8 @@ export function useReloads(
   }: ReloadOptions,
 ): Error | null {
   const [failure, setFailure] = useState<Error | null>(null);
-  const isOwed = useRef(false);
+  /** When the last signal came that no load has followed yet: 0 for none, Infinity for a load that is due in any case. */
+  const owedSince = useRef(0);
 
   const writesWhenLeft = useRef<number | null>(null);
 
@@ -57,7 +59,7 @@ export function useReloads(
   useEffect(
     () =>
       navigation?.addListener('blur', () => {
-        if (reloadOnReturn) isOwed.current = true;
+        if (reloadOnReturn) owedSince.current = Infinity;
         writesWhenLeft.current = countOwnWrites();
       }),
     [navigation, reloadOnReturn],
@@ -65,17 +67,17 @@ export function useReloads(
 
   // In this order a return loads only once when there are two reasons.
   useFocusRefresh(() => {
-    if (reloadOnFocus) isOwed.current = true;
+    if (reloadOnFocus) owedSince.current = Infinity;
   });
   const isCovered = useOnReturn(() => {
     const hasWritten = writesWhenLeft.current !== null && writesWhenLeft.current !== countOwnWrites();
-    if (!isOwed.current && !(reloadAfterWrites && hasWritten)) return;
-    isOwed.current = false;
-    reload();
+    const since = reloadAfterWrites && hasWritten ? Infinity : owedSince.current;
+    owedSince.current = 0;
+    if (since > 0) reload(since);
   });
 
   const onSignal = useEffectEvent(() => {
-    if (waitWhileCovered && isCovered()) isOwed.current = true;
+    if (waitWhileCovered && isCovered()) owedSince.current = Math.max(owedSince.current, Date.now());
     else reload();
   });
   const subscribe = useEffectEvent(() => {

@@ -1,5 +1,6 @@
 import { getClientHomeDashboard } from '@/screens/client/home/homeData';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
+import { GATHERED } from '@/screens/client/shared/delivery/workConcerns';
 import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
 
 const FEEDS = {
@@ -19,12 +20,20 @@ export function useHomeDashboard() {
         throw error;
       }),
     {
+      ...GATHERED,
       live: (scope, reload, onError) =>
         Object.entries(FEEDS).map(([collection, options]) =>
-          subscribeCompanyScopedRecentCollection(collection, scope, reload, options, (error) => {
-            console.warn('Client home realtime skipped:', error);
-            onError(error);
-          }),
+          subscribeCompanyScopedRecentCollection(
+            collection,
+            scope,
+            reload,
+            options,
+            (error) => {
+              console.warn('Client home realtime skipped:', error);
+              onError(error);
+            },
+            { skipInitial: true },
+          ),
         ),
     },
   );

@@ -4,6 +4,7 @@ import { Tracker } from '@/screens/client/projects/Tracker';
 import { TrackerIntro } from '@/screens/client/projects/TrackerIntro';
 import type { TrackerViewMode } from '@/screens/client/projects/ViewModeToggle';
 import { InboxButton } from '@/screens/client/shared/account/InboxButton';
+import { GATHERED } from '@/screens/client/shared/delivery/workConcerns';
 import { useClientExperience } from '@/screens/client/shared/experience/useClientExperience';
 import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
 import type { CompanyScope } from '@/session/types';
@@ -16,7 +17,7 @@ const LOAD_FAILED = 'Unable to load your project tracker right now.';
 
 /** Where a client follows the company's projects, day by day and phase by phase. */
 export function ClientProjectsTab() {
-  const experience = useClientExperience({ live: followWork, reloadOnFocus: true });
+  const experience = useClientExperience({ ...GATHERED, live: followWork, reloadOnFocus: true });
   const [mode, setMode] = useState<TrackerViewMode>('calendar');
   return (
     <Screen
@@ -38,8 +39,13 @@ export function ClientProjectsTab() {
 /** The page doesn't mention a failed listener, because the timer for projects still reloads everything. */
 function followWork(scope: CompanyScope, reload: () => void) {
   return ['projects', 'project_schedules'].map((collection) =>
-    subscribeCompanyScopedRecentCollection(collection, scope, reload, { limitCount: 60 }, (error) =>
-      console.warn(`Client ${collection} realtime skipped:`, error),
+    subscribeCompanyScopedRecentCollection(
+      collection,
+      scope,
+      reload,
+      { limitCount: 60 },
+      (error) => console.warn(`Client ${collection} realtime skipped:`, error),
+      { skipInitial: true },
     ),
   );
 }

@@ -2,7 +2,7 @@ import type { QueryKey } from '@tanstack/react-query';
 import { type CompanyViewer, useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
 
-/** Loads what a screen shows of the company's requests, and again every half minute while the screen exists. */
+/** Loads what a screen shows of the company's requests, and again every half minute while the screen is in front. */
 export function useRequestsLoad<Data>(
   key: QueryKey,
   load: (viewer: CompanyViewer) => Promise<Data>,
@@ -11,5 +11,6 @@ export function useRequestsLoad<Data>(
   return useCompanyLoad(key, load, {
     enabled,
     live: (scope, reload) => subscribeCompanyScopedRecentCollection('project_requests', scope, reload),
+    waitWhileCovered: true,
   });
 }

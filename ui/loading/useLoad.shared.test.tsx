@@ -1,0 +1,40 @@
+import { router, Stack } from 'expo-router';
+import { act, renderRouter } from 'expo-router/testing-library';
+import { forgetLoadedData } from '@/session/loadedData';
+import { useLoad } from '@/ui/loading/useLoad';
+
+test('of two screens with one load the covered one asks only for what the other has not loaded since', async () => {
+  const load = jest.fn(async () => 'work');
+  const signals: Record<string, () => void> = {};
+  const screen = (name: string) => () => {
+    useLoad(['shared'], load, {
+      live: (reload) => {
+        signals[name] = reload;
+        return null;
+      },
+      waitWhileCovered: true,
+    });
+    return null;
+  };
+  renderRouter({ _layout: () => <Stack />, index: screen('list'), kit: screen('details') });
+  const signal = async (name: string) => {
+    await act(async () => jest.advanceTimersByTime(10));
+    await act(async () => signals[name]!());
+  };
+  await act(async () => router.push('/kit'));
+  load.mockClear();
+
+  await signal('list');
+  expect(load).not.toHaveBeenCalled();
+  await signal('details');
+  expect(load).toHaveBeenCalledTimes(1);
+  await act(async () => router.back());
+  expect(load).toHaveBeenCalledTimes(1);
+
+  await act(async () => router.push('/kit'));
+  load.mockClear();
+  await signal('list');
+  await act(async () => router.back());
+  expect(load).toHaveBeenCalledTimes(1);
+  await act(async () => forgetLoadedData());
+});
