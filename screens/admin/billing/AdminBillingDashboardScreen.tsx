@@ -4,6 +4,8 @@ import {
   loadBillingDashboard,
 } from '@/screens/admin/billing/billingDashboardData';
 import { BillingList } from '@/screens/admin/billing/BillingList';
+import { followRecords } from '@/session/followedRecords';
+import { recordsIn } from '@/session/places';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { IconButton } from '@/ui/IconButton';
 import { LoadView } from '@/ui/loading/LoadView';
@@ -12,7 +14,11 @@ import { countOf } from '@/values/counts';
 
 /** Shows how the billing of all projects stands. Nothing is changed here: each row opens its project. */
 export function AdminBillingDashboardScreen() {
-  const dashboard = useLoad(['admin-billing'], loadBillingDashboard, { reloadOnFocus: true });
+  const dashboard = useLoad(['admin-billing'], loadBillingDashboard, {
+    // Without a signal: it only makes the next load quick.
+    live: () => followRecords(recordsIn('projects')),
+    reloadOnFocus: true,
+  });
   const { data, loading, reload, refreshing } = dashboard;
   const opened = data?.rows ?? [];
   const rest = useLoad(['admin-billing-records', data?.loadId], () => addMissingRecords(opened), {

@@ -12,7 +12,8 @@ import { useOpenThread } from '@/screens/shared/client-threads/useOpenThread';
 import { useThreadSelection } from '@/screens/shared/client-threads/useThreadSelection';
 import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
 import { CLIENT_THREADS } from '@/services/work/messages/clientThreadRecord';
-import { subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { followRecords } from '@/session/followedRecords';
+import { recordsIn } from '@/session/places';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminPage } from '@/ui/admin/AdminPage';
@@ -30,7 +31,7 @@ export function AdminClientMessagesScreen() {
   const [choice, setChoice] = useState(OPEN_THREADS);
   const [isStarting, setStarting] = useState(false);
   const threads = useLoad(['admin-client-threads'], listClientAdminMessagesForAdmin, {
-    live: (reload, onError) => subscribeRecentCollection(CLIENT_THREADS, reload, { limitCount: 60 }, onError),
+    live: (reload, onError) => followRecords(recordsIn(CLIENT_THREADS), reload, onError),
     waitWhileCovered: true,
   });
   useLoadFailure(threads, 'Load admin client messages error:', UNAVAILABLE);

@@ -1,6 +1,7 @@
 import { buildCompanyGroups, type CompanyGroup } from '@/screens/admin/clients/companyGroups';
 import { toClientProfile } from '@/screens/admin/shared/clients/clientAccount';
 import { getSecondaryLine } from '@/screens/admin/shared/clients/clientNames';
+import { followRecords } from '@/session/followedRecords';
 import { recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { type ClientDirectoryEntry, getVisibleClientDirectory } from '@/session/serverFunctions';
@@ -24,6 +25,11 @@ export async function loadClientDirectory(): Promise<CompanyDirectoryRow[]> {
     readRecords(recordsIn('project_requests')),
   ]);
   return toDirectoryRows(clients, projects, requests);
+}
+
+/** Without a signal: the page loads when somebody opens it or returns to it, which is quick for what it follows. */
+export function followClientDirectory() {
+  return [followRecords(recordsIn('projects')), followRecords(recordsIn('project_requests'))];
 }
 
 /** Sorted by name. */

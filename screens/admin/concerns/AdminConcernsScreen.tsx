@@ -1,6 +1,6 @@
 import { ConcernList } from '@/screens/admin/concerns/ConcernList';
-import { loadAllConcerns } from '@/screens/admin/concerns/concernsData';
-import { subscribeRecentCollection } from '@/session/liveSubscriptions';
+import { loadAllConcerns, newestConcerns } from '@/screens/admin/concerns/concernsData';
+import { followRecords } from '@/session/followedRecords';
 import { AdminPage } from '@/ui/admin/AdminPage';
 import { LoadView } from '@/ui/loading/LoadView';
 import { useLoad } from '@/ui/loading/useLoad';
@@ -9,10 +9,7 @@ import { useLoadFailure } from '@/ui/loading/useLoadFailure';
 /** Lists every concern of every client, whoever raised it. */
 export function AdminConcernsScreen() {
   const concerns = useLoad(['admin-concerns'], loadAllConcerns, {
-    live: (reload, onError) =>
-      subscribeRecentCollection('client_concerns', reload, { limitCount: 60 }, onError, {
-        skipInitial: true,
-      }),
+    live: (reload, onError) => followRecords(newestConcerns(), reload, onError),
     waitWhileCovered: true,
   });
   useLoadFailure(concerns, 'Load concerns error:');

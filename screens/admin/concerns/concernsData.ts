@@ -30,9 +30,14 @@ const SEARCHED = [
   'priority',
 ] as const;
 
+/** A query for the concerns of all clients. */
+export function newestConcerns() {
+  return query(recordsIn('client_concerns'), orderBy('createdAt', 'desc'));
+}
+
 /** Loads the concerns of all clients, newest first. */
 export async function loadAllConcerns(): Promise<ConcernListRow[]> {
-  const concerns = await readRecords(query(recordsIn('client_concerns'), orderBy('createdAt', 'desc')));
+  const concerns = await readRecords(newestConcerns());
   return concerns.map((concern) => ({
     concern,
     searchText: toSearchText(...SEARCHED.map((field) => normalizeText(concern[field]))),

@@ -1,3 +1,4 @@
+import type { Query } from 'firebase/firestore';
 import {
   digestClients,
   digestConcerns,
@@ -9,8 +10,8 @@ import { readAllUserDocuments } from '@/services/commercial/documents/userDocume
 import { listStaffMessagesForAdmin } from '@/services/staff/threads/threadReads';
 import { getStaffOptions, readAllScheduleRows } from '@/services/work/activities/activityReads';
 import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
-import { readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
-import { recordsIn } from '@/session/places';
+import { allWorkPhases, readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
+import { recordsIn, recordsNamed } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { getVisibleClientDirectory } from '@/session/serverFunctions';
 
@@ -33,7 +34,12 @@ const readAll = (name: string) => readRecords(recordsIn(name));
 export type SourceKind = keyof DashboardRecords;
 
 export const DASHBOARD_READS: {
-  [Of in SourceKind]: { name: string; label: string; read: () => Promise<(typeof WITHHELD)[Of]> };
+  [Of in SourceKind]: {
+    name: string;
+    label: string;
+    read: () => Promise<(typeof WITHHELD)[Of]>;
+    collection?: () => Query;
+  };
 } = {
   clients: {
     name: 'the clients',
@@ -45,21 +51,29 @@ export const DASHBOARD_READS: {
     label: 'Staff directory',
     read: async () => (await getStaffOptions()).length,
   },
-  requests: { name: 'the requests', label: 'Requests', read: () => readAll('project_requests') },
+  requests: {
+    name: 'the requests',
+    label: 'Requests',
+    read: () => readAll('project_requests'),
+    collection: () => recordsIn('project_requests'),
+  },
   projects: {
     name: 'the projects',
     label: 'Projects',
     read: async () => digestProjects(await readAll('projects')),
+    collection: () => recordsIn('projects'),
   },
   activities: {
     name: 'the activities',
     label: 'Activities',
     read: async () => digestActivities(await readAllScheduleRows(), new Date()),
+    collection: () => recordsIn('project_schedules'),
   },
   concerns: {
     name: 'the concerns',
     label: 'Concerns',
     read: async () => digestConcerns(await readAll('client_concerns')),
+    collection: () => recordsIn('client_concerns'),
   },
   staffThreads: {
     name: 'the staff messages',
@@ -74,6 +88,16 @@ export const DASHBOARD_READS: {
       return { total: threads.length, unread: threads.filter(({ readByAdmin }) => !readByAdmin).length };
     },
   },
-  documents: { name: 'the documents', label: 'Documents', read: readAllUserDocuments },
-  phases: { name: 'the project tasks', label: 'Work phases', read: readAllWorkPhases },
+  documents: {
+    name: 'the documents',
+    label: 'Documents',
+    read: readAllUserDocuments,
+    collection: () => recordsNamed('client_documents'),
+  },
+  phases: {
+    name: 'the project tasks',
+    label: 'Work phases',
+    read: readAllWorkPhases,
+    collection: allWorkPhases,
+  },
 };

@@ -10,12 +10,13 @@ function useDashboardSource<Of extends SourceKind>(
   allowed: boolean,
   options?: { enabled?: boolean; variant?: unknown },
 ) {
-  const { name, label, read } = DASHBOARD_READS[kind];
+  const { name, label, read, collection } = DASHBOARD_READS[kind];
   return useSource(['admin-dashboard', kind, options?.variant], read, {
     name,
     logAs: `${label} dashboard read skipped:`,
     withheld: !allowed && WITHHELD[kind],
     enabled: options?.enabled,
+    collection,
   });
 }
 

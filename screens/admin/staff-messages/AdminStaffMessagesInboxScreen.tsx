@@ -6,9 +6,12 @@ import { UNKNOWN } from '@/screens/admin/shared/sources/SourceFailures';
 import { askAndDeleteThread } from '@/screens/admin/shared/staff-threads/threadDeletion';
 import { INBOX_VIEWS } from '@/screens/admin/staff-messages/inboxViews';
 import { StaffThreadList } from '@/screens/admin/staff-messages/StaffThreadList';
-import { listStaffMessagesForAdmin, type AdminStaffThreadGroup } from '@/services/staff/threads/threadReads';
-import { THREAD_COLLECTION } from '@/services/staff/threads/threadRecord';
-import { subscribeRecentCollection } from '@/session/liveSubscriptions';
+import {
+  latestCopies,
+  listStaffMessagesForAdmin,
+  type AdminStaffThreadGroup,
+} from '@/services/staff/threads/threadReads';
+import { followRecords } from '@/session/followedRecords';
 import { AdminDesktopShell } from '@/shell/admin/AdminDesktopShell';
 import { openTab } from '@/shell/openTab';
 import { ActionCard } from '@/ui/ActionCard';
@@ -38,11 +41,8 @@ export function AdminStaffMessagesInboxScreen() {
   const [isWriting, setWriting] = useState(false);
 
   const threads = useLoad(['admin-staff-threads'], listStaffMessagesForAdmin, {
-    live: (reload, onError) =>
-      subscribeRecentCollection(THREAD_COLLECTION, reload, { limitCount: 60 }, onError, {
-        skipInitial: true,
-      }),
-    // Each load reads every thread, and everything that is done in an open one is a signal.
+    live: (reload, onError) => followRecords(latestCopies(), reload, onError),
+    // Each load goes through every thread, and everything that is done in an open one is a signal.
     waitWhileCovered: true,
   });
   useLoadFailure(threads, 'Load admin staff messages error:');

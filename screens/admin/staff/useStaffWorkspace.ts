@@ -16,6 +16,7 @@ import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { listStaffTeams } from '@/services/staff/teams/staffTeams';
 import { getStaffOptions } from '@/services/work/activities/activityReads';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { recordsIn } from '@/session/places';
 import { useAction } from '@/ui/useAction';
 
 const NO_WORK: OpenActivity[] = [];
@@ -53,6 +54,7 @@ export function useStaffWorkspace() {
     name: 'the activities',
     logAs: 'Staff workload read skipped:',
     withheld: !hasPermission('projects_view') && NO_WORK,
+    collection: () => recordsIn('project_schedules'),
   });
   const sources = [staff, teams, activities, monthRows, todayRows, policy];
 

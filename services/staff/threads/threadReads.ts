@@ -31,9 +31,14 @@ export async function readCopyToChange(transaction: Transaction, id: string): Pr
   return stored ? cleanStaffMessage({ ...stored, id }) : null;
 }
 
+/** A query for the copies of all threads, the latest activity first. */
+export function latestCopies() {
+  return query(recordsIn(THREAD_COLLECTION), orderBy('updatedAt', 'desc'));
+}
+
 /** The threads with the latest activity first. */
 export async function listStaffMessagesForAdmin(): Promise<AdminStaffThreadGroup[]> {
-  return groupCopies(await readCopies(orderBy('updatedAt', 'desc'))).map((copies) =>
+  return groupCopies((await readRecords(latestCopies())).map(cleanStaffMessage)).map((copies) =>
     Object.assign(toThreadGroup(copies), {
       readByAdmin: copies.every(({ readByAdmin }) => readByAdmin),
       linkedEntityType: getLinkedEntityType(copies[0]),

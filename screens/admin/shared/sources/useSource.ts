@@ -1,4 +1,6 @@
 import type { QueryKey } from '@tanstack/react-query';
+import type { Query } from 'firebase/firestore';
+import { followRecords } from '@/session/followedRecords';
 import { useLoad, type Loaded } from '@/ui/loading/useLoad';
 
 /** One of the several reads that a page is made of. Each fails by itself, and keeps what it gave last. */
@@ -18,17 +20,20 @@ export interface SourceOptions<Data> {
   withheld?: Data | false;
   /** False while other reads go first. */
   enabled?: boolean;
+  /** The whole collection that it reads, if any. Following it doesn't reload the source, but makes its reloads quick. */
+  collection?: () => Query;
 }
 
 export function useSource<Data>(
   key: QueryKey,
   read: () => Promise<Data>,
-  { name, logAs, withheld, enabled = true }: SourceOptions<Data>,
+  { name, logAs, withheld, enabled = true, collection }: SourceOptions<Data>,
 ): Source<Data> {
   const isAllowed = withheld === undefined || withheld === false;
   // The right is part of the key, so that what is withdrawn goes at once.
   const load = useLoad([...key, isAllowed], () => logFailure(read(), logAs), {
     enabled: enabled && isAllowed,
+    live: collection && (() => followRecords(collection())),
     reloadOnFocus: true,
   });
   return { ...load, name, data: isAllowed ? load.data : withheld };
