@@ -1,9 +1,5 @@
 import type { Query } from 'firebase/firestore';
-import {
-  digestClients,
-  digestConcerns,
-  digestStaffThreads,
-} from '@/screens/admin/dashboard/data/contactDigests';
+import { digestClients, digestStaffThreads } from '@/screens/admin/dashboard/data/contactDigests';
 import type { DashboardRecords } from '@/screens/admin/dashboard/data/snapshot';
 import { digestActivities, digestProjects } from '@/screens/admin/dashboard/data/workDigests';
 import { readAllUserDocuments } from '@/services/commercial/documents/userDocuments';
@@ -17,12 +13,12 @@ import { getVisibleClientDirectory } from '@/session/serverFunctions';
 
 /** What each source holds for somebody who may not read it. */
 export const WITHHELD: Required<DashboardRecords> = {
-  clients: [],
+  clients: digestClients([]),
   staffCount: 0,
   requests: [],
   projects: digestProjects([]),
   activities: digestActivities([], new Date(0)),
-  concerns: digestConcerns([]),
+  concerns: [],
   staffThreads: digestStaffThreads([]),
   clientThreads: { total: 0, unread: 0 },
   documents: [],
@@ -72,7 +68,7 @@ export const DASHBOARD_READS: {
   concerns: {
     name: 'the concerns',
     label: 'Concerns',
-    read: async () => digestConcerns(await readAll('client_concerns')),
+    read: () => readAll('client_concerns'),
     collection: () => recordsIn('client_concerns'),
   },
   staffThreads: {

@@ -6,6 +6,7 @@ import {
   getConcernPriorityLabel,
   getConcernTitle,
   isRaisedByAdmin,
+  isUnresolvedConcern,
 } from '@/services/work/concerns/concernRecord';
 import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
@@ -33,6 +34,9 @@ const MESSAGES = {
     noFiles: 'No files were attached to this issue.',
   },
 };
+
+const STILL_TRACKED = 'No admin response has been added yet. Your concern is still being tracked.';
+const RESOLVED_SILENTLY = 'Tavrel has resolved this issue without a written response.';
 
 const formatTime = (time: Date | null) => formatWhenWithYear(time) || 'No date';
 
@@ -86,8 +90,7 @@ export function ConcernSections({ concern }: { concern: ClientConcern }) {
       </Section>
       <Section title="Tavrel Response" subtitle="Response or update from the Tavrel admin team.">
         <Text selectable style={!concern.adminResponse && { color: colors.muted }}>
-          {concern.adminResponse ||
-            'No admin response has been added yet. Your concern is still being tracked.'}
+          {concern.adminResponse || (isUnresolvedConcern(concern) ? STILL_TRACKED : RESOLVED_SILENTLY)}
         </Text>
         {raiser === 'client' && (
           <AttachmentField

@@ -44,7 +44,7 @@ test.each<[what: string, projects: Row<'projects'>[], shown: object, active: num
       { id: 'done', status: 'completed' },
     ],
     { id: 'done', title: 'Untitled Project', progress: 100, scheduledTime: '10:00 AM' },
-    2,
+    0,
   ],
 ])('highlighted is %s', (_, projects, shown, active) => {
   expect(build({ projects })).toMatchObject({ highlightedProject: shown, stats: { activeProjects: active } });
@@ -58,6 +58,7 @@ test('activities count by their plan alone, and the next ones follow the project
       activity('today', 0, { category: 'Water' }),
       activity('in review', -2, { executionStatus: 'submitted_for_review', scheduledTime: '8:00 AM' }),
       activity('done', -9, { category: 'Air', status: 'completed' }),
+      activity('being corrected', -9, { category: 'Air', status: 'completed', correctionStatus: 'open' }),
       { id: 'whole project', projectId: 'p', scheduleType: 'project' },
     ],
   });
@@ -66,7 +67,7 @@ test('activities count by their plan alone, and the next ones follow the project
   expect(
     dashboard.serviceSummary.map(({ title, subtitle, progress }) => [title, subtitle, progress]),
   ).toEqual([
-    ['Air', '4 activities', 25],
+    ['Air', '5 activities', 40],
     ['Uncategorized', '1 activity', 0],
     ['Water', '1 activity', 0],
   ]);
@@ -112,7 +113,13 @@ describe('notices', () => {
     [{ type: 'concern_update', concernId: 'c' }, 'Issue', 'View Issue', 'warning'],
     [{ type: 'task_completed', taskId: 't' }, 'Activity', 'Open Activity', 'success'],
     [{ type: 'job_status', projectId: 'p' }, 'Work Phase', 'Open Project', 'info'],
-    [{ type: 'broadcast' }, 'File', 'Open Files & Reports', 'info'],
+    [{ type: 'broadcast', relatedBroadcastId: 'b' }, 'Company Update', 'Open Inbox', 'info'],
+    [
+      { type: 'broadcast', relatedBroadcastId: 'b', documentUrl: 'https://x/a.pdf' },
+      'File',
+      'Open File',
+      'info',
+    ],
     [{ type: 'project', outputId: 'o' }, 'Project', 'Open Project', 'info'],
     [{ type: 'output_released', outputId: 'o' }, 'Update', 'Open Update', 'info'],
     [{}, 'Update', 'Open Inbox', 'info'],

@@ -9,6 +9,7 @@ import {
 } from '@/screens/client/home/homeWork';
 import { type NoticePreview, previewNotices } from '@/screens/client/home/noticePreviews';
 import { type ClientOutputHighlight, listOutputHighlights } from '@/screens/client/home/outputHighlights';
+import { listActivities } from '@/screens/client/shared/work-lists/workLists';
 import { isClientProjectActive } from '@/services/commercial/projects/projectRecord';
 import type { CommercialViewer } from '@/session/access/commercialAccess';
 import { getCompanyScopedCollectionRows, resolveCompanyScope } from '@/session/company/companyRows';
@@ -17,7 +18,6 @@ import type { Row } from '@/session/storedRecords';
 export interface ClientHomeDashboard {
   highlightedProject: HighlightedProject | null;
   stats: {
-    /** The open projects, or all of them when none is open. */
     activeProjects: number;
     scheduledItems: number;
     completedItems: number;
@@ -62,14 +62,16 @@ export function buildClientHomeDashboard(
 ): ClientHomeDashboard {
   const { projects } = records;
   const activities = readHomeActivities(records.schedule);
+  // The counters open these lists.
+  const lists = listActivities({ projects, tasks: activities.map(({ record }) => record), today: '' });
   const open = activities.filter(({ status }) => status !== 'completed');
   const { unread, previews } = previewNotices(records, profile, SHOWN);
   return {
     highlightedProject: pickHighlightedProject(projects, activities),
     stats: {
-      activeProjects: projects.filter(isClientProjectActive).length || projects.length,
-      scheduledItems: open.filter(({ status }) => status === 'scheduled').length,
-      completedItems: activities.length - open.length,
+      activeProjects: projects.filter(isClientProjectActive).length,
+      scheduledItems: lists.scheduled.length,
+      completedItems: lists.completed.length,
       notificationsCount: unread,
     },
     upcomingActivities: open.slice(0, SHOWN).map(toUpcomingActivity),

@@ -7,7 +7,7 @@ import { resolveClientNotificationRoute, type RouteTarget } from '@/services/wor
 import { canApproveQuotation, type CommercialViewer } from '@/session/access/commercialAccess';
 import type { Row } from '@/session/storedRecords';
 import { toDate } from '@/values/storedTimes';
-import { firstText, normalizeWord } from '@/values/text';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 type Notice = Row<'client_notifications'>;
 
@@ -25,10 +25,11 @@ export interface NoticePreview {
 }
 
 /** The first kind that matches a notice's type or action counts. */
-const KINDS: { label: string; actionLabel?: string; type: RegExp; action?: string }[] = [
+const KINDS: { label: string; actionLabel?: string; type: RegExp; action?: string; hasFile?: boolean }[] = [
   { label: 'Issue', type: /^concern_update$/ },
   { label: 'Quote', actionLabel: 'Review Quote', type: /quotation/, action: 'open_quotation' },
   { label: 'Service Request', actionLabel: 'Open Service Details', type: /request/, action: 'open_request' },
+  { label: 'Company Update', actionLabel: 'Open Inbox', type: /^broadcast$/, hasFile: false },
   { label: 'File', actionLabel: 'Open File', type: /^(document|broadcast)$/, action: 'open_documents' },
   { label: 'Activity', actionLabel: 'Open Activity', type: /task/, action: 'open_task' },
   { label: 'Work Phase', actionLabel: 'Open Work Phase', type: /job/ },
@@ -91,7 +92,10 @@ function newestFirst(notices: readonly Notice[]): Notice[] {
 
 function toPreview(notice: Notice, route: RouteTarget): NoticePreview {
   const [type, action] = [normalizeWord(notice.type), normalizeWord(notice.actionType)];
-  const kinds = KINDS.filter((kind) => kind.type.test(type) || kind.action === action);
+  const hasFile = normalizeText(notice.documentUrl) !== '';
+  const kinds = KINDS.filter(
+    (kind) => (kind.type.test(type) || kind.action === action) && (kind.hasFile ?? hasFile) === hasFile,
+  );
   const address = typeof route === 'string' ? route : route.pathname;
   const unread = isNotificationUnread(notice);
   return {

@@ -45,7 +45,8 @@ test.each([
   ],
   [{ type: 'job_status', relatedJobId: 'j1' }, 'Work Phase', 'Open activity'],
   [{ type: 'output_released', projectId: 'p1', documentUrl: 'https://x' }, 'Project', 'Open project'],
-  [{ type: 'Broadcast' }, 'File', 'Open file'],
+  [{ type: 'Broadcast', documentUrl: 'https://x' }, 'File', 'Open file'],
+  [{ type: 'Broadcast', documentUrl: '' }, 'Company Update', 'Read message'],
   [{}, 'Update', 'Open update'],
 ])('%j is called %s and reads %s', (stored, kind, destination) => {
   const notice = { ...stored, id: '1' };

@@ -34,7 +34,8 @@ export function getNotificationKindLabel(notice: NoticeLike): string {
   if (isTask) return 'Activity';
   if (isJob) return 'Work Phase';
   if (isProject) return 'Project';
-  return isFile ? 'File' : 'Update';
+  if (isFile) return 'File';
+  return type === 'broadcast' ? 'Company Update' : 'Update';
 }
 
 export function getNotificationDestinationLabel(notice: NoticeLike): string {
@@ -48,6 +49,7 @@ export function getNotificationDestinationLabel(notice: NoticeLike): string {
   if (action === 'open_project_tracker') return 'Open project';
   if (isTask || isJob) return 'Open activity';
   if (isProject) return 'Open project';
+  if (type === 'broadcast' && !isFile) return 'Read message';
   return action === 'open_documents' || isFile ? 'Open file' : 'Open update';
 }
 
@@ -58,11 +60,12 @@ function readSubject(notice: NoticeLike) {
     isTask: Boolean(notice.taskId || notice.relatedTaskId),
     isJob: Boolean(notice.jobId || notice.relatedJobId),
     isProject: Boolean(notice.projectId || notice.relatedProjectId),
-    isFile: type === 'document' || type === 'broadcast' || Boolean(notice.documentUrl),
+    // A broadcast can be nothing but words.
+    isFile: type === 'document' || Boolean(notice.documentUrl),
   };
 }
 
-export function getNotificationLook({ type }: NoticeLike): {
+export function getNotificationLook({ type, documentUrl }: NoticeLike): {
   icon: IconName;
   tone: AdminTone;
 } {
@@ -71,5 +74,6 @@ export function getNotificationLook({ type }: NoticeLike): {
   if (isClientQuotationNotificationType(type)) return { icon: 'clipboard', tone: 'warning' };
   if (isClientRequestNotificationType(type)) return { icon: 'bell', tone: 'warning' };
   if (type === 'project' || type === 'job') return { icon: 'briefcase', tone: 'info' };
+  if (type === 'broadcast' && !documentUrl) return { icon: 'volume-2', tone: 'info' };
   return { icon: type === 'document' || type === 'broadcast' ? 'file-text' : 'bell', tone: 'info' };
 }

@@ -4,6 +4,7 @@ import {
   prepareInbox,
   subscribeClientNotices,
 } from '@/screens/client/notifications/inboxData';
+import { getNotificationMessage, getNotificationTitle } from '@/screens/client/notifications/noticeLabels';
 import { stopFormerMember } from '@/screens/client/shared/company/formerMember';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import {
@@ -69,7 +70,8 @@ export function useClientInbox() {
       clientDocuments: documents.data,
     });
     if (target !== CLIENT_INBOX) router.push(target);
-    else notifyAlert('Direct link unavailable', 'This update does not have a specific linked record yet.');
+    // Its text is all there is of it, like that of a broadcast without a file.
+    else notifyAlert(getNotificationTitle(notice), getNotificationMessage(notice));
   }
 
   const markingAll = useAction(

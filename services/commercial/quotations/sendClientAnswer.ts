@@ -60,7 +60,7 @@ const QUOTATION_REPORTS: Record<QuotationDecisionStatus, QuotationReport> = {
     eventType: 'quotation_revision_requested',
     title: 'Quotation Revision Requested',
     noticed: 'requested quotation revision',
-    mailed: 'requested a quotation revision',
+    mailed: 'asked for changes to the quotation',
   },
   declined: {
     decision: 'decline',
@@ -126,7 +126,7 @@ function mailCompany(request: AnsweredRequest, answer: QuotationAnswer) {
     visibility: 'full_access_only',
     companyId: firstText(request.companyId, request.clientId),
     title,
-    body: describe(`The client ${mailed} for`, request, answer.reason),
+    body: describe(`Your company has ${mailed} for`, request, answer.reason),
     requestId: request.id,
     actionType: 'open_quotation',
     route: getAdminRoute(request),

@@ -119,8 +119,8 @@ function prepareEmail(sending: DraftToSend, offer: QuotationOffer) {
     category: 'commercial',
     visibility: 'full_access_only',
     body: isAdminCreatedRequest(request)
-      ? `Tavrel sent a Proposal & Quotation for ${title} for client review.`
-      : `A quotation for ${title} has been sent for review.`,
+      ? `${isResend ? 'The updated' : 'Your'} proposal and quotation for ${title} are ready for your review.`
+      : `${isResend ? 'The updated' : 'Your'} quotation for ${title} is ready for your review.`,
     requestId: request.id,
     payload: {
       quotationAmount: offer.amount,

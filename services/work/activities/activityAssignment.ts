@@ -95,7 +95,7 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
     step: 'assignment',
     eventType: 'task_assigned',
     title: 'Activity Assigned',
-    body: `${task.title || 'An activity'} has been assigned internally for execution.`,
+    body: `Tavrel has chosen who will carry out ${task.title || 'an activity'}.`,
     payload: assignment,
     createdBy: assignedBy,
   });

@@ -49,8 +49,8 @@ export async function requestCompletedTaskCorrection(input: {
   await queueActivityEmail(task, {
     step: 'correction',
     eventType: 'general_update',
-    title: 'Activity Correction Opened',
-    body: `${task.title || 'A completed activity'} has a formal correction/change-order record.`,
+    title: 'Activity Being Corrected',
+    body: `Tavrel is correcting the work on ${task.title || 'a completed activity'}.`,
     payload: { correctionStatus: 'open' },
     createdBy: adminId,
   });
@@ -92,8 +92,8 @@ export async function resolveCompletedTaskCorrection(input: {
   await queueActivityEmail(task, {
     step: 'correction resolution',
     eventType: 'general_update',
-    title: 'Activity Correction Resolved',
-    body: `${task.title || 'A completed activity'} correction/change-order record has been resolved.`,
+    title: 'Activity Corrected',
+    body: `The correction of ${task.title || 'a completed activity'} is finished.`,
     payload: { correctionStatus: 'resolved' },
     createdBy: adminId,
   });

@@ -198,7 +198,7 @@ export async function submitTaskCompletionForReview(input: {
     step: 'submission',
     eventType: 'task_submitted_for_review',
     title: told.title,
-    body: `${title} ${isCorrection ? 'corrected work ' : ''}was submitted internally for admin review.`,
+    body: `The ${isCorrection ? 'correction of' : 'work on'} ${title} is done, and Tavrel is checking it.`,
     payload: {
       staffCompletionNotes: notes,
       reportSubmitted: Boolean(upload ?? task.staffCompletionReportUrl),

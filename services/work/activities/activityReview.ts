@@ -149,7 +149,7 @@ export async function requestTaskCompletionRevision(input: GuardedDecision): Pro
     step: 'revision',
     eventType: 'task_revision_requested',
     title: 'Activity Revision Requested',
-    body: `${task.title || 'An activity'} needs staff revision before completion approval.`,
+    body: `Tavrel has checked the work on ${task.title || 'an activity'} and is improving it before it is marked as completed.`,
     payload: { adminCompletionReviewNotes: notes },
     createdBy: adminId,
   });

@@ -5,7 +5,12 @@ export interface EmailEventCopy {
   subject: string;
   /** The heading, when it differs from the subject. */
   title?: string;
+  /** Stands in for an event that has no text of its own. */
   intro: string;
+  /** What follows the event's own text. */
+  more?: string;
+  /** The event's own title is the subject: these kinds tell of many different things. */
+  isTitled?: true;
   /** The label of the button. */
   cta: string;
   detailsTitle: string;
@@ -23,6 +28,7 @@ const COMPANY_UPDATE: EmailEventCopy = {
   subject: 'Tavrel: New company update',
   title: 'New Company Update',
   intro: 'Tavrel has shared a new update with your company workspace.',
+  isTitled: true,
   cta: 'View Update',
   detailsTitle: 'Update',
 };
@@ -30,6 +36,7 @@ const COMPANY_UPDATE: EmailEventCopy = {
 const PROJECT_UPDATE: EmailEventCopy = {
   subject: 'Project Update',
   intro: 'A project update has been posted in your Tavrel workspace.',
+  isTitled: true,
   cta: 'Open Project',
   detailsTitle: 'Project Update',
 };
@@ -37,6 +44,7 @@ const PROJECT_UPDATE: EmailEventCopy = {
 const ACTIVITY_UPDATED: EmailEventCopy = {
   subject: 'Activity Updated',
   intro: 'An activity in your Tavrel workspace has been updated.',
+  isTitled: true,
   cta: 'Open Activity',
   detailsTitle: 'Activity Details',
 };
@@ -56,31 +64,33 @@ const EMAIL_COPY = {
   },
   quotation_approved: {
     subject: 'Quotation Approved',
-    intro: 'A quotation has been approved by the client.',
+    intro: 'Your company has approved a quotation.',
     cta: 'Open Request',
     detailsTitle: 'Quotation Update',
   },
   quotation_revision_requested: {
     subject: 'Quotation Changes Requested',
-    intro: 'Changes to a quotation have been requested by the client.',
+    intro: 'Your company has asked for changes to a quotation.',
     cta: 'Open Request',
     detailsTitle: 'Quotation Update',
   },
   quotation_declined: {
     subject: 'Quotation Declined',
-    intro: 'A quotation has been declined by the client.',
+    intro: 'Your company has declined a quotation.',
     cta: 'Open Request',
     detailsTitle: 'Quotation Update',
   },
   request_proposal_created: {
     subject: 'New Request Proposal from Tavrel',
     intro: 'Tavrel has prepared a request proposal for your review. This is not yet a live project.',
+    more: 'This is not yet a live project.',
     cta: 'Review Proposal',
     detailsTitle: 'Proposal Details',
   },
   request_proposal_accepted: {
     subject: 'Request Proposal Accepted',
     intro: 'A Tavrel request proposal has been accepted. Quotation approval remains a separate next step.',
+    more: 'Approving the quotation is a separate next step.',
     cta: 'Open Request',
     detailsTitle: 'Proposal Update',
   },
@@ -94,6 +104,7 @@ const EMAIL_COPY = {
     subject: 'Project Activated',
     intro:
       'Tavrel has activated this project. You can now track project tasks and activities from your workspace.',
+    more: 'You can now follow its work phases and activities in Tavrel.',
     cta: 'Open Project',
     detailsTitle: 'Project Details',
   },
@@ -105,7 +116,7 @@ const EMAIL_COPY = {
   },
   task_assigned: {
     subject: 'Activity Assigned',
-    intro: 'An activity has been assigned for execution.',
+    intro: 'Tavrel has chosen who will carry out an activity.',
     cta: 'Open Activity',
     detailsTitle: 'Activity Details',
   },
@@ -116,8 +127,8 @@ const EMAIL_COPY = {
     detailsTitle: 'Activity Details',
   },
   task_submitted_for_review: {
-    subject: 'Activity Submitted for Review',
-    intro: 'An activity has been submitted for completion review.',
+    subject: 'Activity Being Checked',
+    intro: 'The work on an activity is done, and Tavrel is checking it.',
     cta: 'Open Activity',
     detailsTitle: 'Activity Details',
   },
@@ -128,8 +139,8 @@ const EMAIL_COPY = {
     detailsTitle: 'Activity Details',
   },
   task_revision_requested: {
-    subject: 'Correction Requested',
-    intro: 'A correction or revision has been requested on an activity before completion can be approved.',
+    subject: 'Activity Being Corrected',
+    intro: 'Tavrel is improving the work on an activity before it is marked as completed.',
     cta: 'Open Activity',
     detailsTitle: 'Activity Details',
   },
@@ -143,6 +154,7 @@ const EMAIL_COPY = {
     subject: 'Tavrel: Project completion file available',
     title: 'Project Completion File Available',
     intro: 'A project completion file is now available for download in Tavrel.',
+    more: 'The final file is ready to download.',
     cta: 'View Deliverable',
     detailsTitle: 'Completion Details',
   },
@@ -165,8 +177,9 @@ const EMAIL_COPY = {
     detailsTitle: 'Concern Details',
   },
   admin_raised_client_action_issue: {
-    subject: 'Client Action Required',
+    subject: 'Your Action Is Needed',
     intro: 'Tavrel has flagged a concern that requires client action. Please review and respond.',
+    more: 'Please look at it and reply in Tavrel.',
     cta: 'Open Concern',
     detailsTitle: 'Concern Details',
   },
@@ -186,6 +199,7 @@ const EMAIL_COPY = {
   general_update: {
     subject: 'Tavrel Update',
     intro: 'A new update has been posted in your Tavrel workspace.',
+    isTitled: true,
     cta: 'Open Tavrel',
     detailsTitle: 'Update Details',
   },

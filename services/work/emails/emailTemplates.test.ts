@@ -19,13 +19,11 @@ test.each<[route: string | undefined, url: string | null]>([
   expect(buildTavrelActionUrl(route)).toBe(url);
 });
 
-const intro = 'An activity has been marked as completed.';
-
 test.each<
   [what: string, input: Parameters<typeof buildTavrelWorkflowEmail>[0], subject: string, text: string]
 >([
   [
-    "an event's own words, then its text and a link",
+    "the event's text and a link",
     {
       eventType: 'task_completed',
       recipientName: ' Ann ',
@@ -38,8 +36,6 @@ test.each<
 
 Hi Ann,
 
-${intro}
-
 Noise survey is done.
 
 Open Activity: https://app.example/task-details/T1
@@ -47,26 +43,47 @@ Open Activity: https://app.example/task-details/T1
 — O'Neill & Co`,
   ],
   [
-    'a text that only repeats them once, and no button without a route',
-    { eventType: 'task_completed', baseBody: intro.toUpperCase(), actionLabel: 'Open' },
+    'the words of its kind when the event has none, and no button without a route',
+    { eventType: 'task_completed', actionLabel: 'Open' },
     'Activity Completed',
     `Activity Completed
 
 Hello,
 
-${intro}
+An activity has been marked as completed.
 
 — O'Neill & Co`,
   ],
   [
-    'a text that begins with them',
-    { eventType: 'task_completed', baseBody: `${intro} Please look at it.` },
-    'Activity Completed',
-    `Activity Completed
+    'what to do next, below the text',
+    { eventType: 'admin_raised_client_action_issue', baseBody: 'Gate: Who has the key?' },
+    'Your Action Is Needed',
+    `Your Action Is Needed
 
 Hello,
 
-${intro} Please look at it.
+Gate: Who has the key?
+
+Please look at it and reply in Tavrel.
+
+— O'Neill & Co`,
+  ],
+  [
+    "the event's title and the name of its page where a kind tells of many things",
+    {
+      eventType: 'task_updated',
+      baseSubject: 'Work Phase Updated',
+      baseBody: 'Sampling is now pending.',
+      route: '/(client)/job-overview/j1',
+    },
+    'Work Phase Updated',
+    `Work Phase Updated
+
+Hello,
+
+Sampling is now pending.
+
+Open Work Phase: https://app.example/job-overview/j1
 
 — O'Neill & Co`,
   ],

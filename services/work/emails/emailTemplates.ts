@@ -22,33 +22,42 @@ interface WorkflowEmailInput {
   footerNote?: string;
 }
 
-/** The e-mail about an event: the text of its type first, then the event's own. */
+/** The e-mail about an event. It says once what has happened: in the event's own text, when it has one. */
 export function buildTavrelWorkflowEmail(input: WorkflowEmailInput): RenderedEmail {
   const copy = getEmailEventCopy(input.eventType);
   const body = normalizeText(input.baseBody);
-  const subject = toSubject((input.forceSubject && normalizeText(input.baseSubject)) || copy.subject);
+  const ownSubject = (input.forceSubject || copy.isTitled) && normalizeText(input.baseSubject);
+  const subject = toSubject(ownSubject || copy.subject);
   const url = buildTavrelActionUrl(input.route);
+  const label = (copy.isTitled && findPageLabel(input.route)) || copy.cta;
   return {
     subject,
     ...buildTavrelEmailTemplate({
       recipientName: input.recipientName,
-      title: copy.title ?? subject,
-      introMessage: introduce(body, copy.intro),
+      title: (!ownSubject && copy.title) || subject,
+      introMessage: body ? [body, copy.more].filter(Boolean).join('\n\n') : copy.intro,
       detailsCard: {
         title: normalizeText(input.detailsTitle || copy.detailsTitle),
         rows: input.details ?? [],
       },
-      primaryAction: url ? { url, label: normalizeText(input.actionLabel || copy.cta) } : null,
+      primaryAction: url ? { url, label: normalizeText(input.actionLabel || label) } : null,
       footerNote: input.footerNote,
     }),
   };
 }
 
-/** Leaves out the introduction when the body already begins with it. */
-function introduce(body: string, intro: string): string {
-  if (!body) return intro;
-  const repeatsIntro = body.toLowerCase().startsWith(intro.toLowerCase());
-  return intro + (repeatsIntro ? body.slice(intro.length) : `\n\n${body}`);
+/** The button of an e-mail whose kind can lead to different pages. */
+const PAGE_LABELS = {
+  'task-details': 'Open Activity',
+  'job-overview': 'Open Work Phase',
+  'project-details': 'Open Project',
+  'request-details': 'Open Request',
+  'chat-admin': 'Open Message',
+};
+
+function findPageLabel(route: string | null | undefined): string | undefined {
+  const segments = normalizeText(route).split(/[/?#]/);
+  return Object.entries(PAGE_LABELS).find(([page]) => segments.includes(page))?.[1];
 }
 
 /** The web address of a screen: route groups don't show in it. Null without a route. */

@@ -48,7 +48,7 @@ export async function sendClientAdminMessage(input: NewClientThread): Promise<st
       title: 'New Message Sent to Tavrel',
       body: `${sender} sent a message to Tavrel: "${subject}".`,
       actionType: 'open_client_message',
-      route: CLIENT_CHAT_ROUTE,
+      route: `${CLIENT_CHAT_ROUTE}?id=${threadId}`,
       payload: { clientMessageId: threadId, preview: toPreview(opening.message) },
       source: { collection: CLIENT_THREADS, documentId: threadId, createdBy: clientId || null },
     },

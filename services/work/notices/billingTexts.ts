@@ -34,7 +34,8 @@ export const BILLING_TEXTS: Record<BillingEvent, BillingText> = {
     title: 'Action Needed: Correct PO',
     body: (project) => `Tavrel could not accept the Purchase Order for ${project} and needs a corrected one.`,
     emailSubject: 'Corrected Purchase Order Needed',
-    emailBody: (project) => `Please log in to submit a corrected Purchase Order for ${project}.`,
+    emailBody: (project) =>
+      `Tavrel could not accept the Purchase Order that your company has sent for ${project}. Please log in to submit a corrected one.`,
   },
   invoice_ready: {
     title: 'Invoice Ready',

@@ -78,6 +78,16 @@ export function resolveClientNotificationRoute(
   );
 }
 
+/** The same page as an address with its group segments, for the button of the notice's e-mail. */
+export function findClientNoticeAddress(notice: NoticeLike): string {
+  const target = resolveClientNotificationRoute(notice);
+  if (typeof target === 'string') return target;
+  const { pathname, params = {} } = target as { pathname: string; params?: Record<string, string> };
+  const address = pathname.replace(/\[(\w+)\]/g, (_, name: string) => encodeURIComponent(params[name] ?? ''));
+  const others = Object.entries(params).filter(([name]) => !pathname.includes(`[${name}]`));
+  return others.length > 0 ? `${address}?${new URLSearchParams(others).toString()}` : address;
+}
+
 function findClientRecord(notice: Notice, options: ClientRouteOptions): RouteTarget | null {
   const { type, action, concernId, clientMessageId, outputId, taskId, requestId, broadcastId } = notice;
   if (concernId) return { pathname: '/(client)/concern-details/[id]', params: { id: concernId } };

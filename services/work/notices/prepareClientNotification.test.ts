@@ -202,7 +202,7 @@ test('a payment reminder is only an e-mail', async () => {
     subject,
     html: expect.stringContaining(`${subject}</h1>`),
     text: expect.stringMatching(
-      /still pending for this project invoice\.\n\nInvoice Number: INV-7\n\nOpen Project: .+\/project-details\/p1/,
+      /the payment for Noise\s+survey is still pending\.\n\nInvoice Number: INV-7\n\nOpen Project: .+\/project-details\/p1/,
     ),
   });
   expect(backend.records.list('client_notifications')).toHaveLength(notices);

@@ -6,6 +6,7 @@ import type {
   ClientNoticeMetadata,
   ClientNotificationType,
 } from '@/services/work/notices/noticeRecords';
+import { findClientNoticeAddress } from '@/services/work/notices/noticeRoutes';
 import { waitWhileOnline } from '@/session/behindActions';
 import { type Mark, newRecord } from '@/session/marks';
 import { recordAt } from '@/session/places';
@@ -31,7 +32,7 @@ export interface ClientNoticeInput {
   relatedBroadcastId?: OptionalText;
   clientMessageId?: OptionalText;
   outputId?: OptionalText;
-  /** The screen that the notice is about, with its group segments. The e-mail's button opens it. */
+  /** The screen that the notice is about, with its group segments, where the ids don't say it. */
   route?: OptionalText;
   documentTitle?: OptionalText;
   documentUrl?: OptionalText;
@@ -115,6 +116,7 @@ function buildNotification(notice: ClientNoticeInput, notificationId: string) {
   };
   const event = prepareClientNotificationEvent({
     ...links,
+    route: findClientNoticeAddress(record),
     notificationId,
     companyId: notice.companyId || notice.clientId,
     type,

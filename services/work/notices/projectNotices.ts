@@ -1,10 +1,11 @@
 import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
+import { getClientRequestProgressLabel } from '@/services/work/clientWording';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
 import { queueNotificationEvent, type QueuedEvent } from '@/services/work/emails/emailEvents';
 import { BILLING_TEXTS, type BillingEvent } from '@/services/work/notices/billingTexts';
 import type { ClientNoticeInput } from '@/services/work/notices/prepareClientNotification';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
-import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
+import { normalizeText, normalizeWord, type OptionalText, textOrNull } from '@/values/text';
 
 // What clients are told about their projects and activities: one function for each event. They all return the notice's
 // id, and fail when the notice can't be written. A second notice with the same `noticeId` isn't sent.
@@ -72,13 +73,15 @@ interface JobStatusNotice extends ProjectNotice {
 
 export function buildJobStatusNotice(notice: JobStatusNotice): ClientNoticeInput {
   const status = getOperationalStatusLabel(notice.statusLabel, 'client').toLowerCase();
+  const isRequest = normalizeText(notice.requestId) !== '' && !notice.projectId && !notice.jobId;
   return {
     ...about(notice),
     type: 'job_status',
     actionType: 'open_projects',
     actionLabel: 'Open Projects',
-    title: 'Work Phase Updated',
-    body: `${notice.jobTitle} is now ${status}.`,
+    ...(isRequest
+      ? { title: 'Service Request Updated', body: `${notice.jobTitle}: ${findRequestProgress(notice)}` }
+      : { title: 'Work Phase Updated', body: `${notice.jobTitle} is now ${status}.` }),
   };
 }
 
@@ -86,6 +89,11 @@ interface ProjectUpdateNotice extends ProjectNotice {
   projectTitle: string;
   message?: OptionalText;
   emailEventType?: NotificationEventType;
+}
+
+/** The status arrives as administrators read it. */
+function findRequestProgress({ statusLabel }: JobStatusNotice): string {
+  return getClientRequestProgressLabel(normalizeWord(statusLabel).replaceAll(' ', '_'));
 }
 
 export function buildProjectUpdateNotice(notice: ProjectUpdateNotice): ClientNoticeInput {
@@ -210,13 +218,13 @@ function wordReminder(type: BillingReminderType, project: string, invoiceNumber:
     case 'po_reminder_sent':
       return {
         title: `Reminder: Purchase Order Needed for ${project}`,
-        body: 'Tavrel is still waiting for your company’s Purchase Order for this project. Please log in to submit it.',
+        body: `Tavrel is still waiting for your company’s Purchase Order for ${project}. Please log in to submit it.`,
       };
     case 'overdue_payment_reminder_sent':
       return {
         title: `Overdue Payment Reminder for ${project}`,
         body: withInvoiceNumber(
-          'Payment for this project invoice appears to be overdue. Please log in to review the invoice and payment details.',
+          `The payment for ${project} seems to be overdue. Please log in to see the invoice and the payment details.`,
           invoiceNumber,
         ),
       };
@@ -224,7 +232,7 @@ function wordReminder(type: BillingReminderType, project: string, invoiceNumber:
       return {
         title: `Reminder: Payment Pending for ${project}`,
         body: withInvoiceNumber(
-          'This is a reminder that payment is still pending for this project invoice.',
+          `This is a reminder that the payment for ${project} is still pending.`,
           invoiceNumber,
         ),
       };

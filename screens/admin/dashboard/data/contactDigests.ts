@@ -16,17 +16,18 @@ import type { ClientDirectoryEntry } from '@/session/serverFunctions';
 import type { Row } from '@/session/storedRecords';
 import { sortNewestFirst } from '@/values/listOrder';
 import { toStatusWords, toTitleCase } from '@/values/statusWords';
-import { firstText, normalizeWord } from '@/values/text';
+import { firstText, normalizeText, normalizeWord } from '@/values/text';
 
 // What the dashboard keeps of clients, their documents and concerns, and of the staff's threads.
 
 const RECENT = 5;
 
-export type ConcernDigest = ReturnType<typeof digestConcerns>;
 export type ThreadDigest = ReturnType<typeof digestStaffThreads>;
 
-export function digestClients(entries: readonly ClientDirectoryEntry[]): DashboardSearchItem[] {
-  return entries.map(({ uid, fullName, companyName, email, phoneNumber }) => ({
+export type ClientDigest = ReturnType<typeof digestClients>;
+
+export function digestClients(entries: readonly ClientDirectoryEntry[]) {
+  const search = entries.map(({ uid, fullName, companyName, email, phoneNumber }): DashboardSearchItem => ({
     id: uid,
     type: 'client',
     title: firstText(fullName, companyName, email, 'Client'),
@@ -35,11 +36,23 @@ export function digestClients(entries: readonly ClientDirectoryEntry[]): Dashboa
     keywords: [phoneNumber, 'client user'],
     route: RECORD_ROUTES.client(uid),
   }));
+  const names = new Map(
+    entries.map(({ uid, companyName, fullName, email }) => [uid, firstText(companyName, fullName, email)]),
+  );
+  return { search, names };
+}
+
+/** The client's name by the directory: most records only have his id, and that of his company, which its founder has too. */
+export function findClientName(
+  { clientId, companyId }: { clientId?: unknown; companyId?: unknown },
+  clients: ClientDigest | undefined,
+): string {
+  return firstText(clients?.names.get(normalizeText(clientId)), clients?.names.get(normalizeText(companyId)));
 }
 
 /** Only those that lie under a client of the directory. */
-export function digestDocuments(documents: readonly UserDocument[], clients: readonly DashboardSearchItem[]) {
-  const names = new Map(clients.map(({ id, title }) => [id, title]));
+export function digestDocuments(documents: readonly UserDocument[], clients: ClientDigest) {
+  const names = new Map(clients.search.map(({ id, title }) => [id, title]));
   const search: DashboardSearchItem[] = [];
   const timeline: DashboardTimelineRecord[] = [];
   let releasedOutputs = 0;
@@ -70,7 +83,7 @@ export function digestDocuments(documents: readonly UserDocument[], clients: rea
   return { search, timeline, releasedOutputs };
 }
 
-export function digestConcerns(rows: readonly Row<'client_concerns'>[]) {
+export function digestConcerns(rows: readonly Row<'client_concerns'>[], clients: ClientDigest | undefined) {
   const search: DashboardSearchItem[] = [];
   const timeline: DashboardTimelineRecord[] = [];
   const open: DashboardQueueItem[] = [];
@@ -79,7 +92,13 @@ export function digestConcerns(rows: readonly Row<'client_concerns'>[]) {
     const { id } = row;
     const status = normalizeWord(row.status) || 'open';
     const bucket = getConcernBucket(status);
-    const client = firstText(row.clientName, row.userName, row.submittedByName, 'Client');
+    const client = firstText(
+      findClientName(row, clients),
+      row.clientName,
+      row.userName,
+      row.submittedByName,
+      'Client',
+    );
     const item = {
       id,
       title: firstText(row.subject, row.title, row.reason, row.message, 'Client concern'),

@@ -1,9 +1,5 @@
 import { buildAxis } from '@/screens/admin/dashboard/charts/chartGeometry';
-import {
-  digestClients,
-  digestConcerns,
-  digestStaffThreads,
-} from '@/screens/admin/dashboard/data/contactDigests';
+import { digestClients, digestStaffThreads } from '@/screens/admin/dashboard/data/contactDigests';
 import { buildFocusQueue, summarizeFocusQueue } from '@/screens/admin/dashboard/data/focusQueue';
 import { searchDashboard } from '@/screens/admin/dashboard/data/search';
 import { buildDashboardSnapshot, type DashboardRecords } from '@/screens/admin/dashboard/data/snapshot';
@@ -20,7 +16,7 @@ const NOTHING = {
   requests: [],
   projects: digestProjects([]),
   activities: digestActivities([], now),
-  concerns: digestConcerns([]),
+  concerns: [],
   staffThreads: digestStaffThreads([]),
 };
 
@@ -71,6 +67,25 @@ test('documents count under clients of the directory only, and the search stops 
   expect(metrics).toMatchObject({ documents: 1, releasedOutputs: 1 });
   expect(searchDashboard(searchIndex, ' QUOTATION ')).toHaveLength(20);
   expect(searchDashboard(searchIndex, 'ann ade').map(({ type }) => type)).toEqual(['client', 'document']);
+});
+
+test('requests and concerns name the company, which the search finds them by', () => {
+  const clients = digestClients([
+    { uid: 'ann', fullName: 'Ann Ade', companyName: 'Delta Palm' } as ClientDirectoryEntry,
+  ]);
+  const snapshot = buildDashboardSnapshot({
+    clients,
+    requests: [{ id: 'r', title: 'Audit', clientId: 'ann' }],
+    concerns: [{ id: 'c', subject: 'Gate', clientId: 'a former colleague', companyId: 'ann' }],
+  });
+  expect(
+    searchDashboard(snapshot.searchIndex, 'delta palm').map(({ id, subtitle }) => [id, subtitle]),
+  ).toEqual([
+    ['ann', 'Client record'],
+    ['r', 'Submitted | Delta Palm'],
+    ['c', 'Open | Delta Palm'],
+  ]);
+  expect(snapshot.recentConcerns).toMatchObject([{ line: 'Delta Palm | Open' }]);
 });
 
 test('a period holds both its ends, and an empty one falls back to the totals', () => {

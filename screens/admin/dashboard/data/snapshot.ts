@@ -1,13 +1,11 @@
 import { countIn } from '@/screens/admin/dashboard/data/buckets';
 import {
+  type ClientDigest,
+  digestConcerns,
   digestDocuments,
-  type ConcernDigest,
   type ThreadDigest,
 } from '@/screens/admin/dashboard/data/contactDigests';
-import type {
-  DashboardSearchItem,
-  DashboardTimelineRecord,
-} from '@/screens/admin/dashboard/data/dashboardItems';
+import type { DashboardTimelineRecord } from '@/screens/admin/dashboard/data/dashboardItems';
 import {
   digestRequests,
   digestWorkPhases,
@@ -23,12 +21,12 @@ const AUDITED = 10;
 
 /** What each source returned last. */
 export interface DashboardRecords {
-  clients?: DashboardSearchItem[];
+  clients?: ClientDigest;
   staffCount?: number;
   requests?: Row<'project_requests'>[];
   projects?: ProjectDigest;
   activities?: ActivityDigest;
-  concerns?: ConcernDigest;
+  concerns?: Row<'client_concerns'>[];
   staffThreads?: ThreadDigest;
   clientThreads?: { total: number; unread: number };
   documents?: UserDocument[];
@@ -40,8 +38,9 @@ export type DashboardMetrics = DashboardSnapshot['metrics'];
 
 /** A figure is absent as long as one of its sources has never answered. */
 export function buildDashboardSnapshot(records: DashboardRecords) {
-  const { clients, projects, activities, concerns, staffThreads, clientThreads } = records;
-  const requests = records.requests && digestRequests(records.requests, projects);
+  const { clients, projects, activities, staffThreads, clientThreads } = records;
+  const requests = records.requests && digestRequests(records.requests, projects, clients);
+  const concerns = records.concerns && digestConcerns(records.concerns, clients);
   const documents = records.documents && clients && digestDocuments(records.documents, clients);
   const phases = records.phases && projects && digestWorkPhases(records.phases, projects);
   const workflowAudit = [
@@ -52,7 +51,7 @@ export function buildDashboardSnapshot(records: DashboardRecords) {
   ].map(({ label, items = [] }) => ({ label, items: items.slice(0, AUDITED) }));
 
   const metrics = {
-    clients: clients?.length,
+    clients: clients?.search.length,
     assignedStaff: records.staffCount,
     requests: requests?.timeline.length,
     pendingRequests: requests?.pending.length,
@@ -97,7 +96,7 @@ export function buildDashboardSnapshot(records: DashboardRecords) {
     timelineRecords: [requests, projects, concerns, documents].flatMap((digest) => digest?.timeline ?? []),
     /** Source by source, in the order of the results. */
     searchIndex: [
-      clients,
+      clients?.search,
       requests?.search,
       projects?.search,
       activities?.search,

@@ -1,5 +1,6 @@
 import { RECORD_ROUTES } from '@/screens/admin/dashboard/dashboardRoutes';
 import { extractDateMs, getProjectBucket, getRequestBucket } from '@/screens/admin/dashboard/data/buckets';
+import { type ClientDigest, findClientName } from '@/screens/admin/dashboard/data/contactDigests';
 import type {
   DashboardQueueItem,
   DashboardSearchItem,
@@ -24,6 +25,7 @@ export type ActivityDigest = ReturnType<typeof digestActivities>;
 export function digestRequests(
   rows: readonly Row<'project_requests'>[],
   projects: ProjectDigest | undefined,
+  clients?: ClientDigest,
 ) {
   const search: DashboardSearchItem[] = [];
   const timeline: DashboardTimelineRecord[] = [];
@@ -36,10 +38,11 @@ export function digestRequests(
     const status =
       getRequestDisplayStatus(row.manualStatusOverride || row.status, linkedProjectStatus) || 'submitted';
     const bucket = getRequestBucket(status);
+    const client = firstText(findClientName(row, clients), row.clientName, row.companyName);
     const item = {
       id,
       title: firstText(row.title, row.requestTitle, row.requestType, 'Service request'),
-      subtitle: `${toTitleCase(status)} | ${firstText(row.clientName, row.companyName, 'Client request')}`,
+      subtitle: `${toTitleCase(status)} | ${client || 'Client request'}`,
       route: RECORD_ROUTES.request(id),
     };
     const keywords = [

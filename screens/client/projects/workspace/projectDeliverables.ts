@@ -119,7 +119,7 @@ export function formatDeliverableTitle(title: string): string {
   return title
     .replace(/\bjob report\b/gi, 'Work Phase Report')
     .replace(/\bjob output\b/gi, 'Work Phase File')
-    .replace(/\btask report\b/gi, 'Activity Report')
+    .replace(/(?<!\bproject )\btask report\b/gi, 'Activity Report')
     .replace(/\btask output\b/gi, 'Activity File');
 }
 
