@@ -12,7 +12,7 @@ export const FURTHER_STAFF = {
   technician: staff('Chidi Anyanwu'),
   surveyor: staff('Kemi Lawal'),
   driver: staff('Segun Ojo'),
-  ecologist: staff('Zainab Bello'),
+  ecologist: staff('Rukayat Alabi'),
   /** Has left, and still leads the laboratory's team. */
   formerLead: staff('Victor Edet'),
 };

@@ -98,7 +98,7 @@ async function describe(story: DemoRequest): Promise<Record<string, Fields>> {
   if (draftAmount) {
     const draft = await makeOffer(story, { day: story.day + 2, amount: draftAmount });
     return {
-      [path]: { ...request, ...toRequestFields(draft) },
+      [path]: { ...request, ...toRequestFields(draft), remainingDays: countDaysToTarget(story) },
       [`${path}/commercial/private`]: { ...toDraftFields(draft), updatedAt: story.at(story.day + 2) },
     };
   }
@@ -118,6 +118,7 @@ async function describe(story: DemoRequest): Promise<Record<string, Fields>> {
     quotationSendCount: quotes.length,
     lastSentQuotationDocumentId: offer.document?.id ?? null,
     quotationHistory: describeHistory(story, request, offers),
+    remainingDays: countDaysToTarget(story),
     ...(answered && {
       ...toQuotationDecisionFields(toAnswer(story, latest), answered),
       ...(!isProject(story) && { updatedAt: answered }),
@@ -235,7 +236,7 @@ async function makeOffer(
     amount: String(amount),
     currency: 'NGN',
     estimatedDuration: `${offered.weeks} weeks`,
-    targetCompletionDate: at(day + 14 + offered.weeks * 7, '12:00'),
+    targetCompletionDate: at(day + countDaysToTarget(story), '12:00'),
     document: {
       id: `quotation_${madeAt.getTime()}`,
       fileName,
@@ -247,6 +248,11 @@ async function makeOffer(
     sentBy: superAdmin.uid,
     sentByName: superAdmin.fullName,
   };
+}
+
+/** From the day on which a quotation is saved, when they are counted and stored. */
+function countDaysToTarget({ offered }: DemoRequest): number {
+  return 14 + offered.weeks * 7;
 }
 
 async function attachSupportFile(
@@ -363,7 +369,7 @@ function makeProject(story: DemoRequest, path: string, request: Fields): Record<
       estimatedCost: request.estimatedCost,
       billing: getDefaultProjectBillingSummary(),
       targetCompletionDate: request.targetCompletionDate,
-      remainingDays: null,
+      remainingDays: request.remainingDays,
       status,
       projectStatus: status,
       approvalStatus: 'approved_by_client',
