@@ -87,9 +87,16 @@ describe('files', () => {
   });
 
   test('are named in the words of the client', () => {
-    expect(['Final JOB REPORT', 'Job reports'].map(formatDeliverableTitle)).toEqual([
+    expect(
+      ['Final JOB REPORT', 'Job reports', 'Task report', 'Sampling Project Task Report'].map(
+        formatDeliverableTitle,
+      ),
+    ).toEqual([
       'Final Work Phase Report',
       'Job reports',
+      'Activity Report',
+      // As the other pages call it.
+      'Sampling Project Task Report',
     ]);
     expect(['e-waste  report', 'approved_PDF', '_'].map(formatDeliverableType)).toEqual([
       'E-Waste Report',
