@@ -90,7 +90,8 @@ test.each([{}, { id: 'r1' }])(
       email: 'new@example.com',
       categories: ['reports'],
     });
-    expect(await shown()).toEqual([['d1', true]]);
+    // Whoever changes the address doesn't switch the e-mails on again.
+    expect(await shown()).toEqual([['d1', false]]);
 
     await removeCompanyNotificationRecipient(COMPANY, 'd1');
     expect([listed(), documents()]).toEqual([[], []]);
@@ -126,6 +127,14 @@ test.each([
   await store([{ email: 'a@example.com' }]);
   await expect(addCompanyNotificationRecipient(COMPANY, input)).rejects.toThrow(message);
   expect(documents()).toEqual([]);
+});
+
+test('a second press on a new recipient stores what was typed last, and makes no twin', async () => {
+  await store([]);
+  const input = { email: 'c@example.com', categories: ['reports'] };
+  await addCompanyNotificationRecipient(COMPANY, input, 'drawn');
+  await addCompanyNotificationRecipient(COMPANY, { ...input, displayName: 'Cy' }, 'drawn');
+  expect(documents()).toEqual([expect.objectContaining({ email: 'c@example.com', displayName: 'Cy' })]);
 });
 
 test('an address can be kept, but not taken from somebody else', async () => {

@@ -72,15 +72,24 @@ export async function resolveCompanyNotificationRecipients(
     .filter(({ isActive }) => isActive);
 }
 
+/** `recipientId` is drawn by the form: another try with it changes what the first has stored. */
 export async function addCompanyNotificationRecipient(
   companyId: string | null,
   input: NotificationRecipientInput,
+  recipientId = drawId(),
 ): Promise<string> {
   const id = normalizeText(companyId);
   if (!id) throw new Error('Company profile is not available.');
   const entry = buildEntry(input);
-  assertUniqueEmail(await readPeople(id), entry.email);
-  return storeNewEntry(id, entry);
+  const people = await readPeople(id);
+  const earlier = findPerson(people, recipientId);
+  assertUniqueEmail(
+    people.filter((other) => other !== earlier),
+    entry.email,
+  );
+  if (!earlier) return storeNewEntry(id, entry, recipientId);
+  await rewriteEntries(id, [earlier], entry);
+  return recipientId;
 }
 
 /**
@@ -90,20 +99,24 @@ export async function addCompanyNotificationRecipient(
 export async function updateCompanyNotificationRecipient(
   companyId: string | null,
   recipientId: string,
-  input: NotificationRecipientInput,
+  /** Only what was changed: a colleague may have changed the rest. */
+  changed: Partial<NotificationRecipientInput>,
   shownEmail?: string,
 ): Promise<void> {
   const id = normalizeText(companyId);
   if (!id || !recipientId.trim()) throw new Error('Recipient could not be updated.');
-  const entry = buildEntry(input);
   const people = await readPeople(id);
   const person = findPerson(people, recipientId, shownEmail);
   if (!person) throw new Error(NOT_FOUND);
+  const entry = buildEntry({ ...person.recipient, ...changed });
   assertUniqueEmail(
     people.filter((other) => other !== person),
     entry.email,
   );
-  await rewriteEntries(id, [person], entry);
+  // Fewer categories can go with another tier.
+  const names = [...Object.keys(changed), ...('visibilityTier' in changed ? ['categories'] : [])];
+  const fields = Object.fromEntries(Object.entries(entry).filter(([name]) => names.includes(name)));
+  await rewriteEntries(id, [person], fields);
   auditUpdate(id, recipientId, entry);
 }
 
@@ -264,8 +277,7 @@ function assertUniqueEmail(others: Person[], email: string) {
   }
 }
 
-async function createEntry(companyId: string, entry: EntryFields): Promise<string> {
-  const id = drawId();
+async function createEntry(companyId: string, entry: EntryFields, id = drawId()): Promise<string> {
   await createRecord(`companies/${companyId}/notificationRecipients/${id}`, {
     ...entry,
     createdAt: serverTimestamp(),
@@ -274,8 +286,8 @@ async function createEntry(companyId: string, entry: EntryFields): Promise<strin
   return id;
 }
 
-async function storeNewEntry(companyId: string, entry: EntryFields): Promise<string> {
-  const id = await createEntry(companyId, entry);
+async function storeNewEntry(companyId: string, entry: EntryFields, newId?: string): Promise<string> {
+  const id = await createEntry(companyId, entry, newId);
   const label = entry.displayName ?? entry.email;
   audit(companyId, id, {
     actionType: 'company_notification_recipient_added',

@@ -8,7 +8,6 @@ import { getNotificationMessage, getNotificationTitle } from '@/screens/client/n
 import { stopFormerMember } from '@/screens/client/shared/company/formerMember';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import {
-  deleteAllNotificationsForAudience,
   deleteNotifications,
   markNotificationOpened,
   markNotificationsRead,
@@ -101,13 +100,15 @@ export function useClientInbox() {
   /** Notices that are addressed to the member alone stay. */
   async function deleteAll() {
     if (stopFormerMember(profile)) return;
+    // What arrives while he is being asked stays too: nobody has read it.
+    const shown = (data ?? []).filter(({ companyId }) => companyId === scope.companyId).map(({ id }) => id);
     const question = {
       title: 'Delete all notifications',
       message: 'This will remove all notifications for your company inbox.',
     };
     if (!(await confirmAction({ ...question, confirmText: 'Delete all', destructive: true }))) return;
-    await deleteAllNotificationsForAudience('client', 'companyId', scope.companyId).then(
-      () => change((rows) => rows.filter(({ companyId }) => companyId !== scope.companyId)),
+    await deleteNotifications('client', shown).then(
+      () => change((rows) => rows.filter(({ id }) => !shown.includes(id))),
       (error: unknown) =>
         notifyFailure(
           error,
