@@ -13,6 +13,7 @@ import { ButtonRow } from '@/ui/ButtonRow';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
 import { type PickedFile, pickFiles } from '@/ui/forms/pickFiles';
 import { TextField } from '@/ui/forms/TextField';
+import { Notice } from '@/ui/Notice';
 import { Section } from '@/ui/sections/Section';
 import { useAction } from '@/ui/useAction';
 
@@ -61,7 +62,7 @@ export function CompletionCard({
   onChange,
   reloadQuietly,
 }: CompletionCardProps) {
-  const { task, mayAct } = activity;
+  const { task, lockedBecause } = activity;
   const texts = TEXTS[activity.isCorrection ? 'correction' : 'completion'];
   const notes = completion.notes ?? task.staffCompletionNotes ?? '';
   const { evidence } = completion;
@@ -121,6 +122,7 @@ export function CompletionCard({
         onPick={() => void picking.run()}
         onClear={() => onChange({ evidence: null })}
       />
+      {lockedBecause ? <Notice icon="lock">{lockedBecause}</Notice> : null}
       <ButtonRow>
         {isTaskStartable(task) && (
           <Button
@@ -128,7 +130,7 @@ export function CompletionCard({
             icon="play"
             label={starting.running ? 'Starting...' : 'Mark In Progress'}
             running={starting.running}
-            disabled={!mayAct}
+            disabled={lockedBecause !== ''}
             onPress={() => void starting.run()}
           />
         )}
@@ -136,7 +138,7 @@ export function CompletionCard({
           icon="check-circle"
           label={submitting.running ? 'Submitting...' : nameSubmitButton(activity)}
           running={submitting.running}
-          disabled={!mayAct || !isTaskSubmittable(task)}
+          disabled={lockedBecause !== '' || !isTaskSubmittable(task)}
           onPress={submit}
         />
       </ButtonRow>

@@ -8,6 +8,7 @@ import { notifyFailure } from '@/shell/notifyFailure';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { TextField } from '@/ui/forms/TextField';
+import { Notice } from '@/ui/Notice';
 import { Section } from '@/ui/sections/Section';
 import { useAction } from '@/ui/useAction';
 
@@ -53,13 +54,14 @@ export function ProgressNoteCard({ activity, staffId, note, onNote, reloadQuietl
           setEntryId(drawId());
         }}
       />
+      {activity.lockedBecause && note.trim() ? <Notice icon="lock">{activity.lockedBecause}</Notice> : null}
       <ButtonRow>
         <Button
           kind="secondary"
           icon="edit-3"
           label={running ? 'Saving note...' : 'Log Progress Note'}
           running={running}
-          disabled={!activity.mayAct || note.trim() === ''}
+          disabled={activity.lockedBecause !== '' || note.trim() === ''}
           onPress={() => void run()}
         />
       </ButtonRow>

@@ -1,7 +1,11 @@
 import { useState, type ReactNode } from 'react';
 import { type StaffIdentity, useStaffMember } from '@/screens/staff/shared/member/useStaffMember';
 import { useMessageDraft } from '@/screens/staff/shared/messages/useMessageDraft';
-import { loadStaffActivity, type StaffActivity } from '@/screens/staff/task-details/activityData';
+import {
+  loadStaffActivity,
+  markDeleted,
+  type StaffActivity,
+} from '@/screens/staff/task-details/activityData';
 import { CompletionCard, NOTHING_ENTERED } from '@/screens/staff/task-details/CompletionCard';
 import { HistoryCard } from '@/screens/staff/task-details/HistoryCard';
 import { MessageAdminCard } from '@/screens/staff/task-details/MessageAdminCard';
@@ -33,11 +37,14 @@ export function StaffTaskDetailsScreen() {
     gatherMs: 350,
     reloadOnFocus: true,
   });
+  const [lastSeen, setLastSeen] = useState<StaffActivity | null>(null);
+  if (load.data && load.data !== lastSeen) setLastSeen(load.data);
+  const isDeleted = load.data === null && lastSeen?.task.id === id;
   useLoadFailure(load, 'Load staff task detail error:', ['Error', NOT_LOADED], { alsoOnRefresh: true });
 
   return (
     <LoadView
-      load={load}
+      load={isDeleted ? { ...load, data: markDeleted(lastSeen) } : load}
       waiting="Loading activity..."
       failedTitle={NOT_LOADED}
       missing={<NotFound title="Activity not found" home={DASHBOARD} wayOut={{ label: 'Go back' }} />}

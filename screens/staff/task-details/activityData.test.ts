@@ -14,18 +14,22 @@ test.each<[whose: string, stored: object, seen: object]>([
   [
     'one of several',
     { assignedStaffIds: ['ben', 'staff'], assignedStaffNames: ['Ben', 'Ann'] },
-    { mayAct: true, collaborators: 'Ben, Ann' },
+    { lockedBecause: '', collaborators: 'Ben, Ann' },
   ],
-  ["a colleague's", { assignedStaffId: 'ben' }, { mayAct: false, teamLead: 'No team lead assigned' }],
+  [
+    "a colleague's",
+    { assignedStaffId: 'ben' },
+    { lockedBecause: expect.stringContaining('is now assigned to'), teamLead: 'No team lead assigned' },
+  ],
   [
     'that of a team which she only leads',
     { assignedStaffIds: ['ben'], teamLeadId: 'staff', teamLeadName: 'Ann' },
-    { mayAct: false, teamLead: 'Ann (you)' },
+    { lockedBecause: expect.stringContaining('is now assigned to'), teamLead: 'Ann (you)' },
   ],
   [
     'that of a team without members',
     { assignedTeamId: 'field', assignedTeamName: 'Field' },
-    { mayAct: true, collaborators: 'Field' },
+    { lockedBecause: '', collaborators: 'Field' },
   ],
 ])('any activity opens, and says whether she may act: %s', async (_, stored, seen) => {
   await backend.put({ 'project_schedules/t1': { jobId: 'j1', ...stored } });

@@ -22,7 +22,11 @@ export async function loadStaffActivity(id: string, staffId: string) {
     task,
     status: getTaskExecutionStatus(task),
     isCorrection: isCorrectionPending(task),
-    mayAct: named.length === 0 || named.includes(staffId),
+    /** Why nothing can be noted or handed in here; empty when it can. */
+    lockedBecause:
+      named.length === 0 || named.includes(staffId)
+        ? ''
+        : `This activity is now assigned to ${firstText(task.assignedTeamName, task.assignedStaffNames.join(', '), 'somebody else')}. What you have typed stays here until you leave the page.`,
     overdue: deriveOverdueSeverity(task),
     history: getTaskExecutionHistory(task),
     collaborators: firstText(
@@ -40,5 +44,14 @@ export async function loadStaffActivity(id: string, staffId: string) {
       task.latestUpdate,
       'No additional activity instructions were added.',
     ),
+  };
+}
+
+/** An activity that was deleted while somebody was typing. */
+export function markDeleted(activity: StaffActivity): StaffActivity {
+  return {
+    ...activity,
+    lockedBecause:
+      'This activity has been deleted. What you have typed stays here until you leave the page. You can still send it to the administrators as a message.',
   };
 }

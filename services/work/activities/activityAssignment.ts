@@ -1,5 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
-import type { ActivityGuard } from '@/services/work/activities/activityGuards';
+import { type ActivityGuard, isStillOpen } from '@/services/work/activities/activityGuards';
 import { buildAdminNotice, tellStaff } from '@/services/work/activities/activityNotices';
 import {
   buildExecutionHistoryEntry,
@@ -100,6 +100,11 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
     createdBy: assignedBy,
   });
   queueActivityAudit(task, { actionType: 'activity_assigned', actorUid: assignedBy, summary: tell(task) });
+}
+
+/** Whether staff must hand in evidence. The assignment and its progress stay as they are. */
+export async function setReportRequired(taskId: string, reportRequired: boolean): Promise<void> {
+  await takeAdminStep(taskId, () => ({ fields: { reportRequired } }), isStillOpen);
 }
 
 function readAssignment(input: TaskAssignment) {

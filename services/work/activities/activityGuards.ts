@@ -1,4 +1,5 @@
 import {
+  getAssignedStaffIds,
   getTaskExecutionStatus,
   isOfficiallyCompleted,
   type ScheduleTask,
@@ -16,8 +17,14 @@ export const isAwaitingApproval: ActivityGuard = (task) =>
 export const isStillOpen: ActivityGuard = (task) => !isOfficiallyCompleted(task);
 
 /** Completed work can be assigned again only while it is being corrected. */
-export const isAssignable: ActivityGuard = (task) =>
+const isAssignable: ActivityGuard = (task) =>
   !isAwaitingApproval(task) && (isStillOpen(task) || isCorrectionPending(task));
+
+/** Whoever was assigned when the page was loaded still is. */
+export function assignableAsShown(shown: ScheduleTask): ActivityGuard {
+  const assigneesOf = (task: ScheduleTask) => [task.assignedTeamId, ...getAssignedStaffIds(task)].join('\n');
+  return (stored) => isAssignable(stored) && assigneesOf(stored) === assigneesOf(shown);
+}
 
 /** The submission that the page showed is still the one that awaits review. */
 export function awaitsReviewAsShown(shown: ScheduleTask): ActivityGuard {

@@ -1,6 +1,10 @@
 import { assignStaffToTask } from '@/services/work/activities/activityAssignment';
 import { resolveCompletedTaskCorrection } from '@/services/work/activities/activityCorrections';
-import { awaitsReviewAsShown, isAssignable, isStillOpen } from '@/services/work/activities/activityGuards';
+import {
+  assignableAsShown,
+  awaitsReviewAsShown,
+  isStillOpen,
+} from '@/services/work/activities/activityGuards';
 import {
   createActivity,
   deleteActivity,
@@ -202,8 +206,14 @@ const ACTIONS = {
   reschedule: (shown) => rescheduleActivity(shown, { date: inDays(3), adminId: 'admin' }),
   resolve: (shown) =>
     resolveCompletedTaskCorrection({ ...decision(shown), reason: 'Why', guard: isCorrectionPending }),
-  assign: ({ id }) =>
-    assignStaffToTask({ taskId: id, staffId: 'bob', assignedBy: 'admin', guard: isAssignable }),
+  assign: (shown) =>
+    assignStaffToTask({
+      taskId: shown.id,
+      staffId: 'bob',
+      assignedBy: 'admin',
+      guard: assignableAsShown(shown),
+    }),
+  delete: deleteActivity,
 } satisfies Record<string, (shown: ScheduleTask) => Promise<unknown>>;
 
 test.each<[keyof typeof ACTIONS, string, object, object]>([
@@ -221,6 +231,8 @@ test.each<[keyof typeof ACTIONS, string, object, object]>([
   ['resolve', 'its resolution', { correctionStatus: 'open' }, { correctionStatus: 'resolved' }],
   ['assign', 'a submission', {}, submitted(1000)],
   ['assign', 'an approval', {}, COMPLETED],
+  ['assign', 'another assignment', {}, { assignedStaffIds: ['ann'] }],
+  ['delete', 'a submission', {}, submitted(1000)],
 ])('%s is refused after %s that the page has not shown', async (action, _, seen, meanwhile) => {
   const shown = await plan(seen);
   await store(shown.id, meanwhile);

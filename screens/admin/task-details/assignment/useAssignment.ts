@@ -13,8 +13,8 @@ import {
 } from '@/screens/admin/task-details/assignment/assignmentChoice';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
 import { createStaffTeam, listStaffTeams } from '@/services/staff/teams/staffTeams';
-import { assignStaffToTask } from '@/services/work/activities/activityAssignment';
-import { isAssignable } from '@/services/work/activities/activityGuards';
+import { assignStaffToTask, setReportRequired } from '@/services/work/activities/activityAssignment';
+import { assignableAsShown } from '@/services/work/activities/activityGuards';
 import { getStaffOptions } from '@/services/work/activities/activityReads';
 import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
@@ -77,6 +77,7 @@ export function useAssignment(bench: Workbench) {
         'Completed Activities are locked from assignment changes. Reopen or open a correction before redelegating completed work.',
       );
     }
+    if (!form.changed.choice) return saveReportRequirement();
     const refusal = refuseChoice(choice);
     if (refusal) return notifyAlert(...refusal);
     const isNewTeam = choice.saveAsTeam && canSaveAsTeam(choice, roster);
@@ -84,13 +85,25 @@ export function useAssignment(bench: Workbench) {
 
     const assign = async () => {
       const team = isNewTeam ? await saveTeam() : findChosenTeam(choice, roster);
-      const about = { taskId: task.id, assignedBy: adminId, reportRequired, guard: isAssignable };
+      const about = { taskId: task.id, assignedBy: adminId, reportRequired, guard: assignableAsShown(task) };
       await assignStaffToTask({ ...toAssignment(members, team), ...about });
     };
-    bench.run('assignment', assign).then(
+    return store(assign, `Activity assignment ${choice.staffIds.length > 0 ? 'updated' : 'cleared'}.`);
+  }
+
+  /** The staff who are assigned go on with their work, and aren't told that it is theirs. */
+  function saveReportRequirement() {
+    if (form.changed.reportRequired === undefined) {
+      return notifyAlert('Nothing to save', 'Choose somebody else, or change the report requirement.');
+    }
+    return store(() => setReportRequired(task.id, reportRequired), 'Report requirement updated.');
+  }
+
+  function store(action: () => Promise<void>, done: string) {
+    bench.run('assignment', action).then(
       () => {
         form.forget();
-        notifyAlert('Saved', `Activity assignment ${choice.staffIds.length > 0 ? 'updated' : 'cleared'}.`);
+        notifyAlert('Saved', done);
       },
       (error: unknown) =>
         notifyFailure(error, 'Error', 'Failed to update Activity assignment.', 'Save task assignment error:'),
