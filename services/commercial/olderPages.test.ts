@@ -117,7 +117,7 @@ test.each<[who: Person, what: string, stored: Fields | null, before: Press | Fie
     sent,
     answer('a', 'Too dear'),
     answer('b', 'Too late'),
-    { refusal: /answered meanwhile/, requests: [{ clientDeclineReason: 'Too dear' }], notices: 1 },
+    { refusal: /your first answer counts/, requests: [{ clientDeclineReason: 'Too dear' }], notices: 1 },
   ],
   [
     'admin',

@@ -143,7 +143,7 @@ describe('the answer of a client', () => {
     const history = await answerQuotation({ requestId: 'r1', shownVersion: first, answer });
     expect(history).toMatchObject([{ versionId: 'a', clientDecisionStatus: 'approved' }]);
     await expect(answerQuotation({ requestId: 'r1', shownVersion: first, answer })).rejects.toMatchObject({
-      change: 'answered',
+      change: 'answered_by_you',
     });
   });
 

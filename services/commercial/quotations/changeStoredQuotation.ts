@@ -48,7 +48,7 @@ import {
 import { type Mark, markIn, REPEATABLE } from '@/session/marks';
 import type { Row } from '@/session/storedRecords';
 import { drawId } from '@/session/writes';
-import { normalizeText, normalizeWord } from '@/values/text';
+import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // Sends quotations and stores the clients' answers. The history says what was offered and what the client answered, so no
 // screen writes back its own copy of it: each step checks what is stored, and changes that.
@@ -80,7 +80,8 @@ export async function answerQuotation({
     }
     const decision = readQuotationDecision(request);
     if (normalizeText(request.status) && !isAwaitingQuotationAnswer(request.status)) {
-      throw new RequestChangedError(decision ? 'answered' : 'not_awaiting');
+      const isOwn = decision?.decidedBy && decision.decidedBy === textOrNull(answer.decidedBy);
+      throw new RequestChangedError(isOwn ? 'answered_by_you' : decision ? 'answered' : 'not_awaiting');
     }
     if (identify(getLatestQuotationHistoryEntry(request.quotationHistory)) !== identify(shownVersion)) {
       throw new RequestChangedError('newer_version');

@@ -184,11 +184,11 @@ export async function sendProposalAnswer({
     // It is also refused when this very answer is stored already, by a try that seemed to fail.
     const stored = await findOwnCompanyRow('project_requests', request.id).catch(() => null);
     if (!stored || canClientRespondToRequestProposal(stored)) throw error;
+    if (stored.clientRequestDecisionBy !== decidedBy) throw new RequestChangedError('proposal_answered');
     const isSame =
       stored.clientRequestAcceptanceStatus === answer &&
-      stored.clientRequestDecisionBy === decidedBy &&
       normalizeText(stored.clientRequestDecisionReason) === normalizeText(reason);
-    if (!isSame) throw new RequestChangedError('proposal_answered');
+    if (!isSame) throw new RequestChangedError('answered_by_you');
   });
 }
 

@@ -11,6 +11,8 @@ export const REQUEST_REFUSALS = {
   request_missing: 'This request no longer exists.',
   newer_version: 'Another version of this quotation has been sent meanwhile.',
   answered: 'This quotation has been answered meanwhile.',
+  answered_by_you:
+    'You have answered this already, and your first answer counts. Please write to Tavrel if it should be another one.',
   proposal_answered: 'This proposed request has been answered meanwhile.',
   not_awaiting: 'This quotation no longer awaits an answer.',
   project_linked: 'This request has become a live project meanwhile.',

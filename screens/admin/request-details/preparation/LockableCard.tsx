@@ -18,6 +18,8 @@ const SECTIONS: Record<LockableSection, { title: string; icon: IconName }> = {
   document: { title: 'Quotation Document', icon: 'file-text' },
 };
 
+const COMMERCIAL_ENTRIES = ['currency', 'amount', 'estimatedDuration', 'targetCompletionDate'] as const;
+
 interface LockableCardProps {
   workspace: Workspace;
   section: LockableSection;
@@ -47,6 +49,12 @@ export function LockableCard({ workspace, section, unsaved, children }: Lockable
         </>
       }
     >
+      {hasKeptEntries(workspace, section) && (
+        <Notice icon="users" tone="info">
+          Somebody else has sent this quotation while you were changing it. Your entries are kept: unlock it
+          to go on with them.
+        </Notice>
+      )}
       <View>
         {isCovered && (
           <Pressable
@@ -74,6 +82,13 @@ export function Covered({ workspace, children }: { workspace: Workspace; childre
     <View aria-disabled={isCovered} style={[styles.body, isCovered && styles.covered]}>
       {children}
     </View>
+  );
+}
+
+function hasKeptEntries({ keptAside }: Workspace, section: LockableSection): boolean {
+  const isCommercial = (name: string) => COMMERCIAL_ENTRIES.some((entry) => entry === name);
+  return Object.keys(keptAside).some(
+    (name) => section === (isCommercial(name) ? 'commercial' : 'preparation'),
   );
 }
 

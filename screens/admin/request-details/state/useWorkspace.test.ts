@@ -141,6 +141,7 @@ test('under a lock a save stores the plan alone', async () => {
     workspace.current.clientEditing.change({ isClientEditable: true });
     workspace.current.planEdits.change({ recurrenceEnabled: true });
   });
+  expect(workspace.current.keptAside).toEqual({ amount: '5' });
   await save();
   expect(lastAlert()?.[0]).toBe('Recurring frequency required');
   act(() => workspace.current.planEdits.change(MONTHLY));

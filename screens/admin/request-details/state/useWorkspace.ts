@@ -13,7 +13,11 @@ import { useChangedElsewhere } from '@/screens/admin/request-details/state/useCh
 import { deriveWorkspaceFlags } from '@/screens/admin/request-details/state/workspaceFlags';
 import type { WorkspaceData } from '@/screens/admin/request-details/workspaceData';
 import type { SecureAction } from '@/screens/admin/shared/actions/useSecureAction';
-import type { QuotationEntries, SupportFileKind } from '@/services/commercial/quotations/quotationDraft';
+import {
+  type QuotationEntries,
+  readQuotationDraft,
+  type SupportFileKind,
+} from '@/services/commercial/quotations/quotationDraft';
 import { saveQuotationDraft } from '@/services/commercial/quotations/saveQuotationDraft';
 import { type PlanEntries, readPlanEntries } from '@/services/commercial/renewals/planEntries';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
@@ -22,7 +26,7 @@ import { notifyAlert } from '@/shell/dialogs';
 import { useTouched } from '@/ui/forms/useTouched';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useRunningMark } from '@/ui/useAction';
-import { isSame } from '@/values/isSame';
+import { findChanged, isSame } from '@/values/isSame';
 import { readStoredEntries } from '@/values/recordShape';
 
 /** The result of the last action, shown in the panel from which quotations are sent. */
@@ -79,6 +83,9 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
   /** Shows at once what this screen has just stored, then waits for the reload that follows. */
   const showStored = (fields: ProjectRequestLike) =>
     load.change((shown) => ({ ...shown, request: { ...shown.request, ...fields, id: shown.request.id } }));
+
+  /** Somebody else has locked the quotation while these were typed. They come back when it is unlocked. */
+  const keptAside = locked && !isBusy ? findChanged(quotation.touched, readQuotationDraft(request)) : {};
 
   const versionCount = readStoredEntries(request.quotationHistory).length;
 
@@ -162,6 +169,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     planEdits,
     clientEditing,
     hasUnsavedChanges,
+    keptAside,
     saveState,
     save,
     saveNow,
