@@ -16,8 +16,9 @@ export async function confirmAlert(page: Page, text: string | RegExp) {
   await press(page, 'OK');
 }
 
-export function aPdf(name: string) {
-  return { name, mimeType: 'application/pdf', buffer: Buffer.from(`%PDF-1.4\n% ${name}\n%%EOF\n`) };
+export function aPdf(name: string, size = 0) {
+  const text = `%PDF-1.4\n% ${name}\n${'%'.repeat(size)}\n%%EOF\n`;
+  return { name, mimeType: 'application/pdf', buffer: Buffer.from(text) };
 }
 
 /** Presses the button that opens the file picker, and chooses these. */

@@ -5,6 +5,7 @@ import type { FileRuleTable, UploadFacts } from '@/backend/access/rules';
 import { identify } from '@/backend/accounts/identity';
 import type { VerifyIdToken } from '@/backend/accounts/tokens';
 import { readMultipart, type Upload } from '@/backend/files/multipart';
+import { createPieces } from '@/backend/files/resumable';
 import { digest, type FileStore, type StoredFile } from '@/backend/files/store';
 import { HttpError } from '@/backend/http';
 import type { RecordReader } from '@/backend/records';
@@ -40,13 +41,22 @@ export function createFileService(options: {
     throw new HttpError(403, 'You do not have access to this file.');
   }
 
-  async function upload(request: ServiceRequest, bucket: string): Promise<ServiceReply> {
+  async function upload(request: ServiceRequest): Promise<ServiceReply> {
+    const command = request.headers['x-goog-upload-command'];
+    if (command !== undefined) return takePiece(request, String(command));
     const sent = readUpload(request);
     const path = request.query.get('name') ?? sent?.description.name;
-    if (!sent || typeof path !== 'string' || !path || path.length > 1024) {
-      throw new HttpError(400, 'The upload is malformed.');
-    }
-    const { bytes, contentType, description } = sent;
+    if (!sent || typeof path !== 'string' || !path) throw new HttpError(400, 'The upload is malformed.');
+    return save(request, path, sent);
+  }
+
+  async function save(
+    request: ServiceRequest,
+    path: string,
+    { bytes, contentType, description }: Upload,
+  ): Promise<ServiceReply> {
+    const bucket = PATH.exec(request.path)?.[1] ?? '';
+    if (path.length > 1024) throw new HttpError(400, 'The upload is malformed.');
     // It goes out again as a header.
     if (!/^[ -~]+$/.test(contentType)) throw new HttpError(400, 'The type of the file is malformed.');
     authorize(request, path, { size: bytes.length, contentType });
@@ -58,6 +68,8 @@ export function createFileService(options: {
     const metadata = typeof description.metadata === 'object' ? (description.metadata ?? {}) : {};
     return { status: 200, body: describe(await files.save(path, bytes, contentType, metadata), bucket) };
   }
+
+  const takePiece = createPieces({ authorize, save });
 
   async function download(request: ServiceRequest, path: string): Promise<ServiceReply> {
     const token = request.query.get('token');
@@ -72,7 +84,7 @@ export function createFileService(options: {
     accepts: (path) => (PATH.test(path) ? LARGEST_BODY : null),
     async handle(request) {
       const [, bucket = '', segment = ''] = PATH.exec(request.path) ?? [];
-      if (request.method === 'POST' && !segment) return upload(request, bucket);
+      if (request.method === 'POST' && !segment) return upload(request);
       const path = decodeURIComponent(segment);
       if (request.method === 'GET' && request.query.get('alt') === 'media') return download(request, path);
       if (request.method === 'GET') {

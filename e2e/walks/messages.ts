@@ -14,7 +14,8 @@ const messages: Walk = async ({ open, screenshot }) => {
   await press(client, 'Start new message');
   await client.getByLabel('Subject').fill(SUBJECT);
   await client.getByPlaceholder('Write your message...').fill('Could you measure it on your next visit?');
-  await pick(client, 'Add files / images', aPdf('complaint.pdf'));
+  // Large enough to go in several pieces.
+  await pick(client, 'Add files / images', aPdf('complaint.pdf', 2_000_000));
   await see(client, 'complaint.pdf');
   await press(client, 'Send Message');
   await press(client, new RegExp(`^${SUBJECT}`));

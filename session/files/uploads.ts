@@ -1,8 +1,11 @@
 import { FirebaseError } from 'firebase/app';
-import { deleteObject, getDownloadURL, ref, uploadBytes } from 'firebase/storage';
+import { deleteObject, getDownloadURL, ref, uploadBytesResumable, type UploadTask } from 'firebase/storage';
 import { storage } from '@/session/backend';
 import { explainNoNetwork } from '@/session/errors';
 import { validateUploadCandidate, type UploadPolicy } from '@/session/files/uploadPolicy';
+
+/** Small files go in one piece, of which nothing is heard before it has arrived. */
+const LONGEST_STANDSTILL_MS = 60_000;
 
 export interface FileContent {
   /** The content itself; without it the file is read from its local address. */
@@ -56,7 +59,13 @@ export async function uploadFile({
   });
   const storagePath = `${folder}/${time}-${toStorageName(name, underscoreFor, filler)}`;
   const stored = ref(storage, storagePath);
-  await uploadBytes(stored, content, { contentType }).catch(explainNoNetwork);
+  try {
+    await send(uploadBytesResumable(stored, content, { contentType })).catch(explainNoNetwork);
+  } catch (error) {
+    // It may have arrived although its answer didn't. The backend clears away what this doesn't reach.
+    deleteStoredFile(storagePath).catch(() => {});
+    throw error;
+  }
   try {
     const downloadURL = await getDownloadURL(stored).catch(explainNoNetwork);
     return { downloadURL, storagePath, contentType, sizeBytes: content.size, time };
@@ -65,6 +74,27 @@ export async function uploadFile({
     await deleteStoredFile(storagePath).catch(() => {});
     throw error;
   }
+}
+
+/** Takes all the time that it needs while bytes move. */
+function send(task: UploadTask): Promise<void> {
+  return new Promise((resolve, reject) => {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const giveUp = () => {
+      task.cancel();
+      reject(new Error('The upload has come to a standstill. Check your network and try again.'));
+    };
+    const wait = () => {
+      clearTimeout(timer);
+      timer = setTimeout(giveUp, LONGEST_STANDSTILL_MS);
+    };
+    wait();
+    task.on('state_changed', wait, reject, resolve);
+    task.then(
+      () => clearTimeout(timer),
+      () => clearTimeout(timer),
+    );
+  });
 }
 
 /** Removes a stored file. One that is already gone counts as removed. */

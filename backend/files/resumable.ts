@@ -1,0 +1,79 @@
+import { randomUUID } from 'node:crypto';
+import type { Upload } from '@/backend/files/multipart';
+import { HttpError } from '@/backend/http';
+import { readObject } from '@/backend/json';
+import { clientMemory, type Share } from '@/backend/memory';
+import type { ServiceReply, ServiceRequest } from '@/backend/service';
+
+/** A file that comes in pieces, as the client library sends larger ones: after a break it goes on where it was. */
+interface Pieces {
+  path: string;
+  contentType: string;
+  description: Upload['description'];
+  size: number;
+  parts: Buffer[];
+  received: number;
+  isStored: boolean;
+  share: Share;
+  endsAt: number;
+}
+
+const LIFE_MS = 60 * 60_000;
+
+export function createPieces(store: {
+  /** Throws when the file may not be stored. */
+  authorize: (request: ServiceRequest, path: string, file: { size: number; contentType: string }) => void;
+  save: (request: ServiceRequest, path: string, upload: Upload) => Promise<ServiceReply>;
+}) {
+  const uploads = new Map<string, Pieces>();
+  const malformed = () => new HttpError(400, 'The upload is malformed.');
+
+  function begin(request: ServiceRequest): ServiceReply {
+    const { headers, query, path: address, body } = request;
+    const description = readObject(body) ?? {};
+    const path = query.get('name') ?? description.name;
+    const size = Number(headers['x-goog-upload-header-content-length']);
+    const contentType = String(headers['x-goog-upload-header-content-type'] ?? 'application/octet-stream');
+    if (typeof path !== 'string' || !path || !Number.isSafeInteger(size) || size < 0) throw malformed();
+    store.authorize(request, path, { size, contentType });
+
+    for (const [id, { endsAt, share }] of uploads) {
+      if (endsAt > Date.now()) break;
+      share.end();
+      uploads.delete(id);
+    }
+    const id = randomUUID();
+    const share = clientMemory(() => uploads.delete(id));
+    const begun = { parts: [], received: 0, isStored: false, endsAt: Date.now() + LIFE_MS };
+    uploads.set(id, { path, contentType, description, size, share, ...begun });
+    const search = new URLSearchParams({ name: path, upload_id: id });
+    const url = `http://${headers.host}${address}?${search}`;
+    return { status: 200, headers: { 'X-Goog-Upload-Status': 'active', 'X-Goog-Upload-URL': url } };
+  }
+
+  return async function take(request: ServiceRequest, command: string): Promise<ServiceReply> {
+    if (command === 'start') return begin(request);
+    const upload = uploads.get(request.query.get('upload_id') ?? '');
+    if (!upload) throw new HttpError(404, 'This upload has ended.');
+    const { path, contentType, description, size, parts, share } = upload;
+    const status = () => ({
+      'X-Goog-Upload-Status': upload.isStored ? 'final' : 'active',
+      'X-Goog-Upload-Size-Received': String(upload.received),
+    });
+
+    if (command.includes('upload')) {
+      const isNext = Number(request.headers['x-goog-upload-offset']) === upload.received;
+      if (!isNext || upload.isStored || upload.received + request.body.length > size) throw malformed();
+      parts.push(request.body);
+      upload.received += request.body.length;
+      share.add(request.body.length);
+    }
+    if (!command.includes('finalize')) return { status: 200, headers: status() };
+    if (upload.received !== size) throw malformed();
+    const reply = await store.save(request, path, { bytes: Buffer.concat(parts), contentType, description });
+    upload.isStored = true;
+    parts.length = 0;
+    share.end();
+    return { ...reply, headers: status() };
+  };
+}
