@@ -51,8 +51,8 @@ export function LockableCard({ workspace, section, unsaved, children }: Lockable
     >
       {hasKeptEntries(workspace, section) && (
         <Notice icon="users" tone="info">
-          Somebody else has sent this quotation while you were changing it. Your entries are kept: unlock it
-          to go on with them.
+          This quotation was locked while you were changing it. Your entries are kept: unlock it to go on with
+          them.
         </Notice>
       )}
       <View>
