@@ -39,9 +39,11 @@ const popups: Walk = async ({ backend, open, screenshot }) => {
   await client.keyboard.press('Escape');
   await client.getByText('Quotation Sent').waitFor({ state: 'detached' });
 
+  await tell('Quotation Changed');
+  await colleague.getByText('Quotation Changed').waitFor();
   await screenshot(colleague, 'wide');
   if (await colleague.getByText('NGN').count()) throw new Error('A restricted member sees an amount.');
-  await colleague.getByText('Quotation Sent').click();
+  await colleague.getByText('Quotation Changed').click();
   await colleague.waitForURL('**/quotation-review/demo-request-tank-farm-audit');
 };
 
