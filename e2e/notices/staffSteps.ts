@@ -17,6 +17,7 @@ import {
 } from '@/services/staff/threads/adminActions';
 import { createAdminStaffMessage, createStaffMessageToAdmin } from '@/services/staff/threads/newThreads';
 import { addStaffReplyToThread } from '@/services/staff/threads/staffReplies';
+import { getStaffMessageById } from '@/services/staff/threads/threadReads';
 import { inDays } from '@/tests/days';
 import { toLocalDay } from '@/values/storedTimes';
 
@@ -80,9 +81,12 @@ export const STAFF_STEPS = [
     sendStaffAttendanceReminder({ ...DAY, note: SAID.reminder }),
   ),
   // Deletes the thread: as long as the day has one, its explanation and decision arrive as replies there.
-  step('superAdmin', SAID.question, ['staff staff_attendance_explanation_requested'], async () =>
-    deleteStaffMessagesForAdmin(await requestStaffAttendanceExplanation({ ...DAY, note: SAID.question })),
-  ),
+  step('superAdmin', SAID.question, ['staff staff_attendance_explanation_requested'], async () => {
+    const thread = await getStaffMessageById(
+      await requestStaffAttendanceExplanation({ ...DAY, note: SAID.question }),
+    );
+    if (thread) await deleteStaffMessagesForAdmin([thread]);
+  }),
   step('fieldStaff', HER.staffName, ['admin staff_attendance_explanation_submitted'], () =>
     submitStaffAttendanceExplanation({ ...DAY, explanation: 'The ferry did not run.' }),
   ),

@@ -47,13 +47,7 @@ export function ThreadPage({ data, isDeleted, notice, reload, refreshing }: Thre
 
   async function askToDelete() {
     const question = 'This will remove this grouped staff message thread from the admin inbox.';
-    if (
-      await askAndDeleteThread(
-        copies.map(({ id }) => id),
-        question,
-      )
-    )
-      router.dismissTo(INBOX);
+    if (await askAndDeleteThread(copies, question)) router.dismissTo(INBOX);
   }
 
   return (

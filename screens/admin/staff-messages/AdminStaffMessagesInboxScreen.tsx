@@ -48,9 +48,9 @@ export function AdminStaffMessagesInboxScreen() {
   useLoadFailure(threads, 'Load admin staff messages error:');
   const { data, reload, refreshing, change } = threads;
 
-  async function askToDelete({ id, relatedIds }: AdminStaffThreadGroup) {
+  async function askToDelete({ id, copies }: AdminStaffThreadGroup) {
     const question = 'This will remove the grouped copies of this staff message thread from the admin inbox.';
-    if (await askAndDeleteThread(relatedIds, question))
+    if (await askAndDeleteThread(copies, question))
       await change((shown) => shown.filter((thread) => thread.id !== id));
   }
 

@@ -16,7 +16,7 @@ import { isThreadClosed, type StaffThreadStatus } from '@/services/staff/threads
 import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import type { CollaborationAttachment } from '@/session/files/attachments';
-import { hasEntry, newEntry } from '@/session/marks';
+import { hasEntry, newEntry, REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { BATCH_SIZE, changeRecords, commitInBatches } from '@/session/writes';
@@ -87,19 +87,27 @@ export async function writeAdminAction(
   const found = await Promise.all(ids.map((id) => readCopyToChange(transaction, id)));
   const copies = found.filter((copy) => copy !== null);
   const missing = copies.filter(({ responseHistory }) => !hasEntry(responseHistory, given.id));
-  if (
-    missing.some((copy) => shown.some((earlier) => earlier.id === copy.id && !allows(given, copy, earlier)))
-  )
-    throw new Error('This thread has changed meanwhile. Please look at it again.');
+  compareWithShown(missing, shown, given);
   const action = placeLast(given, copies);
   for (const copy of missing)
     transaction.update(toRecord(copy.id), buildAdminAction(copy, action, serverTimestamp()));
   return copies;
 }
 
+function compareWithShown(
+  copies: readonly StaffMessage[],
+  shown: readonly StaffMessage[],
+  action?: StaffThreadEntry,
+): void {
+  if (
+    copies.some((copy) => shown.some((earlier) => earlier.id === copy.id && !allows(action, copy, earlier)))
+  )
+    throw new Error('This thread has changed meanwhile. Please look at it again.');
+}
+
 /** An answer may cross with another message, but a decision about the thread is about all that is said in it. */
-function allows({ entryType }: StaffThreadEntry, copy: StaffMessage, shown: StaffMessage): boolean {
-  return entryType === 'response'
+function allows(action: StaffThreadEntry | undefined, copy: StaffMessage, shown: StaffMessage): boolean {
+  return action?.entryType === 'response'
     ? copy.status === shown.status || !(isThreadClosed(copy) || isThreadClosed(shown))
     : copy.responseHistory.length === shown.responseHistory.length;
 }
@@ -123,13 +131,19 @@ export async function markStaffMessagesOpened(input: Copies & { adminUid?: Optio
   });
 }
 
-/** Deletes the administrators' notices too; those of the staff member stay. */
-export async function deleteStaffMessagesForAdmin(
-  messageId: OptionalText,
-  relatedIds?: readonly string[] | null,
-): Promise<void> {
-  const ids = listCopyIds(messageId, relatedIds);
-  await deleteAll(ids.map(toRecord));
+/**
+ * Deletes all copies of a thread, unless something has been said in it that the page didn't show. The administrators'
+ * notices go too; those of the staff member stay.
+ */
+export async function deleteStaffMessagesForAdmin(shown: readonly StaffMessage[]): Promise<void> {
+  const ids = shown.map(({ id }) => id);
+  await changeRecords(async (transaction) => {
+    const found = await Promise.all(ids.map((id) => readCopyToChange(transaction, id)));
+    const copies = found.filter((copy) => copy !== null);
+    compareWithShown(copies, shown);
+    for (const { id } of copies) transaction.delete(toRecord(id));
+    return { result: null, mark: REPEATABLE };
+  });
   await deleteAll(await findThreadNotices(ids));
 }
 

@@ -81,8 +81,8 @@ export function getThreadKey({ staffId, subject, taskId, jobId, projectId }: Sta
 /** A thread as lists show it: its latest copy, with what is known of the others. */
 export interface StaffThreadGroup extends StaffMessage {
   duplicateCount: number;
-  /** All copies, this one first. */
-  relatedIds: string[];
+  /** This one first. */
+  copies: readonly StaffMessage[];
   latestTouchedAtMs: number;
 }
 
@@ -109,7 +109,7 @@ export function toThreadGroup(copies: readonly [StaffMessage, ...StaffMessage[]]
   return {
     ...copies[0],
     duplicateCount: copies.length,
-    relatedIds: copies.map(({ id }) => id),
+    copies,
     latestTouchedAtMs: getTouchTime(copies[0]),
   };
 }

@@ -55,7 +55,7 @@ test('two messages about one activity are one thread', async () => {
   await asAdmin();
   const row = async () => (await listStaffMessagesForAdmin()).find(({ subject }) => subject === 'Pump');
   expect(await row()).toMatchObject({
-    relatedIds: [second, first],
+    copies: [{ id: second }, { id: first }],
     duplicateCount: 2,
     status: 'open',
     priority: 'high',
@@ -100,7 +100,12 @@ test('two messages about one activity are one thread', async () => {
   await asAdmin();
   await markStaffMessagesOpened({ messageId: first, relatedIds, ...admin });
   expect(await row()).toMatchObject({ status: 'awaiting_admin', lastMessagePreview: 'Thanks.' });
-  await deleteStaffMessagesForAdmin(first, relatedIds);
+  const { copies: shown } = (await row())!;
+  await asStaff();
+  await reply(second);
+  await asAdmin();
+  await expect(deleteStaffMessagesForAdmin(shown)).rejects.toThrow('This thread has changed meanwhile.');
+  await deleteStaffMessagesForAdmin((await row())!.copies);
   expect(await row()).toBeUndefined();
   expect(await listField(backend, 'admin_notifications', 'message')).toEqual(['staff: pump']);
 });
@@ -134,7 +139,7 @@ test('an older page neither reopens a thread nor decides about what nobody has r
   await act({ status: 'archived' });
   await expect(act({ response, shown })).rejects.toThrow('This thread has changed meanwhile.');
   expect(await getStaffMessageById(messageId)).toMatchObject({ status: 'archived' });
-  await deleteStaffMessagesForAdmin(messageId);
+  await deleteStaffMessagesForAdmin([(await getStaffMessageById(messageId))!]);
   await expect(act({ response, shown })).rejects.toThrow('This thread has been deleted.');
 });
 
