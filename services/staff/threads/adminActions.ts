@@ -15,6 +15,7 @@ import { THREAD_COLLECTION, type StaffMessage } from '@/services/staff/threads/t
 import { isThreadClosed, type StaffThreadStatus } from '@/services/staff/threads/threadStatus';
 import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent } from '@/session/auditEvents';
+import { Refusal } from '@/session/errors';
 import type { CollaborationAttachment } from '@/session/files/attachments';
 import { hasEntry, newEntry, REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
@@ -102,7 +103,7 @@ function compareWithShown(
   if (
     copies.some((copy) => shown.some((earlier) => earlier.id === copy.id && !allows(action, copy, earlier)))
   )
-    throw new Error('This thread has changed meanwhile. Please look at it again.');
+    throw new Refusal('This thread has changed meanwhile. Please look at it again.');
 }
 
 /** An answer may cross with another message, but a decision about the thread is about all that is said in it. */
