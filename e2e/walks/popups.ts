@@ -39,10 +39,12 @@ const popups: Walk = async ({ backend, open, screenshot }) => {
   await client.keyboard.press('Escape');
   await client.getByText('Quotation Sent').waitFor({ state: 'detached' });
 
-  await tell('Quotation Changed');
-  await colleague.getByText('Quotation Changed').waitFor();
-  await screenshot(colleague, 'wide');
+  await tell('Quotation Approved');
+  await colleague.getByText('Quotation Approved').waitFor();
   if (await colleague.getByText('NGN').count()) throw new Error('A restricted member sees an amount.');
+  await screenshot(colleague, 'wide');
+  // On a busy machine a popup may go away while its picture is taken.
+  await tell('Quotation Changed');
   await colleague.getByText('Quotation Changed').click();
   await colleague.waitForURL('**/quotation-review/demo-request-tank-farm-audit');
 };
