@@ -1,4 +1,4 @@
-import { collection, doc, serverTimestamp, updateDoc, writeBatch } from 'firebase/firestore';
+import { addDoc, collection, doc, serverTimestamp, updateDoc, writeBatch } from 'firebase/firestore';
 import { deleteObject, getDownloadURL, ref } from 'firebase/storage';
 import {
   getAllProjectBillingSubmissions,
@@ -54,19 +54,20 @@ async function restore() {
   );
 }
 
+const buildOrder = (uid: string, projectId: string) => ({
+  ...order,
+  projectId,
+  companyId: COMPANY,
+  clientId: uid,
+  submittedBy: uid,
+  status: 'submitted',
+  createdAt: serverTimestamp(),
+});
+
 /** A purchase order past the app, with whatever else is changed along with it. */
 function smuggle(uid: string, changes: object, fields: object = {}) {
   const batch = writeBatch(db);
-  batch.set(doc(collection(db, orders)), {
-    ...order,
-    projectId: 'p1',
-    companyId: COMPANY,
-    clientId: uid,
-    submittedBy: uid,
-    status: 'submitted',
-    createdAt: serverTimestamp(),
-    ...fields,
-  });
+  batch.set(doc(collection(db, orders)), { ...buildOrder(uid, 'p1'), ...fields });
   batch.update(doc(db, project), {
     'billing.poStatus': 'submitted',
     'billing.lastBillingActionAt': serverTimestamp(),
@@ -111,6 +112,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['change the history with it', (uid) => smuggle(uid, { 'billing.history': [{ type: 'x' }] }), []],
   ['add something to the billing with it', (uid) => smuggle(uid, { 'billing.note': 'Paid' }), []],
   ['send one after another was confirmed', (uid) => sendAfter('confirmed', uid), []],
+  [
+    'put one in front of another that waits for its review',
+    (uid) => addDoc(collection(db, 'projects/p2/billing_submissions'), buildOrder(uid, 'p2')),
+    [],
+  ],
   ['correct the one that he has sent himself', (uid) => correct(uid, uid), payers],
   ["correct a colleague's", (uid) => correct(uid, 'somebody'), []],
   ['correct one that another has corrected', (uid) => correct(uid, uid, 'before'), []],

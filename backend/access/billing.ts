@@ -87,11 +87,14 @@ function isBilled(context: RuleContext): boolean {
 
 function sendsPurchaseOrder(context: RuleContext, next: Fields): boolean {
   const project = context.after.get(`projects/${context.ids.projectId}`);
+  const { poStatus, lastBillingActionAt } = readFields(project?.data.billing);
   return (
     isBilled(context) &&
     changesOnly(next, beginOrder(context), PURCHASE_ORDER) &&
     isOwnName(context, next.submittedByName) &&
-    readFields(project?.data.billing).poStatus === 'submitted'
+    poStatus === 'submitted' &&
+    // Marked by this very order, whose mark is checked: otherwise it could push in front of a colleague's.
+    isServerTime(context, lastBillingActionAt)
   );
 }
 

@@ -185,12 +185,18 @@ export function isOwnWork(context: RuleContext, record: Fields): boolean {
   // Work phases lie under their projects.
   const [projectId, jobId] = [readLink(record.projectId), readLink(record.jobId)];
   return (
-    work.every((linked) => isOwnRecord(context, linked)) &&
+    work.every((linked) => isCompanyWork(context, linked)) &&
     (!jobId || (projectId !== '' && records.get(`projects/${projectId}/jobs/${jobId}`) !== null)) &&
     isColleague(context, record.clientId) &&
     (!record.companyId ||
       [client?.id, client?.companyId, ...work.map(({ companyId }) => companyId)].includes(record.companyId))
   );
+}
+
+/** The oldest work knows only the colleague who asked for it. The whole company sees that too. */
+export function isCompanyWork(context: RuleContext, work: Fields): boolean {
+  const owner = findPerson(context.records, readLink(work.clientId));
+  return isOwnRecord(context, work) || (!work.companyId && isMember(context, owner?.companyId));
 }
 
 /** An id as the app takes it from a record: with blanks around it, or in a list, it still leads there. */

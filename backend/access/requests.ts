@@ -4,12 +4,10 @@ import {
   changesOnly,
   fieldsOf,
   findClient,
-  findPerson,
   isActiveOwner,
-  isMember,
+  isCompanyWork,
   isOwnEmail,
   isOwnName,
-  isOwnRecord,
   ownsWithFullAccess,
   type Person,
 } from '@/backend/access/callers';
@@ -247,11 +245,7 @@ function raisesRequest(context: RuleContext, next: Fields): boolean {
 function mayStartFrom(context: RuleContext, collection: string, id: unknown): boolean {
   const workId = toRecordId(id);
   const work = workId ? context.records.get(`${collection}/${workId}`)?.data : undefined;
-  if (!work || isOwnRecord(context, work)) return true;
-  // Older work knows only the colleague who asked for it.
-  return (
-    !work.companyId && isMember(context, findPerson(context.records, toRecordId(work.clientId))?.companyId)
-  );
+  return !work || isCompanyWork(context, work);
 }
 
 /** When only the answer gets lost on its way, the app sends a new request once more. */
