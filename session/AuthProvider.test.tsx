@@ -1,5 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { signOut, type User } from 'firebase/auth';
+import { AppState } from 'react-native';
 import { recordStaffSessionLocationEvent } from '@/services/staff/staffLocationEvents';
 import { AuthProvider, useAuth } from '@/session/AuthProvider';
 import { auth } from '@/session/backend';
@@ -238,6 +239,16 @@ test("a profile that can't be read is not a missing one, and is asked for again"
   await act(() => session.current.refreshAppUser());
   healAgain();
   expect(session.current).toMatchObject({ loading: false, failedLoads: 0, appUser: { id: 'ida' } });
+});
+
+test('a name that was changed in another tab is known on the return to this one', async () => {
+  await addPerson('rita', { role: 'client', companyId: 'acme', isPrimaryCompanyUser: false });
+  const listening = jest.spyOn(AppState, 'addEventListener');
+  const session = await startSession();
+  await act(() => session.current.signIn('rita@example.com', PASSWORD));
+  await backend.records.commit([{ update: 'users/rita', data: { fullName: 'Rita Renamed' } }]);
+  act(() => listening.mock.calls.forEach(([, tell]) => tell('active')));
+  await waitFor(() => expect(session.current.appUser).toMatchObject({ fullName: 'Rita Renamed' }));
 });
 
 test('the latest change has the last word', async () => {

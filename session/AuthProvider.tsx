@@ -1,5 +1,6 @@
 import { onAuthStateChanged, type User } from 'firebase/auth';
 import { createContext, use, useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
+import { AppState } from 'react-native';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import {
   isRegistering,
@@ -87,6 +88,18 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   const tryAgain = useEffectEvent(refreshAppUser);
   // Who has another role by now goes on to its pages.
   useEffect(() => followRefusals(() => void tryAgain()), []);
+
+  const readAgain = useEffectEvent(() => {
+    if (appUser && !following.current) void settle(auth.currentUser, readProfile, 'Profile refresh error:');
+  });
+  // He may have changed his name in another tab: what he signs with the former one is refused.
+  useEffect(() => {
+    const listener = AppState.addEventListener('change', (state) => {
+      if (state === 'active') readAgain();
+    });
+    return () => listener.remove();
+  }, []);
+
   useEffect(() => {
     if (failedLoads === 0) return undefined;
     const timer = setTimeout(() => void tryAgain(), Math.min(failedLoads * RETRY_STEP_MS, LONGEST_RETRY_MS));
@@ -155,6 +168,11 @@ function loadProfile(account: User): Promise<AppUserProfile | null> {
     fallbackEmail: account.email ?? '',
     fallbackFullName: account.displayName ?? FALLBACK_NAME,
   });
+}
+
+/** Without completing and storing anything, as long as there is one. */
+async function readProfile(account: User): Promise<AppUserProfile | null> {
+  return (await getUserProfile(account.uid)) ?? resolveAppUser(account);
 }
 
 function isFreshAuthUser({ metadata }: User): boolean {

@@ -70,6 +70,9 @@ const REQUIRED = [
 
 /** Somebody else has sent an order meanwhile, or the member may no longer send one. */
 export class PurchaseOrderRefusedError extends Error {
+  /** Like the backend's own refusals, so that the session is looked at again. */
+  readonly code = 'permission-denied';
+
   constructor() {
     super('Purchase Order submission is not available for this billing stage.');
   }
