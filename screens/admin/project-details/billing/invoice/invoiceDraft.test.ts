@@ -21,6 +21,7 @@ const SOURCE = {
   companyName: 'Acme',
   clientName: 'Ann',
   quotationAmount: '1000000',
+  quotationCurrency: 'NGN',
   requestCode: 'REQ-77',
   cycleLabel: null,
 };
@@ -46,6 +47,7 @@ test('a first invoice begins with what the project and its record know', () => {
     invoiceNumber: 'KORV-INV-2026-REQ77-01',
     invoiceDueDate: '2026-04-04',
     invoiceAmount: '1000000',
+    invoiceCurrency: 'NGN',
     profile: { billToCompanyName: 'Acme', billToEmail: 'pay@acme.example', invoiceVatRate: '7.5' },
   });
   expect(
@@ -54,6 +56,11 @@ test('a first invoice begins with what the project and its record know', () => {
     invoiceNumber: draft.invoiceNumber,
     invoiceAmount: '',
   });
+});
+
+test('a quotation in dollars is billed in dollars', () => {
+  const source = { ...SOURCE, quotationCurrency: 'USD' };
+  expect(openInvoiceDraft(source, null)).toMatchObject({ invoiceAmount: '1000000', invoiceCurrency: 'USD' });
 });
 
 test('the due date follows the invoice date until somebody sets it', () => {

@@ -37,6 +37,7 @@ export interface InvoiceSource {
   companyName: string;
   clientName: string;
   quotationAmount: string;
+  quotationCurrency: string;
   requestCode: string;
   cycleLabel: string | null;
 }
@@ -97,7 +98,7 @@ export function openInvoiceDraft(source: InvoiceSource, record: ProjectCommercia
     invoiceDueDate: record?.invoiceDueDate ?? getDueDate(invoiceDate, DAYS_TO_PAY),
     daysToPay: day && dueDay ? countDays(day, dueDay) : DAYS_TO_PAY,
     invoiceAmount: record?.invoiceAmount ?? source.quotationAmount,
-    invoiceCurrency: record?.invoiceCurrency ?? 'NGN',
+    invoiceCurrency: record?.invoiceCurrency ?? source.quotationCurrency,
     adminNote: record?.invoiceAdminNote ?? '',
     profile: mapValues(defaults, (text, field) => stored?.[field] ?? text),
     items: (stored?.invoiceItems ?? []).map((item) => mapValues(item, (text) => text ?? '')),

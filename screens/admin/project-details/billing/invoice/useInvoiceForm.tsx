@@ -61,8 +61,16 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
         getProjectBillingCommercialRecord(project.id),
         readRequestCode(project.requestId),
       ]);
-      const { companyName, clientName, quotationAmount, recurringCycleLabel: cycleLabel } = project;
-      const source = { ...bill.project, companyName, clientName, quotationAmount, requestCode, cycleLabel };
+      const { companyName, clientName, quotationAmount, quotationCurrency } = project;
+      const source = {
+        ...bill.project,
+        companyName,
+        clientName,
+        quotationAmount,
+        quotationCurrency,
+        requestCode,
+        cycleLabel: project.recurringCycleLabel,
+      };
       const replaces = record?.invoiceFileStoragePath ?? null;
       setUnsent({ draft: openInvoiceDraft(source, record), isTouched: false, replaces });
       setOpen(true);
