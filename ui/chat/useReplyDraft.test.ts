@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { type Reply, useReplyDraft } from '@/ui/chat/useReplyDraft';
+import { createDrafts, type Reply, useReplyDraft } from '@/ui/chat/useReplyDraft';
 
 const FILE = { name: 'a.pdf', uri: 'file:///a.pdf', mimeType: null, sizeBytes: 1 };
 
@@ -47,4 +47,20 @@ test('a failed reply stays, under the same id until it is changed', async () => 
   act(() => result.current.change({ text: 'No' }));
   await send();
   expect(ids.map((id) => id === ids[0])).toEqual([true, true, false]);
+});
+
+test('kept drafts are there on the next page, and gone from the last one once they are sent', async () => {
+  const kept = createDrafts();
+  const openKept = () => renderHook(() => useReplyDraft('one', undefined, kept));
+  const first = openKept();
+  act(() => first.result.current.change({ text: 'Half a sentence', files: [FILE] }));
+  const second = openKept();
+  expect(second.result.current).toMatchObject({ text: 'Half a sentence', files: [FILE] });
+  await act(() =>
+    second.result.current.send(
+      async () => {},
+      () => {},
+    ),
+  );
+  expect(first.result.current).toMatchObject({ text: '', isFilled: false });
 });

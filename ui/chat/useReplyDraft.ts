@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useRef, useState, useSyncExternalStore } from 'react';
 import type { AttachmentDraft } from '@/session/files/attachments';
 import { drawId } from '@/session/writes';
 
@@ -26,9 +26,31 @@ export interface ReplyDraft extends Entries {
 
 const EMPTY: Reply = { id: '', text: '', files: [] };
 
-/** The reply that is being written to a thread. Each thread has its own, which is kept while another thread is open. */
-export function useReplyDraft(threadId: string, drawEntryId = drawId): ReplyDraft {
-  const [drafts, setDrafts] = useState<Record<string, Reply>>({});
+/** The drafts of several threads, by thread. */
+export type Drafts = ReturnType<typeof createDrafts>;
+
+export function createDrafts() {
+  let drafts: Readonly<Record<string, Reply>> = {};
+  const followers = new Set<() => void>();
+  const change = (update: (all: typeof drafts) => typeof drafts) => {
+    drafts = update(drafts);
+    for (const follow of followers) follow();
+  };
+  const follow = (onChange: () => void) => {
+    followers.add(onChange);
+    return () => void followers.delete(onChange);
+  };
+  return { read: () => drafts, change, follow };
+}
+
+/**
+ * The reply that is being written to a thread. Each thread has its own, which is kept while another thread is open, and
+ * in `kept` also when the page is left.
+ */
+export function useReplyDraft(threadId: string, drawEntryId = drawId, kept?: Drafts): ReplyDraft {
+  const [own] = useState(createDrafts);
+  const { read, change: setDrafts, follow } = kept ?? own;
+  const drafts = useSyncExternalStore(follow, read, read);
   const [sendingIds, setSendingIds] = useState<string[]>([]);
   // A second press can come before the next drawing, so this isn't state.
   const underWay = useRef(new Set<string>());

@@ -15,16 +15,10 @@ let unsavedPages = 0;
 export function useUnsavedEntries(unsaved: boolean) {
   const isInFront = useIsInFront();
   const leave = (go: () => void) => (unsaved ? askToDiscard(go) : go());
-  useUnsavedDraft(unsaved);
-  usePageBack(unsaved && isInFront, leave);
-  return leave;
-}
-
-/** For a page whose own ways out lose nothing, like a thread whose draft waits in its list: menus and a reload still ask. */
-export function useUnsavedDraft(unsaved: boolean) {
-  const isInFront = useIsInFront();
   useUnloadWarning(unsaved);
+  usePageBack(unsaved && isInFront, leave);
   useEffect(() => (unsaved && isInFront ? countUnsavedPage() : undefined), [unsaved, isInFront]);
+  return leave;
 }
 
 function countUnsavedPage() {

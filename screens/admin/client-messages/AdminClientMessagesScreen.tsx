@@ -8,7 +8,7 @@ import { ThreadControls } from '@/screens/shared/client-threads/ThreadControls';
 import { filterThreads, OPEN_THREADS } from '@/screens/shared/client-threads/threadFilters';
 import { DELETED_WHILE_WRITING } from '@/screens/shared/client-threads/threadTexts';
 import { useOpenedMark } from '@/screens/shared/client-threads/useOpenedMark';
-import { useOpenThread } from '@/screens/shared/client-threads/useOpenThread';
+import { leaveDeleted, useOpenThread } from '@/screens/shared/client-threads/useOpenThread';
 import { useThreadSelection } from '@/screens/shared/client-threads/useThreadSelection';
 import { listClientAdminMessagesForAdmin } from '@/services/work/messages/clientThreadReads';
 import { CLIENT_THREADS } from '@/services/work/messages/clientThreadRecord';
@@ -49,6 +49,11 @@ export function AdminClientMessagesScreen() {
     resetKey: `${choice.filter} ${found.length} ${choice.search}`,
   });
 
+  function closeThread() {
+    if (isDeleted) leaveDeleted(actions.draft, selection.close);
+    else selection.close();
+  }
+
   if (thread) {
     return (
       <AdminDesktopShell title="Client Messages">
@@ -62,7 +67,7 @@ export function AdminClientMessagesScreen() {
             )
           }
           actions={actions}
-          onClose={selection.close}
+          onClose={closeThread}
         />
       </AdminDesktopShell>
     );
@@ -77,7 +82,6 @@ export function AdminClientMessagesScreen() {
         title="Client operational messages"
         subtitle="Triage client questions, reply, resolve, and keep message ownership clear."
         back={() => router.navigate('/(admin)/(tabs)/dashboard')}
-        unsaved={actions.draft.unsaved && !thread}
         onRefresh={threads.reload}
         refreshing={threads.refreshing}
       >

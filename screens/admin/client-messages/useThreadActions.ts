@@ -1,4 +1,5 @@
 import { useAdminAuthor } from '@/screens/admin/shared/messages/useAdminAuthor';
+import { getKeptDrafts } from '@/screens/shared/client-threads/keptDrafts';
 import { sendReply } from '@/screens/shared/client-threads/sendReply';
 import type { ClientAdminMessage } from '@/services/work/messages/clientThreadRecord';
 import {
@@ -6,9 +7,11 @@ import {
   resolveClientAdminMessage,
 } from '@/services/work/messages/clientThreadSteps';
 import { messageOf } from '@/session/errors';
+import { drawId } from '@/session/writes';
 import { confirmAction } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useReplyDraft } from '@/ui/chat/useReplyDraft';
+import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useAction } from '@/ui/useAction';
 
@@ -17,7 +20,8 @@ export type ThreadActions = ReturnType<typeof useThreadActions>;
 /** What an administrator can do with clients' threads. The draft reply belongs to the selected thread. */
 export function useThreadActions({ reload, change }: Loaded<ClientAdminMessage[]>, selectedId: string) {
   const admin = useAdminAuthor();
-  const draft = useReplyDraft(selectedId);
+  const draft = useReplyDraft(selectedId, drawId, getKeptDrafts(admin.uid));
+  useUnloadWarning(draft.unsaved);
 
   async function handleReply(thread: ClientAdminMessage) {
     const { clientId, companyId } = thread;

@@ -7,7 +7,7 @@ import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { ThreadControls } from '@/screens/shared/client-threads/ThreadControls';
 import { OPEN_THREADS } from '@/screens/shared/client-threads/threadFilters';
 import { useOpenedMark } from '@/screens/shared/client-threads/useOpenedMark';
-import { useOpenThread } from '@/screens/shared/client-threads/useOpenThread';
+import { leaveDeleted, useOpenThread } from '@/screens/shared/client-threads/useOpenThread';
 import { useThreadSelection } from '@/screens/shared/client-threads/useThreadSelection';
 import {
   listClientAdminMessagesForClient,
@@ -45,6 +45,11 @@ export function ClientChatAdminScreen() {
   const { thread, isDeleted } = useOpenThread(threads.data, selection.id, sending.draft.isFilled);
   useOpenedMark(isDeleted ? undefined : thread, 'client', threads);
 
+  function closeThread() {
+    if (isDeleted) leaveDeleted(sending.draft, selection.close);
+    else selection.close();
+  }
+
   if (selection.isOpen) {
     return (
       <ClientThread
@@ -53,7 +58,7 @@ export function ClientChatAdminScreen() {
         load={threads}
         loadTexts={LOAD_TEXTS}
         sending={sending}
-        onClose={selection.close}
+        onClose={closeThread}
       />
     );
   }
@@ -62,7 +67,7 @@ export function ClientChatAdminScreen() {
       eyebrow="Client Messages"
       title="Chat with Admin"
       back="/(client)/(tabs)/home"
-      unsaved={sending.draft.unsaved || sending.form.isFilled}
+      unsaved={sending.form.isFilled}
       onRefresh={threads.reload}
       refreshing={threads.refreshing}
     >

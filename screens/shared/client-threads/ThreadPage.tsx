@@ -11,7 +11,6 @@ import { Conversation, type ConversationHandle } from '@/ui/chat/Conversation';
 import { KeyboardAwareChatScreen } from '@/ui/chat/KeyboardAwareChatScreen';
 import { ReplyBox } from '@/ui/chat/ReplyBox';
 import type { ReplyDraft } from '@/ui/chat/useReplyDraft';
-import { useUnsavedDraft } from '@/ui/forms/unsavedEntries';
 import { space, READABLE_WIDTH } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 
@@ -47,7 +46,6 @@ export function ThreadPage({
   const conversation = useRef<ConversationHandle>(null);
   const entries = thread ? getThreadHistory(thread) : [];
   useBackToList(onClose);
-  useUnsavedDraft(draft.unsaved);
 
   async function send() {
     if (await onSend()) conversation.current?.stickToEnd();
