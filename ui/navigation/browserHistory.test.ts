@@ -12,10 +12,12 @@ function openTab() {
   /** The addresses of which the router was told. */
   const heard: string[] = [];
 
-  const history = {
+  const prototype = {
     get state() {
       return entries[index]!.state;
     },
+  };
+  const history = Object.assign(Object.create(prototype) as typeof prototype, {
     pushState(state: unknown, _title: string, address = entries[index]!.address) {
       index += 1;
       entries.splice(index, Infinity, { address, state });
@@ -24,7 +26,7 @@ function openTab() {
       entries[index] = { address, state };
     },
     go: (step: number) => void steps.push(step),
-  };
+  });
   const location = {
     get href() {
       return entries[index]!.address;
@@ -90,6 +92,20 @@ test('the router goes back below an open message, which then takes Back even on 
   expect(tab.settle(-1)).toBe('/first');
   expect(message.onBack).toHaveBeenCalledTimes(1);
   expect(tab.heard).toEqual(['/first']);
+});
+
+test('what the router writes before a slow browser has gone back reaches the entry to which it goes', () => {
+  const tab = openTab();
+  tab.history.replaceState({ id: 'first' }, '');
+  tab.history.pushState({ id: 'second' }, '', '/second');
+  tab.history.go(-1);
+  expect(tab.history.state).toMatchObject({ id: 'first' });
+  tab.history.replaceState({ id: 'first' }, '', '/first?saved');
+  tab.history.pushState({ id: 'third' }, '', '/third');
+  expect(tab.settle()).toBe('/third');
+  expect(tab.history.state).toMatchObject({ id: 'third' });
+  expect(tab.heard).toEqual([]);
+  expect([tab.settle(-1), tab.settle(-1)]).toEqual(['/first?saved', 'elsewhere']);
 });
 
 test('a page that has asked can let the step happen', () => {

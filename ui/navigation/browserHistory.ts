@@ -27,6 +27,14 @@ let shown: { place: Place; state: object | null; address: string };
 let isOwnStep = false;
 /** The length of the step that is being undone. */
 let undoneStep = 0;
+/** The router's state of every entry that this page has written, by position. */
+const states: (object | null)[] = [];
+/**
+ * The router's own step, until the browser has taken it. The router waits 100 ms for that and then writes to the entry
+ * where it believes to be. A slow browser is still at the one before, so the router is shown where it is going, and what
+ * it writes waits for the arrival.
+ */
+let coming: { state: object | null; writes: (() => void)[] } | undefined;
 
 const { history } = window;
 const browser = {
@@ -39,13 +47,15 @@ const browser = {
 export function watchHistory() {
   write('replaceState', readPlace() ?? { position: 0 }, readState());
   history.pushState = (state: object | null, _title, address) =>
-    write('pushState', { position: shown.place.position + 1 }, state, address);
+    afterArrival(state, () => write('pushState', { position: shown.place.position + 1 }, state, address));
   history.replaceState = (state: object | null, _title, address) =>
-    write('replaceState', readPlace() ?? shown.place, state, address);
-  history.go = (step) => {
-    isOwnStep = true;
-    browser.go(step);
+    afterArrival(state, () => write('replaceState', readPlace() ?? shown.place, state, address));
+  history.go = (step = 0) => {
+    const state = states[shown.place.position + step];
+    if (step !== 0 && state !== undefined) coming = { state, writes: [] };
+    go(step);
   };
+  Object.defineProperty(history, 'state', { get: () => (coming ? coming.state : readState()) });
   window.addEventListener('popstate', followStep, { capture: true });
 }
 
@@ -64,13 +74,15 @@ function followStep(event: PopStateEvent) {
   const taker = isOwnStep || !readPlace() ? undefined : takers.at(-1);
   const leavesApp = !isOwnStep && step === -1 && shown.place.isSpare;
   const undone = undoneStep;
+  const writes = coming?.writes ?? [];
   isOwnStep = false;
   undoneStep = 0;
+  coming = undefined;
 
   if (step === 0 && undone) {
     event.stopImmediatePropagation();
     // Only now, because the taker may use the router.
-    taker?.onBack(() => history.go(undone));
+    taker?.onBack(() => go(undone));
   } else if (leavesApp && taker?.kind !== 'layer') {
     event.stopImmediatePropagation();
     // There may be no earlier page, or the user may stay for his entries: then this entry becomes the spare one.
@@ -82,8 +94,22 @@ function followStep(event: PopStateEvent) {
     browser.go(-step);
   } else {
     write('replaceState', place, readState());
+    // The router no longer waits for this step, and would take it for the user's.
+    if (writes.length > 0) event.stopImmediatePropagation();
+    writes.forEach((writeNow) => writeNow());
     keepSpare();
   }
+}
+
+function go(step: number) {
+  isOwnStep = true;
+  browser.go(step);
+}
+
+function afterArrival(state: object | null, writeNow: () => void) {
+  if (!coming) return writeNow();
+  coming.state = state;
+  coming.writes.push(writeNow);
 }
 
 function keepSpare() {
@@ -99,6 +125,8 @@ function write(
 ) {
   browser[how]({ ...state, place }, '', address);
   shown = { place, state, address: window.location.href };
+  if (how === 'pushState') states.length = place.position;
+  states[place.position] = state;
   // A new entry ends any step that was under way.
   if (how === 'pushState') isOwnStep = false;
 }
@@ -109,5 +137,5 @@ function readPlace(): Place | undefined {
 
 /** The browser takes any value here, but the router and this file only keep maps. */
 function readState() {
-  return history.state as { place?: Place } | null;
+  return Reflect.get(Object.getPrototypeOf(history), 'state', history) as { place?: Place } | null;
 }
