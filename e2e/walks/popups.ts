@@ -45,6 +45,9 @@ const popups: Walk = async ({ backend, open, screenshot }) => {
   await screenshot(colleague, 'wide');
   // On a busy machine a popup may go away while its picture is taken.
   await tell('Quotation Changed');
+  await colleague.getByText('Quotation Changed').waitFor();
+  // No press counts while it settles.
+  await colleague.waitForTimeout(500);
   await colleague.getByText('Quotation Changed').click();
   await colleague.waitForURL('**/quotation-review/demo-request-tank-farm-audit');
 };
