@@ -264,8 +264,10 @@ export function isTaskSubmittable(task: ScheduleTaskLike): boolean {
   return status !== 'submitted_for_review' && (status !== 'approved_completed' || isCorrectionPending(task));
 }
 
+/** The reason of an override that was taken back says nothing any more. */
 export function getLatestUpdateText(task: ScheduleTaskLike | null | undefined): string {
-  return normalizeText(task?.statusOverrideReason) || normalizeText(task?.notes) || 'No update available.';
+  const reason = task?.manualStatusOverride === false ? '' : normalizeText(task?.statusOverrideReason);
+  return reason || normalizeText(task?.notes) || 'No update available.';
 }
 
 /** Everybody who is responsible for an activity, including the team's lead. */
