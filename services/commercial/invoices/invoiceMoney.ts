@@ -21,9 +21,23 @@ export function parseQuantity(value: unknown): number | null {
   return parseMoneyNumber(QUANTITY.exec(normalizeText(value))?.[1] ?? value);
 }
 
+/** Beyond it a number no longer holds each kobo. */
+const HIGHEST = 1e13;
+
 /** For what somebody types: "1.500" means a thousand and a half where he comes from, or one and a half. */
 export function isPlainAmount(text: string): boolean {
-  return parseMoneyNumber(text) !== null && !/\.\d{3}/.test(text);
+  const amount = parseMoneyNumber(text);
+  return amount !== null && Math.abs(amount) < HIGHEST && !/\.\d{3}/.test(text);
+}
+
+const CODES = new Map(
+  Object.entries({ '₦': 'NGN', N: 'NGN', NAIRA: 'NGN', $: 'USD', US$: 'USD', '€': 'EUR', '£': 'GBP' }),
+);
+
+/** "USD" for "$5,000" and for "usd"; null for a text that names no currency. */
+export function findCurrency(text: string): string | null {
+  const name = text.replace(/[\d\s.,-]/g, '').toUpperCase();
+  return name ? (CODES.get(name) ?? name) : null;
 }
 
 /** Rounded to whole kobo only once, so that naira and kobo always agree. */

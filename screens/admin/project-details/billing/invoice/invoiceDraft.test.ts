@@ -92,6 +92,14 @@ test.each<[string, (draft: InvoiceDraft) => InvoiceDraft, string | undefined]>([
   ['a lump sum', withItem({ quantity: 'Lump sum', rate: 'agreed', amount: '80,000' }), undefined],
   ['a VAT rate in words', (draft) => type(draft, { invoiceVatRate: 'usual' }), 'VAT rate unclear'],
   ['a VAT rate with its sign', (draft) => type(draft, { invoiceVatRate: '7.5 %' }), undefined],
+  ['dollars in a naira invoice', (draft) => ({ ...draft, invoiceAmount: '$5,000' }), 'Amount unclear'],
+  [
+    'dollars in a dollar invoice',
+    (draft) => ({ ...draft, invoiceAmount: '$5,000', invoiceCurrency: 'usd' }),
+    undefined,
+  ],
+  ['more than can be counted', (draft) => ({ ...draft, invoiceAmount: '9'.repeat(23) }), 'Amount unclear'],
+  ['ten times its VAT', (draft) => type(draft, { invoiceVatRate: '750' }), 'VAT rate unclear'],
 ])('an invoice for %s', (_, change, refusal) => {
   expect(refuseGeneration(change(open()))?.[0]).toBe(refusal);
 });

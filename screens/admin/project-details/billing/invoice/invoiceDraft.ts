@@ -8,6 +8,7 @@ import {
   isBlankInvoiceItem,
 } from '@/services/commercial/invoices/invoiceItems';
 import {
+  findCurrency,
   formatMoneyInput,
   getAmountInWords,
   isPlainAmount,
@@ -153,7 +154,7 @@ export function formatGrandTotal(draft: InvoiceDraft): string {
 }
 
 export function isInNaira({ invoiceCurrency }: InvoiceDraft): boolean {
-  return /^(ngn|naira|n|₦|)$/i.test(invoiceCurrency.trim());
+  return (findCurrency(invoiceCurrency) ?? 'NGN') === 'NGN';
 }
 
 /**
@@ -225,25 +226,27 @@ function refuseSum(amount: string): AlertText | null {
   return ['Nothing to pay', 'This invoice asks for nothing. Check its amount and its items.'];
 }
 
-/** A figure that isn't plainly a number would count as another amount, or as none. */
-function refuseFigures({ invoiceAmount, profile, items }: InvoiceDraft): AlertText | null {
+/** A figure that isn't plainly a number, or is one of another currency, would count as another amount, or as none. */
+function refuseFigures({ invoiceAmount, invoiceCurrency, profile, items }: InvoiceDraft): AlertText | null {
+  const currency = findCurrency(invoiceCurrency) ?? 'NGN';
+  const isClear = (text: string) => isPlainAmount(text) && (findCurrency(text) ?? currency) === currency;
   const refuse = (name: string, text: string): AlertText => [
     'Amount unclear',
     `${name} reads “${text.trim()}”. Write it as a plain number, like 1,500,000 or 1500000.50.`,
   ];
-  if (invoiceAmount.trim() && !isPlainAmount(invoiceAmount)) {
+  if (invoiceAmount.trim() && !isClear(invoiceAmount)) {
     return refuse('The invoice amount', invoiceAmount);
   }
-  const vatRate = profile.invoiceVatRate;
-  if (vatRate.trim() && parseQuantity(vatRate) === null) {
+  const vatRate = profile.invoiceVatRate.trim() ? (parseQuantity(profile.invoiceVatRate) ?? -1) : 0;
+  if (vatRate < 0 || vatRate > 100) {
     return ['VAT rate unclear', 'Write the VAT rate as a number, like 7.5, or leave it empty for none.'];
   }
   for (const [index, { quantity, rate, amount }] of items.entries()) {
     const line = `line item ${index + 1}`;
     if (amount.trim()) {
-      if (!isPlainAmount(amount)) return refuse(`The amount of ${line}`, amount);
+      if (!isClear(amount)) return refuse(`The amount of ${line}`, amount);
     } else if (rate.trim()) {
-      if (!isPlainAmount(rate)) return refuse(`The rate of ${line}`, rate);
+      if (!isClear(rate)) return refuse(`The rate of ${line}`, rate);
       if (parseQuantity(quantity) === null) {
         return ['Quantity required', `Enter how many ${line} has, or its amount.`];
       }
