@@ -125,7 +125,7 @@ describe('saving', () => {
     await save({ status: completed });
     expect(readStored()).toMatchObject({ status: 'completed', adminNotes: 'Of a colleague' });
     expect(listOwn('client_notifications')).toMatchObject([
-      { companyId: COMPANY, body: 'Noise survey is now completed.' },
+      { companyId: COMPANY, body: 'Noise survey: Done' },
     ]);
   });
 
