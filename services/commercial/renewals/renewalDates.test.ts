@@ -6,6 +6,7 @@ import {
   getRecurringBaseTitle,
   type RepeatServiceLike,
 } from '@/services/commercial/renewals/renewalDates';
+import { toJsDate } from '@/values/calendarDays';
 
 const plan = { recurrenceEnabled: true };
 
@@ -57,6 +58,19 @@ test.each([
   ['monthly', null, 'Cycle 5'],
 ])('a %s cycle on %s is called "%s"', (frequency, date, label) => {
   expect(generateRecurringCycleLabel(frequency, date, 5)).toBe(label);
+});
+
+test.each([
+  ['monthly', '2026-01-31', ['2026-02-28', '2026-03-31', '2026-04-30', '2026-05-31']],
+  ['quarterly', '2025-11-30', ['2026-02-28', '2026-05-30']],
+  ['biannual', '2026-08-31', ['2027-02-28', '2027-08-31']],
+  ['yearly', '2028-02-29', ['2029-02-28', '2030-02-28', '2031-02-28', '2032-02-29']],
+])('a short month doesn’t move the later cycles of a %s service from %s', (frequency, start, cycles) => {
+  const settings = { ...plan, recurrenceFrequency: frequency, recurrenceStartDate: start };
+  const last = [null, ...cycles.slice(0, -1)];
+  expect(
+    last.map((day) => calculateNextRecurringRunDate({ ...settings, lastRecurringRunAt: toJsDate(day) })),
+  ).toEqual(cycles);
 });
 
 test('a title has the label of one cycle only', () => {

@@ -31,7 +31,8 @@ export function calculateNextRecurringRunDate(plan: RepeatServiceLike | null | u
 /** The date of the cycle after one that began on this date; null for a custom schedule, and without any. */
 export function getIncrementedCycleDate(plan: RepeatServiceLike, base: Date): Date | null {
   const [year, month] = [base.getFullYear(), base.getMonth()];
-  const day = Math.trunc(toNumber(plan.recurrenceDayOfMonth) ?? base.getDate());
+  const usualDay = findUsualDay(plan, base);
+  const day = Math.trunc(toNumber(plan.recurrenceDayOfMonth) ?? usualDay);
   switch (normalizeRecurrenceFrequency(plan.recurrenceFrequency)) {
     case 'weekly': {
       const next = addDays(base, 7);
@@ -50,7 +51,7 @@ export function getIncrementedCycleDate(plan: RepeatServiceLike, base: Date): Da
         : toDayOfMonth(year, nextQuarter + (timing ?? month % 3), day);
     }
     case 'biannual':
-      return toDayOfMonth(year, month + 6, base.getDate());
+      return toDayOfMonth(year, month + 6, usualDay);
     case 'yearly':
       return toDayOfMonth(
         year + 1,
@@ -60,6 +61,13 @@ export function getIncrementedCycleDate(plan: RepeatServiceLike, base: Date): Da
     default:
       return null;
   }
+}
+
+/** After the 31st of January and the 28th of February comes the 31st of March: a short month doesn't move the later cycles. */
+function findUsualDay(plan: RepeatServiceLike, base: Date): number {
+  const isLastOfMonth = addDays(base, 1).getDate() === 1;
+  const firstDay = isLastOfMonth ? toJsDate(plan.recurrenceStartDate)?.getDate() : 0;
+  return Math.max(base.getDate(), firstDay ?? 0);
 }
 
 function findPosition(options: readonly { value: string }[], value: unknown): number | null {
