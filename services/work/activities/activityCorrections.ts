@@ -1,5 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
-import type { ActivityGuard } from '@/services/work/activities/activityGuards';
+import { type ActivityGuard, isAwaitingApproval } from '@/services/work/activities/activityGuards';
 import { tellStaff } from '@/services/work/activities/activityNotices';
 import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord';
 import {
@@ -11,6 +11,7 @@ import {
   COMPLETED,
   correctionOpened,
   correctionResolved,
+  deliverable,
   buildAdminEntry,
   getConcernedStaffIds,
   isOverrideCompletion,
@@ -81,6 +82,8 @@ export async function resolveCompletedTaskCorrection(input: {
         completedAt: stored.completedAt ?? serverTimestamp(),
         completionSource: stored.completionSource ?? 'staff_submission',
         manualStatusOverride: isOverrideCompletion(stored),
+        // Corrected work that waits for its review is accepted with it. Without a report of its own the earlier one returns.
+        ...(isAwaitingApproval(stored) && deliverable(stored)),
         ...correctionResolved(adminId, notes),
         latestUpdate: `Formal correction resolved: ${notes}`,
       },

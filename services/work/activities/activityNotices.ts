@@ -55,6 +55,13 @@ const STAFF_TEXTS = {
     untitled: 'Your completed activity',
     text: 'has a formal correction/change-order note.',
   },
+  /** Told only when work that waited for approval was cleared. */
+  task_rescheduled: {
+    actionType: 'task_revision_requested',
+    title: 'Activity Rescheduled',
+    untitled: 'Your activity',
+    text: 'was moved to another day. Please submit it again when the work is done.',
+  },
   accountability_query: {
     actionType: 'task_accountability_query',
     title: 'Operational Update Requested',

@@ -1,10 +1,16 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { prepareJobTaskNotice, prepareTaskNotice } from '@/services/work/activities/activityClientNotices';
-import { hasNothingNewerThan, isStillOpen, standsAsShown } from '@/services/work/activities/activityGuards';
+import {
+  hasNothingNewerThan,
+  isAwaitingApproval,
+  isStillOpen,
+  standsAsShown,
+} from '@/services/work/activities/activityGuards';
+import { tellStaff } from '@/services/work/activities/activityNotices';
 import { buildExecutionHistoryEntry, type ScheduleTask } from '@/services/work/activities/activityRecord';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { readGuardedActivity, takeAdminStep, withChange } from '@/services/work/activities/activitySteps';
-import { correctionContinued } from '@/services/work/activities/reviewFields';
+import { correctionContinued, getConcernedStaffIds } from '@/services/work/activities/reviewFields';
 import { readProjectWork, storeStatuses } from '@/services/work/completionRecalculation';
 import {
   type PreparedNotice,
@@ -161,6 +167,9 @@ export async function rescheduleActivity(
         ...correctionContinued(stored),
       },
       entry: buildExecutionHistoryEntry('task_rescheduled', 'admin', adminId, notes),
+      ...(isAwaitingApproval(stored) && {
+        toldStaff: { staffIds: getConcernedStaffIds(stored), ...tellStaff('task_rescheduled', stored) },
+      }),
       toldClient: prepareTaskNotice(stored, {
         actionType: 'task_rescheduled',
         title: 'Activity Rescheduled',

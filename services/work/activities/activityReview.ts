@@ -19,6 +19,7 @@ import {
   correctionOpened,
   correctionReopened,
   correctionResolved,
+  deliverable,
   buildAdminEntry,
   getConcernedStaffIds,
   isOverrideCompletion,
@@ -42,24 +43,6 @@ interface Decision {
 /** These decisions can be taken in any state, unless their guard says otherwise. */
 interface GuardedDecision extends Decision {
   guard?: ActivityGuard;
-}
-
-/** The evidence that an approval releases to the client. */
-function deliverable(task: ScheduleTask): ActivityStep['fields'] {
-  if (!task.staffCompletionReportUrl) {
-    return {
-      ...NO_DELIVERABLE,
-      staffCompletionEvidenceVisibility: task.staffCompletionEvidenceVisibility ?? 'internal_only',
-    };
-  }
-  return {
-    staffCompletionEvidenceVisibility: 'client_visible',
-    approvedTaskReportUrl: task.staffCompletionReportUrl,
-    approvedTaskReportName: task.staffCompletionReportName,
-    approvedTaskReportType: task.staffCompletionReportType,
-    approvedTaskReportVisibility: 'client_visible',
-    approvedTaskReportApprovedAt: serverTimestamp(),
-  };
 }
 
 /**

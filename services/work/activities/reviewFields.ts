@@ -42,6 +42,24 @@ export const NO_DELIVERABLE = {
   approvedTaskReportApprovedAt: null,
 };
 
+/** The evidence that an approval releases to the client. */
+export function deliverable(task: ScheduleTask) {
+  if (!task.staffCompletionReportUrl) {
+    return {
+      ...NO_DELIVERABLE,
+      staffCompletionEvidenceVisibility: task.staffCompletionEvidenceVisibility ?? 'internal_only',
+    };
+  }
+  return {
+    staffCompletionEvidenceVisibility: 'client_visible',
+    approvedTaskReportUrl: task.staffCompletionReportUrl,
+    approvedTaskReportName: task.staffCompletionReportName,
+    approvedTaskReportType: task.staffCompletionReportType,
+    approvedTaskReportVisibility: 'client_visible',
+    approvedTaskReportApprovedAt: serverTimestamp(),
+  };
+}
+
 export function reviewed(adminId: string | null, notes: string | null) {
   return {
     adminCompletionReviewedAt: serverTimestamp(),
