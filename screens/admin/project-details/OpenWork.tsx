@@ -7,7 +7,7 @@ import { Notice } from '@/ui/Notice';
 
 export const NO_PHASES = 'Create at least one Project Task before completing this project.';
 
-/** What keeps a project from being completed, with a way to the activities that its page doesn't list. */
+/** What keeps a project from being completed, with a way to the activities to which its page doesn't lead. */
 export function OpenWork({ details: { open, isUnplanned } }: { details: ProjectDetails }) {
   const router = useRouter();
   const leftOver = describeOpenWork(open);
@@ -18,9 +18,9 @@ export function OpenWork({ details: { open, isUnplanned } }: { details: ProjectD
           {`This project still has ${leftOver}. Complete and approve all operational work before project closeout.`}
         </Notice>
       ) : null}
-      {open.unlisted.length > 0 && (
-        <FormField label="Incomplete Activities outside any Project Task">
-          {open.unlisted.map(({ id, title }) => (
+      {open.unseen.length > 0 && (
+        <FormField label="Incomplete Activities that no open Project Task shows">
+          {open.unseen.map(({ id, title }) => (
             <Button
               key={id}
               small

@@ -20,9 +20,16 @@ beforeAll(async () => {
     'projects/p1/billing_submissions/s1': { status: 'rejected', createdAt: new Date() },
     'projects/p1/jobs/done': { sortOrder: 2 },
     'projects/p1/jobs/empty': { sortOrder: 1, status: 'completed' },
-    'projects/p1/jobs/unlisted': {},
+    'projects/p1/jobs/unplaced': {},
     'project_schedules/a': { ...DONE, jobId: 'done' },
-    'project_schedules/b': { projectId: 'p1', jobId: 'unlisted' },
+    'project_schedules/b': { projectId: 'p1', jobId: 'unplaced' },
+    'project_schedules/lost': { projectId: 'p1', jobId: 'gone' },
+    'project_schedules/unapproved': {
+      ...DONE,
+      executionStatus: 'in_progress',
+      status: 'completed',
+      jobId: 'done',
+    },
     'project_schedules/loose': { projectId: 'p1', scheduledDate: new Date() },
     'project_schedules/old': { projectId: 'p1', jobId: 'done', scheduleType: 'project' },
   });
@@ -38,11 +45,12 @@ test('statuses, open work and the days that remain are those of today', async ()
     billing: null,
     phases: [
       { id: 'empty', status: 'pending', activityCount: 0 },
-      { id: 'done', status: 'completed', activityCount: 1 },
+      { id: 'done', status: 'completed', activityCount: 2 },
+      { id: 'unplaced', status: 'in_progress', activityCount: 1 },
     ],
   });
-  expect(describeOpenWork(details.open)).toBe('1 incomplete Project Task and 2 incomplete Activities');
-  expect(details.open.unlisted.map(({ id }) => id).sort()).toEqual(['b', 'loose']);
+  expect(describeOpenWork(details.open)).toBe('3 incomplete Project Tasks and 4 incomplete Activities');
+  expect(details.open.unseen.map(({ id }) => id).sort()).toEqual(['loose', 'lost', 'unapproved']);
   expect(await loadProjectDetails('gone', true)).toBeNull();
 });
 
@@ -63,9 +71,9 @@ test('the page stands without a refused commercial record, but not without its w
   heal();
 });
 
-test('finished work under a work phase that is not listed keeps nobody from completing its project', async () => {
-  await backend.put({ 'projects/p2': {}, 'projects/p2/jobs/unlisted': {}, 'projects/bare': {} });
-  await backend.put({ 'project_schedules/c': { ...DONE, projectId: 'p2', jobId: 'unlisted' } });
+test('finished work under a work phase without a place in the order keeps nobody from completing its project', async () => {
+  await backend.put({ 'projects/p2': {}, 'projects/p2/jobs/unplaced': {}, 'projects/bare': {} });
+  await backend.put({ 'project_schedules/c': { ...DONE, projectId: 'p2', jobId: 'unplaced' } });
   expect(await loadProjectDetails('p2', false)).toMatchObject({
     isUnplanned: false,
     open: { activities: 0 },

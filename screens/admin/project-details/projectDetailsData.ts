@@ -6,11 +6,10 @@ import { getReleasedTaskReport } from '@/services/commercial/documents/releasedO
 import { normalizeProject, type Project } from '@/services/commercial/projects/projectRecord';
 import { countDaysToTarget } from '@/services/commercial/requests/targetDays';
 import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord';
-import { getProjectTasks } from '@/services/work/completionRecalculation';
+import { getProjectJobs, getProjectTasks } from '@/services/work/completionRecalculation';
 import { buildConcernBlockerIndex, type ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
 import { type ProjectSubject, toProjectSubject } from '@/services/work/notices/projectSubject';
-import { normalizeJob } from '@/services/work/phases/workPhaseRecord';
-import { getTasksForJob } from '@/services/work/planOrder';
+import { getTasksForJob, sortJobsByOrder } from '@/services/work/planOrder';
 import {
   deriveOperationalJobStatus,
   deriveOperationalProjectStatus,
@@ -45,16 +44,18 @@ export interface ProjectDetails {
   open: {
     phases: number;
     activities: number;
-    /** The open activities that belong to none of the listed work phases. */
-    unlisted: { id: string; title: string }[];
+    /** The open activities to which no work phase leads: they have none, or it looks completed without their approval. */
+    unseen: { id: string; title: string }[];
   };
-  /** There is no work to complete: neither a listed work phase nor an activity of an unlisted one. */
   isUnplanned: boolean;
   /** Null for whoever may not see it. */
   billing: ShownBilling | null;
 }
 
-/** Leaves out work phases without a place in the order. */
+/**
+ * A query to listen to, which differs from that of `getProjectJobs` for the same reason as `activitiesOf`. It misses older
+ * work phases without a place in the order, but their changes also change the project.
+ */
 function phasesOf(projectId: string) {
   return query(recordsIn(`projects/${projectId}/jobs`), orderBy('sortOrder'));
 }
@@ -65,9 +66,9 @@ export async function loadProjectDetails(
   withBilling: boolean,
 ): Promise<ProjectDetails | null> {
   const reading = readRecord(`projects/${projectId}`);
-  const [row, jobRows, allTasks, concerns, billing] = await Promise.all([
+  const [row, phases, allTasks, concerns, billing] = await Promise.all([
     reading,
-    readRecords(phasesOf(projectId)),
+    getProjectJobs(projectId),
     getProjectTasks(projectId),
     readRecords(concernsOfProject(projectId)).catch(withoutConcerns),
     withBilling ? loadBilling(projectId, reading) : null,
@@ -76,13 +77,13 @@ export async function loadProjectDetails(
 
   const project = normalizeProject(row);
   const tasks = allTasks.filter((task) => task.jobId);
-  const jobs = jobRows.map(normalizeJob).map((job) => {
+  const jobs = sortJobsByOrder(phases).map((job) => {
     const own = getTasksForJob(job.id, tasks);
     return { ...job, projectId, own, status: deriveOperationalJobStatus(own) };
   });
   const openTasks = allTasks.filter((task) => !isOfficiallyCompleted(task));
   const signals = buildConcernBlockerIndex({ concerns, jobs, tasks });
-  const projectStatus = deriveOperationalProjectStatus({ project, jobs, tasks });
+  const projectStatus = deriveOperationalProjectStatus({ project, jobs, tasks: allTasks });
   return {
     project,
     subject: toProjectSubject(projectId, project),
@@ -101,9 +102,11 @@ export async function loadProjectDetails(
     open: {
       phases: jobs.filter(({ own }) => own.length === 0 || !own.every(isOfficiallyCompleted)).length,
       activities: openTasks.length,
-      unlisted: openTasks.filter((task) => !jobs.some(({ id }) => id === task.jobId)),
+      unseen: openTasks.filter(
+        (task) => !jobs.some(({ id, status }) => id === task.jobId && status !== 'completed'),
+      ),
     },
-    isUnplanned: jobs.length === 0 && tasks.length === 0,
+    isUnplanned: jobs.length === 0,
     billing,
   };
 }
