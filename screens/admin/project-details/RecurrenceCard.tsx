@@ -4,7 +4,7 @@ import {
   getRecurrenceTimingLabel,
   isRecurringService,
 } from '@/services/commercial/renewals/recurrence';
-import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/renewalDates';
+import { findNextRunToShow } from '@/services/commercial/renewals/renewalPreview';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { LabelledRows } from '@/ui/sections/LabelledRows';
@@ -14,7 +14,7 @@ import { toStatusWords } from '@/values/statusWords';
 /** Nothing for a project that isn't repeated. */
 export function RecurrenceCard({ project }: { project: Project }) {
   if (!isRecurringService(project)) return null;
-  const nextRun = project.nextRecurringRunAt || calculateNextRecurringRunDate(project);
+  const nextRun = findNextRunToShow(project);
   return (
     <AdminSectionCard title="Recurring Service">
       <LabelledRows

@@ -12,7 +12,7 @@ import {
   getRecurrenceTimingLabel,
   isRecurringService,
 } from '@/services/commercial/renewals/recurrence';
-import { calculateNextRecurringRunDate } from '@/services/commercial/renewals/renewalDates';
+import { findNextRunToShow } from '@/services/commercial/renewals/renewalPreview';
 import type { Row } from '@/session/storedRecords';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
 import type { AdminTone } from '@/ui/admin/adminTones';
@@ -83,7 +83,7 @@ export function RepeatingService({ project }: { project: ProjectLike }) {
         rows={{
           Frequency: getRecurrenceFrequencyLabel(project.recurrenceFrequency),
           Cycle: normalizeText(project.recurringCycleLabel),
-          'Next run': formatClientDate(project.nextRecurringRunAt || calculateNextRecurringRunDate(project)),
+          'Next run': formatClientDate(findNextRunToShow(project)),
           'Plan status': toStatusWords(project.recurrenceStatus),
           'Repeat timing': getRecurrenceTimingLabel(project),
         }}

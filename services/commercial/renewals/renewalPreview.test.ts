@@ -1,6 +1,7 @@
 import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
 import {
   canGenerateNextRecurringCycle,
+  findNextRunToShow,
   getEffectiveRecurringCycleTarget,
 } from '@/services/commercial/renewals/renewalPreview';
 
@@ -112,4 +113,16 @@ test('a project is made at once only when both settings say so', () => {
   expect(
     getEffectiveRecurringCycleTarget({ ...direct, recurrenceApprovalMode: 'auto_activate_project' }),
   ).toBe('project_direct');
+});
+
+test.each<[what: string, changes: RepeatServiceLike, next: string | null]>([
+  ['goes on', {}, '2026-05-31'],
+  ['has ended', { recurrenceStatus: 'ended' }, null],
+  ['ends before', { recurrenceEndMode: 'date', recurrenceEndDate: '2026-05-30' }, null],
+  ['ends on that day', { recurrenceEndMode: 'date', recurrenceEndDate: '2026-05-31' }, '2026-05-31'],
+  ['has this as its last renewal', { recurrenceCycleCount: 2, recurringCycleNumber: 3 }, null],
+  ['has one more renewal', { recurrenceCycleCount: 2, recurringCycleNumber: 2 }, '2026-05-31'],
+])('a service that %s (%j) promises a next run only if there is one', (_, changes, next) => {
+  const counted = changes.recurrenceCycleCount ? { recurrenceEndMode: 'cycles' } : {};
+  expect(findNextRunToShow({ ...plan, nextRecurringRunAt: '2026-05-31', ...counted, ...changes })).toBe(next);
 });

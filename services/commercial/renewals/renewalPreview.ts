@@ -13,6 +13,7 @@ import {
   type RecurrenceCycleCreationTarget,
 } from '@/services/commercial/renewals/recurrenceOptions';
 import {
+  calculateNextRecurringRunDate,
   generateRecurringCycleLabel,
   generateRecurringCycleTitle,
   getIncrementedCycleDate,
@@ -96,6 +97,30 @@ export function isCountUsedUp(plan: RepeatServiceLike): boolean {
   return isCounted && getGeneratedCycleCount(plan) >= count!;
 }
 
+/** The day that people read as the next run: none once the plan has ended, or when it would lie behind the plan's end. */
+export function findNextRunToShow(plan: RepeatServiceLike): string | null {
+  const next = calculateNextRecurringRunDate(plan);
+  // A renewal has made none itself, but knows how many came before it.
+  const generatedCycleCount = Math.max(
+    getGeneratedCycleCount(plan),
+    (toNumber(plan.recurringCycleNumber) ?? 1) - 1,
+  );
+  const hasEnded =
+    normalizeRecurrenceStatus(plan.recurrenceStatus) === 'ended' ||
+    isCountUsedUp({ ...plan, generatedCycleCount });
+  return hasEnded || isAfterEnd(plan, toJsDate(next)) ? null : next;
+}
+
+function isAfterEnd(plan: RepeatServiceLike, date: Date | null): boolean {
+  const end = toJsDate(plan.recurrenceEndDate);
+  return (
+    normalizeRecurrenceEndMode(plan.recurrenceEndMode) === 'date' &&
+    end !== null &&
+    date !== null &&
+    startOfDay(date) > startOfDay(end)
+  );
+}
+
 /** What the next renewal will be, and whether it may be made now. */
 export function canGenerateNextRecurringCycle(
   record: RepeatServiceLike | null | undefined,
@@ -119,13 +144,7 @@ export function canGenerateNextRecurringCycle(
     const reason = 'This recurring plan has already reached its renewal limit.';
     return buildRecurringCyclePreview(plan, { ...cycle, reason });
   }
-  const end = toJsDate(plan.recurrenceEndDate);
-  if (
-    normalizeRecurrenceEndMode(plan.recurrenceEndMode) === 'date' &&
-    end &&
-    date &&
-    date > startOfDay(end)
-  ) {
+  if (isAfterEnd(plan, date)) {
     const reason = 'The next renewal would fall after the recurring end date.';
     return buildRecurringCyclePreview(plan, { ...cycle, reason });
   }
