@@ -1,3 +1,4 @@
+import { subscribe, unsubscribe } from 'node:diagnostics_channel';
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -36,6 +37,11 @@ export async function startTestBackend(options: BackendOptions = {}) {
   const faults = new Set<Fault>();
   const refusals: string[] = [];
   let requests = 0;
+  const countRequest = () => {
+    requests += 1;
+  };
+  // The rules hear only of what a request asks for. Before that the client opens its connection, in requests of their own.
+  subscribe('http.server.request.start', countRequest);
   let interceptor: Interceptor | null = null;
   const backend = await start({
     port,
@@ -54,9 +60,7 @@ export async function startTestBackend(options: BackendOptions = {}) {
           },
         },
         faults,
-        () => {
-          requests += 1;
-        },
+        countRequest,
       ),
     logRefusal(line) {
       refusals.push(line);
@@ -103,6 +107,7 @@ export async function startTestBackend(options: BackendOptions = {}) {
     settle,
     async close() {
       await settle();
+      unsubscribe('http.server.request.start', countRequest);
       // A client that is still connected would try to reconnect.
       await Promise.all(getApps().map(deleteApp));
       await backend.close();
