@@ -1,4 +1,8 @@
-import { describeOpenWork, loadProjectDetails } from '@/screens/admin/project-details/projectDetailsData';
+import {
+  describeEmptyPhases,
+  describeOpenWork,
+  loadProjectDetails,
+} from '@/screens/admin/project-details/projectDetailsData';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInWith } from '@/tests/people';
 import { addDays } from '@/values/calendarDays';
@@ -19,7 +23,7 @@ beforeAll(async () => {
     },
     'projects/p1/billing_submissions/s1': { status: 'rejected', createdAt: new Date() },
     'projects/p1/jobs/done': { sortOrder: 2 },
-    'projects/p1/jobs/empty': { sortOrder: 1, status: 'completed' },
+    'projects/p1/jobs/empty': { sortOrder: 1, status: 'completed', title: 'Sampling' },
     'projects/p1/jobs/unplaced': {},
     'project_schedules/a': { ...DONE, jobId: 'done' },
     'project_schedules/b': { projectId: 'p1', jobId: 'unplaced' },
@@ -50,6 +54,7 @@ test('statuses, open work and the days that remain are those of today', async ()
     ],
   });
   expect(describeOpenWork(details.open)).toBe('3 incomplete Project Tasks and 4 incomplete Activities');
+  expect(describeEmptyPhases(details.phases)).toContain('Add Activities to "Sampling", or');
   expect(details.open.unseen.map(({ id }) => id).sort()).toEqual(['loose', 'lost', 'unapproved']);
   expect(await loadProjectDetails('gone', true)).toBeNull();
 });

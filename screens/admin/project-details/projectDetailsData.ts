@@ -138,3 +138,11 @@ export function describeOpenWork({ phases, activities }: ProjectDetails['open'])
   const openActivities = countOf(activities, 'incomplete Activity', 'incomplete Activities');
   return `${countOf(phases, 'incomplete Project Task')} and ${openActivities}`;
 }
+
+/** What to do about work phases without activities, which no approval can complete; empty without any. */
+export function describeEmptyPhases(phases: readonly PhaseRow[]): string {
+  const titles = phases
+    .filter(({ activityCount }) => activityCount === 0)
+    .map(({ title }) => `"${title || 'Untitled Project Task'}"`);
+  return titles.length > 0 ? `Add Activities to ${titles.join(', ')}, or delete what isn't needed.` : '';
+}
