@@ -54,7 +54,6 @@ test('a file from upload to deletion', async () => {
   const address = await getDownloadURL(file);
   const answer = await fetch(address);
   expect(await answer.text()).toBe(content);
-  expect(answer.headers.get('content-security-policy')).toBe('sandbox');
   const part = await fetch(address, { headers: { Range: 'bytes=-4' } });
   expect([part.status, await part.text()]).toEqual([206, '\r\n--']);
 
@@ -65,6 +64,20 @@ test('a file from upload to deletion', async () => {
   await deleteObject(file);
   await expect(getDownloadURL(file)).rejects.toMatchObject({ code: 'storage/object-not-found' });
   expect(filesOnDisk()).toEqual([]);
+});
+
+test.each([
+  ['text/plain', 'sandbox', null],
+  ['text/html', 'sandbox', 'attachment'],
+  ['application/pdf', null, null],
+])('a browser may do no more than needed with a file: %s', async (contentType, policy, disposition) => {
+  const file = ref(storage, `letters/${contentType.replace('/', '.')}`);
+  await uploadBytes(file, bytes(contentType), { contentType });
+  const { headers } = await fetch(await getDownloadURL(file));
+  expect([headers.get('content-security-policy'), headers.get('content-disposition')]).toEqual([
+    policy,
+    disposition,
+  ]);
 });
 
 test('a file that may not be deleted is not replaced either, but can be sent again', async () => {

@@ -135,7 +135,8 @@ function describe(file: StoredFile, bucket: string) {
 function serve(file: StoredFile, content: Buffer, range: string | undefined): ServiceReply {
   const headers: Record<string, string> = {
     'Content-Type': file.contentType,
-    'Content-Security-Policy': 'sandbox',
+    // Not for a PDF: it can't reach the app's pages anyway, and WebKit's viewer is a script and would stay empty.
+    ...(file.contentType !== 'application/pdf' && { 'Content-Security-Policy': 'sandbox' }),
     'Accept-Ranges': 'bytes',
     // A new content gets a new address.
     'Cache-Control': 'private, max-age=86400, immutable',
