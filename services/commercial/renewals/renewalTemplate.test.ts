@@ -142,6 +142,9 @@ test('staff and teams stay where the plan says so, and what can’t be copied is
     b: task('first', { teamId: 'field', teamName: 'Field team', title: 'Team work' }),
     c: task('first', { title: 'Walk' }),
     lost: task('elsewhere'),
+    // Older records of whole projects are no activities.
+    whole: task('', { scheduleType: 'project' }),
+    phase: task('first', { scheduleType: 'job' }),
   });
   const copying = copyInto({ assignSameStaff: true });
   expect((await copyRecurringProjectTemplate(copying)).warningMessage).toBe(

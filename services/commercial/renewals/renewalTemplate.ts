@@ -2,6 +2,7 @@ import { doc, query, serverTimestamp, where, type DocumentReference } from 'fire
 import { buildStaffNotice, tellStaff } from '@/services/work/activities/activityNotices';
 import {
   getAssignedStaffIds,
+  isProjectScheduleTask,
   normalizeScheduleTask,
   type ScheduleTask,
   type ScheduleTaskLike,
@@ -199,7 +200,7 @@ async function readTemplate(projectId: string) {
     readRecords(recordsIn(`projects/${projectId}/jobs`)),
     readRecords(query(recordsIn('project_schedules'), where('projectId', '==', projectId))),
   ]);
-  return { jobs, activities };
+  return { jobs, activities: activities.filter(isProjectScheduleTask) };
 }
 
 function sortTemplateRows<Stored extends JobLike | ScheduleTaskLike>(rows: readonly Stored[]): Stored[] {
