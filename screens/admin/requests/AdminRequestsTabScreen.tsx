@@ -5,6 +5,7 @@ import {
   followAdminRequests,
   listPreviousWork,
   loadAdminRequests,
+  loadDirectoryNames,
 } from '@/screens/admin/requests/requestsData';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { AdminProposalDraftModal } from '@/screens/admin/shared/proposals/AdminProposalDraftModal';
@@ -29,6 +30,8 @@ export function AdminRequestsTabScreen() {
     waitWhileCovered: true,
     gatherMs: 500,
   });
+  // Apart from the list, which waits for no names.
+  const { data: names } = useLoad(['admin-requests-clients'], loadDirectoryNames);
   const { data, reload, refreshing, change } = requests;
 
   function askToDelete(draft: Row<'project_requests'>) {
@@ -57,7 +60,9 @@ export function AdminRequestsTabScreen() {
       refreshing={refreshing}
     >
       <LoadView load={requests} waiting="Loading requests..." failedTitle="The requests couldn't be loaded">
-        {({ rows }) => <RequestList rows={rows} onDelete={mayManage ? askToDelete : undefined} />}
+        {({ rows }) => (
+          <RequestList rows={rows} names={names} onDelete={mayManage ? askToDelete : undefined} />
+        )}
       </LoadView>
       <AdminProposalDraftModal
         visible={isProposing}

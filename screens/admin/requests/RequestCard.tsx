@@ -36,13 +36,12 @@ const ICON_SIZE = 40;
 /** From this window width on, the card's content is aligned with the title and not with the icon. */
 const WIDE_WINDOW = 700;
 
-export interface RequestCardProps {
-  request: RequestListRow['request'];
+export interface RequestCardProps extends Pick<RequestListRow, 'request' | 'client'> {
   /** Left out for administrators who may not delete drafts. */
   onDelete?: (request: Row<'project_requests'>) => void;
 }
 
-export function RequestCard({ request, onDelete }: RequestCardProps) {
+export function RequestCard({ request, client, onDelete }: RequestCardProps) {
   const { colors } = useAppTheme();
   const isWide = useWindowDimensions().width >= WIDE_WINDOW;
   const title = firstText(request.title, request.serviceType, UNTITLED_REQUEST);
@@ -61,7 +60,7 @@ export function RequestCard({ request, onDelete }: RequestCardProps) {
             {title}
           </Text>
           <Text kind="small" numberOfLines={1} style={{ color: colors.muted }}>
-            {firstText(request.clientName, request.clientEmail, request.clientId, 'Unknown client')}
+            {client}
           </Text>
         </Pressable>
         {onDelete && isDraftProposalDeletable(request) ? (

@@ -9,7 +9,8 @@ import {
   type RequestFilter,
   type RequestSort,
 } from '@/screens/admin/requests/requestFilters';
-import type { RequestListRow } from '@/screens/admin/requests/requestsData';
+import { nameClients, type RequestListRow } from '@/screens/admin/requests/requestsData';
+import type { DirectoryNames } from '@/screens/admin/shared/clients/directoryNames';
 import { useAppTheme } from '@/shell/theme';
 import { AdminEmptyState } from '@/ui/admin/AdminEmptyState';
 import { AdminFilterCards } from '@/ui/admin/AdminFilterCards';
@@ -32,14 +33,17 @@ const SteadyCard = memo(RequestCard);
 
 interface RequestListProps extends Pick<RequestCardProps, 'onDelete'> {
   rows: readonly RequestListRow[];
+  /** Left out until the directory has been read. */
+  names: DirectoryNames | undefined;
 }
 
 /** The requests that match the chosen filter and the search, in the chosen order, one page at a time. */
-export function RequestList({ rows, onDelete }: RequestListProps) {
+export function RequestList({ rows: stored, names, onDelete }: RequestListProps) {
   const { colors } = useAppTheme();
   const [filter, setFilter] = useState<RequestFilter>('all');
   const [search, setSearch] = useState('');
   const [sort, setSort] = useState<RequestSort>('newest');
+  const rows = nameClients(stored, names);
   const found = findRequests(rows, filter, search, sort);
   const pages = useLocalPagination(found, PAGE_SIZE, {
     mode: 'page',
@@ -89,9 +93,9 @@ export function RequestList({ rows, onDelete }: RequestListProps) {
         />
       ) : (
         <View style={styles.cards}>
-          {shown.map(({ request }, place) => (
+          {shown.map(({ request, client }, place) => (
             // Keyed by place: cards have no state of their own, and reusing one is quicker than creating another.
-            <SteadyCard key={place} request={request} onDelete={onDelete} />
+            <SteadyCard key={place} request={request} client={client} onDelete={onDelete} />
           ))}
           <PaginationBar
             summary={`Page ${pages.page} of ${pages.totalPages}`}

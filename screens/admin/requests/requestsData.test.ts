@@ -1,5 +1,6 @@
 import { countRequests, findRequests } from '@/screens/admin/requests/requestFilters';
-import { listPreviousWork, toRequestListRows } from '@/screens/admin/requests/requestsData';
+import { listPreviousWork, nameClients, toRequestListRows } from '@/screens/admin/requests/requestsData';
+import { indexDirectoryNames } from '@/screens/admin/shared/clients/directoryNames';
 import {
   type ProposalClientOption,
   takeFromTemplate,
@@ -60,6 +61,18 @@ test('the search reads across fields and the status as it is shown, in either or
     ['new'],
     ['old', 'new'],
   ]);
+});
+
+test('a request is found by its company, which only the directory names', () => {
+  const directory = [{ uid: 'ada', companyName: 'Acme' }] as ClientDirectoryEntry[];
+  const stored = [
+    { id: 'r1', clientId: 'ada', clientEmail: 'ada@mail.test' },
+    { id: 'r2', clientId: 'bisi', companyId: 'ada' },
+    { id: 'r3', clientId: 'gone', clientName: 'Cy' },
+  ];
+  const rows = nameClients(toRequestListRows(stored, []), indexDirectoryNames(directory));
+  expect(rows.map(({ client }) => client)).toEqual(['Acme • ada@mail.test', 'Acme', 'Cy']);
+  expect(findRequests(rows, 'all', 'acme', 'newest')).toHaveLength(2);
 });
 
 test('a company is offered once, by its primary contact', () => {

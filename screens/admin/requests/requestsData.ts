@@ -1,4 +1,9 @@
 import { orderBy, query } from 'firebase/firestore';
+import {
+  type DirectoryNames,
+  findClientName,
+  indexDirectoryNames,
+} from '@/screens/admin/shared/clients/directoryNames';
 import type {
   PreviousWorkOption,
   ProposalClientOption,
@@ -15,6 +20,7 @@ import { DEFAULT_REQUEST_TYPE } from '@/services/commercial/requests/requestType
 import { followRecords } from '@/session/followedRecords';
 import { recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
+import { getVisibleClientDirectory } from '@/session/serverFunctions';
 import type { Row } from '@/session/storedRecords';
 import { toSearchText } from '@/values/search';
 import { toDate } from '@/values/storedTimes';
@@ -25,6 +31,8 @@ import { firstText, normalizeText } from '@/values/text';
 export interface RequestListRow {
   /** With the status to show in `status`, and the link to its project, however it was found. */
   request: Row<'project_requests'> & { status: string };
+  /** Whose it is, as the card says it. */
+  client: string;
   /** Whether its client has yet to take up the proposal. */
   isPending: boolean;
   /** The text to search, in lower case. */
@@ -82,9 +90,32 @@ export function toRequestListRows(
     const request = { ...stored, ...link, status };
     return {
       request,
+      client: firstText(stored.clientName, stored.clientEmail, stored.clientId, 'Unknown client'),
       isPending: isClientRequestProposalPending(request),
       searchText: toSearchText(...SEARCHED.map((field) => normalizeText(request[field]))),
       createdMillis: toDate(stored.createdAt)?.getTime() ?? 0,
+    };
+  });
+}
+
+export async function loadDirectoryNames(): Promise<DirectoryNames> {
+  return indexDirectoryNames((await getVisibleClientDirectory()).clients);
+}
+
+/** Puts the company in front of the person, and lets the search find it: clients' requests hold no name of it. */
+export function nameClients(
+  rows: readonly RequestListRow[],
+  names: DirectoryNames | undefined,
+): readonly RequestListRow[] {
+  if (!names) return rows;
+  return rows.map((row) => {
+    const company = findClientName(row.request, names);
+    const person = firstText(row.request.clientName, row.request.clientEmail);
+    if (!company || company === person) return row;
+    return {
+      ...row,
+      client: [company, person].filter(Boolean).join(' • '),
+      searchText: toSearchText(row.searchText, company),
     };
   });
 }

@@ -10,13 +10,14 @@ import type {
   DashboardTimelineRecord,
   RecentItem,
 } from '@/screens/admin/dashboard/data/dashboardItems';
+import { findClientName, indexDirectoryNames } from '@/screens/admin/shared/clients/directoryNames';
 import type { UserDocument } from '@/services/commercial/documents/userDocuments';
 import type { AdminStaffThreadGroup } from '@/services/staff/threads/threadReads';
 import type { ClientDirectoryEntry } from '@/session/serverFunctions';
 import type { Row } from '@/session/storedRecords';
 import { sortNewestFirst } from '@/values/listOrder';
 import { toStatusWords, toTitleCase } from '@/values/statusWords';
-import { firstText, normalizeText, normalizeWord } from '@/values/text';
+import { firstText, normalizeWord } from '@/values/text';
 
 // What the dashboard keeps of clients, their documents and concerns, and of the staff's threads.
 
@@ -36,18 +37,7 @@ export function digestClients(entries: readonly ClientDirectoryEntry[]) {
     keywords: [phoneNumber, 'client user'],
     route: RECORD_ROUTES.client(uid),
   }));
-  const names = new Map(
-    entries.map(({ uid, companyName, fullName, email }) => [uid, firstText(companyName, fullName, email)]),
-  );
-  return { search, names };
-}
-
-/** The client's name by the directory: most records only have his id, and that of his company, which its founder has too. */
-export function findClientName(
-  { clientId, companyId }: { clientId?: unknown; companyId?: unknown },
-  clients: ClientDigest | undefined,
-): string {
-  return firstText(clients?.names.get(normalizeText(clientId)), clients?.names.get(normalizeText(companyId)));
+  return { search, names: indexDirectoryNames(entries) };
 }
 
 /** Only those that lie under a client of the directory. */
@@ -93,7 +83,7 @@ export function digestConcerns(rows: readonly Row<'client_concerns'>[], clients:
     const status = normalizeWord(row.status) || 'open';
     const bucket = getConcernBucket(status);
     const client = firstText(
-      findClientName(row, clients),
+      findClientName(row, clients?.names),
       row.clientName,
       row.userName,
       row.submittedByName,

@@ -1,11 +1,12 @@
 import { RECORD_ROUTES } from '@/screens/admin/dashboard/dashboardRoutes';
 import { extractDateMs, getProjectBucket, getRequestBucket } from '@/screens/admin/dashboard/data/buckets';
-import { type ClientDigest, findClientName } from '@/screens/admin/dashboard/data/contactDigests';
+import type { ClientDigest } from '@/screens/admin/dashboard/data/contactDigests';
 import type {
   DashboardQueueItem,
   DashboardSearchItem,
   DashboardTimelineRecord,
 } from '@/screens/admin/dashboard/data/dashboardItems';
+import { findClientName } from '@/screens/admin/shared/clients/directoryNames';
 import { activityRoute, phaseRoute } from '@/screens/admin/shared/work/workRoutes';
 import { indexProjectLinks } from '@/services/commercial/requests/projectLink';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
@@ -38,7 +39,7 @@ export function digestRequests(
     const status =
       getRequestDisplayStatus(row.manualStatusOverride || row.status, linkedProjectStatus) || 'submitted';
     const bucket = getRequestBucket(status);
-    const client = firstText(findClientName(row, clients), row.clientName, row.companyName);
+    const client = firstText(findClientName(row, clients?.names), row.clientName, row.companyName);
     const item = {
       id,
       title: firstText(row.title, row.requestTitle, row.requestType, 'Service request'),

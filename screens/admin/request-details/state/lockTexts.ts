@@ -83,6 +83,9 @@ export function getStateHint(section: LockableSection, flags: WorkflowFlags): st
       ? 'The client accepted this proposal and commercial terms. Commercial and timeline terms are now locked.'
       : 'The client has approved this quotation. Commercial and timeline terms are now locked.';
   }
+  if (flags.clientDecisionAllowsRevision) {
+    return `The client has answered this ${isAdminProposal ? 'proposal' : 'quotation'}. Unlock it to revise and resend it.`;
+  }
   if (flags.quotationAlreadySent) {
     const sent = isAdminProposal ? 'Proposal & Quotation package' : 'quotation';
     return `This ${sent} has been sent to the client. Terms are locked while the client is reviewing it.`;

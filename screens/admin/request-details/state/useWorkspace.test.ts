@@ -1,6 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { Fields } from '@/backend/records';
 import { handleSendQuotation } from '@/screens/admin/request-details/sending/handleSendQuotation';
+import { getStateHint } from '@/screens/admin/request-details/state/lockTexts';
 import { useWorkspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { loadRequestWorkspace } from '@/screens/admin/request-details/workspaceData';
 import { subscribeDocRefresh } from '@/session/liveSubscriptions';
@@ -165,8 +166,8 @@ test('when the commercial record is refused nothing is stored, and nothing typed
   expect(workspace.current).toMatchObject({ hasUnsavedChanges: true, flags: { draft: { amount: '2,500' } } });
 });
 
-test('two presses send one version, and tell the client once', async () => {
-  const { id, workspace, read } = await open();
+test('two presses send one version, tell the client once, and call it sent until he wants another', async () => {
+  const { id, workspace, read, changeBehind } = await open();
   act(() => workspace.current.quotation.change({ amount: '2,500', adminNotes: ' Ask Ada ' }));
   const pressed = workspace.current;
   await act(() => Promise.all([handleSendQuotation(pressed), handleSendQuotation(pressed)]));
@@ -189,6 +190,17 @@ test('two presses send one version, and tell the client once', async () => {
   ]);
   await waitFor(() => expect(workspace.current.flags.locked).toBe(true));
   expect(workspace.current.notice?.title).toBe('Quotation sent');
+  expect(getStateHint('commercial', workspace.current.flags)).toMatch(/while the client is reviewing it\.$/);
+
+  const [version] = read().quotationHistory as Fields[];
+  await changeBehind({
+    status: 'client_revision_requested',
+    quotationHistory: [{ ...version, clientDecisionStatus: 'revision_requested' }],
+  });
+  await waitFor(() => expect(workspace.current.notice).toBeNull());
+  expect(getStateHint('commercial', workspace.current.flags)).toMatch(
+    /^The client has answered this quotation/,
+  );
 });
 
 test('a resend over an answer that the screen has not seen is refused, and shows the answer', async () => {

@@ -130,6 +130,12 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     return !failure;
   }
 
+  /** "Quotation sent" is old news once the client has asked for another one. */
+  const isOutdated =
+    notice?.versionCount === undefined
+      ? notice?.tone === 'success' && locked && flags.clientDecisionAllowsRevision
+      : notice.versionCount !== versionCount;
+
   const [promptMessage, dialogMessage] = [getUnlockPromptMessage(flags), getUnlockDialogMessage(flags)];
 
   /** Unlocking stores nothing. It ends when the quotation is sent or the screen is left. */
@@ -176,7 +182,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     ensureDraftSaved,
     showStored,
     reload: load.reload,
-    notice: notice?.versionCount === undefined || notice.versionCount === versionCount ? notice : null,
+    notice: isOutdated ? null : notice,
     setNotice,
     showWorkspaceNotice,
     isChangedElsewhere: elsewhere.isForeign,
