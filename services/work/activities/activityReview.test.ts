@@ -408,6 +408,13 @@ test('whoever resolves a submitted correction releases its report, as with an ap
   });
   await resolveCompletedTaskCorrection({ taskId: 'corrected', adminId, reason: 'Looks right' });
   expect(getReleasedTaskReport(readTask('corrected')!)?.url).toBe('https://files/v2');
+
+  // Also when the correction moves to another day in between.
+  await requestCompletedTaskCorrection({ taskId: 'corrected', adminId, reason: 'One value' });
+  await rescheduleActivity(await readActivity('corrected'), { date: inDays(2), adminId });
+  expect(getReleasedTaskReport(readTask('corrected')!)).toBeNull();
+  await resolveCompletedTaskCorrection({ taskId: 'corrected', adminId, reason: 'It was right' });
+  expect(getReleasedTaskReport(readTask('corrected')!)?.url).toBe('https://files/v2');
 });
 
 test.each([
