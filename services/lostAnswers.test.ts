@@ -13,6 +13,7 @@ import { uploadClientDocument } from '@/services/commercial/documents/clientDocu
 import { activateApprovedRequestToProject } from '@/services/commercial/projects/activation';
 import { completeProjectNormally } from '@/services/commercial/projects/closeOut';
 import { addApprovalNote, sendQuotation } from '@/services/commercial/quotations/changeStoredQuotation';
+import { saveQuotationDraft } from '@/services/commercial/quotations/saveQuotationDraft';
 import { sendProposalAnswer, sendQuotationAnswer } from '@/services/commercial/quotations/sendClientAnswer';
 import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 import {
@@ -131,6 +132,16 @@ test.each<[who: Person, what: string, stored: Record<string, Fields>, step: () =
     'answers an older proposal',
     request({ ...proposed, status: 'awaiting_client_acceptance', clientRequestAcceptanceStatus: 'pending' }),
     () => sendProposalAnswer({ request: answered, answer: 'accepted', reason: '', decidedBy: 'restricted' }),
+  ],
+  [
+    'admin',
+    'prepares a quotation',
+    request({ status: 'submitted' }),
+    async () =>
+      saveQuotationDraft(await readRequest(), {
+        quotation: { scopeSummary: 'Both stacks ', amount: '1,000.' },
+        plan: { recurrenceClientNote: 'Monthly ' },
+      }),
   ],
   [
     'admin',

@@ -9,7 +9,11 @@ import {
 } from '@/services/commercial/quotations/quotationDraft';
 import { SUPPORT_FILE_FIELDS } from '@/services/commercial/quotations/quotationRecord';
 import { mergePlan, type PlanEntries, readPlanEntries } from '@/services/commercial/renewals/planEntries';
-import { changeStoredRequest, EntryChangedError } from '@/services/commercial/requests/changeStoredRequest';
+import {
+  changeStoredRequest,
+  EntryChangedError,
+  isOwnEntry,
+} from '@/services/commercial/requests/changeStoredRequest';
 import { type RequestFile, uploadRequestFiles } from '@/services/commercial/requests/requestAttachments';
 import { mergeRequestCommercial, toCommercialAmount } from '@/services/commercial/requests/requestCommercial';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
@@ -59,7 +63,7 @@ export function saveQuotationDraft(
     };
     if (edits.isClientEditable !== undefined) assertNotMovedOn(shown, request);
     if (edits.quotation) checkTerms(edits.quotation, shown, request);
-    if (findOverlap(edits.plan, readPlanEntries(shown), readPlanEntries(request))) {
+    if (findOverlap(shown.id, edits.plan, readPlanEntries(shown), readPlanEntries(request))) {
       throw new EntryChangedError('The repeat-service plan');
     }
     const terms = edits.quotation && toStoredDraft(readQuotationDraft(request, edits.quotation));
@@ -69,13 +73,18 @@ export function saveQuotationDraft(
       mergeRequestCommercial(transaction, shown.id, price);
     }
     const { isClientEditable } = edits;
+    const plan = mergePlan(request, edits.plan);
     const fields = {
       status: getRequestDisplayStatus(request.status, request.linkedProjectStatus),
       ...(isClientEditable !== undefined && { isClientEditable }),
-      ...mergePlan(request, edits.plan),
+      ...plan,
       ...terms,
     };
-    return { fields, result: fields, mark: REPEATABLE };
+    const entries = {
+      ...pickTouched(edits.plan, readPlanEntries(plan)),
+      ...(edits.quotation && terms && pickTouched(edits.quotation, readQuotationDraft(terms))),
+    };
+    return { fields, entries, result: fields, mark: REPEATABLE };
   });
 }
 
@@ -87,15 +96,28 @@ function checkTerms(
   if (Object.keys(touched).length === 0) return;
   assertNotMovedOn(shown, stored);
   const now = readQuotationDraft(stored);
-  const entry = findOverlap(touched, readQuotationDraft(shown), now);
+  const entry = findOverlap(shown.id, touched, readQuotationDraft(shown), now);
   if (entry) throw new EntryChangedError(ENTRY_NAMES[entry], now[entry]);
 }
 
 /** The first entry that this person and somebody else have both changed, to different things. */
-function findOverlap<Entries extends object>(touched: Partial<Entries>, shown: Entries, stored: Entries) {
-  return (Object.keys(touched) as (keyof Entries)[]).find(
-    (name) => !isSame(stored[name], shown[name]) && !isSame(stored[name], touched[name]),
+function findOverlap<Entries extends object>(
+  requestId: string,
+  touched: Partial<Entries>,
+  shown: Entries,
+  stored: Entries,
+) {
+  return (Object.keys(touched) as (keyof Entries & string)[]).find(
+    (name) =>
+      !isSame(stored[name], shown[name]) &&
+      !isSame(stored[name], touched[name]) &&
+      !isOwnEntry(requestId, name, stored[name]),
   );
+}
+
+/** The touched entries as the request has them: without outer blanks, for one. */
+function pickTouched<Entries extends object>(touched: Partial<Entries>, stored: Entries) {
+  return Object.fromEntries(Object.entries(stored).filter(([name]) => name in touched));
 }
 
 /**

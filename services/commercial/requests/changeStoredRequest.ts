@@ -4,6 +4,7 @@ import { Refusal } from '@/session/errors';
 import { recordAt } from '@/session/places';
 import type { Row } from '@/session/storedRecords';
 import { changeRecords, type StepOutcome } from '@/session/writes';
+import { isSame } from '@/values/isSame';
 
 // Clients and administrators work on a request at the same time, and their screens hold copies that can be minutes old.
 
@@ -47,6 +48,16 @@ export class EntryChangedError extends Refusal {
 interface RequestStep<Result> extends StepOutcome<Result> {
   /** Null leaves the request as it is. */
   fields: ProjectRequestLike | null;
+  /** The entries of a form that are stored with it, by name and in the form in which they are read again. */
+  entries?: object;
+}
+
+/** By request: entries that were sent from this device without any sign of whether they were stored. */
+const inDoubt = new Map<string, Record<string, unknown>[]>();
+
+/** Whether an earlier press on this device has stored this entry although it seemed to fail. Then nobody else has changed it. */
+export function isOwnEntry(requestId: string, name: string, stored: unknown): boolean {
+  return (inDoubt.get(requestId) ?? []).some((sent) => name in sent && isSame(sent[name], stored));
 }
 
 export function requestReference(requestId: string) {
@@ -65,11 +76,14 @@ export async function changeStoredRequest<Result>(
   ) => RequestStep<Result> | Promise<RequestStep<Result>>,
 ): Promise<Result> {
   const reference = requestReference(requestId);
-  return changeRecords(async (transaction) => {
+  const result = await changeRecords(async (transaction) => {
     const snapshot = await transaction.get(reference);
     if (!snapshot.exists()) throw new RequestChangedError('request_missing');
-    const { fields, ...outcome } = await step({ ...snapshot.data(), id: snapshot.id }, transaction);
+    const { fields, entries, ...outcome } = await step({ ...snapshot.data(), id: snapshot.id }, transaction);
     if (fields) transaction.update(reference, { ...fields, updatedAt: serverTimestamp() });
+    if (entries) inDoubt.set(requestId, [...(inDoubt.get(requestId) ?? []), { ...entries }]);
     return outcome;
   });
+  inDoubt.delete(requestId);
+  return result;
 }

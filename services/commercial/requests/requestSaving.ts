@@ -1,6 +1,7 @@
 import {
   changeStoredRequest,
   EntryChangedError,
+  isOwnEntry,
   requestReference,
 } from '@/services/commercial/requests/changeStoredRequest';
 import { getNamedProjectId } from '@/services/commercial/requests/projectLink';
@@ -78,17 +79,18 @@ export async function saveRequestStatusAndNotes({ shown, status, notes, companyI
         (field) => !(field in fields) || now[field] === fields[field],
       ),
     );
-    return { fields, result: { fields, notice }, mark };
+    const { adminNotes } = fields;
+    return { fields, entries: { adminNotes }, result: { fields, notice }, mark };
   });
   await saved.notice?.queueEmail();
   return saved.fields;
 }
 
 /** Refuses notes that were written over others than the stored ones. */
-export function checkNotes(notes: string, ...[stored, shown]: Row<'project_requests'>[]) {
-  const [now, before] = [stored, shown].map((request) => normalizeText(request?.adminNotes));
-  if (now !== before && now !== normalizeText(notes))
-    throw new EntryChangedError('The text of the notes', now);
+export function checkNotes(notes: string, stored: Row<'project_requests'>, shown: Row<'project_requests'>) {
+  const [now, before] = [stored, shown].map((request) => normalizeText(request.adminNotes));
+  const isKnown = now === before || isOwnEntry(stored.id, 'adminNotes', now);
+  if (!isKnown && now !== normalizeText(notes)) throw new EntryChangedError('The text of the notes', now);
 }
 
 function checkStatus(
