@@ -1,8 +1,13 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 
-/** Presses the button of exactly that name. Of several it is the last, which is the one in front. */
+/** The button or link of exactly that name. */
+export function control(page: Page | Locator, name: string | RegExp) {
+  return page.getByRole('button', { name, exact: true }).or(page.getByRole('link', { name, exact: true }));
+}
+
+/** Presses a button or link. Of several it is the last, which is the one in front. */
 export function press(page: Page, name: string | RegExp) {
-  return page.getByRole('button', { name, exact: true }).last().click();
+  return control(page, name).last().click();
 }
 
 /** Waits until the text shows on the screen in front. */

@@ -11,6 +11,7 @@ import { DialogHost } from '@/shell/DialogHost';
 import { GestureRoot } from '@/shell/GestureRoot';
 import { AppThemeProvider, getNavigationTheme, useAppTheme } from '@/shell/theme';
 import { useAppFonts } from '@/shell/useAppFonts';
+import { LiveRegion } from '@/ui/spoken/liveRegion';
 
 export function RootLayout() {
   return (
@@ -40,6 +41,7 @@ function ThemedRootLayout() {
           <InAppNotificationHost />
           <LeftEmails />
           <DialogHost />
+          <LiveRegion />
         </AuthProvider>
       </QueryClientProvider>
     </ThemeProvider>

@@ -6,9 +6,9 @@ import { Pressable, type PressableProps } from '@/ui/Pressable';
 
 export interface CardProps extends Pick<
   PressableProps,
-  'accessibilityLabel' | 'accessibilityHint' | 'selected' | 'disabled' | 'pressedScale'
+  'to' | 'accessibilityLabel' | 'accessibilityHint' | 'selected' | 'disabled' | 'pressedScale'
 > {
-  /** Makes the whole card one button. */
+  /** Makes the whole card one button; `to` makes it a link. */
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
@@ -17,7 +17,7 @@ export interface CardProps extends Pick<
 const InsideCard = createContext(false);
 
 /** The framed surface on which the app shows one thing. A card inside another has smaller corners. */
-export function Card({ onPress, style, children, ...traits }: CardProps) {
+export function Card({ to, onPress, style, children, ...traits }: CardProps) {
   const { colors } = useAppTheme();
   const isInside = use(InsideCard);
   const look = [
@@ -27,9 +27,9 @@ export function Card({ onPress, style, children, ...traits }: CardProps) {
     style,
   ];
   const content = <InsideCard value={true}>{children}</InsideCard>;
-  if (!onPress) return <View style={look}>{content}</View>;
+  if (!to && !onPress) return <View style={look}>{content}</View>;
   return (
-    <Pressable {...traits} onPress={onPress} style={look}>
+    <Pressable {...traits} to={to} onPress={onPress} style={look}>
       {content}
     </Pressable>
   );

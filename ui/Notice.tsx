@@ -3,6 +3,7 @@ import { useAppTheme } from '@/shell/theme';
 import { type AdminTone, getToneColors } from '@/ui/admin/adminTones';
 import { Icon, type IconName } from '@/ui/Icon';
 import { radius, space } from '@/ui/layout';
+import { useSpoken } from '@/ui/spoken/liveRegion';
 import { Text } from '@/ui/Text';
 
 export interface NoticeProps {
@@ -20,8 +21,9 @@ export interface NoticeProps {
 export function Notice({ icon, tone = 'warning', style, children }: NoticeProps) {
   const { colors } = useAppTheme();
   const { bg, text } = getToneColors(tone, colors);
+  const spoken = useSpoken(children);
   return (
-    <View role="status" aria-live="polite" style={[styles.notice, { backgroundColor: bg }, style]}>
+    <View role="status" {...spoken} style={[styles.notice, { backgroundColor: bg }, style]}>
       {icon && (
         <View style={styles.icon}>
           <Icon name={icon} size={17} color={text} />

@@ -67,11 +67,21 @@ test('a file from upload to deletion', async () => {
 });
 
 test.each([
-  ['text/plain', 'sandbox', null],
-  ['text/html', 'sandbox', 'attachment'],
-  ['application/pdf', null, null],
-])('a browser may do no more than needed with a file: %s', async (contentType, policy, disposition) => {
-  const file = ref(storage, `letters/${contentType.replace('/', '.')}`);
+  [
+    'text/plain',
+    'sandbox',
+    'Bericht für März.txt',
+    "inline; filename*=UTF-8''Bericht%20f%C3%BCr%20M%C3%A4rz.txt",
+  ],
+  [
+    'text/html',
+    'sandbox',
+    "1798243200000-Reply_(2)'s.html",
+    "attachment; filename*=UTF-8''Reply_%282%29%27s.html",
+  ],
+  ['application/pdf', null, 'plan.pdf', "inline; filename*=UTF-8''plan.pdf"],
+])('a browser may do no more than needed with a file: %s', async (contentType, policy, name, disposition) => {
+  const file = ref(storage, `letters/${name}`);
   await uploadBytes(file, bytes(contentType), { contentType });
   const { headers } = await fetch(await getDownloadURL(file));
   expect([headers.get('content-security-policy'), headers.get('content-disposition')]).toEqual([

@@ -140,7 +140,7 @@ function serve(file: StoredFile, content: Buffer, range: string | undefined): Se
     'Accept-Ranges': 'bytes',
     // A new content gets a new address.
     'Cache-Control': 'private, max-age=86400, immutable',
-    ...(!SHOWN_TYPES.test(file.contentType) && { 'Content-Disposition': 'attachment' }),
+    'Content-Disposition': `${SHOWN_TYPES.test(file.contentType) ? 'inline' : 'attachment'}; ${nameOf(file)}`,
   };
   const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(range ?? '') ?? [];
   if (!from && !to) return { status: 200, headers, body: content };
@@ -151,6 +151,17 @@ function serve(file: StoredFile, content: Buffer, range: string | undefined): Se
   }
   headers['Content-Range'] = `bytes ${start}-${end}/${content.length}`;
   return { status: 206, headers, body: content.subarray(start, end + 1) };
+}
+
+/** The app puts the time of the upload before a file's own name. */
+function nameOf({ path }: StoredFile): string {
+  const name = path.slice(path.lastIndexOf('/') + 1).replace(/^\d{13}-(?=.)/, '');
+  // What `encodeURIComponent` leaves alone has a meaning of its own in this header.
+  const encoded = encodeURIComponent(name.toWellFormed()).replace(
+    /['()*]/g,
+    (sign) => `%${sign.charCodeAt(0).toString(16)}`,
+  );
+  return `filename*=UTF-8''${encoded}`;
 }
 
 function sameText(left: string, right: string) {

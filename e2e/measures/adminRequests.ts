@@ -2,13 +2,14 @@ import { writeFiveYears } from '@/e2e/bench/fiveYears';
 import { comeToRest, inBrowser } from '@/e2e/bench/inBrowser';
 import { pageAgainstBareReads } from '@/e2e/bench/pages';
 import { slowedLetters, slowedPresses } from '@/e2e/bench/presses';
+import { control } from '@/e2e/steps';
 
 const FILTERS = [/^Under Review/, /^Live Project/, /^All/, /^Quotation Sent/, /^Closed/, /^All/];
 
 export default inBrowser(async ({ backend, open }) => {
   await writeFiveYears(backend);
   const page = await open('/', { as: 'superAdmin', window: 'wide' });
-  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).first();
+  const button = (name: string | RegExp) => control(page, name).first();
   const search = page.getByPlaceholder('Search requests, clients, or status');
   const figures = [
     ...(await pageAgainstBareReads("The administrators' requests tab, 3,000 requests", {

@@ -4,6 +4,7 @@ import { writeFiveYears } from '@/e2e/bench/fiveYears';
 import { inBrowser } from '@/e2e/bench/inBrowser';
 import { companyRows, pageAgainstBareReads } from '@/e2e/bench/pages';
 import { slowedLetters, slowedPresses } from '@/e2e/bench/presses';
+import { control } from '@/e2e/steps';
 import { WORKSTREAM_CATALOG } from '@/services/commercial/requests/requestTypes';
 
 const { uid } = DEMO_PEOPLE.founder;
@@ -28,13 +29,13 @@ export default inBrowser(async ({ backend, open }) => {
   );
 
   const page = await open('/', { as: 'founder' });
-  const button = (name: string | RegExp) => page.getByRole('button', { name }).last();
+  const button = (name: string | RegExp) => control(page, name).last();
   const work = [...companyRows(uid, 'projects', 'jobs'), ...ownRows('project_schedules', PROJECT)];
   const pages = [
     ...(await pageAgainstBareReads("A client's project, 200 activities in one work phase", {
       as: 'founder',
       from: '/live-projects',
-      press: page.getByRole('button', { name: /^Chemicals course/ }).first(),
+      press: control(page, /^Chemicals course/).first(),
       until: 'Current Focus',
       reads: [...work, ...companyRows(uid, 'client_documents', 'nested_client_documents')],
     })),

@@ -31,16 +31,16 @@ const attendance: Walk = async ({ backend, open, screenshot }) => {
   await admin.getByRole('heading', { name: 'Attendance detail' }).waitFor({ state: 'detached' });
   await admin.getByRole('link', { name: 'Staff Messages' }).click();
   const subject = `Attendance follow-up for ${dayKey}`;
-  await admin.getByRole('button', { name: new RegExp(`^${subject}.*Admin Replied`) }).waitFor();
+  await admin.getByRole('link', { name: new RegExp(`^${subject}.*Admin Replied`) }).waitFor();
 
   const staff = await open('/attendance-reminders', { as: 'fieldStaff' });
   await staff.getByRole('button', { name: 'Reply Now' }).first().click();
   await staff.getByPlaceholder('Explain what happened...').fill(EXPLANATION);
   await press(staff, 'Send Explanation');
 
-  await admin.getByRole('button', { name: new RegExp(`^${subject}.*Awaiting Reply`) }).waitFor();
+  await admin.getByRole('link', { name: new RegExp(`^${subject}.*Awaiting Reply`) }).waitFor();
   await screenshot(admin, 'inbox');
-  await admin.getByRole('button', { name: new RegExp(`^${subject}.*Awaiting Reply`) }).click();
+  await admin.getByRole('link', { name: new RegExp(`^${subject}.*Awaiting Reply`) }).click();
   await press(admin, 'Accept (Excused)');
   await admin.getByPlaceholder('Attendance issue is closed - reopen to reply').waitFor();
   await screenshot(admin, 'thread');

@@ -1,12 +1,11 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
-import { confirmAlert, pick } from '@/e2e/steps';
+import { confirmAlert, control, pick } from '@/e2e/steps';
 import type { Stage, Walk } from '@/e2e/walk';
 
 const PROJECT = 'Air quality monitoring, Sapele mill';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
 
 /** Two members of one company look at its work and tend their profiles. */
@@ -19,24 +18,24 @@ async function asFounder(stage: Stage) {
   await followWork(page, stage, 'founder');
 
   await tab(page, 'Profile').click();
-  await button(page, 'Profile Photo').click();
+  await control(page, 'Profile Photo').click();
   const photo = { name: 'my photo (1).png', mimeType: 'image/png', buffer: readFileSync('assets/icon.png') };
   await pick(page, 'Update Photo', photo);
   await confirmAlert(page, 'Profile Picture Updated');
   const { photoURL } = stage.backend.records.get(`users/${DEMO_PEOPLE.founder.uid}`)!.data;
   if (!String(photoURL).includes('-my-photo--1-.png')) throw new Error(`The photo is ${String(photoURL)}.`);
 
-  await button(page, 'Add').click();
+  await control(page, 'Add').click();
   await page.getByLabel('Email Address').fill(' Safety@DeltaPalm.example');
   await stage.screenshot(page, 'recipient');
-  await button(page, 'Save Recipient').click();
+  await control(page, 'Save Recipient').click();
   await confirmAlert(page, 'Recipient Added');
   await page.getByRole('switch', { name: 'Emails to safety@deltapalm.example' }).waitFor();
   await stage.screenshot(page, 'profile');
 
   await tab(page, 'Home').click();
-  await button(page, 'Open your profile').locator('img').waitFor({ state: 'attached' });
-  await button(page, 'Open your profile').click();
+  await control(page, 'Open your profile').locator('img').waitFor({ state: 'attached' });
+  await control(page, 'Open your profile').click();
   await signOut(page);
 }
 
@@ -55,28 +54,28 @@ async function asRestrictedMember(stage: Stage) {
 
 /** From the home page through both views of the tracker, and back. */
 async function followWork(page: Page, { screenshot }: Stage, who: string) {
-  const newest = button(page, /^Dismiss /).first();
-  const closed = button(page, (await newest.getAttribute('aria-label'))!);
+  const newest = control(page, /^Dismiss /).first();
+  const closed = control(page, (await newest.getAttribute('aria-label'))!);
   await screenshot(page, `${who}-home`);
   await closed.click();
   await closed.waitFor({ state: 'detached' });
 
-  await button(page, 'Projects').click();
-  const days = button(page, /\d activit(y|ies)$/);
+  await control(page, 'Projects').click();
+  const days = control(page, /\d activit(y|ies)$/);
   await days.and(page.locator('[aria-pressed=false]')).nth(3).click();
   await page.getByText('Admin Note').first().waitFor();
   await screenshot(page, `${who}-calendar`);
 
   await page.getByRole('tablist', { name: 'View' }).getByRole('tab', { name: 'Projects' }).click();
-  await button(page, /Live Projects$/)
+  await control(page, /Live Projects$/)
     .last()
     .click();
-  await button(page, new RegExp(`^${PROJECT}.*work phases`)).click();
-  await button(page, 'Work phase overview: Field sampling').waitFor();
+  await control(page, new RegExp(`^${PROJECT}.*work phases`)).click();
+  await control(page, 'Work phase overview: Field sampling').waitFor();
   await page.getByText('Related activity: Choose the measuring points').waitFor();
   await screenshot(page, `${who}-project`);
 
-  await button(page, 'Back').click();
+  await control(page, 'Back').click();
   await page.waitForURL('**/home');
   await page.reload();
   await newest.waitFor();
@@ -84,7 +83,7 @@ async function followWork(page: Page, { screenshot }: Stage, who: string) {
 }
 
 async function signOut(page: Page) {
-  await button(page, /^Sign Out/).click();
+  await control(page, /^Sign Out/).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Sign Out' }).click();
   await page.getByText('Welcome back').waitFor();
 }

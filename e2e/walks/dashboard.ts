@@ -7,7 +7,7 @@ const dashboard: Walk = async ({ open, screenshot }) => {
   await see(wide, 'Work through the highest-impact queue first');
   await screenshot(wide, 'wide');
   await press(wide, /Overdue Activities.*delivery risk/);
-  const firstRow = wide.getByRole('button', { name: /is overdue and needs operational follow-up/ }).first();
+  const firstRow = wide.getByRole('link', { name: /is overdue and needs operational follow-up/ }).first();
   await firstRow.waitFor();
   await screenshot(wide, 'focus');
   await firstRow.click();

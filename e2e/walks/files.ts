@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { aPdf, confirmAlert, pick, press, see } from '@/e2e/steps';
+import { aPdf, confirmAlert, control, pick, press, see } from '@/e2e/steps';
 import type { Walk } from '@/e2e/walk';
 
 /** A broadcast file reaches a client's inbox and files. A restricted colleague finds nothing about money. */
@@ -49,7 +49,7 @@ const files: Walk = async ({ open, screenshot }) => {
 };
 
 function openRow(page: Page, text: string) {
-  return page.getByRole('main').getByRole('button', { name: text }).first().click();
+  return control(page.getByRole('main'), new RegExp(text)).first().click();
 }
 
 /** The browser would download it, so only its address is looked at. */

@@ -54,7 +54,7 @@ const keyboard: Walk = async ({ open, screenshot }) => {
   // Back on the list he stands on the card that he had opened.
   await tabTo(client, 'Back', 'Shift+Tab');
   await client.keyboard.press('Enter');
-  await expectFocus(client, 'button:has-text("two new boilers")');
+  await expectFocus(client, 'a:has-text("two new boilers")');
 };
 
 async function tabTo(page: Page, name: string | RegExp, key: 'Tab' | 'Shift+Tab' = 'Tab') {

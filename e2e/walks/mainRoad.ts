@@ -2,7 +2,7 @@ import { deepStrictEqual } from 'node:assert';
 import type { Page } from 'playwright-core';
 import { DEMO_PEOPLE } from '@/backend/demo/people';
 import { field, givePassword, pickDay } from '@/e2e/formSteps';
-import { aPdf, confirmAlert, pick, press, see } from '@/e2e/steps';
+import { aPdf, confirmAlert, control, pick, press, see } from '@/e2e/steps';
 import { DEMO_PASSWORD, type Stage, type Walk } from '@/e2e/walk';
 
 const TITLE = 'Dust at the new boiler house';
@@ -61,7 +61,7 @@ const mainRoad: Walk = async ({ open, backend, screenshot }) => {
   await openTab(client, 'Create Request');
   await press(client, 'Refresh');
   await press(client, 'Done');
-  await client.getByRole('button', { name: starting(`Particulate Matter.* Done ${TITLE}`) }).waitFor();
+  await client.getByRole('link', { name: starting(`Particulate Matter.* Done ${TITLE}`) }).waitFor();
   await screenshot(client, 'done');
 
   deepStrictEqual(errors, []);
@@ -157,13 +157,13 @@ async function sendPurchaseOrder(client: Page) {
 }
 
 function seeActivityAs(client: Page, status: string) {
-  const card = client.getByRole('button', { name: new RegExp(`^${TITLE} ${ACTIVITY}`, 'i') }).locator('..');
+  const card = client.getByRole('link', { name: new RegExp(`^${TITLE} ${ACTIVITY}`, 'i') }).locator('..');
   return card.getByText(status, { exact: true }).waitFor();
 }
 
 /** It is stored on the project and as a document, and both pages show it once. */
 async function findFinalFile(client: Page) {
-  const files = client.getByRole('button', { name: new RegExp(`^(Final report\\.pdf|${TITLE} Completion)`) });
+  const files = control(client, new RegExp(`^(Final report\\.pdf|${TITLE} Completion)`));
   await client.getByRole('tablist', { name: 'View' }).getByRole('tab', { name: 'Projects' }).click();
   await press(client, 'Refresh');
   await press(client, /Completed Projects$/);
@@ -175,7 +175,7 @@ async function findFinalFile(client: Page) {
   await project.click();
   await files.waitFor();
   await openTab(client, 'Home');
-  await client.getByRole('button', { name: starting(`${TITLE} Completion`) }).waitFor();
+  await client.getByRole('link', { name: starting(`${TITLE} Completion`) }).waitFor();
   deepStrictEqual(await files.count(), 1);
 }
 

@@ -1,4 +1,4 @@
-import { aPdf, pick, press, see } from '@/e2e/steps';
+import { aPdf, control, pick, press, see } from '@/e2e/steps';
 import type { Walk } from '@/e2e/walk';
 
 const SUBJECT = 'Noise at the boiler house';
@@ -21,7 +21,7 @@ const messages: Walk = async ({ open, screenshot }) => {
   await press(client, new RegExp(`^${SUBJECT}`));
   await see(client, 'Open attachment');
 
-  const row = admin.getByRole('main').getByRole('button', { name: `sent: ${SUBJECT}` });
+  const row = control(admin.getByRole('main'), new RegExp(`sent: ${SUBJECT}`));
   await row.waitFor();
   await screenshot(admin, 'centre');
   await row.click();

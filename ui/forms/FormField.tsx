@@ -2,6 +2,7 @@ import { use, useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAppTheme } from '@/shell/theme';
 import { RevealField } from '@/ui/forms/FormScrollView';
+import { useSpoken } from '@/ui/spoken/liveRegion';
 import { Text } from '@/ui/Text';
 
 export interface FormFieldProps {
@@ -19,6 +20,7 @@ export interface FormFieldProps {
 export function FormField({ label, hint, error, noteId, children }: FormFieldProps) {
   const { colors } = useAppTheme();
   const note = error || hint;
+  const spoken = useSpoken(error);
   const field = useRef<View>(null);
   const reveal = use(RevealField);
   const showError = useEffectEvent(() => {
@@ -37,7 +39,7 @@ export function FormField({ label, hint, error, noteId, children }: FormFieldPro
         <Text
           nativeID={noteId}
           kind="caption"
-          aria-live={error ? 'polite' : 'off'}
+          {...spoken}
           style={{ color: error ? colors.danger : colors.muted }}
         >
           {note}

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { ON_BRAND } from '@/shell/palettes';
 import { useAppTheme } from '@/shell/theme';
 import type { CalendarProps } from '@/ui/forms/Calendar';
+import { markUnavailable } from '@/ui/forms/markUnavailable';
 import { IconButton } from '@/ui/IconButton';
 import { radius, space, TOUCH_SIZE } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
@@ -107,6 +108,7 @@ function Day({ date, isChosen, isToday, isOffered, isReachable, hasFocus, onPick
   useEffect(() => {
     if (hasFocus) button.current?.focus();
   }, [hasFocus]);
+  useEffect(() => markUnavailable(button.current, !isOffered), [isOffered]);
 
   return (
     <Pressable

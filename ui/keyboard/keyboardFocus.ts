@@ -11,6 +11,9 @@ export function watchFocus() {}
 /** Makes the next Tab lead to the first control of the page in front. */
 export function focusPage() {}
 
+/** Call it when a page with a name has come to the front. */
+export function arriveAtPage() {}
+
 /** Moves the focus to the wrong field when the form was sent with a key. */
 export function focusWrongField(_field: View) {}
 

@@ -21,6 +21,8 @@ let waitsFor: 'own' | 'other' | null = null;
  */
 let usesKeyboard = false;
 let lastKey = '';
+/** The address of the page to which the user has come last. */
+let arrivedAt = window.location.pathname;
 /** The wrong field gets the focus only after the alert about it is closed. */
 let wrongField: HTMLElement | null = null;
 
@@ -34,7 +36,12 @@ export function watchFocus() {
   function noteKey(event: KeyboardEvent) {
     lastKey = event.key;
     // A key that is held too long would also press the button to which the focus has moved.
-    if (event.repeat && lastKey === 'Enter' && event.target instanceof HTMLButtonElement)
+    if (
+      event.repeat &&
+      lastKey === 'Enter' &&
+      event.target instanceof HTMLElement &&
+      event.target.matches('button, a')
+    )
       event.preventDefault();
     if (usesKeyboard || lastKey !== 'Tab') return;
     usesKeyboard = true;
@@ -82,8 +89,15 @@ function pickUpFocus() {
   const hasLeftMenu = isInMenu(latest) && path !== window.location.pathname;
   if (isShown(latest) && !waitsFor && !hasLeftMenu) return;
 
+  const place = findPlace();
+  if (place) place.focus();
+  else focusPage();
+}
+
+/** The latest control that can have the focus on the page or dialog in front. */
+function findPlace() {
   const front = findFront();
-  const place = trail.findLast(
+  return trail.findLast(
     (control) =>
       front?.contains(control) &&
       control !== front &&
@@ -92,8 +106,25 @@ function pickUpFocus() {
       // A control whose action is still running will be enabled again.
       (!isDisabled(control) || isRunning(control)),
   );
-  if (place) place.focus();
-  else focusPage();
+}
+
+/**
+ * Screen readers follow the focus, and press controls without any key: they say which page has come to the front when
+ * something on it takes the focus.
+ */
+export function arriveAtPage() {
+  requestAnimationFrame(() => {
+    if (arrivedAt === window.location.pathname) return;
+    arrivedAt = window.location.pathname;
+    // After Tab the watch does this. A dialog keeps the focus, and so does a field that has taken it by itself.
+    const front = findFront();
+    if (usesKeyboard || front?.localName !== 'main') return;
+    const current = front.querySelector<HTMLElement>(':focus');
+    if (current && isShown(current)) return;
+    const place = findPlace();
+    if (place && !place.matches('input, textarea')) place.focus({ preventScroll: true });
+    else focusPage();
+  });
 }
 
 export function focusPage() {

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { arriveAtPage } from '@/ui/keyboard/keyboardFocus';
 import { useIsInFront } from '@/ui/navigation/useIsInFront';
 
 const APP_NAME = document.title;
@@ -9,10 +10,11 @@ export function usePageTitle(title: string | undefined, by: 'page' | 'frame' = '
   const isInFront = useIsInFront();
   useEffect(() => {
     if (!title || !isInFront) return undefined;
-    const own = { text: `${title} · ${APP_NAME}` };
+    const own = { text: title };
     if (by === 'page') titles.push(own);
     else titles.unshift(own);
     showTitle();
+    arriveAtPage();
     return () => {
       titles.splice(titles.indexOf(own), 1);
       showTitle();
@@ -21,5 +23,8 @@ export function usePageTitle(title: string | undefined, by: 'page' | 'frame' = '
 }
 
 function showTitle() {
-  document.title = titles.at(-1)?.text ?? APP_NAME;
+  const title = titles.at(-1)?.text;
+  document.title = title ? `${title} · ${APP_NAME}` : APP_NAME;
+  // Those of covered pages aren't read.
+  for (const main of document.querySelectorAll('main')) main.setAttribute('aria-label', title ?? APP_NAME);
 }

@@ -6,6 +6,8 @@ import { Text } from '@/ui/Text';
 
 export interface NameLinesProps {
   name: string;
+  /** For the rows of a page that screen readers go through by their headings. */
+  isHeading?: boolean;
   /** Beside the name. */
   badges?: ReactNode;
   /** The quieter lines below it. Empty ones are left out. */
@@ -16,12 +18,19 @@ export interface NameLinesProps {
 }
 
 /** The texts of a row: a name and some details. They take the room that the rest of the row leaves. */
-export function NameLines({ name, badges, details = [], lines, children }: NameLinesProps) {
+export function NameLines({
+  name,
+  isHeading = false,
+  badges,
+  details = [],
+  lines,
+  children,
+}: NameLinesProps) {
   const { colors } = useAppTheme();
   return (
     <View style={styles.texts}>
       <View style={styles.first}>
-        <Text numberOfLines={lines} style={styles.name}>
+        <Text accessibilityRole={isHeading ? 'header' : undefined} numberOfLines={lines} style={styles.name}>
           {name}
         </Text>
         {badges}

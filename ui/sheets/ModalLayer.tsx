@@ -6,6 +6,8 @@ export interface ModalLayerProps {
   visible: boolean;
   /** The layer's name for screen readers. */
   name: string;
+  /** The id of the text that screen readers read out after the name. */
+  describedBy?: string;
   /**
    * Called when the user wants to leave, by the back key, the browser's Back or Escape. The layer stays until `visible`
    * is false.

@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 import { takeBack } from '@/ui/navigation/browserHistory';
 import type { ModalLayerProps } from '@/ui/sheets/ModalLayer';
+import { LiveRegion } from '@/ui/spoken/liveRegion';
 
 /**
  * The browser's own modal dialog: it is above everything opened before it, keeps the focus inside and returns it when
@@ -17,6 +18,7 @@ const openDialogs: HTMLDialogElement[] = [];
 
 function OpenLayer({
   name,
+  describedBy,
   onRequestClose,
   closesByEscape = true,
   children,
@@ -56,6 +58,7 @@ function OpenLayer({
     <dialog
       ref={open}
       aria-label={name}
+      aria-describedby={describedBy}
       // For other ways to leave, such as a phone's back gesture.
       onCancel={(event) => {
         event.preventDefault();
@@ -66,6 +69,7 @@ function OpenLayer({
     >
       {/* A field with automatic focus can get it only in an open dialog. */}
       {dialog && children}
+      {dialog && <LiveRegion />}
     </dialog>
   );
 }

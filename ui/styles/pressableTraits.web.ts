@@ -2,12 +2,13 @@ import type { KeyboardEvent } from 'react';
 import type { AccessibilityRole } from 'react-native';
 
 /**
- * In a browser a chosen button is "pressed"; only tabs and options are "selected". Only buttons react to the space bar
+ * In a browser a chosen button is "pressed", and a chosen link "current"; only tabs and options are "selected". Only buttons react to the space bar
  * by themselves, though people expect it of switches, tabs and check boxes too. The arrow keys move from tab to tab.
  */
 export function pressableTraits(role: AccessibilityRole, selected?: boolean) {
   if (role === 'button') return { 'aria-pressed': selected };
-  return { 'aria-selected': selected, onKeyDown: role === 'link' ? undefined : answerKey };
+  if (role === 'link') return selected === undefined ? {} : { 'aria-current': selected };
+  return { 'aria-selected': selected, onKeyDown: answerKey };
 }
 
 const TAB_STEPS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };

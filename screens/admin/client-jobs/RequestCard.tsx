@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import type { Href } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { getNotes, type RequestDraft, type RequestRow } from '@/screens/admin/client-jobs/clientRequestsData';
 import {
@@ -58,7 +58,7 @@ export function RequestCard({
   const { request } = row;
   const selection = draft?.status ?? normalizeText(request.status);
   const isReady = selection === READY;
-  const open = () => router.push({ pathname: '/(admin)/requests/[id]', params: { id: request.id } });
+  const page: Href = { pathname: '/(admin)/requests/[id]', params: { id: request.id } };
   return (
     <View role="group" aria-label={row.shown.title}>
       <Card style={[styles.card, isReady && { borderColor: colors.success }]}>
@@ -67,7 +67,7 @@ export function RequestCard({
             Client approved this quotation. Ready to activate.
           </Notice>
         )}
-        <RequestSummary row={row} selection={selection} onOpen={open} />
+        <RequestSummary row={row} selection={selection} page={page} />
         <StatusChips request={request} selection={selection} disabled={!mayManage} onStatus={onStatus} />
         <TextField
           multiline
@@ -79,7 +79,7 @@ export function RequestCard({
         />
         <View style={styles.buttons}>
           <View style={[styles.pair, isPhone && styles.wholeLine]}>
-            <Button small kind="secondary" label="Open Full Request" onPress={open} style={styles.button} />
+            <Button small kind="secondary" label="Open Full Request" to={page} style={styles.button} />
             <Button
               small
               kind="secondary"
@@ -114,20 +114,12 @@ export function RequestCard({
   );
 }
 
-function RequestSummary({
-  row,
-  selection,
-  onOpen,
-}: {
-  row: RequestRow;
-  selection: string;
-  onOpen: () => void;
-}) {
+function RequestSummary({ row, selection, page }: { row: RequestRow; selection: string; page: Href }) {
   const { colors, isDark } = useAppTheme();
   const { shown } = row;
   return (
     <>
-      <Pressable onPress={onOpen} style={styles.head}>
+      <Pressable to={page} style={styles.head}>
         <View style={styles.titles}>
           <Text kind="heading" numberOfLines={1}>
             {shown.title}

@@ -8,7 +8,7 @@ import { SelectableRow, type SelectableRowProps } from '@/ui/lists/SelectableRow
 import { NameLines } from '@/ui/sections/NameLines';
 import { Text } from '@/ui/Text';
 
-interface WorkRowProps extends Pick<SelectableRowProps, 'selected' | 'onPress'> {
+interface WorkRowProps extends Pick<SelectableRowProps, 'selected' | 'to' | 'onPress'> {
   position?: number;
   name: string;
   details: string[];

@@ -29,17 +29,12 @@ export function AdminClientsScreen() {
       refreshing={refreshing}
     >
       <View style={styles.buttons}>
-        <Button
-          icon="send"
-          label="Broadcast"
-          onPress={() => router.push('/(admin)/clients/broadcast')}
-          style={styles.button}
-        />
+        <Button icon="send" label="Broadcast" to="/(admin)/clients/broadcast" style={styles.button} />
         <Button
           kind="secondary"
           icon="file-text"
           label="Documents"
-          onPress={() => router.push('/(admin)/(tabs)/documents')}
+          to="/(admin)/(tabs)/documents"
           style={styles.button}
         />
       </View>

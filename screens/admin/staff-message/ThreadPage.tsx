@@ -135,7 +135,7 @@ function ThreadContext({ thread }: { thread: StaffMessage }) {
           icon="folder"
           title={firstText(thread.taskTitle, thread.jobTitle, thread.projectTitle, 'Open linked record')}
           note={thread.taskId || thread.jobId ? (thread.projectTitle ?? undefined) : undefined}
-          onPress={() => router.push(linked)}
+          to={linked}
         />
       )}
     </Card>

@@ -1,7 +1,8 @@
 import type { TaskAction, Workbench } from '@/screens/admin/task-details/useWorkbench';
 import { Button, type ButtonProps } from '@/ui/Button';
 
-export interface ActionButtonProps extends ButtonProps {
+export interface ActionButtonProps extends Omit<ButtonProps, 'to'> {
+  onPress: () => void;
   bench: Workbench;
   /** The button's label while an action of that kind runs. */
   busy?: [action: TaskAction, label: string];

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import type { ListedActivity } from '@/screens/client/shared/work-lists/workLists';
 import { ScheduleChips } from '@/screens/client/shared/work/ScheduleChips';
-import { openActivity } from '@/screens/client/shared/work/workRoutes';
+import { toActivity } from '@/screens/client/shared/work/workRoutes';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { useAppTheme } from '@/shell/theme';
 import { AdminStatusBadge } from '@/ui/admin/AdminStatusBadge';
@@ -40,7 +40,7 @@ function ActivityRow({ task, status, projectTitle }: ListedActivity) {
   const { colors } = useAppTheme();
   const place = [projectTitle, normalizeText(task.jobTitle), firstText(task.category, 'Activity')];
   return (
-    <LinkRow onPress={() => openActivity(task.id)} start={null}>
+    <LinkRow to={toActivity(task.id)} start={null}>
       <View style={styles.line}>
         <Text numberOfLines={2} style={styles.title}>
           {firstText(task.title, 'Scheduled task')}

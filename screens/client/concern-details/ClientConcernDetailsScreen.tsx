@@ -5,7 +5,7 @@ import { ConcernSections } from '@/screens/client/concern-details/ConcernSection
 import { useConcernReply } from '@/screens/client/concern-details/useConcernReply';
 import { findRefusal } from '@/screens/client/shared/company/ownRecord';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
-import { openActivity } from '@/screens/client/shared/work/workRoutes';
+import { toActivity } from '@/screens/client/shared/work/workRoutes';
 import { type ClientConcern, isRaisedByAdmin } from '@/services/work/concerns/concernRecord';
 import { subscribeDocRefresh } from '@/session/liveSubscriptions';
 import { Button } from '@/ui/Button';
@@ -88,7 +88,7 @@ function ConcernPage({ concern, load, notice, onPull }: ConcernPageProps) {
             kind="secondary"
             icon="arrow-up-right"
             label="Open Related Activity"
-            onPress={() => openActivity(concern.taskId)}
+            to={toActivity(concern.taskId)}
           />
         </ButtonRow>
       ) : null}

@@ -57,7 +57,7 @@ function HighlightRow({
   }
   return (
     <View style={styles.row}>
-      <LinkRow onPress={open} start={<IconTile icon="file-text" />}>
+      <LinkRow to={route} onPress={open} start={<IconTile icon="file-text" />}>
         <View style={styles.texts}>
           <Text numberOfLines={1} style={styles.strong}>
             {title}

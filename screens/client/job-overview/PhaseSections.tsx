@@ -5,7 +5,7 @@ import { DeliveryTrackStep, LiveBadge } from '@/screens/client/shared/delivery/D
 import { OutputList } from '@/screens/client/shared/delivery/OutputList';
 import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import { type ConcernIndex, indexConcerns } from '@/screens/client/shared/delivery/workConcerns';
-import { openActivity } from '@/screens/client/shared/work/workRoutes';
+import { toActivity } from '@/screens/client/shared/work/workRoutes';
 import { ConcernSignal } from '@/screens/shared/concerns/ConcernSignal';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
 import type { ConcernLike } from '@/services/work/concerns/concernRecord';
@@ -95,7 +95,7 @@ function ActivityStep({
       }}
       isLast={isLast}
       concernSignal={index.getForTask(task.id)}
-      onPress={() => openActivity(task.id)}
+      to={toActivity(task.id)}
     />
   );
 }

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ActivityRow, PhaseCard } from '@/screens/client/project-details/projectData';
 import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import { getClientTaskDateLabel } from '@/screens/client/shared/work/workLabels';
-import { openActivity, openWorkPhase } from '@/screens/client/shared/work/workRoutes';
+import { toActivity, toWorkPhase } from '@/screens/client/shared/work/workRoutes';
 import { formatTaskTime, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
 import { useAppTheme } from '@/shell/theme';
@@ -28,7 +28,7 @@ export function JobSection({ job, status, activities }: PhaseCard) {
   return (
     <Card style={styles.card}>
       <View style={[styles.edge, { backgroundColor: getToneColors(tone, colors).border }]} />
-      <Pressable onPress={() => openWorkPhase(job.id)} pressedOpacity={0.7} style={styles.header}>
+      <Pressable to={toWorkPhase(job.id)} pressedOpacity={0.7} style={styles.header}>
         <View style={styles.line}>
           <Text style={[styles.grow, styles.title]}>{firstText(job.title, 'Untitled Work Phase')}</Text>
           <AdminStatusBadge label={getOperationalStatusLabel(status, 'client')} tone={tone} />
@@ -66,7 +66,7 @@ function TaskRow({ task, status }: ActivityRow) {
   const time = formatTaskTime(task.scheduledTime, getTaskPrimaryDate(task));
   return (
     <Pressable
-      onPress={() => openActivity(task.id)}
+      to={toActivity(task.id)}
       pressedOpacity={0.7}
       style={[
         styles.line,

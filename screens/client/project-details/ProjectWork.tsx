@@ -1,6 +1,6 @@
 import { JobSection, TaskRows } from '@/screens/client/project-details/JobSection';
 import type { ProjectWorkspace } from '@/screens/client/project-details/projectData';
-import { openActivity, openWorkPhase } from '@/screens/client/shared/work/workRoutes';
+import { toActivity, toWorkPhase } from '@/screens/client/shared/work/workRoutes';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Callout } from '@/ui/sections/Callout';
@@ -24,16 +24,9 @@ export function ProjectWork({ summary, phases, otherActivities }: Omit<ProjectWo
       >
         {(currentJob || nextTask) && (
           <ButtonRow>
-            {currentJob && (
-              <Button small label="Open Current Task" onPress={() => openWorkPhase(currentJob.id)} />
-            )}
+            {currentJob && <Button small label="Open Current Task" to={toWorkPhase(currentJob.id)} />}
             {nextTask && (
-              <Button
-                small
-                kind="secondary"
-                label="Open Next Task"
-                onPress={() => openActivity(nextTask.id)}
-              />
+              <Button small kind="secondary" label="Open Next Task" to={toActivity(nextTask.id)} />
             )}
           </ButtonRow>
         )}

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { ScheduleChips } from '@/screens/client/shared/work/ScheduleChips';
-import { openActivity, openDirectFile } from '@/screens/client/shared/work/workRoutes';
+import { openDirectFile, toActivity } from '@/screens/client/shared/work/workRoutes';
 import { type ActivityDetails, getDeliverable } from '@/screens/client/task-details/activityData';
 import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
 import { formatMoney } from '@/services/commercial/quotations/formatMoney';
@@ -54,7 +54,7 @@ export function NextStep({ next }: Pick<ActivityDetails, 'next'>) {
       aside={next && <MetaChip tone="brand" label="Up next" />}
     >
       {next ? (
-        <Card onPress={() => openActivity(next.task.id)} style={styles.next}>
+        <Card to={toActivity(next.task.id)} style={styles.next}>
           <View style={styles.texts}>
             <Text numberOfLines={2} style={styles.title}>
               {firstText(next.task.title, 'Upcoming Activity')}

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { RailRow, type RailRowProps } from '@/screens/client/shared/delivery/RailRow';
 import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
 import type { ConcernIndex } from '@/screens/client/shared/delivery/workConcerns';
-import { openActivity, openWorkPhase } from '@/screens/client/shared/work/workRoutes';
+import { toActivity, toWorkPhase } from '@/screens/client/shared/work/workRoutes';
 import type { ActivityDetails } from '@/screens/client/task-details/activityData';
 import { getStateTone, StateBadge } from '@/screens/client/task-details/StateBadge';
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
@@ -43,7 +43,7 @@ export function PhaseActivities({ details: { task: shown, siblings }, index }: L
             dimmed={task.id !== shown.id}
             isLast={place === siblings.length - 1}
             concernSignal={index.getForTask(task.id)}
-            onPress={() => openActivity(task.id)}
+            to={toActivity(task.id)}
           />
         ))}
       </View>
@@ -80,7 +80,7 @@ export function ProjectProgress({ details: { task, phases }, index }: ListProps)
             dimmed={own !== undefined && job !== own}
             isLast={place === phases.length - 1}
             concernSignal={index.getForJob(job.id)}
-            onPress={() => openWorkPhase(job.id)}
+            to={toWorkPhase(job.id)}
           />
         ))}
       </View>
@@ -88,7 +88,7 @@ export function ProjectProgress({ details: { task, phases }, index }: ListProps)
   );
 }
 
-interface ProgressRowProps extends Pick<RailRowProps, 'isLast' | 'dimmed' | 'onPress' | 'concernSignal'> {
+interface ProgressRowProps extends Pick<RailRowProps, 'isLast' | 'dimmed' | 'to' | 'concernSignal'> {
   title: string;
   subtitle?: string;
   meta: string;

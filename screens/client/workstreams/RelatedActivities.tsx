@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { getStatusLook } from '@/screens/client/shared/delivery/statusLooks';
-import { openActivity } from '@/screens/client/shared/work/workRoutes';
+import { toActivity } from '@/screens/client/shared/work/workRoutes';
 import { type ClientScheduleItem, formatItemSchedule } from '@/screens/client/workstreams/scheduleItems';
 import type { RelatedActivity } from '@/screens/client/workstreams/workstreamsData';
 import { useAppTheme } from '@/shell/theme';
@@ -73,7 +73,7 @@ function ActivityRow({ item }: { item: ClientScheduleItem }) {
   const { colors } = useAppTheme();
   return (
     <LinkRow
-      onPress={() => openActivity(item.id)}
+      to={toActivity(item.id)}
       start={null}
       end={<AdminStatusBadge label={toStatusWords(item.status)} tone={getStatusLook(item.status).tone} />}
     >

@@ -22,6 +22,14 @@ export async function pickAndUploadPhoto(account: User): Promise<void> {
   });
   const image = assets?.[0];
   if (!image) return;
+  // A browser reports no size for a type that it can't draw, such as most of them for a phone's HEIC files.
+  if (!image.width) {
+    notifyAlert(
+      'Photo Not Readable',
+      'This picture can’t be shown here. Please choose a JPEG, PNG or WebP file.',
+    );
+    return;
+  }
   await saveProfilePhoto(account, {
     name: image.fileName || 'profile-picture.jpg',
     mimeType: image.mimeType,

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { OpeningCard } from '@/screens/client/projects/OpeningCard';
 import { StatusPill, type StatusPillTone } from '@/screens/client/projects/StatusPill';
 import { getClientTaskDateLabel, getClientTaskStatusLabel } from '@/screens/client/shared/work/workLabels';
-import { openActivity } from '@/screens/client/shared/work/workRoutes';
+import { toActivity } from '@/screens/client/shared/work/workRoutes';
 import { ConcernSignal, type ConcernSignalProps } from '@/screens/shared/concerns/ConcernSignal';
 import { formatTaskTime, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import {
@@ -45,10 +45,10 @@ export function CalendarTaskRow({ task, concernSignal }: CalendarTaskRowProps) {
   const { colors, isDark } = useAppTheme();
   const { state, pill, inDark } = LOOKS[deriveOperationalTaskStatus(task)] ?? WAITING;
   const { text, glow } = getTaskStateMeta(state);
-  const open = () => openActivity(task.id);
+  const page = toActivity(task.id);
   return (
-    <OpeningCard onPress={open}>
-      <Pressable onPress={open} style={[styles.line, styles.head]}>
+    <OpeningCard to={page}>
+      <Pressable to={page} style={[styles.line, styles.head]}>
         <View style={styles.fill}>
           <Text kind="eyebrow" numberOfLines={1} style={{ color: colors.soft }}>
             {firstText(task.projectTitle, 'Project')}

@@ -7,7 +7,7 @@ import {
 } from '@/screens/client/projects/workspace/clientPhases';
 import { Panel } from '@/screens/client/projects/workspace/Panel';
 import type { ClientProjectSummary } from '@/screens/client/shared/experience/projectSummaries';
-import { openActivity, openWorkPhase } from '@/screens/client/shared/work/workRoutes';
+import { toActivity, toWorkPhase } from '@/screens/client/shared/work/workRoutes';
 import { ConcernSignal, type ConcernSignalProps } from '@/screens/shared/concerns/ConcernSignal';
 import type { ConcernBlockerIndex } from '@/services/work/concerns/concernSignals';
 import { deriveOperationalTaskStatus, type OperationalJobStatus } from '@/services/work/statusDerivation';
@@ -73,10 +73,9 @@ function ClientProjectTaskRow({ item, concernSignal }: ClientProjectTaskRowProps
   const { id, source, index, title, status, activities, progressPercent, nextActivity } = item;
   const next = normalizeText(nextActivity?.title);
   // The plan that replaces missing work phases has no page of its own, but always an activity to open.
-  const open = () =>
-    source === 'fallback' && nextActivity ? openActivity(nextActivity.id) : openWorkPhase(id);
+  const page = source === 'fallback' && nextActivity ? toActivity(nextActivity.id) : toWorkPhase(id);
   return (
-    <OpeningCard onPress={open} style={styles.card}>
+    <OpeningCard to={page} style={styles.card}>
       <View style={styles.head}>
         <View style={styles.line}>
           <Text kind="eyebrow" style={{ color: colors.soft }}>{`Work Phase ${index + 1}`}</Text>
@@ -98,7 +97,7 @@ function ClientProjectTaskRow({ item, concernSignal }: ClientProjectTaskRowProps
         </Remark>
       )}
       <ConcernSignal compact signal={concernSignal} audience="client" />
-      <Pressable accessibilityLabel={`Work phase overview: ${title}`} onPress={open} style={styles.link}>
+      <Pressable accessibilityLabel={`Work phase overview: ${title}`} to={page} style={styles.link}>
         <Text kind="label" style={[styles.strong, { color: colors.brandDark }]}>
           Work phase overview
         </Text>

@@ -17,7 +17,7 @@ export interface TrackStepItem extends StatusLook {
   isCurrent: boolean;
 }
 
-export interface DeliveryTrackStepProps extends Pick<RailRowProps, 'isLast' | 'onPress' | 'concernSignal'> {
+export interface DeliveryTrackStepProps extends Pick<RailRowProps, 'isLast' | 'to' | 'concernSignal'> {
   item: TrackStepItem;
   /** For steps whose chip doesn't say by itself that they are done. */
   marksDone?: boolean;
