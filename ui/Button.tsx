@@ -96,6 +96,8 @@ const styles = StyleSheet.create({
   button: {
     minHeight: 48,
     minWidth: TOUCH_SIZE,
+    // In a row that wraps, a long label takes another line and not more room than there is.
+    maxWidth: '100%',
     paddingHorizontal: space.lg + 2,
     paddingVertical: space.sm,
     flexDirection: 'row',

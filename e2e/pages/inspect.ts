@@ -44,6 +44,7 @@ export async function inspectPage(page: Page, step: () => Promise<unknown>): Pro
   faults.push(...said.map((words) => `says "${words}"`));
   if (!hasLoaded) faults.push('never finishes loading');
   if (await page.evaluate(scrollsSideways)) faults.push('scrolls sideways');
+  if (!(await page.evaluate(isNamed))) faults.push('has no name for screen readers');
   return faults;
 }
 
@@ -77,4 +78,10 @@ function scrollsSideways(): boolean {
     (element) => getComputedStyle(element).overflowY === 'auto' && element.clientHeight > innerHeight / 2,
   );
   return [document.documentElement, ...pages].some((page) => page.scrollWidth > page.clientWidth + 1);
+}
+
+/** Runs in the browser. The page is called the same as its tab. */
+function isNamed(): boolean {
+  const main = [...document.querySelectorAll('main')].find((page) => page.checkVisibility());
+  return Boolean(main?.ariaLabel) && document.title.startsWith(`${main?.ariaLabel} ·`);
 }
