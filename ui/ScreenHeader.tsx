@@ -16,12 +16,15 @@ export interface ScreenHeaderProps extends Pick<BackButtonProps, 'leave'> {
   children?: ReactNode;
 }
 
+/** A file's name without blanks breaks, before it gets too small to read. */
+const SMALLEST_TITLE = 15;
+
 /** The header of a `Screen`, and of a page that doesn't scroll as a whole. */
 export function ScreenHeader({ title, eyebrow, subtitle, back, leave, children }: ScreenHeaderProps) {
   const { colors } = useAppTheme();
   const isRoomy = useWindowDimensions().width >= READABLE_WIDTH;
   const isSmall = Boolean(back) && !isRoomy;
-  const { fontSize, onLayout } = useFittedFontSize(title, isSmall ? 17 : 22);
+  const { fontSize, onLayout } = useFittedFontSize(title, isSmall ? 17 : 22, SMALLEST_TITLE);
   usePageTitle(title);
   return (
     <View style={[styles.row, isRoomy && styles.roomy]}>

@@ -30,7 +30,7 @@ const spoken: Walk = async ({ open, signIn }) => {
   await press(page, 'Send Request');
   await press(page, 'Send Request');
   await expectAlert(page, 'Incomplete Form', 'Please fix the highlighted fields before submitting.');
-  await expectHeard(page, 'Request title is required.');
+  await expectHeard(page, 'Request title must be');
   await press(page, 'OK');
   await page.getByRole('button', { name: /^Preferred Start Date/ }).click();
   const days = page.getByRole('dialog', { name: 'Select Start Date' });
@@ -52,7 +52,7 @@ function listen() {
 }
 
 async function expectHeard(page: Page, text: string) {
-  await page.waitForFunction((words) => window.heard?.includes(words), text);
+  await page.waitForFunction((words) => window.heard?.some((heard) => heard.includes(words)), text);
 }
 
 /** The page has its name, and the focus, which makes screen readers say it. */

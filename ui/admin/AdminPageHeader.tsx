@@ -35,7 +35,7 @@ export function AdminPageHeader({
 }: AdminPageHeaderProps) {
   const { colors } = useAppTheme();
   const isPhone = useIsPhone();
-  const { fontSize, onLayout } = useFittedFontSize(title, isPhone ? 22 : 30);
+  const { fontSize, onLayout } = useFittedFontSize(title, isPhone ? 22 : 30, 17);
   usePageTitle(title);
 
   const sentence = subtitle ? <Text style={{ color: colors.muted }}>{subtitle}</Text> : null;

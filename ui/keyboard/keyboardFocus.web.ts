@@ -120,7 +120,7 @@ export function arriveAtPage() {
     const front = findFront();
     if (usesKeyboard || front?.localName !== 'main') return;
     const current = front.querySelector<HTMLElement>(':focus');
-    if (current && isShown(current)) return;
+    if (current && isShown(current) && !isInMenu(current)) return;
     const place = findPlace();
     if (place && !place.matches('input, textarea')) place.focus({ preventScroll: true });
     else focusPage();

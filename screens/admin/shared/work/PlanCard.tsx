@@ -48,5 +48,5 @@ const styles = StyleSheet.create({
   head: { flexGrow: 1, flexDirection: 'row', gap: space.md, minHeight: TOUCH_SIZE, borderRadius: radius.sm },
   texts: { flex: 1, minWidth: 0, gap: 2 },
   titleRow: { flexDirection: 'row', alignItems: 'flex-start', gap: space.sm, paddingTop: 2 },
-  title: { flex: 1, fontSize: 15, lineHeight: 23, fontWeight: '700' },
+  title: { flex: 1, minWidth: 0, fontSize: 15, lineHeight: 23, fontWeight: '700' },
 });
