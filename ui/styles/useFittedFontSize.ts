@@ -5,15 +5,15 @@ import type { LayoutChangeEvent } from 'react-native';
 const GLYPH_WIDTH = 0.65;
 
 /**
- * The font size of a number in a card, or of a title: smaller when its longest word would otherwise break, unless that
- * takes less than `smallest`. `onLayout` belongs on the view that sets the text's width.
+ * The font size of a number in a card, or of a title: smaller when its longest word would otherwise break, but not
+ * below `smallest`, or else half of it. `onLayout` belongs on the view that sets the text's width.
  */
-export function useFittedFontSize(text: string, fontSize: number, smallest = fontSize / 2) {
+export function useFittedFontSize(text: string, fontSize: number, smallest?: number) {
   const [width, setWidth] = useState(Number.POSITIVE_INFINITY);
   const longestWord = Math.max(1, ...text.split(/\s+/).map((word) => word.length));
   const fitting = Math.floor(width / (longestWord * GLYPH_WIDTH));
   return {
-    fontSize: Math.max(smallest, Math.min(fontSize, fitting)),
+    fontSize: Math.max(smallest ?? fontSize / 2, Math.min(fontSize, fitting)),
     onLayout: ({ nativeEvent }: LayoutChangeEvent) => setWidth(nativeEvent.layout.width),
   };
 }
