@@ -27,6 +27,20 @@ export async function expectSameWithLostAnswers(backend: TestBackend, action: ()
   expect(disturbed.outcome).toEqual(undisturbed.outcome);
 }
 
+/** Expects an action to fail although what it stores arrives: the network goes before the answer, and is back afterwards. */
+export async function expectUnheard(backend: TestBackend, action: () => Promise<unknown>) {
+  const stops: (() => void)[] = [];
+  const stop = backend.intercept((_, commit) => {
+    if (stops.length === 0) {
+      commit();
+      stops.push(backend.fail('get', /./, 'UNAVAILABLE'));
+    }
+    throw new DocumentError('UNAVAILABLE', 'Lost on purpose.');
+  });
+  await expect(action()).rejects.toThrow('No internet connection');
+  for (const end of [stop, ...stops]) end();
+}
+
 async function watch(
   backend: TestBackend,
   action: () => Promise<unknown>,

@@ -7,6 +7,7 @@ import {
   submitTaskCompletionForReview,
 } from '@/services/work/activities/activityExecution';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackendOnDisk;
@@ -233,6 +234,17 @@ test('evidence of a submission that fails is not kept', async () => {
   await expect(submit('t2', { evidence: pdf('a.pdf') })).rejects.toMatchObject({ code: 'permission-denied' });
   heal();
   expect(backend.countFiles()).toBe(before);
+});
+
+test('a submission that arrives unheard keeps its evidence, and is told to administrators and client', async () => {
+  await signInAs('staff');
+  await plan('t3', { assignedStaffIds: [staffId] });
+  const before = backend.countFiles();
+  await expectUnheard(backend, () => submit('t3', { evidence: pdf('a.pdf') }));
+  expect(read('t3')).toMatchObject({ staffCompletionReportName: 'a.pdf' });
+  expect(backend.countFiles()).toBe(before + 1);
+  expect(told('admin_notifications', 't3')).toMatchObject([{ title: 'Activity Submitted for Review' }]);
+  expect(told('notification_events', 't3')).toMatchObject([{ eventType: 'task_submitted_for_review' }]);
 });
 
 test.each([

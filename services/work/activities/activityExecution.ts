@@ -13,13 +13,15 @@ import {
 } from '@/services/work/activities/activityRecord';
 import {
   changeActivity,
+  describeActivityEmail,
   queueActivityAudit,
-  queueActivityEmail,
   type ActivityStep,
 } from '@/services/work/activities/activitySteps';
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
-import { createAdminNotice } from '@/services/work/notices/createNotice';
+import { type PreparedEvent, prepareNotificationEvent } from '@/services/work/emails/emailEvents';
+import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
+import { waitWhileOnline } from '@/session/behindActions';
 import { codeOf } from '@/session/errors';
 import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
 import { readRecord } from '@/session/reads';
@@ -174,10 +176,20 @@ export async function submitTaskCompletionForReview(input: {
   const upload = input.evidence ? await uploadTaskEvidence(taskId, input.evidence) : null;
 
   let task: ScheduleTask;
+  let email = null as PreparedEvent | null;
   try {
     task = await changeActivity(taskId, (stored) => {
       checkStep(stored, staffId, isTaskSubmittable);
-      return buildSubmission(stored, { staffId, notes, upload });
+      const submission = { staffId, notes, upload };
+      const told = tellAdminsOfSubmission(stored, isCorrectionPending(stored));
+      email = prepareSubmissionEmail(stored, submission, told.title);
+      return {
+        ...buildSubmission(stored, submission),
+        alongside(transaction) {
+          writeAdminNotice(transaction, buildAdminNotice(stored, told));
+          email?.write(transaction);
+        },
+      };
     });
   } catch (error) {
     if (upload) await deleteStoredFile(upload.storagePath).catch(() => {});
@@ -188,36 +200,40 @@ export async function submitTaskCompletionForReview(input: {
     deferred: 'Staff submission hierarchy recalculation deferred until admin review.',
     skipped: 'Staff submission hierarchy recalculation skipped:',
   });
-  const isCorrection = isCorrectionPending(task);
-  const told = tellAdminsOfSubmission(task, isCorrection);
-  await createAdminNotice(buildAdminNotice(task, told)).catch((error: unknown) =>
-    console.warn('Staff submission admin notification skipped:', error),
-  );
-  const title = task.title || 'An activity';
-  await queueActivityEmail(task, {
-    step: 'submission',
-    eventType: 'task_submitted_for_review',
-    title: told.title,
-    body: `The ${isCorrection ? 'correction of' : 'work on'} ${title} is done, and Tavrel is checking it.`,
-    payload: {
-      staffCompletionNotes: notes,
-      reportSubmitted: Boolean(upload ?? task.staffCompletionReportUrl),
-      correctionStatus: isCorrection ? 'submitted_for_review' : null,
-    },
-    createdBy: staffId,
-  });
+  if (email) await waitWhileOnline(email.queueEmails(), 'Task submission event queue failed:');
   queueActivityAudit(task, {
-    actionType: isCorrection ? 'activity_correction_submitted' : 'activity_submitted_for_review',
+    actionType: isCorrectionPending(task) ? 'activity_correction_submitted' : 'activity_submitted_for_review',
     actorUid: staffId,
     actorRole: 'staff',
     summary: notes || task.title || 'Activity submission',
   });
 }
 
-export function buildSubmission(
-  task: ScheduleTask,
-  submission: { staffId: string; notes: string; upload: StoredEvidence | null },
-) {
+interface Submission {
+  staffId: string;
+  notes: string;
+  upload: StoredEvidence | null;
+}
+
+function prepareSubmissionEmail(task: ScheduleTask, { staffId, notes, upload }: Submission, title: string) {
+  const isCorrection = isCorrectionPending(task);
+  const work = `The ${isCorrection ? 'correction of' : 'work on'} ${task.title || 'An activity'}`;
+  return prepareNotificationEvent(
+    describeActivityEmail(task, {
+      eventType: 'task_submitted_for_review',
+      title,
+      body: `${work} is done, and Tavrel is checking it.`,
+      payload: {
+        staffCompletionNotes: notes,
+        reportSubmitted: Boolean(upload ?? task.staffCompletionReportUrl),
+        correctionStatus: isCorrection ? 'submitted_for_review' : null,
+      },
+      createdBy: staffId,
+    }),
+  );
+}
+
+export function buildSubmission(task: ScheduleTask, submission: Submission) {
   const { staffId, notes, upload } = submission;
   const report = upload ?? {
     downloadURL: task.staffCompletionReportUrl,

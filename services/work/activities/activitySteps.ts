@@ -24,6 +24,8 @@ import { changeRecords } from '@/session/writes';
 export interface ActivityStep {
   fields: { [Field in keyof ScheduleTask]?: ScheduleTask[Field] | FieldValue };
   entry: ExecutionHistoryEntry;
+  /** Writes who is told of it, so that nobody misses a step whose answer was lost. */
+  alongside?: (transaction: Transaction) => void;
 }
 
 /** Writes a step that depends on what is stored at that moment. Returns the activity as it was before. */
@@ -37,6 +39,7 @@ export function changeActivity(
     const step = decide(task);
     // A form that draws its entry's id may send it again after a lost answer.
     if (hasEntry(task.executionHistory, step.entry.id)) return { result: task, mark: REPEATABLE };
+    step.alongside?.(transaction);
     return { result: task, mark: writeStep(transaction, taskId, step) };
   });
 }
@@ -109,20 +112,26 @@ function writeStep(transaction: Transaction, taskId: string, { fields, entry }: 
 }
 
 interface ActivityEmail extends Pick<NotificationEventInput, 'eventType' | 'title' | 'body' | 'payload'> {
-  /** The step's name in the log when the e-mail fails. */
-  step: string;
   /** Who caused it. */
   createdBy: string | null;
   /** The activity's page for administrators when absent. */
   route?: string;
 }
 
-/** Sends the e-mail to the activity's company. A failure is only logged. */
+/** Sends the e-mail to the activity's company. A failure is only logged, under the name of the step. */
 export function queueActivityEmail(
   task: ScheduleTask,
-  { step, createdBy, ...event }: ActivityEmail,
+  { step, ...email }: ActivityEmail & { step: string },
 ): Promise<void> {
-  const queued = queueNotificationEvent({
+  const queued = queueNotificationEvent(describeActivityEmail(task, email));
+  return waitWhileOnline(queued, `Task ${step} event queue failed:`);
+}
+
+export function describeActivityEmail(
+  task: ScheduleTask,
+  { createdBy, ...event }: ActivityEmail,
+): NotificationEventInput {
+  return {
     category: 'operational',
     visibility: 'all_company_users',
     // Without a client the event is still stored, but reaches nobody.
@@ -134,8 +143,7 @@ export function queueActivityEmail(
     route: `/(admin)/task-details/${task.id}`,
     source: { collection: 'project_schedules', documentId: task.id, createdBy },
     ...event,
-  });
-  return waitWhileOnline(queued, `Task ${step} event queue failed:`);
+  };
 }
 
 const AUDIT_LABELS = {
