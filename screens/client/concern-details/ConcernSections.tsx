@@ -35,6 +35,8 @@ const MESSAGES = {
   },
 };
 
+const TO_BE_ANSWERED =
+  'Tavrel raised this concern to keep the work moving. Review the message, respond where needed, and track the status here.';
 const STILL_TRACKED = 'No admin response has been added yet. Your concern is still being tracked.';
 const RESOLVED_SILENTLY = 'Tavrel has resolved this issue without a written response.';
 
@@ -46,7 +48,8 @@ export function ConcernSections({ concern }: { concern: ClientConcern }) {
   const raiser = isRaisedByAdmin(concern) ? 'admin' : 'client';
   const message = MESSAGES[raiser];
   const priority = getConcernPriorityLabel(concern.priority);
-  const isInformation = concern.requiresClientAction === false;
+  const isUnresolved = isUnresolvedConcern(concern);
+  const asksForAction = isUnresolved && concern.requiresClientAction !== false;
   return (
     <>
       <HeadCard
@@ -57,10 +60,10 @@ export function ConcernSections({ concern }: { concern: ClientConcern }) {
       />
       {raiser === 'admin' && (
         <Callout
-          icon={isInformation ? 'info' : 'alert-triangle'}
-          tone={isInformation ? 'brand' : 'warning'}
-          title={isInformation ? 'Raised by Tavrel' : 'Client Action Required'}
-          text="Tavrel raised this concern to keep the work moving. Review the message, respond where needed, and track the status here."
+          icon={asksForAction ? 'alert-triangle' : 'info'}
+          tone={asksForAction ? 'warning' : 'brand'}
+          title={asksForAction ? 'Client Action Required' : 'Raised by Tavrel'}
+          text={isUnresolved ? TO_BE_ANSWERED : 'Tavrel raised this concern, and it has been resolved.'}
         >
           <MetaChips>
             <MetaChip icon="flag" label={`${priority} Priority`} />
@@ -90,7 +93,7 @@ export function ConcernSections({ concern }: { concern: ClientConcern }) {
       </Section>
       <Section title="Tavrel Response" subtitle="Response or update from the Tavrel admin team.">
         <Text selectable style={!concern.adminResponse && { color: colors.muted }}>
-          {concern.adminResponse || (isUnresolvedConcern(concern) ? STILL_TRACKED : RESOLVED_SILENTLY)}
+          {concern.adminResponse || (isUnresolved ? STILL_TRACKED : RESOLVED_SILENTLY)}
         </Text>
         {raiser === 'client' && (
           <AttachmentField

@@ -90,6 +90,7 @@ const STATUS_WORDS: Partial<Record<string, string>> = {
 /** Shown in place of the buttons. */
 const OUTCOMES: Record<string, string> = {
   accepted: 'This proposal has been accepted. Quote approval is handled separately by your company contact.',
+  accepted_with_quote: 'This proposal and its quote have been accepted.',
   declined: 'This proposal has been declined and is not an active project.',
   revision_requested:
     'You requested changes to this proposed request. Tavrel can revise it and send it back for confirmation.',
@@ -136,6 +137,8 @@ export function RequestProposal({ request, viewer, reload }: RequestProposalProp
   if (!isAdminCreatedRequest(request)) return null;
 
   const acceptance = getClientRequestAcceptanceStatus(request);
+  const isQuoteAccepted = ['approved_by_client', 'active', 'completed'].includes(request.status);
+  const outcome = acceptance === 'accepted' && isQuoteAccepted ? 'accepted_with_quote' : acceptance;
   const remarks = [
     ['Reason', request.recurringReason],
     [
@@ -184,7 +187,7 @@ export function RequestProposal({ request, viewer, reload }: RequestProposalProp
             onAnswer={start}
           />
         ) : (
-          <Text>{OUTCOMES[acceptance] ?? 'No proposal action is currently available.'}</Text>
+          <Text>{OUTCOMES[outcome] ?? 'No proposal action is currently available.'}</Text>
         )}
       </Section>
       <ReasonSheet

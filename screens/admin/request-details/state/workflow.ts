@@ -28,7 +28,10 @@ export function getWorkflowState(phase: RequestPhase) {
 /** Why an approved request can't be activated for now. Empty when nothing prevents it. */
 export function getActivationPause(flags: WorkspaceFlags): string {
   if (flags.isApprovedUnderRevision) {
-    return 'Revision mode is active for this recurring proposal. Resend the updated package and wait for fresh client approval before activation.';
+    const wayBack = flags.haveApprovedTermsChanged
+      ? ''
+      : ' To activate it as it was approved, leave this page and open it again.';
+    return `Revision mode is active. Resend the updated package and wait for fresh client approval before activation.${wayBack}`;
   }
   return flags.haveApprovedTermsChanged ? REQUEST_REFUSALS.terms_changed : '';
 }

@@ -109,6 +109,7 @@ function Bill({ project, reload, submissions, commercialRecord }: BillingProps &
       ) : null}
       {commercialRecord?.invoiceFileUrl ? <Invoice record={commercialRecord} /> : null}
       <BillingTimeline
+        awaitsOrder={order.canSubmit}
         items={getBillingTimelineItems({
           billing,
           submissions,

@@ -8,14 +8,22 @@ import { space } from '@/ui/layout';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 import { Text } from '@/ui/Text';
 
+interface BillingTimelineProps {
+  items: readonly BillingTimelineItem[];
+  /** Whether the client may send his purchase order: then there is something to do. */
+  awaitsOrder: boolean;
+}
+
 /** What has happened to the bill, the newest first. */
-export function BillingTimeline({ items }: { items: readonly BillingTimelineItem[] }) {
+export function BillingTimeline({ items, awaitsOrder }: BillingTimelineProps) {
   return (
     <>
       <Text accessibilityRole="header" aria-level={3} style={[styles.strong, styles.heading]}>
         Billing Timeline
       </Text>
-      {items.length === 0 && <EmptyLine>No billing action needed right now.</EmptyLine>}
+      {items.length === 0 && (
+        <EmptyLine>{awaitsOrder ? 'No billing steps yet.' : 'No billing action needed right now.'}</EmptyLine>
+      )}
       {items.map((item) => (
         <Entry key={item.id} item={item} />
       ))}
