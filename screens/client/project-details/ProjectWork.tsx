@@ -10,7 +10,11 @@ import { firstText } from '@/values/text';
 
 /** The next step, and below it all work phases with their activities. */
 export function ProjectWork({ summary, phases, otherActivities }: Omit<ProjectWorkspace, 'outputs'>) {
-  const { currentJob, nextTask } = summary;
+  const { currentJob, nextTask, project } = summary;
+  const withoutNext =
+    project.projectStatus === 'completed'
+      ? 'This project is completed.'
+      : 'This project has no next activity yet. As work phases and activities are added, the next step will appear here.';
   return (
     <>
       <Callout
@@ -19,7 +23,7 @@ export function ProjectWork({ summary, phases, otherActivities }: Omit<ProjectWo
         text={
           nextTask
             ? `${firstText(nextTask.title, 'Scheduled task')} is the next tracked step for this project.`
-            : 'This project has no next task yet. As jobs and tasks are added, the next step will appear here.'
+            : withoutNext
         }
       >
         {(currentJob || nextTask) && (

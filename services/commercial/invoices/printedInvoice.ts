@@ -136,9 +136,10 @@ function describeRow(item: InvoiceItemEntries): PrintedRow {
 function describeRecipient({ invoiceProfile, companyName, clientName }: InvoicePdfInput) {
   const profile = invoiceProfile ?? {};
   const town = [profile.billToCity, profile.billToState].map(normalizeText).filter(Boolean);
+  const company = firstText(profile.billToCompanyName, companyName);
   const address = [
     'The Managing Director,',
-    firstText(profile.billToCompanyName, companyName),
+    company,
     profile.billToAddressLine1,
     profile.billToAddressLine2,
     town.join(' - '),
@@ -149,7 +150,8 @@ function describeRecipient({ invoiceProfile, companyName, clientName }: InvoiceP
     .filter(Boolean)
     .map((text, index) => ({ text, isBold: index < 2 }));
   const contact = firstText(profile.billToAttentionName, clientName);
-  return contact ? [...lines, { text: `Attention: ${contact}`, isBold: true }] : lines;
+  // Many projects name the company as their client, too.
+  return contact && contact !== company ? [...lines, { text: `Attention: ${contact}`, isBold: true }] : lines;
 }
 
 /** "05/03/2026" and "5th March 2026". */

@@ -88,9 +88,19 @@ export function InvoiceItems({ draft, onChange }: { draft: InvoiceDraft; onChang
         </View>
       </View>
       <Remark title="Calculated Summary">
-        <Text style={{ color: colors.muted }}>{`Subtotal: ${currency} ${formatMoneyInput(subTotal)}`}</Text>
-        <Text style={{ color: colors.muted }}>{`VAT: ${currency} ${formatMoneyInput(vatAmount)}`}</Text>
-        <Text kind="heading">{`Grand Total: ${currency} ${formatMoneyInput(grandTotal)}`}</Text>
+        {items.length === 0 ? (
+          <Text style={{ color: colors.muted }}>
+            There are no items yet. Generating the PDF makes one of the invoice amount, and adds VAT to it.
+          </Text>
+        ) : (
+          <>
+            <Text
+              style={{ color: colors.muted }}
+            >{`Subtotal: ${currency} ${formatMoneyInput(subTotal)}`}</Text>
+            <Text style={{ color: colors.muted }}>{`VAT: ${currency} ${formatMoneyInput(vatAmount)}`}</Text>
+            <Text kind="heading">{`Grand Total: ${currency} ${formatMoneyInput(grandTotal)}`}</Text>
+          </>
+        )}
       </Remark>
       <ProfileInput field="invoiceFooterNote" value={profile.invoiceFooterNote} onChange={onChange} />
     </FieldGroup>

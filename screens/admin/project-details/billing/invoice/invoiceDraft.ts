@@ -69,7 +69,8 @@ export function openInvoiceDraft(source: InvoiceSource, record: ProjectCommercia
   const issuer = INVOICE_ISSUER_DEFAULTS;
   const defaults: InvoiceDraft['profile'] = {
     billToCompanyName: source.companyName,
-    billToAttentionName: source.clientName,
+    // Many projects name the company as their client, too.
+    billToAttentionName: source.clientName === source.companyName ? '' : source.clientName,
     billToEmail: record?.billingContactEmail ?? '',
     billToPhone: record?.billingContactPhone ?? '',
     billToAddressLine1: '',
