@@ -6,6 +6,7 @@ import type { DashboardMetrics } from '@/screens/admin/dashboard/data/snapshot';
 import type { Accent } from '@/screens/admin/dashboard/palette';
 import { UNKNOWN } from '@/screens/admin/shared/sources/SourceFailures';
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
+import { countOf } from '@/values/counts';
 
 export interface QuickMetric {
   label: string;
@@ -18,7 +19,8 @@ export interface QuickMetric {
   alarm?: 'warning' | 'danger';
 }
 
-const follow = (count: number | undefined, words: string) => sayOf(count, (known) => `${known} ${words}`);
+const follow = (count: number | undefined, words: string, ofOne = words) =>
+  sayOf(count, (known) => countOf(known, ofOne, words));
 
 export function buildCommandMetrics(metrics: DashboardMetrics): QuickMetric[] {
   const { projects, requests } = AREAS;
@@ -26,7 +28,7 @@ export function buildCommandMetrics(metrics: DashboardMetrics): QuickMetric[] {
     {
       label: 'Active Projects',
       value: metrics.activeProjects,
-      hint: follow(metrics.completedProjects, 'completed delivery records'),
+      hint: follow(metrics.completedProjects, 'completed delivery records', 'completed delivery record'),
       accent: 'olive',
       route: projects,
       icon: 'folderBoard',
@@ -34,7 +36,11 @@ export function buildCommandMetrics(metrics: DashboardMetrics): QuickMetric[] {
     {
       label: 'Pending Quotations',
       value: metrics.pendingQuotations,
-      hint: follow(metrics.pendingRequests, 'requests need workflow attention'),
+      hint: follow(
+        metrics.pendingRequests,
+        'requests need workflow attention',
+        'request needs workflow attention',
+      ),
       accent: 'blue',
       route: requests,
       icon: 'documentText',
@@ -50,7 +56,7 @@ export function buildCommandMetrics(metrics: DashboardMetrics): QuickMetric[] {
     {
       label: 'Overdue Activities',
       value: metrics.overdueTasks,
-      hint: follow(metrics.overdueProjects, 'projects flagged overdue'),
+      hint: follow(metrics.overdueProjects, 'projects flagged overdue', 'project flagged overdue'),
       accent: 'red',
       route: projects,
       icon: 'warning',
@@ -88,7 +94,7 @@ export function buildWorkspaceMetrics(
       permission: 'staff_messages',
       label: 'Staff Inbox',
       value: metrics.unreadStaffMessages,
-      hint: follow(metrics.staffMessages, 'staff conversations available'),
+      hint: follow(metrics.staffMessages, 'staff conversations available', 'staff conversation available'),
       accent: 'teal',
       route: AREAS.staffMessages,
       icon: 'bubble',
@@ -98,7 +104,11 @@ export function buildWorkspaceMetrics(
       permission: 'requests_view',
       label: 'Requests',
       value: metrics.requests,
-      hint: follow(metrics.pendingRequests, 'currently need workflow attention'),
+      hint: follow(
+        metrics.pendingRequests,
+        'currently need workflow attention',
+        'currently needs workflow attention',
+      ),
       accent: 'purple',
       route: AREAS.requests,
       icon: 'documentText',
@@ -116,7 +126,11 @@ export function buildWorkspaceMetrics(
       permission: 'documents_view',
       label: 'Documents',
       value: metrics.documents,
-      hint: follow(metrics.releasedOutputs, 'released reports or deliverables'),
+      hint: follow(
+        metrics.releasedOutputs,
+        'released reports or deliverables',
+        'released report or deliverable',
+      ),
       accent: 'purple',
       route: AREAS.documents,
       icon: 'clipboardList',
@@ -125,7 +139,7 @@ export function buildWorkspaceMetrics(
       permission: 'concerns_view',
       label: 'Open Concerns',
       value: metrics.openConcerns,
-      hint: follow(metrics.resolvedConcerns, 'concerns resolved'),
+      hint: follow(metrics.resolvedConcerns, 'concerns resolved', 'concern resolved'),
       accent: 'red',
       route: AREAS.concerns,
       icon: 'bubbleWarning',
@@ -135,7 +149,7 @@ export function buildWorkspaceMetrics(
       permission: 'client_messages',
       label: 'Client Messages',
       value: metrics.unreadClientMessages,
-      hint: follow(metrics.clientMessages, 'client conversations available'),
+      hint: follow(metrics.clientMessages, 'client conversations available', 'client conversation available'),
       accent: 'amber',
       route: AREAS.clientMessages,
       icon: 'bubble',

@@ -27,6 +27,7 @@ export function SupportFileBlock({ workspace, kind, file }: SupportFileBlockProp
   const { request, mayManage, isBusy, upload, showStored, offerToUnlock } = workspace;
   const { locked } = workspace.flags;
   const { name, kindLine } = WORDS[kind];
+  const draftLine = `This ${kind} supporting document stays in draft until you send or resend the client package.`;
   const isUploading = upload.running === kind;
   const label = locked ? `${name} File Locked` : `${file ? 'Replace' : 'Upload'} ${name} File`;
 
@@ -49,7 +50,7 @@ export function SupportFileBlock({ workspace, kind, file }: SupportFileBlockProp
       {file && (
         <FileLink
           name={file.name ?? kindLine}
-          note={`This ${kind} supporting document stays in draft until you send or resend the client package.\n${kindLine}`}
+          note={locked ? kindLine : `${draftLine}\n${kindLine}`}
           onPress={() => openQuotationFile(file.url)}
         />
       )}
