@@ -8,6 +8,18 @@ export class Refusal extends Error {
   override name = 'Refusal';
 }
 
+/**
+ * Somebody else has changed the very entry that was to be stored. Nothing was written. Whoever has been told may store his
+ * own all the same.
+ */
+export class EntryChangedError extends Refusal {
+  constructor(what: string, now?: string) {
+    super(
+      `${what} has been changed by somebody else meanwhile${now ? `, to "${now}"` : ''}. Your own entry is still here. Save again to replace theirs.`,
+    );
+  }
+}
+
 /** The codes of the database and of the file storage. */
 const UNREACHABLE = ['unavailable', 'storage/retry-limit-exceeded'];
 

@@ -9,16 +9,13 @@ import {
 } from '@/services/commercial/quotations/quotationDraft';
 import { SUPPORT_FILE_FIELDS } from '@/services/commercial/quotations/quotationRecord';
 import { mergePlan, type PlanEntries, readPlanEntries } from '@/services/commercial/renewals/planEntries';
-import {
-  changeStoredRequest,
-  EntryChangedError,
-  isOwnEntry,
-} from '@/services/commercial/requests/changeStoredRequest';
+import { changeStoredRequest, isOwnEntry } from '@/services/commercial/requests/changeStoredRequest';
 import { type RequestFile, uploadRequestFiles } from '@/services/commercial/requests/requestAttachments';
 import { mergeRequestCommercial, toCommercialAmount } from '@/services/commercial/requests/requestCommercial';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { auth } from '@/session/backend';
+import { EntryChangedError } from '@/session/errors';
 import { REPEATABLE } from '@/session/marks';
 import type { Row } from '@/session/storedRecords';
 import { isSame } from '@/values/isSame';

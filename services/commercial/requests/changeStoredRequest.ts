@@ -33,18 +33,6 @@ export class RequestChangedError extends Refusal {
   }
 }
 
-/**
- * Somebody else has changed the very entry that was to be stored. Nothing was written. Whoever has been told may store his
- * own all the same.
- */
-export class EntryChangedError extends Refusal {
-  constructor(what: string, now?: string) {
-    super(
-      `${what} has been changed by somebody else meanwhile${now ? `, to "${now}"` : ''}. Your own entry is still here. Save again to replace theirs.`,
-    );
-  }
-}
-
 interface RequestStep<Result> extends StepOutcome<Result> {
   /** Null leaves the request as it is. */
   fields: ProjectRequestLike | null;

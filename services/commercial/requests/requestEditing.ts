@@ -1,5 +1,4 @@
 import { arrayRemove, arrayUnion, serverTimestamp } from 'firebase/firestore';
-import { EntryChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import {
   deleteRequestFilesFromStorage,
   type RequestFile,
@@ -16,6 +15,7 @@ import {
   type WishFields,
 } from '@/services/commercial/requests/requestWishes';
 import { findOwnCompanyRow, getCompanyScopedCollectionRows } from '@/session/company/companyRows';
+import { EntryChangedError } from '@/session/errors';
 import { recordAt } from '@/session/places';
 import type { CompanyRow } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';

@@ -1,6 +1,5 @@
 import {
   changeStoredRequest,
-  EntryChangedError,
   isOwnEntry,
   requestReference,
 } from '@/services/commercial/requests/changeStoredRequest';
@@ -8,7 +7,7 @@ import { getNamedProjectId } from '@/services/commercial/requests/projectLink';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { buildJobStatusNotice } from '@/services/work/notices/projectNotices';
-import { Refusal } from '@/session/errors';
+import { EntryChangedError, Refusal } from '@/session/errors';
 import { markIn } from '@/session/marks';
 import type { Row } from '@/session/storedRecords';
 import { toStatusWords } from '@/values/statusWords';

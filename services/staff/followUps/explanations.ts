@@ -35,6 +35,8 @@ export interface StaffExplanation extends FollowUpInput {
   entryId?: string;
 }
 
+const SETTLED = 'Tavrel has settled this day meanwhile, so it needs no explanation any more.';
+
 /**
  * A staff member explains a day, in the day's thread where that takes replies. Returns the day. Also fails when the
  * administrators can't be told, although the explanation is stored then.
@@ -52,8 +54,12 @@ export async function submitStaffAttendanceExplanation(input: StaffExplanation):
     if (stored.staffId !== staffId) throw new Error('You can only explain your own attendance record.');
     const isAnotherTry =
       entryId !== undefined && getAttendanceFollowUpStatus(stored) === 'explanation_submitted';
-    if (!isAnotherTry && !awaitsStaffExplanation(stored))
-      throw new Error('There is no pending explanation request for this attendance day.');
+    if (!isAnotherTry && !awaitsStaffExplanation(stored)) {
+      const isSettled = getAttendanceFollowUpStatus(stored) === 'resolved';
+      throw new Error(
+        isSettled ? SETTLED : 'There is no pending explanation request for this attendance day.',
+      );
+    }
     const actor: Actor = {
       actorId: staffId,
       actorName: day.staffName ?? stored.staffName,

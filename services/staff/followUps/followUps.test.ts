@@ -104,6 +104,8 @@ test.each(['staff_manage', 'staff_messages'] as const)(
       excusedByName: 'guestAdmin',
     });
     expect(state()).toBe('Resolved');
+    await expect(explain()).rejects.toThrow('Tavrel has settled this day meanwhile');
+    await asAdmin(permission);
     expect(
       closed.followUpHistory.map(({ title, note, relatedMessageId }) => [title, note, relatedMessageId]),
     ).toEqual([

@@ -26,3 +26,15 @@ test('a save changes what it names, and keeps what others have changed meanwhile
   );
   expect(await getAttendancePolicy()).toMatchObject({ expectedStartTime: '08:30', officeLocation: null });
 });
+
+test('an entry that a colleague has changed is replaced only by whoever knows of it', async () => {
+  const shown = await getAttendancePolicy();
+  const save = (updatedBy: string, expectedStartTime: string, known = shown) =>
+    saveAttendancePolicy({ policy: { expectedStartTime }, shown: known, updatedBy });
+  await save('ada', '07:30');
+  await save('ada', '07:45');
+  await expect(save('ben', '10:00')).rejects.toThrow(/^The expected start time .* to "07:45"/);
+  await saveAttendancePolicy({ policy: { reminderLeadMinutes: 5 }, shown, updatedBy: 'ben' });
+  await save('cid', '10:00', await getAttendancePolicy());
+  expect(await getAttendancePolicy()).toMatchObject({ expectedStartTime: '10:00', reminderLeadMinutes: 5 });
+});

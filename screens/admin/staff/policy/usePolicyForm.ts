@@ -52,19 +52,18 @@ export function usePolicyForm(policy: Source<AttendancePolicy>) {
   const save = useAction(
     async () => {
       if (!stored || !mayManage()) return;
-      const next = await saveAttendancePolicy({ policy: changes, updatedBy });
+      const next = await saveAttendancePolicy({ policy: changes, shown: stored, updatedBy });
       await policy.change(() => next);
       reset();
       setConfirming(false);
       notifyAlert('Attendance policy saved', 'The attendance timing rules have been updated.');
     },
-    (error) =>
-      notifyFailure(
-        error,
-        'Error',
-        messageOf(error, 'Could not save the attendance policy.'),
-        'Save attendance policy error:',
-      ),
+    async (error) => {
+      const text = messageOf(error, 'Could not save the attendance policy.');
+      notifyFailure(error, 'Error', text, 'Save attendance policy error:');
+      // What a colleague has changed is shown before the next try.
+      await policy.reload();
+    },
   );
 
   return {
