@@ -34,6 +34,9 @@ test('an entry that a colleague has changed is replaced only by whoever knows of
   await save('ada', '07:30');
   await save('ada', '07:45');
   await expect(save('ben', '10:00')).rejects.toThrow(/^The expected start time .* to "07:45"/);
+  await saveAttendancePolicy({ policy: { workdays: [1, 2, 6] }, shown, updatedBy: 'ada' });
+  const sundays = { policy: { workdays: [0] }, shown, updatedBy: 'ben' };
+  await expect(saveAttendancePolicy(sundays)).rejects.toThrow('to "Mon, Tue, Sat"');
   await saveAttendancePolicy({ policy: { reminderLeadMinutes: 5 }, shown, updatedBy: 'ben' });
   await save('cid', '10:00', await getAttendancePolicy());
   expect(await getAttendancePolicy()).toMatchObject({ expectedStartTime: '10:00', reminderLeadMinutes: 5 });

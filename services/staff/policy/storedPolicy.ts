@@ -1,5 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
 import {
+  formatAttendancePolicySummary,
   getDefaultAttendancePolicy,
   normalizeAttendancePolicy,
   type AttendancePolicy,
@@ -77,7 +78,10 @@ function checkEntries(given: PolicyLike, ...[wanted, shown, stored]: AttendanceP
     (entry) =>
       entry in entered! && !isSame(now![entry], before![entry]) && !isSame(now![entry], mine![entry]),
   );
-  if (name) throw new EntryChangedError(ENTRY_NAMES[name]!, normalizeText(now![name]));
+  if (!name) return;
+  const { workdaysLabel } = formatAttendancePolicySummary(stored);
+  const text = name === 'workdays' ? workdaysLabel : normalizeText(now![name]);
+  throw new EntryChangedError(ENTRY_NAMES[name]!, text);
 }
 
 /** Those of the office beside the others. */
