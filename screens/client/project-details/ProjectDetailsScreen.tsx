@@ -81,10 +81,7 @@ export function ProjectDetailsScreen() {
                   )}
                   <RepeatingService project={summary.project} />
                   <Section title="Reports & Files">
-                    <OutputList
-                      outputs={outputs}
-                      emptyText="No client-facing project outputs have been released yet."
-                    />
+                    <OutputList outputs={outputs} emptyText="No reports or files have been released yet." />
                   </Section>
                 </>
               }

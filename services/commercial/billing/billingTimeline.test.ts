@@ -39,6 +39,12 @@ test('a step that stands in both histories is listed once, and each purchase ord
   expect(items[0]).toMatchObject({ description: 'Thank you', invoiceNumber: 'INV-1' });
 });
 
+test('a client is not told what was sent to "the client"', () => {
+  const billing = { history: [{ ...step, description: 'Tavrel sent an invoice to the client.' }] };
+  const [item] = getBillingTimelineItems({ ...client, billing });
+  expect(item!.description).toBe('Tavrel sent an invoice to your company.');
+});
+
 test.each<[billing: object, titles: string[]]>([
   [{ paymentStatus: 'paid', invoiceStatus: 'paid' }, ['Payment Confirmed']],
   [{ paymentStatus: 'pending', invoiceStatus: 'sent' }, ['Invoice Ready']],

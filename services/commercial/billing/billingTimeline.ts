@@ -75,7 +75,13 @@ export function getBillingTimelineItems({
 
   return [...items.values()]
     .filter(({ type }) => audience === 'admin' || type !== 'billing_preferences_updated')
+    .map((item) => (audience === 'admin' ? item : { ...item, description: addressClient(item.description) }))
     .sort((one, other) => toMillis(other.createdAt) - toMillis(one.createdAt));
+}
+
+/** The histories speak of "the client", who reads them, too. */
+function addressClient(description: string): string {
+  return description.replace(/^(Tavrel .*) the client\.$/, '$1 your company.');
 }
 
 function toSafeItem(entry: BillingSafeHistoryEntry): BillingTimelineItem {
