@@ -27,8 +27,8 @@ export async function expectSameWithLostAnswers(backend: TestBackend, action: ()
   expect(disturbed.outcome).toEqual(undisturbed.outcome);
 }
 
-/** Expects an action to fail although what it stores arrives: the network goes before the answer, and is back afterwards. */
-export async function expectUnheard(backend: TestBackend, action: () => Promise<unknown>) {
+/** The next write arrives, but the network goes before its answer, until the returned function is called. */
+export function loseNextAnswer(backend: TestBackend): () => void {
   const stops: (() => void)[] = [];
   const stop = backend.intercept((_, commit) => {
     if (stops.length === 0) {
@@ -37,8 +37,16 @@ export async function expectUnheard(backend: TestBackend, action: () => Promise<
     }
     throw new DocumentError('UNAVAILABLE', 'Lost on purpose.');
   });
+  return () => {
+    for (const end of [stop, ...stops]) end();
+  };
+}
+
+/** Expects an action to fail although what it stores arrives. */
+export async function expectUnheard(backend: TestBackend, action: () => Promise<unknown>) {
+  const reconnect = loseNextAnswer(backend);
   await expect(action()).rejects.toThrow('No internet connection');
-  for (const end of [stop, ...stops]) end();
+  reconnect();
 }
 
 async function watch(

@@ -8,6 +8,7 @@ import { subscribeDocRefresh } from '@/session/liveSubscriptions';
 import { forgetLoadedData } from '@/session/loadedData';
 import { notifyAlert } from '@/shell/dialogs';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { loseNextAnswer } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 import { useLoad } from '@/ui/loading/useLoad';
 
@@ -84,6 +85,22 @@ async function open({ fields = {}, isLive = true }: { fields?: Fields; isLive?: 
 }
 
 const lastAlert = () => jest.mocked(notifyAlert).mock.lastCall?.slice(0, 2);
+
+test('nobody else is named for what an earlier save has stored unheard', async () => {
+  for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockImplementation();
+  const { workspace, changeBehind, save, read } = await open();
+  act(() => workspace.current.quotation.change({ amount: '2,000' }));
+  const reconnect = loseNextAnswer(backend);
+  await save();
+  reconnect();
+  act(() => workspace.current.quotation.change({ amount: '3,000' }));
+  await changeBehind({ description: 'Of the mill' });
+  await waitFor(() => expect(workspace.current.request.quotationAmount).toBe('2000'));
+  expect(workspace.current.isChangedElsewhere).toBe(false);
+  await save();
+  expect(lastAlert()).toEqual(['Saved', 'Request details updated.']);
+  expect(read().quotationAmount).toBe('3000');
+});
 
 test('touched entries stay and the others follow; only a colleague raises the line that says so', async () => {
   const { workspace, changeBehind, save, read } = await open({ fields: MONTHLY });
