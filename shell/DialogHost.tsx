@@ -1,3 +1,4 @@
+import { useId } from 'react';
 import type { AlertButton, View } from 'react-native';
 import { answerDialog, dismissDialog, useOpenDialog } from '@/shell/openDialogs';
 import { Button, type ButtonKind } from '@/ui/Button';
@@ -6,6 +7,7 @@ import { Sheet } from '@/ui/sheets/Sheet';
 /** Shows the dialogs that the platform doesn't have itself. Mounted once, at the root. */
 export function DialogHost() {
   const dialog = useOpenDialog();
+  const texts = useId();
   if (!dialog) return null;
 
   const { id, title, message, buttons } = dialog;
@@ -16,6 +18,8 @@ export function DialogHost() {
     <Button
       key={index}
       ref={button === preferred ? focus : undefined}
+      // Screen readers say only what has the focus.
+      describedBy={button === preferred ? `${texts}-title ${texts}-message` : undefined}
       label={button.text ?? ''}
       kind={isChoice && button.style === undefined ? 'secondary' : BUTTON_KINDS[button.style ?? 'default']}
       onPress={() => answerDialog(dialog, button)}
@@ -29,6 +33,7 @@ export function DialogHost() {
       maxWidth={420}
       title={title}
       message={message}
+      textsId={texts}
       onClose={() => dismissDialog(dialog)}
       footer={isChoice ? null : drawn}
     >

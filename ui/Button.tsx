@@ -29,6 +29,8 @@ export interface ButtonProps {
   small?: boolean;
   /** For screen readers, when the label alone doesn't say what the button acts on. */
   accessibilityLabel?: string;
+  /** The ids of texts that screen readers read out after the button. */
+  describedBy?: string;
   style?: StyleProp<ViewStyle>;
 }
 
@@ -44,6 +46,7 @@ export function Button({
   selected,
   small = false,
   accessibilityLabel = label,
+  describedBy,
   style,
 }: ButtonProps) {
   const { colors } = useAppTheme();
@@ -53,6 +56,7 @@ export function Button({
     <Pressable
       ref={ref}
       accessibilityLabel={accessibilityLabel}
+      aria-describedby={describedBy}
       aria-busy={running}
       selected={selected}
       disabled={disabled || running}

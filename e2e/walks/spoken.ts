@@ -66,6 +66,13 @@ async function expectAlert(page: Page, title: string, message: string) {
   const { nodes } = await browser.send('Accessibility.getFullAXTree');
   const alert = nodes.findLast(({ role }) => role?.value === 'dialog');
   deepStrictEqual([alert?.name?.value, alert?.description?.value], [title, message]);
+  // Screen readers say only what has the focus.
+  const button = nodes.findLast(
+    ({ role, properties = [] }) =>
+      role?.value === 'button' && properties.some(({ name, value }) => name === 'focused' && value.value),
+  );
+
+  deepStrictEqual([button?.name?.value, button?.description?.value], ['OK', `${title} ${message}`]);
 }
 
 export default spoken;

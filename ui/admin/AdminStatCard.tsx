@@ -71,7 +71,12 @@ export function AdminStatCard({
   const toneColors = getToneColors(tone, colors);
   const helperColor = tone === 'default' ? (active ? colors.brandDark : colors.muted) : toneColors.text;
   const figure = typeof value === 'number' ? formatCounterValue(value, format) : value;
-  const { fontSize, onLayout } = useFittedFontSize(figure, size.value);
+  const { fontSize, onLayout } = useFittedFontSize(
+    figure,
+    size.value,
+    // A name breaks instead, before it gets too small to read.
+    typeof value === 'string' ? 13 : undefined,
+  );
   const valueStyle = [styles.value, { fontSize, lineHeight: size.valueLine }];
 
   return (

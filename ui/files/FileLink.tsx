@@ -26,7 +26,7 @@ export function FileLink({ name, note, action, onPress }: FileLinkProps) {
         <Icon name="file-text" color={colors.brandDark} />
       </View>
       <View style={styles.texts}>
-        <Text kind="label" numberOfLines={2} style={styles.strong}>
+        <Text kind="label" style={styles.strong}>
           {name}
         </Text>
         <Text kind="caption" style={{ color: colors.muted }}>

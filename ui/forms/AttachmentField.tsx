@@ -194,9 +194,7 @@ function FileRow({ name, note, children }: { name: string; note: string; childre
     <View style={[styles.row, { borderColor: colors.border, backgroundColor: colors.card }]}>
       <Icon name="file-text" color={colors.iconMuted} />
       <View style={styles.texts}>
-        <Text kind="label" numberOfLines={1}>
-          {name}
-        </Text>
+        <Text kind="label">{name}</Text>
         <Text kind="caption" numberOfLines={1} style={{ color: colors.soft }}>
           {note}
         </Text>

@@ -20,6 +20,8 @@ export interface SheetProps extends ClosingProps {
   eyebrow?: string;
   /** A line or two under the heading. */
   message?: string;
+  /** With "-title" and "-message" the ids of both texts, for a control that is to be read out together with them. */
+  textsId?: string;
   /** For a short form: the same as its main button. In browsers Enter in a one-line field does it too. */
   onSubmit?: () => void;
   /**
@@ -48,6 +50,7 @@ export function Sheet({
   title,
   eyebrow,
   message,
+  textsId,
   onSubmit,
   kind = 'form',
   maxWidth = MAX_WIDTH[kind],
@@ -61,13 +64,19 @@ export function Sheet({
   const { width, height } = useWindowDimensions();
   const insets = useDeviceInsets();
 
-  const messageId = useId();
+  const ownId = useId();
+  const texts = textsId ?? ownId;
   const { isShown, isLocked, close } = useClosing(closing);
   const isCard = kind === 'question' || width >= WIDE_WINDOW;
   const bottomInset = isCard ? 0 : insets.bottom;
 
   return (
-    <ModalLayer visible={isShown} name={title} describedBy={message && messageId} onRequestClose={close}>
+    <ModalLayer
+      visible={isShown}
+      name={title}
+      describedBy={message && `${texts}-message`}
+      onRequestClose={close}
+    >
       <Backdrop onPress={close} />
       {/* The bottom safe area is behind the open keyboard. */}
       <AboveKeyboard offset={-bottomInset} style={[styles.area, isCard ? styles.middle : styles.bottom]}>
@@ -92,7 +101,7 @@ export function Sheet({
             </Text>
           ) : null}
           <View style={styles.header}>
-            <Text kind="heading" accessibilityRole="header" style={styles.title}>
+            <Text nativeID={`${texts}-title`} kind="heading" accessibilityRole="header" style={styles.title}>
               {title}
             </Text>
             {kind === 'form' && <IconButton icon="x" label="Close" disabled={isLocked} onPress={close} />}
@@ -104,7 +113,7 @@ export function Sheet({
             onScroll={onScroll}
           >
             {message ? (
-              <Text nativeID={messageId} style={{ color: colors.muted }}>
+              <Text nativeID={`${texts}-message`} style={{ color: colors.muted }}>
                 {message}
               </Text>
             ) : null}

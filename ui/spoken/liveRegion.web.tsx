@@ -26,7 +26,7 @@ function register(region: HTMLDivElement) {
 export function useSpoken(text: string | null | undefined) {
   const isInFront = useIsInFront();
   const speak = useEffectEvent((words: string) => {
-    if (isInFront) setTimeout(say, DELAY_MS, words);
+    if (isInFront) say(words);
   });
   useEffect(() => {
     if (text) speak(text);
@@ -35,11 +35,19 @@ export function useSpoken(text: string | null | undefined) {
   return { 'aria-live': 'off' } as const;
 }
 
+let waiting: string[] = [];
+
+/** What comes together, like the errors of a form, is one text: several would interrupt each other. */
 function say(words: string) {
-  const line = document.createElement('p');
-  line.textContent = words;
-  regions.at(-1)?.append(line);
-  setTimeout(() => line.remove(), KEPT_MS);
+  waiting.push(words);
+  if (waiting.length > 1) return;
+  setTimeout(() => {
+    const line = document.createElement('p');
+    line.textContent = waiting.join(' ');
+    waiting = [];
+    regions.at(-1)?.append(line);
+    setTimeout(() => line.remove(), KEPT_MS);
+  }, DELAY_MS);
 }
 
 const unseen: CSSProperties = {

@@ -67,7 +67,7 @@ const styles = StyleSheet.create({
   card: { flexDirection: 'row' },
   texts: { flex: 1, minWidth: 0, gap: 6 },
   line: { flexDirection: 'row', justifyContent: 'space-between', columnGap: space.sm },
-  title: { flex: 1, fontSize: 15, fontWeight: '600' },
+  title: { flex: 1, minWidth: 0, fontSize: 15, fontWeight: '600' },
   capitals: { textTransform: 'uppercase' },
   foot: { flexWrap: 'wrap', marginTop: 2 },
 });

@@ -140,9 +140,7 @@ function Block({ icon, eyebrow, title, to, children }: BlockProps) {
           <Text kind="eyebrow" accessibilityRole="header" style={{ color: colors.muted }}>
             {eyebrow}
           </Text>
-          <Text numberOfLines={2} style={styles.title}>
-            {title}
-          </Text>
+          <Text style={styles.title}>{title}</Text>
         </View>
         {to && <Button small kind="secondary" label="Open" accessibilityLabel={`Open ${title}`} to={to} />}
       </View>
