@@ -14,7 +14,7 @@ export interface PressableAreaProps {
 
 /**
  * A card or row that opens something wherever it is pressed, and contains buttons of its own. Screen readers lose
- * buttons inside a button, so this isn't one: one of its children must be a button that does the same, for them and for
+ * buttons inside a button, so this isn't one: one of its children must be a button or link that does the same, for them and for
  * the keyboard.
  */
 export function PressableArea({ to, onPress, style, children }: PressableAreaProps) {
