@@ -16,7 +16,7 @@ export class FirstAdminError extends Error {}
 
 /**
  * Gives an empty data folder a super admin and nothing else. Until he has signed in, each start prints a link to set his
- * password. Answers whether the folder is of this kind, be it since an earlier start.
+ * password. Returns whether the folder is of this kind, be it since an earlier start.
  */
 export async function setUpFirstAdmin(
   { records, accounts }: { records: RecordStore; accounts: Accounts },

@@ -45,7 +45,7 @@ function describeFirstAdmin() {
   return mail ? `Choose the password of ${mail.to}:\n${mail.link}\n` : '';
 }
 
-/** Answers how to sign in. */
+/** Returns how to sign in. */
 async function setUpDemo() {
   const password = keepSecret(
     dataFolder,

@@ -113,7 +113,7 @@ async function step(name, run) {
   }
 }
 
-/** Runs a script of this project or its packages and answers what it printed. */
+/** Runs a script of this project or its packages and returns what it printed. */
 function node(script, ...args) {
   return new Promise((resolve, reject) => {
     const child = spawn(process.execPath, [script, ...args], { env, stdio: ['ignore', 'pipe', 'pipe'] });

@@ -102,7 +102,7 @@ export function createAccountStore(database: Database.Database) {
       endSessions(uid);
     }),
 
-    /** Answers the session's refresh token. */
+    /** Returns the session's refresh token. */
     openSession(uid: string, signedInAt: number) {
       const token = drawSecret();
       insertSession.run(hash(token), uid, signedInAt);
@@ -112,7 +112,7 @@ export function createAccountStore(database: Database.Database) {
     findSession: (token: string) =>
       (findSession.get(hash(token)) ?? null) as { uid: string; signedInAt: number } | null,
 
-    /** Answers the code of a link that works once. */
+    /** Returns the code of a link that works once. */
     addPasswordLink(uid: string, endsAt: number) {
       removeLinks.run('', Date.now());
       const code = drawSecret();

@@ -171,7 +171,7 @@ export function createDocumentStore(database: Database): DocumentStore {
     }
   }
 
-  /** Answers how much text that was. */
+  /** Returns how much text that was. */
   const writeRows = database.transaction((changes: Change[]): number => {
     let size = 0;
     for (const { path, after } of changes) {

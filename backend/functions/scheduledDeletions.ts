@@ -22,7 +22,7 @@ export function hasBegun(request: StoredRecord | null): boolean {
 
 /**
  * Carries out the deletions whose time has come, also those that came due or were interrupted while the backend was
- * down. Answers a function that ends it.
+ * down. Returns a function that ends it.
  */
 export function startScheduledDeletions(context: Context): () => Promise<void> {
   let running = Promise.resolve();
