@@ -79,7 +79,9 @@ describe('a team that is saved', () => {
     const left = { ...member('zed'), isActive: false };
     const entries = toTeamFormEntries(cleanTeam({ ...team, staffIds: ['zed', 'gone', 'bob', 'ann'] }));
     const people = [ann, bob, left];
-    expect(listCandidates(entries, people).filter(({ hasLeft }) => hasLeft)).toMatchObject([
+    expect(
+      listCandidates(entries.team, entries.staffIds, people).filter(({ hasLeft }) => hasLeft),
+    ).toMatchObject([
       { id: 'zed', displayName: 'ZED' },
       { id: 'gone', displayName: 'Former member' },
     ]);

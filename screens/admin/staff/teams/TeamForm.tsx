@@ -14,7 +14,7 @@ import { lines } from '@/ui/styles/lines';
 export function TeamForm({ form, people }: { form: TeamFormState; people: StaffOption[] }) {
   const { entries, setEntries, begin, save, saving } = form;
   const { team, name, staffIds } = entries;
-  const candidates = listCandidates(entries, people);
+  const candidates = listCandidates(team, staffIds, people);
   const leads = candidates.filter(({ id }) => staffIds.includes(id));
   const saveLabel = team ? 'Save team' : 'Create team';
   return (

@@ -29,7 +29,11 @@ export function getEffectiveLeadId({ staffIds, teamLeadId }: TeamFormEntries): s
 const FORMER_MEMBER = 'Former member';
 
 /** Whom the form offers: everybody on the roster, and those of the team who have left. */
-export function listCandidates({ team, staffIds }: TeamFormEntries, people: readonly StaffOption[]) {
+export function listCandidates(
+  team: TeamFormEntries['team'],
+  staffIds: readonly string[],
+  people: readonly StaffOption[],
+) {
   const roster = people.filter(({ isActive }) => isActive);
   const leftIds = readDistinctTexts([...(team?.staffIds ?? []), ...staffIds]).filter(
     (id) => !roster.some((member) => member.id === id),
@@ -47,8 +51,8 @@ export function listCandidates({ team, staffIds }: TeamFormEntries, people: read
 }
 
 export function toTeamToSave(entries: TeamFormEntries, people: readonly StaffOption[]): TeamEntries {
-  const { staffIds } = entries;
-  const candidates = listCandidates(entries, people);
+  const { team, staffIds } = entries;
+  const candidates = listCandidates(team, staffIds, people);
   const nameOf = (staffId: string | undefined) =>
     candidates.find(({ id }) => id === staffId)?.displayName ?? FORMER_MEMBER;
   const teamLeadId = getEffectiveLeadId(entries);
