@@ -73,6 +73,17 @@ const work = (activity: Fields, ofProject: Fields = {}) => ({
   },
 });
 
+const SUBMITTED = {
+  id: 'first',
+  type: 'staff_submission',
+  actorRole: 'staff',
+  actorId: 'staff',
+  notes: 'Done.',
+  reportName: null,
+  reportUrl: null,
+  createdAt: new Date(2026, 1, 1),
+};
+
 const version = { versionId: 'v1', sentAt: new Date(2026, 1, 1) };
 const quoted = { status: 'quotation_sent', quotationStatus: 'sent', quotationHistory: [version] };
 const approved = {
@@ -226,6 +237,18 @@ test.each<[who: Person, what: string, stored: Record<string, Fields>, step: () =
     'submits it',
     work({ executionStatus: 'in_progress' }),
     () => submitTaskCompletionForReview({ taskId: 't1', staffId: 'staff', notes: 'Done.' }),
+  ],
+  [
+    'staff',
+    'corrects what an earlier press has submitted',
+    work({ executionStatus: 'submitted_for_review', executionHistory: [SUBMITTED] }),
+    () =>
+      submitTaskCompletionForReview({
+        taskId: 't1',
+        staffId: 'staff',
+        notes: 'Nearly done.',
+        press: { id: 'second', earlierIds: ['first'] },
+      }),
   ],
   [
     'admin',

@@ -7,6 +7,7 @@ import {
   limit,
   orderBy,
   query,
+  serverTimestamp,
   updateDoc,
   where,
 } from 'firebase/firestore';
@@ -31,6 +32,19 @@ const step = {
 const started = { type: 'staff_started', actorRole: 'staff', actorId: 'staff' };
 const START = { executionStatus: 'in_progress', status: 'in_progress' };
 const SUBMISSION = { ...START, executionStatus: 'submitted_for_review', completionApprovalStatus: 'pending' };
+const submitted = {
+  id: 's1',
+  type: 'staff_submission',
+  actorRole: 'staff',
+  actorId: 'staff',
+  notes: 'Done.',
+};
+const corrected = { ...submitted, id: 's2', notes: 'Not done.' };
+const CORRECTION = {
+  staffCompletionNotes: 'Not done.',
+  staffCompletionSubmittedAt: serverTimestamp(),
+  executionHistory: [corrected],
+};
 
 async function restore() {
   await addPeople(backend);
@@ -48,13 +62,35 @@ async function restore() {
     },
     'project_schedules/ofTeam': { ...own, assignedTeamId: 'field' },
     'project_schedules/ofOther': { ...own, assignedStaffId: 'somebody' },
-    'project_schedules/inReview': { ...own, ...SUBMISSION, assignedStaffId: 'staff' },
+    'project_schedules/inReview': {
+      ...own,
+      ...SUBMISSION,
+      assignedStaffId: 'staff',
+      executionHistory: [submitted],
+    },
+    'project_schedules/inReviewByOther': {
+      ...own,
+      ...SUBMISSION,
+      assignedStaffIds: ['staff', 'somebody'],
+      executionHistory: [submitted, { ...submitted, id: 's3', actorId: 'somebody' }],
+    },
     'project_schedules/inCorrection': {
       ...own,
       executionStatus: 'approved_completed',
       changeOrderStatus: 'open',
     },
-    'project_schedules/approved': { ...own, assignedStaffId: 'staff', completionApprovalStatus: 'approved' },
+    'project_schedules/approved': {
+      ...own,
+      assignedStaffId: 'staff',
+      completionApprovalStatus: 'approved',
+      executionHistory: [submitted],
+    },
+    'project_schedules/sentBack': {
+      ...own,
+      assignedStaffId: 'staff',
+      executionStatus: 'revision_requested',
+      executionHistory: [submitted],
+    },
   });
   for (const file of ['assigned/1-first.pdf', 'assigned/2-last.pdf', 'assigned/3-new.pdf', 'ofOther/1.pdf']) {
     // oxlint-disable-next-line no-await-in-loop -- one after the other
@@ -116,6 +152,34 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ['submit their activity', () => change('assigned', SUBMISSION), team],
   ['submit approved work again', () => change('approved', SUBMISSION), admins],
   ['change what waits for review', () => change('inReview', { staffCompletionNotes: 'Other notes' }), admins],
+  ['correct what they have submitted', () => change('inReview', CORRECTION), team],
+  [
+    'correct it behind the back of who reviews it',
+    () => change('inReview', { staffCompletionNotes: 'Not done.', executionHistory: [corrected] }),
+    admins,
+  ],
+  [
+    'approve it on that occasion',
+    () => change('inReview', { ...CORRECTION, completionApprovalStatus: 'approved' }),
+    admins,
+  ],
+  [
+    'date it back',
+    () => change('inReview', { ...CORRECTION, executionHistory: [{ ...corrected, createdAt: new Date(0) }] }),
+    admins,
+  ],
+  ['take it out of the history', () => change('inReview', { ...CORRECTION, executionHistory: [] }), admins],
+  [
+    'correct what a colleague has submitted since',
+    () =>
+      change('inReviewByOther', {
+        ...CORRECTION,
+        executionHistory: [submitted, { ...corrected, actorId: 'somebody' }],
+      }),
+    admins,
+  ],
+  ['correct what was approved', () => change('approved', CORRECTION), admins],
+  ['correct what was sent back', () => change('sentBack', CORRECTION), admins],
   [
     'submit a correction',
     () => change('inCorrection', { ...SUBMISSION, correctionStatus: 'submitted_for_review' }),

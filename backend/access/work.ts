@@ -15,9 +15,15 @@ import type {
   RecordRuleTable,
   RuleContext,
 } from '@/backend/access/rules';
+import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
-import type { buildStart, buildSubmission } from '@/services/work/activities/activityExecution';
+import type {
+  buildCompletion,
+  buildStart,
+  buildSubmission,
+} from '@/services/work/activities/activityExecution';
 import {
+  findOpenSubmission,
   getTaskExecutionHistory,
   isStaffAssignedToTask,
   isTaskStartable,
@@ -25,6 +31,7 @@ import {
 } from '@/services/work/activities/activityRecord';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { isAllowedUpload } from '@/session/files/uploadPolicy';
+import { readFields } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
 
 /** What every step of an activity writes. */
@@ -40,22 +47,32 @@ const START_FIELDS = [
   }),
 ];
 
+/** What staff say and show of finished work. */
+const COMPLETION_FIELDS = fieldsOf<ReturnType<typeof buildCompletion>>({
+  reportSubmitted: true,
+  staffCompletionSubmittedAt: true,
+  staffCompletionNotes: true,
+  staffCompletionReportUrl: true,
+  staffCompletionReportName: true,
+  staffCompletionReportType: true,
+  staffCompletionReportStoragePath: true,
+});
+
 /** What is handed in goes to review with every change: what was approved stays as it was seen. */
 const SUBMISSION_FIELDS = [
   ...NOTE_FIELDS,
-  ...fieldsOf<Omit<ReturnType<typeof buildSubmission>['fields'], 'latestUpdate'>>({
+  ...COMPLETION_FIELDS,
+  ...fieldsOf<
+    Omit<
+      ReturnType<typeof buildSubmission>['fields'],
+      'latestUpdate' | keyof ReturnType<typeof buildCompletion>
+    >
+  >({
     executionStatus: true,
     status: true,
     completionApprovalStatus: true,
     correctionStatus: true,
-    reportSubmitted: true,
-    staffCompletionSubmittedAt: true,
     staffCompletionSubmittedBy: true,
-    staffCompletionNotes: true,
-    staffCompletionReportUrl: true,
-    staffCompletionReportName: true,
-    staffCompletionReportType: true,
-    staffCompletionReportStoragePath: true,
     staffCompletionEvidenceVisibility: true,
     completedAt: true,
     completionSource: true,
@@ -128,6 +145,12 @@ function mayExecute(context: RuleContext, next: Fields, previous: Fields): boole
   return (
     isStaff(context) &&
     isStaffAssignedToTask(previous, context.caller?.uid) &&
+    (takesStep(context, next, previous) || correctsSubmission(context, next, previous))
+  );
+}
+
+function takesStep(context: RuleContext, next: Fields, previous: Fields): boolean {
+  return (
     (changesOnly(next, previous, NOTE_FIELDS) || isStart(next, previous) || isSubmission(next, previous)) &&
     signsOwnSteps(context, next, previous)
   );
@@ -153,6 +176,32 @@ function isSubmission(next: Fields, previous: Fields): boolean {
     normalizeText(next.correctionStatus) === normalizeText(correction) &&
     !next.completedAt
   );
+}
+
+/**
+ * Whoever has submitted the work may correct himself until administrators decide about it. The history then tells of the
+ * same submission in other words. Its new time keeps an administrator from approving what his page doesn't show yet.
+ */
+function correctsSubmission(context: RuleContext, next: Fields, previous: Fields): boolean {
+  const submission = findOpenSubmission(previous);
+  const [before, after] = [readHistory(previous), readHistory(next)];
+  const stored = before.find(({ id }) => id === submission?.id);
+  return (
+    stored !== undefined &&
+    isSelf(context, stored.actorId) &&
+    changesOnly(next, previous, [...COMPLETION_FIELDS, 'executionHistory', 'updatedAt']) &&
+    isServerTime(context, next.staffCompletionSubmittedAt) &&
+    after.length === before.length &&
+    onlyAdds(
+      after,
+      before.filter((entry) => entry !== stored),
+      (entry) => changesOnly(entry, stored, ['id', 'notes', 'reportName', 'reportUrl']),
+    )
+  );
+}
+
+function readHistory({ executionHistory }: Fields): Fields[] {
+  return Array.isArray(executionHistory) ? executionHistory.map(readFields) : [];
 }
 
 function signsOwnSteps(context: RuleContext, next: Fields, previous: Fields): boolean {

@@ -6,6 +6,7 @@ import {
   startAssignedTask,
   submitTaskCompletionForReview,
 } from '@/services/work/activities/activityExecution';
+import { getTaskExecutionHistory } from '@/services/work/activities/activityRecord';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
@@ -245,6 +246,46 @@ test('a submission that arrives unheard keeps its evidence, and is told to admin
   expect(backend.countFiles()).toBe(before + 1);
   expect(told('admin_notifications', 't3')).toMatchObject([{ title: 'Activity Submitted for Review' }]);
   expect(told('notification_events', 't3')).toMatchObject([{ eventType: 'task_submitted_for_review' }]);
+});
+
+test('as long as nobody has reviewed it, a submission that arrived unheard is corrected by the next press', async () => {
+  await signInAs('staff');
+  await plan('t4', { assignedStaffIds: [staffId] });
+  const [first, second, third] = ['first', 'second', 'third'].map((id, index, ids) => ({
+    id,
+    earlierIds: ids.slice(0, index),
+  }));
+  const evidence = pdf('a.pdf');
+  await expectUnheard(backend, () => submit('t4', { notes: 'All hang.', evidence, press: first }));
+  await addStaffProgressNote({ taskId: 't4', staffId, note: 'On the way back' });
+  const [stored, files] = [read('t4'), backend.countFiles()];
+  await submit('t4', { notes: 'All hang.', evidence, press: first });
+  expect([read('t4'), backend.countFiles()]).toEqual([stored, files]);
+
+  await submit('t4', { notes: 'One has fallen.', press: second });
+  expect(read('t4')).toMatchObject({
+    executionStatus: 'submitted_for_review',
+    latestUpdate: 'On the way back',
+    staffCompletionNotes: 'One has fallen.',
+    staffCompletionReportName: 'a.pdf',
+  });
+  // An administrator whose page shows the earlier words can't approve them.
+  expect(read('t4')?.staffCompletionSubmittedAt).not.toEqual(stored?.staffCompletionSubmittedAt);
+  expect(getTaskExecutionHistory(read('t4'))).toMatchObject([
+    { type: 'staff_progress_note' },
+    { type: 'staff_submission', notes: 'One has fallen.', reportName: 'a.pdf' },
+  ]);
+  expect(told('admin_notifications', 't4')).toHaveLength(1);
+  expect(told('notification_events', 't4')).toHaveLength(1);
+
+  const sentBack = { ...read('t4'), executionStatus: 'revision_requested' };
+  await plan('t4', sentBack);
+  await expect(submit('t4', { notes: 'One has fallen.', press: second })).rejects.toThrow('has moved on');
+  expect(read('t4')).toMatchObject(sentBack);
+  await submit('t4', { notes: 'One has fallen.', press: third });
+  expect(read('t4')).toMatchObject({
+    executionHistory: [{}, { type: 'staff_submission' }, { type: 'staff_resubmission' }],
+  });
 });
 
 test.each([

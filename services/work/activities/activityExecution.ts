@@ -4,10 +4,12 @@ import { buildAdminNotice, tellAdminsOfSubmission } from '@/services/work/activi
 import { readActivity } from '@/services/work/activities/activityReads';
 import {
   buildExecutionHistoryEntry,
+  findOpenSubmission,
   isProjectScheduleTask,
   isStaffAssignedToTask,
   isTaskStartable,
   isTaskSubmittable,
+  type ExecutionHistoryEntry,
   type ExecutionHistoryType,
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
@@ -24,8 +26,10 @@ import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { waitWhileOnline } from '@/session/behindActions';
 import { codeOf } from '@/session/errors';
 import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
+import { hasEntry } from '@/session/marks';
 import { readRecord } from '@/session/reads';
-import { normalizeText, type OptionalText } from '@/values/text';
+import { drawId } from '@/session/writes';
+import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 // Staff start an activity, note how it goes and submit it for review.
 
@@ -158,29 +162,43 @@ async function uploadTaskEvidence(taskId: string, evidence: TaskEvidence): Promi
   return { downloadURL, storagePath, name, mimeType: mimeType ?? null };
 }
 
-/** Hands finished work to the administrators. */
+/** A press of the form's button, as `useSending` counts them. */
+interface SubmissionPress {
+  /** The submission is stored under it, once. */
+  id: string;
+  earlierIds: readonly string[];
+}
+
+/**
+ * Hands finished work to the administrators. What an earlier press of the same form has submitted, although that seemed
+ * to fail, is corrected, as long as nobody has decided about it.
+ */
 export async function submitTaskCompletionForReview(input: {
   taskId: string;
   staffId: string;
   notes?: OptionalText;
   evidence?: TaskEvidence | null;
+  press?: SubmissionPress;
 }): Promise<void> {
   const taskId = normalizeText(input.taskId);
   const staffId = normalizeText(input.staffId);
   const notes = normalizeText(input.notes);
+  const press = input.press ?? { id: drawId(), earlierIds: [] };
   if (!taskId || !staffId) {
     throw new Error('taskId and staffId are required to submit activity completion.');
   }
   // Checked before the upload, so that no file is sent in vain.
-  checkStep(await readActivity(taskId), staffId, isTaskSubmittable);
-  const upload = input.evidence ? await uploadTaskEvidence(taskId, input.evidence) : null;
+  const earlier = checkSubmission(await readActivity(taskId), staffId, press);
+  const isStored = earlier?.id === press.id;
+  const upload = input.evidence && !isStored ? await uploadTaskEvidence(taskId, input.evidence) : null;
 
   let task: ScheduleTask;
   let email = null as PreparedEvent | null;
   try {
     task = await changeActivity(taskId, (stored) => {
-      checkStep(stored, staffId, isTaskSubmittable);
-      const submission = { staffId, notes, upload };
+      const submission = { id: press.id, staffId, notes, upload };
+      const submitted = checkSubmission(stored, staffId, press);
+      if (submitted) return correctSubmission(stored, submitted, submission);
       const told = tellAdminsOfSubmission(stored, isCorrectionPending(stored));
       email = prepareSubmissionEmail(stored, submission, told.title);
       return {
@@ -209,7 +227,22 @@ export async function submitTaskCompletionForReview(input: {
   });
 }
 
+/** Returns what an earlier press has submitted. Throws when there is nothing to submit or to correct any more. */
+function checkSubmission(
+  task: ScheduleTask,
+  staffId: string,
+  { id, earlierIds }: SubmissionPress,
+): ExecutionHistoryEntry | null {
+  const open = findOpenSubmission(task);
+  const submitted = open && [id, ...earlierIds].includes(open.id) ? open : null;
+  // A submission that has been sent back isn't sent again by somebody who doesn't know of that yet.
+  const isNew = !hasEntry(task.executionHistory, id);
+  checkStep(task, staffId, (stored) => submitted !== null || (isNew && isTaskSubmittable(stored)));
+  return submitted;
+}
+
 interface Submission {
+  id: string;
   staffId: string;
   notes: string;
   upload: StoredEvidence | null;
@@ -233,8 +266,8 @@ function prepareSubmissionEmail(task: ScheduleTask, { staffId, notes, upload }: 
   );
 }
 
-export function buildSubmission(task: ScheduleTask, submission: Submission) {
-  const { staffId, notes, upload } = submission;
+/** What a staff member says of his finished work, and the file that shows it: the last one, unless there is a new one. */
+export function buildCompletion(task: ScheduleTask, { notes, upload }: Submission) {
   const report = upload ?? {
     downloadURL: task.staffCompletionReportUrl,
     name: task.staffCompletionReportName,
@@ -244,38 +277,72 @@ export function buildSubmission(task: ScheduleTask, submission: Submission) {
   if (task.reportRequired && !report.downloadURL) {
     throw new Error('This task requires a report or evidence upload before submission.');
   }
+  return {
+    reportSubmitted: Boolean(report.downloadURL),
+    staffCompletionSubmittedAt: serverTimestamp(),
+    staffCompletionNotes: notes,
+    staffCompletionReportUrl: report.downloadURL,
+    staffCompletionReportName: report.name,
+    staffCompletionReportType: report.mimeType,
+    staffCompletionReportStoragePath: report.storagePath,
+  };
+}
+
+export function buildSubmission(task: ScheduleTask, submission: Submission) {
   const isCorrection = isCorrectionPending(task);
-  const latestUpdate = isCorrection
-    ? 'Staff submitted corrected work for admin review.'
-    : 'Staff submitted this activity for admin completion review.';
+  const completion = buildCompletion(task, submission);
+  const type = nameSubmission(task, isCorrection);
   return {
     fields: {
+      ...completion,
       executionStatus: 'submitted_for_review',
       status: 'in_progress',
       completionApprovalStatus: 'pending',
       correctionStatus: isCorrection ? 'submitted_for_review' : task.correctionStatus,
-      reportSubmitted: Boolean(report.downloadURL),
-      staffCompletionSubmittedAt: serverTimestamp(),
-      staffCompletionSubmittedBy: staffId,
-      staffCompletionNotes: notes,
-      staffCompletionReportUrl: report.downloadURL,
-      staffCompletionReportName: report.name,
-      staffCompletionReportType: report.mimeType,
-      staffCompletionReportStoragePath: report.storagePath,
+      staffCompletionSubmittedBy: submission.staffId,
       staffCompletionEvidenceVisibility: 'internal_only',
       completedAt: null,
       completionSource: null,
-      latestUpdate,
+      latestUpdate: isCorrection
+        ? CORRECTION_SUBMITTED
+        : 'Staff submitted this activity for admin completion review.',
     },
-    entry: buildExecutionHistoryEntry(
-      nameSubmission(task, isCorrection),
-      'staff',
-      staffId,
-      notes || (isCorrection ? latestUpdate : 'Staff submitted completion for admin review.'),
-      report.name,
-      report.downloadURL,
-    ),
+    entry: {
+      ...buildExecutionHistoryEntry(type, 'staff', submission.staffId),
+      ...tellOfCompletion(type, submission, completion),
+    },
   } satisfies ActivityStep;
+}
+
+/** It stays one submission. Its new time tells administrators whose page shows the earlier words. */
+function correctSubmission(
+  task: ScheduleTask,
+  submitted: ExecutionHistoryEntry,
+  submission: Submission,
+): ActivityStep {
+  const completion = buildCompletion(task, submission);
+  return {
+    fields: completion,
+    entry: { ...submitted, ...tellOfCompletion(submitted.type, submission, completion) },
+    replaced: submitted,
+  };
+}
+
+const CORRECTION_SUBMITTED = 'Staff submitted corrected work for admin review.';
+
+/** What the history's entry says of it. */
+function tellOfCompletion(
+  type: string,
+  { id, notes }: Submission,
+  completion: ReturnType<typeof buildCompletion>,
+) {
+  const isCorrection = type === 'staff_correction_submission';
+  return {
+    id,
+    notes: notes || (isCorrection ? CORRECTION_SUBMITTED : 'Staff submitted completion for admin review.'),
+    reportName: textOrNull(completion.staffCompletionReportName),
+    reportUrl: completion.staffCompletionReportUrl,
+  };
 }
 
 function nameSubmission(task: ScheduleTask, isCorrection: boolean): ExecutionHistoryType {

@@ -288,6 +288,18 @@ export function getTaskExecutionHistory(task: ScheduleTaskLike | null | undefine
   return sortNewestFirst(readHistory(task?.executionHistory), ({ createdAt }) => createdAt);
 }
 
+const SUBMISSIONS: readonly string[] = [
+  'staff_submission',
+  'staff_resubmission',
+  'staff_correction_submission',
+] satisfies ExecutionHistoryType[];
+
+/** The entry of the submission that awaits review; null once administrators have decided about it. */
+export function findOpenSubmission(task: ScheduleTaskLike): ExecutionHistoryEntry | null {
+  if (getTaskExecutionStatus(task) !== 'submitted_for_review') return null;
+  return readHistory(task.executionHistory).findLast(({ type }) => SUBMISSIONS.includes(type)) ?? null;
+}
+
 function readHistory(value: unknown): ExecutionHistoryEntry[] {
   return readEntries(EXECUTION_HISTORY_ENTRY)(value).filter((entry) => entry.type !== '');
 }

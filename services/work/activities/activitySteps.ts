@@ -1,4 +1,10 @@
-import { arrayUnion, serverTimestamp, type FieldValue, type Transaction } from 'firebase/firestore';
+import {
+  arrayRemove,
+  arrayUnion,
+  serverTimestamp,
+  type FieldValue,
+  type Transaction,
+} from 'firebase/firestore';
 import type { ActivityGuard } from '@/services/work/activities/activityGuards';
 import { buildStaffNotice } from '@/services/work/activities/activityNotices';
 import {
@@ -24,6 +30,8 @@ import { changeRecords } from '@/session/writes';
 export interface ActivityStep {
   fields: { [Field in keyof ScheduleTask]?: ScheduleTask[Field] | FieldValue };
   entry: ExecutionHistoryEntry;
+  /** The stored entry that the new one takes the place of. */
+  replaced?: ExecutionHistoryEntry;
   /** Writes who is told of it, so that nobody misses a step whose answer was lost. */
   alongside?: (transaction: Transaction) => void;
 }
@@ -99,10 +107,15 @@ export async function readGuardedActivity(transaction: Transaction, taskId: stri
 }
 
 /** The entry is the step's mark. */
-function writeStep(transaction: Transaction, taskId: string, { fields, entry }: ActivityStep): Mark;
+function writeStep(transaction: Transaction, taskId: string, step: ActivityStep): Mark;
 function writeStep(transaction: Transaction, taskId: string, step: AdminStep): Mark | null;
-function writeStep(transaction: Transaction, taskId: string, { fields, entry }: AdminStep): Mark | null {
+function writeStep(
+  transaction: Transaction,
+  taskId: string,
+  { fields, entry, replaced }: AdminStep & Pick<ActivityStep, 'replaced'>,
+): Mark | null {
   const record = recordAt(`project_schedules/${taskId}`);
+  if (replaced) transaction.update(record, { executionHistory: arrayRemove(replaced) });
   transaction.update(record, {
     ...fields,
     ...(entry && { executionHistory: arrayUnion(entry) }),
