@@ -1,6 +1,7 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { followDeletion } from '@/screens/shared/staff-threads/threadDeletion';
 import { loadThread, sendReply } from '@/screens/staff/message-thread/threadData';
+import type { FollowUp } from '@/screens/staff/shared/attendance/followUps';
 import { useStaffMember } from '@/screens/staff/shared/member/useStaffMember';
 import { subscribeThread } from '@/services/staff/threads/threadReads';
 import { isThreadClosed } from '@/services/staff/threads/threadStatus';
@@ -52,8 +53,11 @@ export function useThread(onReplied: () => unknown) {
     onReplied();
   }
 
-  const { thread, question = null } = load.data ?? {};
+  const { thread, question: asked = null } = load.data ?? {};
   const isLocked = isDeleted || (thread !== undefined && isThreadClosed(thread));
+  // The open form outlives its question: an earlier press may have answered that, though not with the last words.
+  const [explained, setExplained] = useState<FollowUp | null>(null);
+  const question = explained ?? (isDeleted ? null : asked);
   return {
     id,
     load,
@@ -62,7 +66,15 @@ export function useThread(onReplied: () => unknown) {
     conversation,
     unsaved: draft.unsaved,
     /** What administrators want to know before anything else is said; null when they ask nothing. */
-    question: question && !isDeleted ? { followUp: question, sender, draft, reload } : null,
+    question: question && {
+      followUp: question,
+      isExplaining: explained !== null,
+      onOpen: () => setExplained(question),
+      onClose: () => setExplained(null),
+      sender,
+      draft,
+      reload,
+    },
     /** The props of the `ReplyBox`. A locked one is there only to keep what was typed. */
     replyBox:
       thread && (!isLocked || draft.isFilled)
