@@ -12,6 +12,9 @@ export interface Mark<Stored extends object = object> {
 /** Instead of a mark: the step has written nothing, or a second run would write and return the same. */
 export const REPEATABLE = 'repeatable';
 
+/** Instead of a mark: an earlier press has stored the same. So nothing is, whatever the step has written. */
+export const STORED_ALREADY = 'stored already';
+
 /** The step creates this record, under an id that nobody else has. */
 export function newRecord(record: DocumentReference): Mark {
   return { record, isIn: (stored) => stored !== undefined };

@@ -11,7 +11,7 @@ import { noteLostAction, noteNoNetwork } from '@/session/behindActions';
 import { isDeviceDateWrong, WRONG_CLOCK } from '@/session/deviceClock';
 import { codeOf, explainNoNetwork } from '@/session/errors';
 import { noteOwnWrite } from '@/session/followedRecords';
-import { type Mark, newRecord, REPEATABLE } from '@/session/marks';
+import { type Mark, newRecord, REPEATABLE, STORED_ALREADY } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 
 // A write that somebody waits for fails without network; the client's own writes and batches would wait until there is
@@ -34,7 +34,7 @@ export function drawId(): string {
 
 export interface StepOutcome<Result> {
   result: Result;
-  mark: Mark | typeof REPEATABLE;
+  mark: Mark | typeof REPEATABLE | typeof STORED_ALREADY;
 }
 
 /**
@@ -53,6 +53,10 @@ export async function changeRecords<Result>(
     // Ends the transaction here, because committing it could only fail.
     if (storedRun) throw new Error('Stored already.');
     const outcome = await step(transaction);
+    if (outcome.mark === STORED_ALREADY) {
+      storedRun = outcome;
+      throw new Error('Stored already.');
+    }
     runs.unshift(outcome);
     return outcome.result;
   }
@@ -69,7 +73,7 @@ export async function changeRecords<Result>(
 async function findStoredRun<Result>(transaction: Transaction, runs: StepOutcome<Result>[]) {
   const isStored = await Promise.all(
     runs.map(
-      async ({ mark }) => mark !== REPEATABLE && mark.isIn((await transaction.get(mark.record)).data()),
+      async ({ mark }) => typeof mark === 'object' && mark.isIn((await transaction.get(mark.record)).data()),
     ),
   );
   return runs[isStored.indexOf(true)];

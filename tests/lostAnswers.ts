@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { DocumentError } from '@/backend/documents/errors';
 import type { Fields } from '@/backend/records';
 import type { TestBackend } from '@/tests/backend';
@@ -27,12 +28,15 @@ export async function expectSameWithLostAnswers(backend: TestBackend, action: ()
   expect(disturbed.outcome).toEqual(undisturbed.outcome);
 }
 
-/** The next write arrives, but the network goes before its answer, until the returned function is called. */
+/** The next change arrives, but the network goes before its answer, until the returned function is called. */
 export function loseNextAnswer(backend: TestBackend): () => void {
   const stops: (() => void)[] = [];
-  const stop = backend.intercept((_, commit) => {
+  const stop = backend.intercept((paths, commit) => {
     if (stops.length === 0) {
-      commit();
+      const read = () => paths.map((path) => backend.records.get(path)?.data);
+      const before = read();
+      const answer = commit();
+      if (isDeepStrictEqual(read(), before)) return answer;
       stops.push(backend.fail('get', /./, 'UNAVAILABLE'));
     }
     throw new DocumentError('UNAVAILABLE', 'Lost on purpose.');
@@ -45,7 +49,8 @@ export function loseNextAnswer(backend: TestBackend): () => void {
 /** Expects an action to fail although what it stores arrives. */
 export async function expectUnheard(backend: TestBackend, action: () => Promise<unknown>) {
   const reconnect = loseNextAnswer(backend);
-  await expect(action()).rejects.toThrow('No internet connection');
+  const pauses = shortenPauses();
+  await expect(action().finally(() => pauses.mockRestore())).rejects.toThrow('No internet connection');
   reconnect();
 }
 
@@ -79,7 +84,7 @@ async function watch(
 /** The client waits about a second before it tries again; here it doesn't. */
 function shortenPauses() {
   const { setTimeout: wait } = globalThis;
-  const shortened = (run: () => void, ms = 0) => wait(run, ms > 100 && ms <= 1500 ? 0 : ms);
+  const shortened = (run: () => void, ms = 0) => wait(run, ms > 100 && ms <= 2500 ? 0 : ms);
   return jest.spyOn(globalThis, 'setTimeout').mockImplementation(shortened);
 }
 

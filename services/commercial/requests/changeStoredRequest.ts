@@ -3,6 +3,7 @@ import type { ProjectRequestLike } from '@/services/commercial/requests/requestR
 import { Refusal } from '@/session/errors';
 import { recordAt } from '@/session/places';
 import type { Row } from '@/session/storedRecords';
+import { rememberUnheard } from '@/session/unheardSteps';
 import { changeRecords, type StepOutcome } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 
@@ -40,12 +41,11 @@ interface RequestStep<Result> extends StepOutcome<Result> {
   entries?: object;
 }
 
-/** By request: entries that were sent from this device without any sign of whether they were stored. */
-const inDoubt = new Map<string, Record<string, unknown>[]>();
+const unheard = rememberUnheard<Record<string, unknown>>();
 
 /** Whether an earlier press on this device has stored this entry although it seemed to fail. Then nobody else has changed it. */
 export function isOwnEntry(requestId: string, name: string, stored: unknown): boolean {
-  return (inDoubt.get(requestId) ?? []).some((sent) => name in sent && isSame(sent[name], stored));
+  return unheard.find(requestId, (sent) => name in sent && isSame(sent[name], stored)) !== null;
 }
 
 export function requestReference(requestId: string) {
@@ -69,9 +69,9 @@ export async function changeStoredRequest<Result>(
     if (!snapshot.exists()) throw new RequestChangedError('request_missing');
     const { fields, entries, ...outcome } = await step({ ...snapshot.data(), id: snapshot.id }, transaction);
     if (fields) transaction.update(reference, { ...fields, updatedAt: serverTimestamp() });
-    if (entries) inDoubt.set(requestId, [...(inDoubt.get(requestId) ?? []), { ...entries }]);
+    if (entries) unheard.add(requestId, { ...entries });
     return outcome;
   });
-  inDoubt.delete(requestId);
+  unheard.forget(requestId);
   return result;
 }

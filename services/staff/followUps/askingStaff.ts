@@ -49,23 +49,27 @@ export async function requestStaffAttendanceExplanation(
     message: nameDay(message, day.dayKey),
   };
 
-  const { threadId, answeredIds } = await changeDay(day, async (stored, transaction) => {
-    if (['explanation_requested', 'explanation_submitted'].includes(getAttendanceFollowUpStatus(stored)))
-      throw new Error('An explanation has already been requested for this attendance day.');
-    expectDayAsShown(stored, input);
-    const ids = await answerInThread(transaction, day, stored, {
-      admin,
-      response: message,
-      status: 'admin_replied',
-    });
-    const links = ids[0]
-      ? { relatedMessageId: ids[0] }
-      : writeThread(transaction, newThread, admin, 'explanation_requested');
-    return {
-      change: linkChange(buildExplanationRequest(admin, message, serverTimestamp()), links),
-      result: { threadId: links.relatedMessageId, answeredIds: ids },
-    };
-  });
+  const { threadId, answeredIds } = await changeDay(
+    day,
+    async (before, transaction, stored) => {
+      if (['explanation_requested', 'explanation_submitted'].includes(getAttendanceFollowUpStatus(before)))
+        throw new Error('An explanation has already been requested for this attendance day.');
+      expectDayAsShown(before, input);
+      const ids = await answerInThread(transaction, day, stored, {
+        admin,
+        response: message,
+        status: 'admin_replied',
+      });
+      const links = ids[0]
+        ? { relatedMessageId: ids[0] }
+        : writeThread(transaction, newThread, admin, 'explanation_requested');
+      return {
+        change: linkChange(buildExplanationRequest(admin, message, serverTimestamp()), links),
+        result: { threadId: links.relatedMessageId, answeredIds: ids },
+      };
+    },
+    input.shown,
+  );
   auditFollowUp(day, admin, {
     actionType: 'staff_attendance_explanation_requested',
     actionLabel: 'Attendance explanation requested',
@@ -83,21 +87,25 @@ export async function sendStaffAttendanceReminder(
   const { day, admin } = await openDayAsAdmin(input);
   const { notice, entry } = buildReminder(day, admin, input.reminderType, textOrNull(input.note));
   const noticeId = drawId();
-  await changeDay(day, async (stored, transaction) => {
-    const last = getLatestAttendanceFollowUp(stored, ({ type }) => type === 'send_reminder');
-    if (Date.now() - toMillis(last?.createdAt) < REMINDER_PAUSE_MS)
-      throw new Error('A reminder was already sent recently for this attendance day.');
-    expectDayAsShown(stored, input);
-    writeStaffNotice(transaction, notice, noticeId);
-    return { change: linkChange({ entry }, { relatedNotificationId: noticeId }), result: null };
-  });
+  const sentId = await changeDay(
+    day,
+    async (before, transaction) => {
+      const last = getLatestAttendanceFollowUp(before, ({ type }) => type === 'send_reminder');
+      if (Date.now() - toMillis(last?.createdAt) < REMINDER_PAUSE_MS)
+        throw new Error('A reminder was already sent recently for this attendance day.');
+      expectDayAsShown(before, input);
+      writeStaffNotice(transaction, notice, noticeId);
+      return { change: linkChange({ entry }, { relatedNotificationId: noticeId }), result: noticeId };
+    },
+    input.shown,
+  );
   auditFollowUp(day, admin, {
     actionType: 'staff_attendance_reminder_sent',
     actionLabel: 'Attendance reminder sent',
     route: STAFF_ROUTES.workspace,
     summary: `Admin sent an attendance reminder to ${day.staffName ?? 'staff'}.`,
   });
-  return noticeId;
+  return sentId;
 }
 
 export interface AdminAttendanceMessage extends AdminFollowUpInput, WorkLinks {

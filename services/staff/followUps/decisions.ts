@@ -31,15 +31,17 @@ export async function markStaffAttendanceExcused(
   const reason = normalizeText(input.reason);
   if (!reason) throw new Error('Add a reason before marking this day as excused.');
   const { day, admin } = await openDayAsAdmin(input);
-  const answeredIds = await changeDay(day, async (stored, transaction) => {
-    const change = buildExcuse(stored, admin, reason, serverTimestamp());
-    if (isLastStep(stored, change)) return { result: [] };
-    expectDayAsShown(stored, input);
-    return {
-      change,
-      result: await answerInThread(transaction, day, stored, { admin, response: reason, status: 'resolved' }),
-    };
-  });
+  const answeredIds = await changeDay(
+    day,
+    async (before, transaction, stored) => {
+      const change = buildExcuse(before, admin, reason, serverTimestamp());
+      if (isLastStep(before, change)) return { result: [] };
+      expectDayAsShown(before, input);
+      const answer = { admin, response: reason, status: 'resolved' } as const;
+      return { change, result: await answerInThread(transaction, day, stored, answer) };
+    },
+    input.shown,
+  );
   auditFollowUp(day, admin, {
     actionType: 'staff_attendance_excused',
     actionLabel: 'Attendance marked excused',
@@ -61,27 +63,31 @@ export async function resolveStaffAttendanceExplanation(
   const { label, threadStatus: status } = RESOLUTIONS[resolution];
   const response =
     note ?? `Your attendance explanation for ${day.dayKey} was accepted and the issue was excused.`;
-  const answeredIds = await changeDay(day, async (stored, transaction) => {
-    if (!stored.staffExplanation)
-      throw new Error('A staff explanation is required before using this action.');
-    if (!note && resolution !== 'accepted_excused')
-      throw new Error('Add a note before sending this decision.');
-    const change = buildDecision(stored, admin, { resolution, note }, serverTimestamp());
-    if (isLastStep(stored, change)) return { result: [] };
-    expectDayAsShown(stored, input);
-    const ids = await answerInThread(transaction, day, stored, { admin, response, status });
-    if (ids.length === 0) {
-      writeStaffNotice(transaction, {
-        staffId: day.staffId,
-        actionType: 'staff_attendance_resolution',
-        title: label,
-        message: response,
-        route: STAFF_ROUTES.reminders,
-        attendanceId: day.id,
-      });
-    }
-    return { change: linkChange(change, { relatedMessageId: ids[0] }), result: ids };
-  });
+  const answeredIds = await changeDay(
+    day,
+    async (before, transaction, stored) => {
+      if (!before.staffExplanation)
+        throw new Error('A staff explanation is required before using this action.');
+      if (!note && resolution !== 'accepted_excused')
+        throw new Error('Add a note before sending this decision.');
+      const change = buildDecision(before, admin, { resolution, note }, serverTimestamp());
+      if (isLastStep(before, change)) return { result: [] };
+      expectDayAsShown(before, input);
+      const ids = await answerInThread(transaction, day, stored, { admin, response, status });
+      if (ids.length === 0) {
+        writeStaffNotice(transaction, {
+          staffId: day.staffId,
+          actionType: 'staff_attendance_resolution',
+          title: label,
+          message: response,
+          route: STAFF_ROUTES.reminders,
+          attendanceId: day.id,
+        });
+      }
+      return { change: linkChange(change, { relatedMessageId: ids[0] }), result: ids };
+    },
+    input.shown,
+  );
   auditFollowUp(day, admin, {
     actionType: `staff_attendance_${resolution}`,
     actionLabel: label,

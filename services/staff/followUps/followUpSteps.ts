@@ -8,6 +8,7 @@ import {
 } from '@/services/staff/attendance/attendanceRecord';
 import type { Actor, DayChange } from '@/services/staff/followUps/followUpChanges';
 import {
+  type AttendanceFollowUpEntry,
   createAttendanceHistoryEntry,
   getLatestAttendanceFollowUp,
   readFollowUpHistory,
@@ -21,7 +22,8 @@ import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
 import { sortByTouchTime } from '@/services/staff/touchTimes';
 import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent, type AuditEventInput } from '@/session/auditEvents';
-import { markIn, REPEATABLE } from '@/session/marks';
+import { markIn, REPEATABLE, STORED_ALREADY } from '@/session/marks';
+import { rememberUnheard, takeBack } from '@/session/unheardSteps';
 import { changeRecords, createRecord } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
@@ -86,35 +88,71 @@ export function expectDayAsShown(stored: AttendanceRecord, { shown }: AdminFollo
     throw new DayChangedError('This day has changed meanwhile. Please look at it again.');
 }
 
+/** A step of this device that may be stored although nobody heard of it, and the day before it. */
+interface TakenStep {
+  before: AttendanceRecord;
+  entry: AttendanceFollowUpEntry;
+  fields: object;
+  result: unknown;
+}
+
+const unheard = rememberUnheard<TakenStep>();
+
 /**
  * Changes a day depending on what is stored, and appends the entry to its history, together with whatever else the step
  * writes. The step throws to refuse, and returns no change when there is nothing left to do.
+ *
+ * An administrator's last step can be stored although he never heard of it. Then he decides on the day as it was `before`
+ * that one, as his page still shows it. If he says the same, nothing more is stored; another decision takes its place.
  */
-export function changeDay<Result>(
+export async function changeDay<Result>(
   { id }: FollowedDay,
   step: (
-    stored: AttendanceRecord,
+    before: AttendanceRecord,
     transaction: Transaction,
+    stored: AttendanceRecord,
   ) => Promise<{ change?: DayChange; result: Result }>,
+  /** What his page shows. */
+  shown?: AttendanceRecord | null,
 ): Promise<Result> {
-  return changeRecords(async (transaction) => {
+  const outcome = await changeRecords(async (transaction) => {
     const { record, day } = await readDayToChange(transaction, id);
     if (!day) throw new Error('Attendance record not found.');
-    const { change, result } = await step(day, transaction);
+    const own = shown === undefined ? null : findOwnStep(day, shown);
+    const takenBack = own && takeBack(own);
+    const before = { ...day, ...takenBack, ...(own && { followUpHistory: own.before.followUpHistory }) };
+    const { change, result } = await step(before, transaction, day);
     if (!change) return { result, mark: REPEATABLE };
     const entry = createAttendanceHistoryEntry(change.entry);
+    if (own && saysTheSame(own.entry, entry)) return { result: own.result as Result, mark: STORED_ALREADY };
+    // A reminder leaves a decision alone.
+    const fields = change.fields && { ...takenBack, ...change.fields };
     transaction.update(record, {
-      ...change.fields,
+      ...fields,
       followUpHistory: arrayUnion(entry),
       updatedAt: serverTimestamp(),
     });
+    if (entry.actorRole === 'admin') unheard.add(id, { before, entry, fields: fields ?? {}, result });
     // Compares the whole entry: its id is made of its type and time, which somebody else's entry can share.
-    const isOwn = (other: object) => JSON.stringify(other) === JSON.stringify(entry);
+    const isOwn = (other: object) => isSame(other, entry);
     return {
       result,
       mark: markIn(record, (stored) => readFollowUpHistory(stored.followUpHistory).some(isOwn)),
     };
   });
+  unheard.forget(id);
+  return outcome;
+}
+
+/** The day's last step, if it was taken on this device and the page doesn't show it yet. */
+function findOwnStep(stored: AttendanceRecord, shown: AttendanceRecord | null): TakenStep | null {
+  const last = stored.followUpHistory.at(-1);
+  const isShown = shown?.followUpHistory.some((entry) => isSame(entry, last));
+  return isShown ? null : unheard.find(stored.id, ({ entry }) => isSame(entry, last));
+}
+
+function saysTheSame(one: AttendanceFollowUpEntry, other: AttendanceFollowUpEntry): boolean {
+  return one.type === other.type && one.note === other.note;
 }
 
 /**

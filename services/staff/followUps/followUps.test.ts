@@ -1,5 +1,5 @@
 import { getAttendanceDayKey } from '@/services/staff/attendance/attendanceCalendar';
-import { cleanAttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
+import { type AttendanceRecord, cleanAttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { clockInStaffDay } from '@/services/staff/attendance/clocking';
 import {
   createAdminAttendanceMessage,
@@ -24,6 +24,7 @@ import {
 import { getStaffMessageById } from '@/services/staff/threads/threadReads';
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, signInAs, signInWith } from '@/tests/people';
 import { clearStaffRecords, listField, listStored, overtake } from '@/tests/staffRecords';
 
@@ -347,6 +348,54 @@ test('of two administrators who decide about one day, the second is told', async
   await expect(requestStaffAttendanceExplanation(colleague)).rejects.toThrow(DayChangedError);
   expect(stored()).toMatchObject({ excusedReason: 'Yes.' });
   expect((await getStaffMessageById(threadId))?.responseHistory).toHaveLength(3);
+});
+
+const PRESSES = {
+  excuse: (shown) => markStaffAttendanceExcused({ ...day, shown, reason: 'Sorted out.' }),
+  reject: (shown) =>
+    resolveStaffAttendanceExplanation({ ...day, shown, resolution: 'rejected', note: 'No ferry ran.' }),
+  ask: (shown) => requestStaffAttendanceExplanation({ ...day, shown }),
+  remind: (shown) => sendStaffAttendanceReminder({ ...day, shown }),
+} satisfies Record<string, (shown: AttendanceRecord | null) => Promise<unknown>>;
+
+test.each<[first: keyof typeof PRESSES, next: keyof typeof PRESSES, outcome: object]>([
+  ['excuse', 'excuse', { excused: true }],
+  ['excuse', 'reject', { excused: false, excusedReason: null, status: null, explanationStatus: 'rejected' }],
+  ['reject', 'excuse', { excused: true, explanationStatus: 'accepted' }],
+  ['ask', 'ask', { attendanceFollowUpStatus: 'explanation_requested' }],
+  ['ask', 'excuse', { excused: true }],
+  ['remind', 'remind', {}],
+  ['remind', 'ask', { attendanceFollowUpStatus: 'explanation_requested' }],
+])('after an own press to %s that was stored unheard, one to %s counts', async (first, next, outcome) => {
+  if (first === 'excuse' || first === 'reject') {
+    await requestStaffAttendanceExplanation(day);
+    await explain();
+    await asAdmin();
+  }
+  const shown = backend.read(PATH) ? stored() : null;
+  if (!shown) await backend.put({ [PATH]: { staffId: 'staff', dayKey } });
+  const known = [shown?.followUpHistory.length ?? 0, (await toldStaff()).length] as const;
+  await expectUnheard(backend, () => PRESSES[first](shown));
+  const returned = await PRESSES[next](shown);
+  expect(stored()).toMatchObject(outcome);
+  const steps = first === next ? 1 : 2;
+  expect(stored().followUpHistory).toHaveLength(known[0] + steps);
+  expect(await toldStaff()).toHaveLength(known[1] + steps);
+  const last = stored().followUpHistory.at(-1)!;
+  expect(Object.values(last)).toContain(typeof returned === 'string' ? returned : last.id);
+});
+
+test('a clock-in after an unheard excuse is told', async () => {
+  const today = { ...day, dayKey: getAttendanceDayKey(), reason: 'At the clinic.', shown: null };
+  const path = `staff_attendance/staff_${today.dayKey}`;
+  await backend.put({ [path]: { staffId: 'staff', dayKey: today.dayKey } });
+  await expectUnheard(backend, () => markStaffAttendanceExcused(today));
+  await backend.settle();
+  await signInAs('staff');
+  await clockInStaffDay(today);
+  await asAdmin();
+  await expect(markStaffAttendanceExcused(today)).rejects.toThrow(DayChangedError);
+  expect(stored(path)).toMatchObject({ status: 'clocked_in', excused: false });
 });
 
 test('an explanation that was corrected after a lost answer is the one that stands', async () => {

@@ -1,5 +1,8 @@
 import { assignStaffToTask } from '@/services/work/activities/activityAssignment';
-import { resolveCompletedTaskCorrection } from '@/services/work/activities/activityCorrections';
+import {
+  requestCompletedTaskCorrection,
+  resolveCompletedTaskCorrection,
+} from '@/services/work/activities/activityCorrections';
 import {
   assignableAsShown,
   awaitsReviewAsShown,
@@ -26,6 +29,7 @@ import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { inDays } from '@/tests/days';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 import { toLocalDay } from '@/values/storedTimes';
 
@@ -198,6 +202,8 @@ test('an activity is deleted only once the client knows', async () => {
 });
 
 const decision = ({ id }: ScheduleTask) => ({ taskId: id, adminId: null, notes: 'Why' });
+const assign = (staffId: string) => (shown: ScheduleTask) =>
+  assignStaffToTask({ taskId: shown.id, staffId, assignedBy: 'admin', guard: assignableAsShown(shown) });
 const ACTIONS = {
   approve: (shown) => approveTaskCompletion({ ...decision(shown), guard: awaitsReviewAsShown(shown) }),
   revise: (shown) => requestTaskCompletionRevision({ ...decision(shown), guard: awaitsReviewAsShown(shown) }),
@@ -206,13 +212,9 @@ const ACTIONS = {
   reschedule: (shown) => rescheduleActivity(shown, { date: inDays(3), adminId: 'admin' }),
   resolve: (shown) =>
     resolveCompletedTaskCorrection({ ...decision(shown), reason: 'Why', guard: isCorrectionPending }),
-  assign: (shown) =>
-    assignStaffToTask({
-      taskId: shown.id,
-      staffId: 'bob',
-      assignedBy: 'admin',
-      guard: assignableAsShown(shown),
-    }),
+  assign: assign('bob'),
+  'assign to another': assign('ann'),
+  'open a correction': (shown) => requestCompletedTaskCorrection({ ...decision(shown), reason: 'Why' }),
   delete: deleteActivity,
 } satisfies Record<string, (shown: ScheduleTask) => Promise<unknown>>;
 
@@ -239,4 +241,52 @@ test.each<[keyof typeof ACTIONS, string, object, object]>([
   const before = backend.read(`project_schedules/${shown.id}`);
   await expect(ACTIONS[action](shown)).rejects.toThrow('This Activity has changed meanwhile.');
   expect(backend.read(`project_schedules/${shown.id}`)).toEqual(before);
+});
+
+const REPORTED = { ...submitted(1000), staffCompletionReportUrl: 'https://files.test/report' };
+const HIDDEN = { approvedTaskReportUrl: null };
+
+test.each<[first: keyof typeof ACTIONS, next: keyof typeof ACTIONS, seen: object, outcome: object]>([
+  ['approve', 'approve', REPORTED, { executionStatus: 'approved_completed' }],
+  ['approve', 'revise', REPORTED, { executionStatus: 'revision_requested', completedAt: null, ...HIDDEN }],
+  ['approve', 'edit', REPORTED, { executionStatus: 'approved_completed', title: 'Other' }],
+  ['revise', 'approve', REPORTED, { executionStatus: 'approved_completed', revisionRequestedAt: null }],
+  ['override', 'override', {}, { completionSource: 'admin_override' }],
+  ['override', 'reschedule', {}, { executionStatus: 'scheduled', completedAt: null }],
+  ['reschedule', 'reschedule', {}, { executionStatus: 'scheduled' }],
+  ['reschedule', 'approve', REPORTED, { executionStatus: 'approved_completed', status: 'completed' }],
+  ['assign', 'assign', {}, { assignedStaffIds: ['bob'] }],
+  ['assign', 'assign to another', {}, { assignedStaffIds: ['ann'] }],
+  ['assign', 'reschedule', {}, { assignedStaffIds: ['bob'], executionStatus: 'assigned' }],
+  ['open a correction', 'open a correction', COMPLETED, { correctionStatus: 'open' }],
+])('after an own %s that was stored unheard, %s does what it says', async (first, next, seen, outcome) => {
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  const shown = await plan(seen);
+  await expectUnheard(backend, () => ACTIONS[first](shown));
+  await ACTIONS[next](shown);
+  await backend.settle();
+  const stored = backend.read(`project_schedules/${shown.id}`);
+  expect(stored).toMatchObject(outcome);
+  // Nobody is told twice of the same press, nor does it stand twice in the history.
+  expect(stored?.executionHistory).toHaveLength(next === first || next === 'edit' ? 2 : 3);
+  const titles = list('client_notifications', { relatedTaskId: shown.id }).map(({ title }) => title);
+  expect(new Set(titles).size).toBe(titles.length);
+});
+
+test('an own approval that was stored unheard keeps nobody from deleting, but a colleague who has reopened it does', async () => {
+  const [mine, ours] = [await plan(REPORTED), await plan(REPORTED)];
+  for (const shown of [mine, ours]) {
+    // oxlint-disable-next-line no-await-in-loop -- one network
+    await expectUnheard(backend, () => ACTIONS.approve(shown));
+  }
+  const { executionHistory } = backend.read(`project_schedules/${ours.id}`)!;
+  const reopened = { id: 'theirs', type: 'correction_requested', actorRole: 'admin', actorId: 'ben' };
+  await store(ours.id, {
+    correctionStatus: 'open',
+    executionHistory: [...(executionHistory as object[]), reopened],
+  });
+  await deleteActivity(mine);
+  expect(backend.read(`project_schedules/${mine.id}`)).toBeUndefined();
+  await expect(deleteActivity(ours)).rejects.toThrow('This Activity has changed meanwhile.');
+  await expect(ACTIONS.approve(ours)).rejects.toThrow('This Activity has changed meanwhile.');
 });

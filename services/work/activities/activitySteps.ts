@@ -22,6 +22,7 @@ import { waitWhileOnline } from '@/session/behindActions';
 import { Refusal } from '@/session/errors';
 import { hasEntry, type Mark, newEntry, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
+import { rememberUnheard, takeBack } from '@/session/unheardSteps';
 import { changeRecords } from '@/session/writes';
 
 // What all steps in an activity's life have in common: how they are written, and who is told of them.
@@ -40,10 +41,9 @@ export interface ActivityStep {
 export function changeActivity(
   taskId: string,
   decide: (task: ScheduleTask) => ActivityStep,
-  guard?: ActivityGuard,
 ): Promise<ScheduleTask> {
   return changeRecords(async (transaction) => {
-    const task = await readGuardedActivity(transaction, taskId, guard);
+    const task = await readActivityToChange(transaction, taskId);
     const step = decide(task);
     // A form that draws its entry's id may send it again after a lost answer.
     if (hasEntry(task.executionHistory, step.entry.id)) return { result: task, mark: REPEATABLE };
@@ -70,25 +70,77 @@ export async function takeAdminStep(
   decide: (task: ScheduleTask) => AdminStep,
   guard?: ActivityGuard,
 ): Promise<ScheduleTask> {
-  const { task, emails } = await changeRecords(async (transaction) => {
-    const stored = await readGuardedActivity(transaction, taskId, guard);
+  const { before, emails } = await changeRecords(async (transaction) => {
+    const stored = await readActivityToChange(transaction, taskId);
     const work = await readProjectWork(transaction, stored.projectId);
-    const step = decide(stored);
+    const { task, step, earlier } = decideAgain(stored, (shown) => {
+      checkGuard(shown, guard);
+      return decide(shown);
+    });
+    if (earlier) return { result: earlier, mark: REPEATABLE };
     const mark = writeStep(transaction, taskId, step);
     const statuses = work && storeStatuses(transaction, withChange(work, taskId, step.fields));
     const { toldStaff, toldAdmins, toldClient } = step;
     for (const staffId of toldStaff?.staffIds ?? []) {
-      writeStaffNotice(transaction, buildStaffNotice(stored, staffId, toldStaff!));
+      writeStaffNotice(transaction, buildStaffNotice(task, staffId, toldStaff!));
     }
     if (toldAdmins) writeAdminNotice(transaction, toldAdmins);
     toldClient?.write(transaction);
-    return {
-      result: { task: stored, emails: [toldClient, statuses?.completion] },
-      mark: mark ?? toldClient?.mark ?? REPEATABLE,
-    };
+    const result = { before: task, step, emails: [toldClient, statuses?.completion] };
+    if (step.entry) unheard.add(taskId, result);
+    return { result, mark: mark ?? toldClient?.mark ?? REPEATABLE };
   });
+  unheard.forget(taskId);
   await Promise.all(emails.flatMap((email) => email?.queueEmail() ?? []));
-  return task;
+  return before;
+}
+
+interface TakenStep {
+  before: ScheduleTask;
+  step: AdminStep;
+  emails: (Pick<PreparedNotice, 'queueEmail'> | null | undefined)[];
+}
+
+const unheard = rememberUnheard<TakenStep>();
+
+/** The activity's last step, if it was taken on this device and seemed to fail. Nobody else has taken one since. */
+function findOwnStep({ id, executionHistory }: ScheduleTask): TakenStep | null {
+  const last = executionHistory.at(-1);
+  return last ? unheard.find(id, ({ step }) => step.entry?.id === last.id) : null;
+}
+
+/**
+ * Decides on the stored activity. After a step of which the administrator never heard, he decides on what his page still
+ * shows: the same step again is that `earlier` one, and another one takes its place where the two exclude each other.
+ */
+function decideAgain(
+  stored: ScheduleTask,
+  decide: (task: ScheduleTask) => AdminStep,
+): { task: ScheduleTask; step: AdminStep; earlier?: TakenStep } {
+  const own = findOwnStep(stored);
+  const takenBack = own && takeBack({ before: own.before, fields: own.step.fields });
+  const before = { ...stored, ...takenBack };
+  const instead = own && tryTo(() => decide(before));
+  if (!instead) return { task: stored, step: decide(stored) };
+  if (saysTheSame(instead, own.step)) return { task: before, step: own.step, earlier: own };
+  const further = tryTo(() => decide(stored));
+  if (further) return { task: stored, step: further };
+  // New words don't touch where the activity stands.
+  if (!instead.entry) return { task: stored, step: instead };
+  return { task: before, step: { ...instead, fields: { ...takenBack, ...instead.fields } } };
+}
+
+function tryTo<Result>(action: () => Result): Result | null {
+  try {
+    return action();
+  } catch {
+    return null;
+  }
+}
+
+function saysTheSame(...steps: [AdminStep, AdminStep]): boolean {
+  const [one, other] = steps.map(({ fields, entry }) => JSON.stringify([fields, entry?.type, entry?.notes]));
+  return one === other;
 }
 
 /** A project's work, in which one activity has these fields already. */
@@ -98,12 +150,22 @@ export function withChange(work: ProjectWork, taskId: string, fields: ActivitySt
 
 const CHANGED_MEANWHILE = 'This Activity has changed meanwhile. Please look at it again.';
 
-export async function readGuardedActivity(transaction: Transaction, taskId: string, guard?: ActivityGuard) {
+/** For an administrator, whose own last step is no reason to refuse the next. */
+export async function readGuardedActivity(transaction: Transaction, taskId: string, guard: ActivityGuard) {
+  const task = await readActivityToChange(transaction, taskId);
+  const own = findOwnStep(task);
+  if (!own || !guard(own.before)) checkGuard(task, guard);
+  return task;
+}
+
+async function readActivityToChange(transaction: Transaction, taskId: string): Promise<ScheduleTask> {
   const stored = await transaction.get(recordAt(`project_schedules/${taskId}`));
   if (!stored.exists()) throw new Error('Task not found.');
-  const task = normalizeScheduleTask({ ...stored.data(), id: taskId });
+  return normalizeScheduleTask({ ...stored.data(), id: taskId });
+}
+
+function checkGuard(task: ScheduleTask, guard?: ActivityGuard) {
   if (guard && !guard(task)) throw new Refusal(CHANGED_MEANWHILE);
-  return task;
 }
 
 /** The entry is the step's mark. */

@@ -1,0 +1,24 @@
+// A press can be stored although it seemed to fail. Whoever presses again before his page knows of it must neither read
+// that somebody else has changed the record nor be refused. So steps that compare a record with what the page has shown
+// remember here what they have sent.
+
+/** Remembers, by record, what was sent from this device without any sign of whether it was stored. */
+export function rememberUnheard<Sent>() {
+  const byRecord = new Map<string, Sent[]>();
+  return {
+    /** To be called before it is sent. */
+    add(recordId: string, sent: Sent) {
+      byRecord.set(recordId, [...(byRecord.get(recordId) ?? []), sent]);
+    },
+    /** The last one of which the stored record shows that it has arrived. */
+    find: (recordId: string, isStored: (sent: Sent) => boolean) =>
+      byRecord.get(recordId)?.findLast(isStored) ?? null,
+    /** To be called after a success: the page shows the record as it is stored now. */
+    forget: (recordId: string) => void byRecord.delete(recordId),
+  };
+}
+
+/** The fields that a step has written, as they were before it. */
+export function takeBack<Stored extends object>({ before, fields }: { before: Stored; fields: object }) {
+  return Object.fromEntries(Object.entries(before).filter(([name]) => name in fields)) as Partial<Stored>;
+}
