@@ -29,11 +29,10 @@ export function useStaffWorkspace() {
   const [openedAt] = useState(() => new Date());
   const [monthKey, setMonthKey] = useState(() => getAttendanceMonthKey());
 
-  const people = useSource(['admin-staff-roster'], getStaffOptions, {
+  const people = useSource(['admin-staff-roster'], readPeople, {
     name: 'the staff',
     logAs: 'Staff directory read skipped:',
   });
-  const staff = { ...people, data: people.data?.filter(({ isActive }) => isActive) };
   const teams = useSource(['admin-staff-teams'], listStaffTeams, {
     name: 'the teams',
     logAs: 'Staff teams read skipped:',
@@ -56,20 +55,20 @@ export function useStaffWorkspace() {
     withheld: !hasPermission('projects_view') && NO_WORK,
     collection: () => recordsIn('project_schedules'),
   });
-  const sources = [staff, teams, activities, monthRows, todayRows, policy];
+  const sources = [people, teams, activities, monthRows, todayRows, policy];
 
   const refresh = useAction(() => reloadAll(sources));
 
+  const staff = people.data?.active;
   const teamsByStaff = teams.data && groupTeamsByStaff(teams.data);
-  const workload =
-    staff.data && teams.data && activities.data && shareOutWork(staff.data, teams.data, activities.data);
+  const workload = staff && teams.data && activities.data && shareOutWork(staff, teams.data, activities.data);
   const todayRecordByStaff = todayRows.data && indexByStaff(todayRows.data);
   const month =
-    staff.data &&
+    staff &&
     monthRows.data &&
     policy.data &&
     buildAttendanceTable({
-      staffMembers: staff.data,
+      staffMembers: staff,
       rows: monthRows.data,
       monthKey,
       now: monthRows.asOf ?? openedAt,
@@ -82,8 +81,8 @@ export function useStaffWorkspace() {
     monthKey,
     showMonth: setMonthKey,
     /** With those who have left: teams may still name them. */
-    people,
-    staff,
+    people: { ...people, data: people.data?.all },
+    staff: { ...people, data: staff },
     teams,
     activities,
     monthRows,
@@ -98,4 +97,10 @@ export function useStaffWorkspace() {
     refreshing: refresh.running,
     reloadDays: () => reloadAll([monthRows, todayRows]),
   };
+}
+
+/** Told apart where they are read: what is derived from the active staff then lasts as long as this answer. */
+async function readPeople() {
+  const all = await getStaffOptions();
+  return { all, active: all.filter(({ isActive }) => isActive) };
 }
