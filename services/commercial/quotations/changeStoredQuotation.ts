@@ -4,6 +4,7 @@ import {
   buildQuotationDraftSnapshot,
   quotationDraftsMatch,
 } from '@/services/commercial/quotations/draftSnapshot';
+import { readQuotationDraft } from '@/services/commercial/quotations/quotationDraft';
 import {
   buildQuotationHistoryEntry,
   type QuotationOffer,
@@ -33,6 +34,7 @@ import {
 } from '@/services/commercial/quotations/storedAnswers';
 import {
   changeStoredRequest,
+  isOwnEntry,
   type RequestChange,
   RequestChangedError,
   requestReference,
@@ -48,6 +50,7 @@ import {
 import { type Mark, markIn, REPEATABLE } from '@/session/marks';
 import type { Row } from '@/session/storedRecords';
 import { drawId } from '@/session/writes';
+import { findChanged } from '@/values/isSame';
 import { normalizeText, normalizeWord, textOrNull } from '@/values/text';
 
 // Sends quotations and stores the clients' answers. The history says what was offered and what the client answered, so no
@@ -154,7 +157,7 @@ export async function sendQuotation({
   return changeStoredRequest(requestId, async (request, transaction) => {
     const earlier = findSameSending(shownRequest, request, offer, details);
     if (earlier) return { fields: null, result: readQuotationVersions([earlier])[0]!, mark: REPEATABLE };
-    assertAsShown(shownRequest, request);
+    assertAsShown(withOwnVersion({ ...shownRequest, id: requestId }, request), request);
 
     const sendCount = Number(request.quotationSendCount) || 0;
     const isResend = sendCount > 0 || isQuotationSent(request);
@@ -170,11 +173,12 @@ export async function sendQuotation({
       ...toCommercialFields(offer),
       quotationDocumentUpdatedAt: serverTimestamp(),
     });
+    const terms = { ...details, ...toRequestFields(offer) };
     return {
+      entries: { ...readTerms({ ...request, ...terms }), version: version.versionId },
       fields: {
         ...further,
-        ...details,
-        ...toRequestFields(offer),
+        ...terms,
         status: 'quotation_sent',
         quotationStatus: 'sent',
         ...(isAdminCreatedRequest(request) && UNANSWERED_PROPOSAL),
@@ -210,6 +214,18 @@ function findSameSending(
 }
 
 /**
+ * The request as his page would show it if he had heard that an earlier press has sent a version. He may send a corrected
+ * one, unless the client has answered by now.
+ */
+function withOwnVersion(shown: Row<'project_requests'>, stored: ProjectRequestLike): Row<'project_requests'> {
+  const latest = getLatestQuotationHistoryEntry(stored.quotationHistory);
+  const isShown = identify(latest) === identify(getLatestQuotationHistoryEntry(shown.quotationHistory));
+  if (isShown || !isOwnEntry(shown.id, 'version', latest?.versionId)) return shown;
+  const { quotationHistory } = stored;
+  return { ...shown, ...buildSendRevisedQuotationResetUpdate(), quotationStatus: 'sent', quotationHistory };
+}
+
+/**
  * The history, in which the latest version bears the client's answer. Answers of older requests stand only on the request,
  * which a new version clears. What a version says already stays as it is.
  */
@@ -226,15 +242,33 @@ function keepAnswer(request: ProjectRequestLike): QuotationVersionLike[] {
 }
 
 /** Refuses a step when the request isn't any more what the administrator saw. */
-export function assertAsShown(shown: ProjectRequestLike, stored: ProjectRequestLike) {
+export function assertAsShown(shown: Row<'project_requests'>, stored: ProjectRequestLike) {
   assertNotMovedOn(shown, stored);
   assertSameDraft(shown, stored);
 }
 
-export function assertSameDraft(shown: ProjectRequestLike, stored: ProjectRequestLike) {
-  if (!quotationDraftsMatch(buildQuotationDraftSnapshot(shown), buildQuotationDraftSnapshot(stored))) {
-    throw new RequestChangedError('draft_changed');
-  }
+export function assertSameDraft(shown: Row<'project_requests'>, stored: ProjectRequestLike) {
+  const isSameDraft = quotationDraftsMatch(
+    buildQuotationDraftSnapshot(shown),
+    buildQuotationDraftSnapshot(stored),
+  );
+  if (!isSameDraft && !isOwnChange(shown, stored)) throw new RequestChangedError('draft_changed');
+}
+
+/** Whether all that differs comes from presses on this device that seemed to fail. */
+export function isOwnChange(shown: Row<'project_requests'>, stored: ProjectRequestLike): boolean {
+  const changed = findChanged(readTerms(stored), readTerms(shown));
+  return Object.entries(changed).every(([name, entry]) => isOwnEntry(shown.id, name, entry));
+}
+
+/** What administrators prepare, with the files by their addresses. */
+export function readTerms(request: ProjectRequestLike) {
+  const { scopeSummaryFile, executionPlanFile, ...entries } = readQuotationDraft(request);
+  return {
+    ...entries,
+    scopeSummaryFile: scopeSummaryFile?.url ?? null,
+    executionPlanFile: executionPlanFile?.url ?? null,
+  };
 }
 
 /** The same, but a colleague may have prepared something else meanwhile. */

@@ -144,6 +144,7 @@ export async function uploadSupportFile(
     assertNotMovedOn(request, { ...now, projectId: firstText(now.projectId, request.projectId) });
     return {
       fields: { ...fields, [`${prefix}UploadedAt`]: serverTimestamp() },
+      entries: { [prefix]: stored.fileUrl },
       result: null,
       mark: REPEATABLE,
     };

@@ -1,6 +1,6 @@
 import { serverTimestamp } from 'firebase/firestore';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
-import { assertAsShown } from '@/services/commercial/quotations/changeStoredQuotation';
+import { assertAsShown, readTerms } from '@/services/commercial/quotations/changeStoredQuotation';
 import {
   buildQuotationDraftSnapshot,
   quotationDraftsMatch,
@@ -11,6 +11,7 @@ import {
   getSentMillis,
   sortQuotationHistoryChronologically,
 } from '@/services/commercial/quotations/quotationVersions';
+import { readPlanEntries } from '@/services/commercial/renewals/planEntries';
 import { buildRecurringServiceWriteFields } from '@/services/commercial/renewals/recurrence';
 import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
 import {
@@ -98,7 +99,8 @@ export async function copyPreviousWorkPackage(
     ...buildRecurringServiceWriteFields(work),
   };
   return changeStoredRequest(shown.id, (stored, transaction) => {
-    const [before, after] = [stored, { ...stored, ...fields }].map(buildQuotationDraftSnapshot);
+    const copied = { ...stored, ...fields };
+    const [before, after] = [stored, copied].map(buildQuotationDraftSnapshot);
     // An earlier try that seemed to fail can have copied it already.
     if (!quotationDraftsMatch(before!, after!)) {
       assertAsShown(shown, { ...stored, projectId: firstText(stored.projectId, shown.projectId) });
@@ -116,6 +118,7 @@ export async function copyPreviousWorkPackage(
     });
     return {
       fields: { ...fields, copiedFromPreviousAt: serverTimestamp() },
+      entries: { ...readTerms(copied), ...readPlanEntries(copied) },
       result: fields,
       mark: REPEATABLE,
     };

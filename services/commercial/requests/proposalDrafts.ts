@@ -205,7 +205,7 @@ async function deleteRecords(
     if (!request) throw new Error('This draft request no longer exists.');
     const refusal = getDraftDeletionRefusal(request);
     if (refusal) throw new Error(refusal);
-    if (shown) assertSameDraft(shown, request);
+    if (shown) assertSameDraft({ ...shown, id: requestId }, request);
 
     const clientId = normalizeText(request.clientId);
     const issued = clientId
