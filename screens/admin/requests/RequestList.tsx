@@ -44,6 +44,7 @@ export function RequestList({ rows: stored, names, onDelete }: RequestListProps)
   const [search, setSearch] = useState('');
   const [sort, setSort] = useState<RequestSort>('newest');
   const rows = nameClients(stored, names);
+  const counts = countRequests(rows);
   const found = findRequests(rows, filter, search, sort);
   const pages = useLocalPagination(found, PAGE_SIZE, {
     mode: 'page',
@@ -60,7 +61,7 @@ export function RequestList({ rows: stored, names, onDelete }: RequestListProps)
 
   return (
     <>
-      <AdminFilterCards options={countRequests(rows)} selected={filter} onSelect={setFilter} />
+      <AdminFilterCards options={counts} selected={filter} onSelect={setFilter} />
       <AdminSearchFilterBar
         searchPlaceholder="Search requests, clients, or status"
         searchValue={search}
