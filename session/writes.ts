@@ -93,8 +93,8 @@ export function createRecord(
   /** Stores something else together with the new record, such as its copy. */
   alongside?: (transaction: Transaction) => void,
 ): Promise<boolean> {
-  return createInStep(path, async (transaction, isStored) => {
-    if (isStored) return;
+  return createInStep(path, async (transaction, stored) => {
+    if (stored) return;
     transaction.set(recordAt(path), fields);
     alongside?.(transaction);
   });
@@ -103,14 +103,14 @@ export function createRecord(
 /** The same for a step that does more. It creates the record, or changes the one that an earlier try has stored. */
 export async function createInStep(
   path: string,
-  step: (transaction: Transaction, isStored: boolean) => Promise<void>,
+  step: (transaction: Transaction, stored: object | undefined) => Promise<void>,
 ): Promise<boolean> {
   const record = recordAt(path);
   await changeRecords(async (transaction) => {
-    const isStored = (await transaction.get(record)).exists();
-    await step(transaction, isStored);
-    if (!isStored) inDoubt.add(path);
-    return { result: null, mark: isStored ? REPEATABLE : newRecord(record) };
+    const stored = (await transaction.get(record)).data();
+    await step(transaction, stored);
+    if (!stored) inDoubt.add(path);
+    return { result: null, mark: stored ? REPEATABLE : newRecord(record) };
   });
   return inDoubt.delete(path);
 }

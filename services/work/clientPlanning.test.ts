@@ -2,6 +2,7 @@ import { addActivity, addWorkPhase } from '@/services/work/clientPlanning';
 import type { Row } from '@/session/storedRecords';
 import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 import { addDays } from '@/values/calendarDays';
 
@@ -25,12 +26,9 @@ afterAll(() => backend.close());
 const listOwn = (name: string) =>
   backend.records.list(name, { projectId: project.id }).map(({ data }) => data);
 
-function plan(id: string, days = 7, place = {}) {
+function plan(id: string, days = 7, place = {}, title = 'Sampling') {
   const when = { scheduledDate: addDays(new Date(), days), scheduledTime: '12:00 PM' };
-  return addActivity(
-    { project, job, clientUid: 'member', ...place },
-    { id, title: 'Sampling', notes: '', ...when },
-  );
+  return addActivity({ project, job, clientUid: 'member', ...place }, { id, title, notes: '', ...when });
 }
 
 test.each([
@@ -65,6 +63,26 @@ test('another try after a failed notice makes no twin', async () => {
     'Report is now pending.',
     expect.stringMatching(/^Sampling has been added .* for /),
   ]);
+});
+
+test('the client hears the title that stands when the first one was stored unheard', async () => {
+  const [jobId, taskId] = [drawId(), drawId()];
+  const addPhase = (title: string) => addWorkPhase(project, { id: jobId, title, description: '' });
+  await expectUnheard(backend, () => addPhase('Report'));
+  await expectUnheard(backend, () => plan(taskId));
+  const press = async () => {
+    await addPhase('Final report');
+    await plan(taskId, 7, {}, 'Air sampling');
+    return listOwn('client_notifications').map(({ body }) => body);
+  };
+  expect(await press()).toEqual(
+    expect.arrayContaining([
+      'Final report under Untitled Project has been updated.',
+      'Air sampling has been updated.',
+    ]),
+  );
+  // Pressed again as it is, it tells nothing new.
+  expect(await press()).toHaveLength(4);
 });
 
 test('no activity lands under a work phase that is gone', async () => {

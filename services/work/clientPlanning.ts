@@ -7,7 +7,7 @@ import {
 } from '@/services/work/notices/prepareClientNotification';
 import { buildJobStatusNotice, buildTaskCreatedNotice } from '@/services/work/notices/projectNotices';
 import { type ProjectSubject, toProjectSubject } from '@/services/work/notices/projectSubject';
-import { createWorkPhase, type PhaseWords } from '@/services/work/phases/phasePlanning';
+import { createWorkPhase, type PhaseWords, prepareEditNotice } from '@/services/work/phases/phasePlanning';
 import type { Row } from '@/session/storedRecords';
 import { firstText } from '@/values/text';
 
@@ -19,8 +19,15 @@ export function describeProject(project: Row<'projects'>): ProjectSubject {
 
 export function addWorkPhase(project: Row<'projects'>, phase: PhaseWords & { id: string }): Promise<void> {
   const { id: jobId, title: jobTitle } = phase;
-  const about = { ...describeProject(project), jobId, jobTitle, statusLabel: 'pending' };
-  return createWorkPhase({ ...phase, projectId: project.id }, prepare(buildJobStatusNotice(about), jobId));
+  const subject = describeProject(project);
+  const about = { ...subject, jobId, jobTitle, statusLabel: 'pending' };
+  return createWorkPhase(
+    { ...phase, projectId: project.id },
+    {
+      notice: prepare(buildJobStatusNotice(about), jobId),
+      editNotice: prepareEditNotice(subject, jobTitle),
+    },
+  );
 }
 
 /**

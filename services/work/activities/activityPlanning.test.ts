@@ -100,7 +100,7 @@ test.each([
   expect(backend.read(`projects/p1/jobs/${jobId}`)?.status).toBe(status === 'scheduled' ? 'pending' : status);
 });
 
-test('a second try makes no twin of a work phase or an activity, and tells the client once', async () => {
+test('a second try makes no twin of a work phase or an activity, and tells the client only of another title', async () => {
   await createWorkPhase({ id: jobId, projectId: 'p1', title: 'Field', description: '' });
   expect(list('projects/p1/jobs', { title: 'Field' })).toHaveLength(1);
 
@@ -117,7 +117,10 @@ test('a second try makes no twin of a work phase or an activity, and tells the c
   expect(list('project_schedules', { jobId })).toMatchObject([
     { title: 'Air sampling', assignedStaffId: 'staff' },
   ]);
-  expect(list('client_notifications', { relatedJobId: jobId })).toEqual([
+  expect(list('client_notifications', { relatedJobId: jobId, type: 'task' })).toMatchObject([
+    { body: 'Air sampling has been updated.' },
+  ]);
+  expect(list('client_notifications', { relatedJobId: jobId, type: 'task_created' })).toEqual([
     {
       clientId: COMPANY,
       companyId: COMPANY,
@@ -132,7 +135,10 @@ test('a second try makes no twin of a work phase or an activity, and tells the c
       createdAt: expect.anything(),
     },
   ]);
-  expect(list('notification_events', { jobId })).toMatchObject([{ eventType: 'general_update' }]);
+  expect(list('notification_events', { jobId })).toMatchObject([
+    { eventType: 'general_update' },
+    { eventType: 'general_update' },
+  ]);
 });
 
 test('the company hears of a renamed and of a deleted work phase, under which nothing is stored any more', async () => {

@@ -7,7 +7,11 @@ import {
   standsAsShown,
 } from '@/services/work/activities/activityGuards';
 import { tellStaff } from '@/services/work/activities/activityNotices';
-import { buildExecutionHistoryEntry, type ScheduleTask } from '@/services/work/activities/activityRecord';
+import {
+  buildExecutionHistoryEntry,
+  normalizeScheduleTask,
+  type ScheduleTask,
+} from '@/services/work/activities/activityRecord';
 import { formatTaskDate } from '@/services/work/activities/activitySchedule';
 import { readGuardedActivity, takeAdminStep, withChange } from '@/services/work/activities/activitySteps';
 import { correctionContinued, getConcernedStaffIds } from '@/services/work/activities/reviewFields';
@@ -24,6 +28,7 @@ import { Refusal } from '@/session/errors';
 import { deletedRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { changeRecords, createInStep } from '@/session/writes';
+import { isSame } from '@/values/isSame';
 import { toLocalDay } from '@/values/storedTimes';
 
 // Administrators plan activities: they create, reword, move and delete them. The statuses that follow from a change,
@@ -58,7 +63,10 @@ export function createActivity({ adminId, ...activity }: NewActivity): Promise<v
   return storeNewActivity(activity, notice, { executionHistory: [entry] });
 }
 
-/** Stores an activity with nobody assigned. Fails when its work phase is gone, because no page would list it. */
+/**
+ * Stores an activity with nobody assigned. Fails when its work phase is gone, because no page would list it. When an earlier
+ * try has stored it with another title or day, the client hears of these too.
+ */
 export async function storeNewActivity(
   activity: Omit<NewActivity, 'adminId'>,
   notice: PreparedNotice | null = null,
@@ -79,12 +87,18 @@ export async function storeNewActivity(
   };
 
   const path = `project_schedules/${id}`;
-  const isNew = await createInStep(path, async (transaction, isStored) => {
+  let editNotice = null as PreparedNotice | null;
+  const isNew = await createInStep(path, async (transaction, stored) => {
     const work = requireOpenProject(await readProjectWork(transaction, place.projectId));
     if (!work.jobs.some((job) => job.id === jobId)) throw new Refusal(PHASE_GONE);
-    if (isStored) {
+    if (stored) {
+      const earlier = normalizeScheduleTask({ ...stored, id });
       transaction.update(recordAt(path), entered);
       storeStatuses(transaction, withChange(work, id, entered));
+      if (notice && !isSame([earlier.title, earlier.scheduledDate], [title, scheduledDate])) {
+        editNotice = prepareEditNotice({ ...earlier, title, scheduledDate });
+        editNotice?.write(transaction);
+      }
       return;
     }
     const begun = { ...place, ...entered, ...NOT_BEGUN };
@@ -93,6 +107,15 @@ export async function storeNewActivity(
     notice?.write(transaction);
   });
   if (isNew) await notice?.queueEmail();
+  await editNotice?.queueEmail();
+}
+
+function prepareEditNotice(task: ScheduleTask): PreparedNotice | null {
+  return prepareTaskNotice(task, {
+    actionType: 'task_updated',
+    title: 'Activity Updated',
+    message: `${task.title} has been updated.`,
+  });
 }
 
 const NOT_BEGUN = {
@@ -116,11 +139,7 @@ export async function editActivity(
     taskId,
     (stored) => ({
       fields: changed,
-      toldClient: prepareTaskNotice(stored, {
-        actionType: 'task_updated',
-        title: 'Activity Updated',
-        message: `${changed.title ?? stored.title} has been updated.`,
-      }),
+      toldClient: prepareEditNotice({ ...stored, ...changed }),
     }),
     isStillOpen,
   );

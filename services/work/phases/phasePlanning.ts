@@ -25,17 +25,24 @@ export interface PhaseWords {
 /** Activities in one write, which has room for the project's work phases too. */
 const BATCH_SIZE = 300;
 
-/** `id` is drawn by the form: another try with it changes the words, and makes no twin. */
+/**
+ * `id` is drawn by the form: another try with it changes the words, and makes no twin. `notice` tells the client of the new
+ * work phase, `editNotice` that it has another title than an earlier try has stored.
+ */
 export async function createWorkPhase(
   phase: PhaseWords & { id: string; projectId: string },
-  notice: PreparedNotice | null = null,
+  { notice, editNotice }: Record<'notice' | 'editNotice', PreparedNotice | null> = NOBODY_TOLD,
 ): Promise<void> {
   const { id, projectId, title, description } = phase;
   const path = `projects/${projectId}/jobs/${id}`;
   const entered = { title, description, updatedAt: serverTimestamp() };
-  const isNew = await createInStep(path, async (transaction, isStored) => {
-    if (isStored) {
+  let isEdited = false;
+  const isNew = await createInStep(path, async (transaction, stored) => {
+    if (stored) {
       transaction.update(recordAt(path), entered);
+      if (normalizeJob({ ...stored, id }).title === title) return;
+      isEdited = true;
+      editNotice?.write(transaction);
       return;
     }
     const work = requireOpenProject(await readProjectWork(transaction, projectId));
@@ -48,7 +55,10 @@ export async function createWorkPhase(
     notice?.write(transaction);
   });
   if (isNew) await notice?.queueEmail();
+  if (isEdited) await editNotice?.queueEmail();
 }
+
+const NOBODY_TOLD = { notice: null, editNotice: null };
 
 /** Changes the given words, and the copies of the title on the activities. After a failure, the same edit completes it. */
 export async function editWorkPhase(
@@ -67,7 +77,7 @@ export async function editWorkPhase(
     const stored = await transaction.get(recordAt(`projects/${projectId}/jobs/${jobId}`));
     if (!stored.exists()) throw new Refusal(PHASE_GONE);
     const { title } = normalizeJob({ ...stored.data(), ...changed, id: jobId });
-    const told = tellClient(project, `${title} under ${project.projectTitle} has been updated.`);
+    const told = prepareEditNotice(project, title);
     transaction.update(stored.ref, { ...changed, updatedAt: serverTimestamp() });
     told?.write(transaction);
     return { result: told, mark: told?.mark ?? REPEATABLE };
@@ -116,6 +126,10 @@ function withoutPhase(work: ProjectWork, jobId: string): ProjectWork {
     jobs: work.jobs.filter((job) => job.id !== jobId),
     tasks: work.tasks.filter((task) => task.jobId !== jobId),
   };
+}
+
+export function prepareEditNotice(project: ProjectSubject, title: string): PreparedNotice | null {
+  return tellClient(project, `${title} under ${project.projectTitle} has been updated.`);
 }
 
 function tellClient(project: ProjectSubject, message: string): PreparedNotice | null {
