@@ -50,8 +50,11 @@ export function loseNextAnswer(backend: TestBackend): () => void {
 export async function expectUnheard(backend: TestBackend, action: () => Promise<unknown>) {
   const reconnect = loseNextAnswer(backend);
   const pauses = shortenPauses();
-  await expect(action().finally(() => pauses.mockRestore())).rejects.toThrow('No internet connection');
-  reconnect();
+  const outcome = action().finally(() => {
+    pauses.mockRestore();
+    reconnect();
+  });
+  await expect(outcome).rejects.toThrow('No internet connection');
 }
 
 async function watch(

@@ -57,6 +57,8 @@ const save = (changed: object) => (shown: Row<'project_requests'>) =>
   saveQuotationDraft(shown, { quotation: changed, plan: {} });
 const note = (notes: string) => (shown: Row<'project_requests'>) =>
   saveRequestStatusAndNotes({ shown, notes, companyId: COMPANY });
+const setStatus = (value: string) => (shown: Row<'project_requests'>) =>
+  saveRequestStatusAndNotes({ shown, status: { value, label: value }, companyId: COMPANY });
 const sendWith =
   (touched: Partial<QuotationEntries>) =>
   (shown: Row<'project_requests'>, document = FILE) =>
@@ -264,6 +266,22 @@ test.each<[who: Person, what: string, stored: Fields | null, before: Press | Fie
     unheard(note('Ask Ben ')),
     note('Ask Ada'),
     { requests: [{ adminNotes: 'Ask Ada' }] },
+  ],
+  [
+    'admin',
+    'sets another status than the one that was stored unnoticed',
+    {},
+    unheard(setStatus('cancelled')),
+    setStatus('under_review'),
+    { requests: [{ status: 'under_review' }], notices: 2 },
+  ],
+  [
+    'admin',
+    'sets another status than a colleague',
+    {},
+    { status: 'cancelled' },
+    setStatus('under_review'),
+    { refusal: /has changed meanwhile to "Cancelled"/i, requests: [{ status: 'cancelled' }] },
   ],
   [
     'member',

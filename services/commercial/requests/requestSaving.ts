@@ -78,8 +78,7 @@ export async function saveRequestStatusAndNotes({ shown, status, notes, companyI
         (field) => !(field in fields) || now[field] === fields[field],
       ),
     );
-    const { adminNotes } = fields;
-    return { fields, entries: { adminNotes }, result: { fields, notice }, mark };
+    return { fields, entries: fields, result: { fields, notice }, mark };
   });
   await saved.notice?.queueEmail();
   return saved.fields;
@@ -100,7 +99,8 @@ function checkStatus(
     throw new Refusal('This request has become a project, whose own status counts.');
   }
   if (status === LIVE_PROJECT) throw new Refusal('Use "Activate" to make this request a live project.');
-  if (current !== getCurrentDisplayStatus(shown, shown)) {
+  const isKnown = current === getCurrentDisplayStatus(shown, shown);
+  if (!isKnown && !isOwnEntry(stored.id, 'status', stored.status)) {
     throw new Refusal(
       `The status of this request has changed meanwhile to "${toStatusWords(current)}". Please look at it again.`,
     );

@@ -15,6 +15,7 @@ import { THREAD_COLLECTION, type StaffMessage } from '@/services/staff/threads/t
 import { isThreadClosed, type StaffThreadStatus } from '@/services/staff/threads/threadStatus';
 import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent } from '@/session/auditEvents';
+import { auth } from '@/session/backend';
 import { Refusal } from '@/session/errors';
 import type { CollaborationAttachment } from '@/session/files/attachments';
 import { hasEntry, newEntry, REPEATABLE } from '@/session/marks';
@@ -106,8 +107,12 @@ function compareWithShown(
     throw new Refusal('This thread has changed meanwhile. Please look at it again.');
 }
 
-/** An answer may cross with another message, but a decision about the thread is about all that is said in it. */
+/** An answer may cross with another message, but a decision about the thread is about all that others have said in it. */
 function allows(action: StaffThreadEntry | undefined, copy: StaffMessage, shown: StaffMessage): boolean {
+  const seen = new Set(shown.responseHistory.map(({ id }) => id));
+  const news = copy.responseHistory.filter(({ id }) => !seen.has(id));
+  // His own last step can be stored although he never heard of it.
+  if (news.length > 0 && news.every(({ actorId }) => actorId === auth.currentUser?.uid)) return true;
   return action?.entryType === 'response'
     ? copy.status === shown.status || !(isThreadClosed(copy) || isThreadClosed(shown))
     : copy.responseHistory.length === shown.responseHistory.length;

@@ -16,6 +16,7 @@ import {
 } from '@/services/staff/threads/threadReads';
 import { cleanStaffMessage } from '@/services/staff/threads/threadRecord';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, signInAs, signInWith } from '@/tests/people';
 import { clearStaffRecords, listField, listStored, overtake } from '@/tests/staffRecords';
 import { drawTimedId } from '@/values/entryIds';
@@ -124,6 +125,24 @@ test.each([
   expect(await readThreadCopies(found[0]!)).toHaveLength(3 - threads);
 });
 
+test('what an administrator has said unheard keeps him neither from deciding, answering nor deleting', async () => {
+  const messageId = await createStaffMessageToAdmin(draft);
+  await asAdmin();
+  const act = (action: object) => updateStaffMessageAdminAction({ messageId, ...admin, ...action });
+  const shown = [(await getStaffMessageById(messageId))!];
+  await expectUnheard(backend, () => act({ response: 'A new one comes.', shown }));
+  await act({ status: 'resolved', shown });
+  await act({ response: 'On Monday.', shown });
+  expect(await said(messageId)).toEqual([
+    'It leaks.',
+    'A new one comes.',
+    'Status updated to resolved.',
+    'On Monday.',
+  ]);
+  await deleteStaffMessagesForAdmin(shown);
+  expect(await getStaffMessageById(messageId)).toBeNull();
+});
+
 test('an older page neither reopens a thread nor decides about what nobody has read', async () => {
   const messageId = await createStaffMessageToAdmin(draft);
   await asAdmin();
@@ -136,7 +155,7 @@ test('an older page neither reopens a thread nor decides about what nobody has r
   await asAdmin();
   await expect(act({ status: 'resolved', shown })).rejects.toThrow('This thread has changed meanwhile.');
   await act({ response, shown });
-  await act({ status: 'archived' });
+  await act({ status: 'archived', adminUid: 'colleague' });
   await expect(act({ response, shown })).rejects.toThrow('This thread has changed meanwhile.');
   expect(await getStaffMessageById(messageId)).toMatchObject({ status: 'archived' });
   await deleteStaffMessagesForAdmin([(await getStaffMessageById(messageId))!]);

@@ -9,6 +9,7 @@ import {
 } from '@/services/work/concerns/concerns';
 import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
@@ -167,6 +168,18 @@ test('what both sides answer stays in the history, also when one had not seen th
       { authorRole: 'admin', message: '', attachments: [file] },
     ],
   });
+});
+
+test('a status that was stored unheard gives way to the next one, but no other status does', async () => {
+  const id = await raise();
+  const update = { concernId: id, concern: stored(id) };
+  await expectUnheard(backend, () => updateConcernAsAdmin({ ...update, status: 'resolved' }));
+  await updateConcernAsAdmin({ ...update, status: 'acknowledged' });
+  expect(stored(id).status).toBe('acknowledged');
+  await backend.records.commit([{ update: `client_concerns/${id}`, data: { status: 'resolved' } }]);
+  await expect(updateConcernAsAdmin({ ...update, status: 'acknowledged' })).rejects.toThrow(
+    'changed meanwhile',
+  );
 });
 
 test('an answer from an older page leaves the status to whoever has changed it, and a correction is stored too', async () => {

@@ -39,6 +39,7 @@ import { hasEntry, markIn, newEntry, newRecord, REPEATABLE } from '@/session/mar
 import { recordAt } from '@/session/places';
 import { getVisibleClientDirectory } from '@/session/serverFunctions';
 import type { CompanyScope } from '@/session/types';
+import { rememberUnheard } from '@/session/unheardSteps';
 import { changeRecords, drawId } from '@/session/writes';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
@@ -264,8 +265,11 @@ export async function updateConcernAsAdmin(update: AdminConcernUpdate): Promise<
         );
     return { result: told || null, mark };
   });
+  unheardStatuses.forget(concernId);
   await notice?.queueEmail();
 }
+
+const unheardStatuses = rememberUnheard<ConcernStatus>();
 
 /** Responses that were sent from this device. Correcting one overwrites no colleague's words. */
 const ownResponses = new Set<string>();
@@ -277,7 +281,9 @@ function findNews(update: AdminConcernUpdate, shown: ClientConcern, stored: Clie
   const [wanted, before, now] = [update.status, shown.status, stored.status].map(normalizeConcernStatus);
   const news: { status?: ConcernStatus; adminResponse?: string } = {};
   if (update.status !== undefined && wanted !== now) {
-    if (before !== now || shown.clientResponse !== stored.clientResponse) throw new Refusal(CHANGED);
+    const isKnown = before === now || unheardStatuses.find(stored.id, (status) => status === now) !== null;
+    if (!isKnown || shown.clientResponse !== stored.clientResponse) throw new Refusal(CHANGED);
+    unheardStatuses.add(stored.id, wanted!);
     news.status = wanted;
   }
   const text = normalizeText(update.adminResponse);

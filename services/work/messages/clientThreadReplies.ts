@@ -32,7 +32,7 @@ export interface ClientThreadReply extends Omit<EntryInput, 'message'> {
   companyId?: OptionalText;
   /** The thread's subject, for the notice. */
   subject?: OptionalText;
-  /** Fails when somebody has resolved the thread: a reply would open it again. */
+  /** Fails when somebody else has resolved the thread: a reply would open it again. */
   onlyIfOpen?: boolean;
 }
 
@@ -77,7 +77,8 @@ function addEntry(
     const stored = (await transaction.get(thread)).data();
     if (!stored) throw new Refusal(THREAD_DELETED);
     if (!holdsEntry(stored.responseHistory, entry)) {
-      if (onlyIfOpen && stored.status === 'resolved') throw new Refusal(RESOLVED);
+      const isResolvedByOther = stored.status === 'resolved' && stored.resolvedBy !== entry.authorUid;
+      if (onlyIfOpen && isResolvedByOther) throw new Refusal(RESOLVED);
       transaction.update(thread, buildReply(entry));
       tell?.(transaction);
     }

@@ -8,6 +8,7 @@ import {
   type ThreadSide,
 } from '@/services/work/messages/clientThreadRecord';
 import { type AuditEventInput, queueAppAuditEvent } from '@/session/auditEvents';
+import { auth } from '@/session/backend';
 import { codeOf, Refusal } from '@/session/errors';
 import { REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
@@ -80,8 +81,8 @@ async function putAway(
   await changeRecords(async (transaction) => {
     const stored = (await transaction.get(record)).data();
     if (stored && shown) {
-      const { responseHistory } = normalizeClientAdminMessage(stored);
-      if (responseHistory.length > shown.responseHistory.length) {
+      const [now, before] = [normalizeClientAdminMessage(stored), shown].map(countWordsOfOthers);
+      if (now! > before!) {
         throw new Refusal('There is a new message in this conversation. Please read it first.');
       }
     }
@@ -89,6 +90,10 @@ async function putAway(
     return { result: null, mark: REPEATABLE };
   });
   audit(id, event);
+}
+
+function countWordsOfOthers({ responseHistory }: ClientAdminMessage): number {
+  return responseHistory.filter(({ authorUid }) => authorUid !== auth.currentUser?.uid).length;
 }
 
 async function changeThread(messageId: string, fields: object, event?: AuditEventInput) {

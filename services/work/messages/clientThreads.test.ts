@@ -15,7 +15,7 @@ import {
 import { createAdminClientMessage, sendClientAdminMessage } from '@/services/work/messages/newClientThreads';
 import { db } from '@/session/backend';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { expectSameWithLostAnswers } from '@/tests/lostAnswers';
+import { expectSameWithLostAnswers, expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs, signInWith, whoCan } from '@/tests/people';
 
 const TRACES = ['admin_notifications', 'client_notifications', 'notification_events', 'app_audit_events'];
@@ -130,6 +130,16 @@ test('two answers of the same moment are both stored', async () => {
   expect(stored()).toMatchObject({ status: 'awaiting_admin', readByAdmin: false, readByClient: true });
 });
 
+test('what an administrator has done unheard keeps him neither from resolving nor from answering', async () => {
+  await signInAs('admin');
+  await reopenClientAdminMessage('t1');
+  const shown = normalizeClientAdminMessage(stored()!);
+  await expectUnheard(backend, () => reply('admin', { onlyIfOpen: true }));
+  await expectUnheard(backend, () => resolveClientAdminMessage('t1', 'admin', shown));
+  await reply('admin', { onlyIfOpen: true, body: 'One more thing.' });
+  expect(stored()).toMatchObject({ status: 'admin_replied' });
+});
+
 test("an administrator's older page puts away nothing that he hasn't read, and doesn't reopen what a colleague resolved", async () => {
   const shown = normalizeClientAdminMessage(stored()!);
   await signInAs('member');
@@ -138,7 +148,7 @@ test("an administrator's older page puts away nothing that he hasn't read, and d
   const unread = 'There is a new message';
   await expect(resolveClientAdminMessage('t1', 'admin', shown)).rejects.toThrow(unread);
   await expect(deleteClientAdminMessage('t1', shown)).rejects.toThrow(unread);
-  await resolveClientAdminMessage('t1', 'admin', normalizeClientAdminMessage(stored()!));
+  await resolveClientAdminMessage('t1', 'colleague', normalizeClientAdminMessage(stored()!));
   const resolved = stored();
   await expect(reply('admin', { onlyIfOpen: true })).rejects.toThrow('has resolved this conversation');
   expect(stored()).toEqual(resolved);
