@@ -47,6 +47,8 @@ export interface RecordReader {
   get(path: string): StoredRecord | null;
   /** The records directly in a collection, narrowed by fields that must be equal. */
   list(collection: string, equals?: Fields): StoredRecord[];
+  /** The records directly in a collection that have one of these values in one of these fields, each record once. */
+  listAny(collection: string, oneOf: Record<string, unknown[]>): StoredRecord[];
   /** The records of all collections with this last segment ("notificationRecipients"), wherever they lie. */
   group(collectionId: string, equals?: Fields): StoredRecord[];
 }

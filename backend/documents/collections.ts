@@ -101,15 +101,16 @@ function keep(found: Document[], document: Document, { limit, compare }: Query) 
 }
 
 /** Everything that can match, and as little else as an index allows. */
-function candidates(collection: Collection, lookups: Lookup[]): Iterable<Document> {
+function candidates(collection: Collection, lookups: Lookup[][]): Iterable<Document> {
   let best: Iterable<Document> = collection.documents.values();
   let size = collection.documents.size;
   if (size <= SMALL) return best;
-  for (const lookup of lookups) {
-    const keys = new Set(lookup.values.map(keyOf));
-    if (keys.has(null)) continue;
-    const { buckets } = indexFor(collection, lookup);
-    const sets = [...keys].flatMap((key) => buckets.get(key!) ?? []);
+  for (const list of lookups) {
+    if (list.some(({ values }) => values.some((value) => keyOf(value) === null))) continue;
+    const sets = list.flatMap((lookup) => {
+      const { buckets } = indexFor(collection, lookup);
+      return [...new Set(lookup.values.map(keyOf))].flatMap((key) => buckets.get(key!) ?? []);
+    });
     const count = sets.reduce((total, set) => total + set.size, 0);
     if (count >= size) continue;
     size = count;

@@ -38,8 +38,8 @@ export interface Query {
   /** Path of the collection; with `group` only its last segment. */
   collection: string;
   group: boolean;
-  /** Conditions that every result fulfils, for finding it through an index. */
-  lookups: Lookup[];
+  /** For finding the results through indexes: every result is found by at least one lookup of each list. */
+  lookups: Lookup[][];
   facts: QueryFacts;
   limit: number | null;
   /** By a field, not just by the records' ids. */
@@ -69,7 +69,6 @@ export function compileQuery(parent: string, wire: unknown): Query {
   const order = listOf(orderBy).map(readOrder);
   const condition = where === undefined ? null : readFilter(where, { left: MAX_CONDITIONS - order.length });
   const collection = group || parent === '' ? collectionId : `${parent}/${collectionId}`;
-  const lookups: Lookup[] = [];
   // Without a prototype: the client chooses the names.
   const named = () => Object.create(null) as Record<string, never>;
   const facts: QueryFacts = { equals: named(), contains: named(), oneOf: named(), group };
@@ -80,7 +79,7 @@ export function compileQuery(parent: string, wire: unknown): Query {
   );
   if (condition) {
     tests.unshift(compileCondition(condition));
-    note(condition, lookups, facts);
+    note(condition, facts);
   }
 
   /** Where a record stands in the result, seen from a cursor. */
@@ -111,7 +110,7 @@ export function compileQuery(parent: string, wire: unknown): Query {
   return {
     collection,
     group,
-    lookups,
+    lookups: condition ? lookupsOf(condition) : [],
     facts,
     limit: readLimit(limit),
     isOrdered: order.some(({ field }) => field.name !== NAME),
@@ -212,25 +211,31 @@ function valueOf({ name }: Field, value: unknown): Value {
 }
 
 /** Keeps what every result fulfils. */
-function note(condition: Condition, lookups: Lookup[], facts: QueryFacts) {
+function note(condition: Condition, facts: QueryFacts) {
   if (condition.parts) {
-    if (!condition.isAny) for (const part of condition.parts) note(part, lookups, facts);
+    if (!condition.isAny) for (const part of condition.parts) note(part, facts);
     return;
   }
   const { field, operator, value } = condition;
-  const values = value.arrayValue?.values ?? [];
-  if (operator === 'EQUAL') {
-    facts.equals[field.name] = toPlain(value);
-    lookups.push({ field, inList: false, values: [value] });
-  } else if (operator === 'IN') {
-    facts.oneOf[field.name] = values.map(toPlain);
-    lookups.push({ field, inList: false, values });
-  } else if (operator === 'ARRAY_CONTAINS') {
-    facts.contains[field.name] = toPlain(value);
-    lookups.push({ field, inList: true, values: [value] });
-  } else if (operator === 'ARRAY_CONTAINS_ANY') {
-    lookups.push({ field, inList: true, values });
+  if (operator === 'EQUAL') facts.equals[field.name] = toPlain(value);
+  else if (operator === 'IN') facts.oneOf[field.name] = (value.arrayValue?.values ?? []).map(toPlain);
+  else if (operator === 'ARRAY_CONTAINS') facts.contains[field.name] = toPlain(value);
+}
+
+function lookupsOf(condition: Condition): Lookup[][] {
+  if (condition.parts) {
+    const parts = condition.parts.map(lookupsOf);
+    if (!condition.isAny) return parts.flat();
+    // A part that no index can answer may be the only one that a result fulfils.
+    return parts.every((lists) => lists.length > 0) ? [parts.flatMap(([first = []]) => first)] : [];
   }
+  const { field, operator, value } = condition;
+  const values = value.arrayValue?.values ?? [];
+  if (operator === 'EQUAL') return [[{ field, inList: false, values: [value] }]];
+  if (operator === 'IN') return [[{ field, inList: false, values }]];
+  if (operator === 'ARRAY_CONTAINS') return [[{ field, inList: true, values: [value] }]];
+  if (operator === 'ARRAY_CONTAINS_ANY') return [[{ field, inList: true, values }]];
+  return [];
 }
 
 function compileCondition(condition: Condition): Test {

@@ -18,7 +18,7 @@ export function toRecord({ path, fields }: Document): StoredRecord {
   return {
     id: idOf(path),
     path,
-    /** Made when it is asked for: often the id is enough, or the record is found twice. */
+    /** Made when it is asked for: often the id is enough. */
     get data() {
       return (data ??= toPlainFields(fields));
     },
@@ -30,14 +30,18 @@ export function createReader(
   store: DocumentStore,
   changed = new Map<string, Document | null>(),
 ): RecordReader {
-  function find(collection: string, equals: Fields, group: boolean) {
+  function find(
+    collection: string,
+    fields: Fields,
+    { group = false, any = false }: { group?: boolean; any?: boolean } = {},
+  ) {
     const slash = collection.lastIndexOf('/');
-    const filters = Object.entries(equals).map(([fieldPath, value]) => ({
-      fieldFilter: { field: { fieldPath }, op: 'EQUAL', value: toValue(value, '') },
+    const filters = Object.entries(fields).map(([fieldPath, value]) => ({
+      fieldFilter: { field: { fieldPath }, op: any ? 'IN' : 'EQUAL', value: toValue(value, '') },
     }));
     const query = compileQuery(collection.slice(0, Math.max(slash, 0)), {
       from: [{ collectionId: collection.slice(slash + 1), allDescendants: group }],
-      ...(filters.length > 0 && { where: { compositeFilter: { op: 'AND', filters } } }),
+      ...(filters.length > 0 && { where: { compositeFilter: { op: any ? 'OR' : 'AND', filters } } }),
     });
     const found = store.run(query).filter(({ path }) => !changed.has(path));
     for (const document of changed.values()) if (document && query.matches(document)) found.push(document);
@@ -49,8 +53,9 @@ export function createReader(
       const document = changed.has(path) ? changed.get(path) : store.get(path);
       return document ? toRecord(document) : null;
     },
-    list: (collection, equals = {}) => find(collection, equals, false),
-    group: (collectionId, equals = {}) => find(collectionId, equals, true),
+    list: (collection, equals = {}) => find(collection, equals),
+    listAny: (collection, oneOf) => find(collection, oneOf, { any: true }),
+    group: (collectionId, equals = {}) => find(collectionId, equals, { group: true }),
   };
 }
 

@@ -95,15 +95,15 @@ function findOwner(records: RecordReader, companyId: string, ids: string[]): Own
 }
 
 /**
- * Here a second look costs nothing. A hosted project pays for each record that a query returns, so there it should be one
- * query with `or`, which returns each record once.
+ * Most records name the company and a user. One query finds each of them once: a hosted project pays for every record that
+ * a query returns. There a query takes 30 values, so a company with more users needs several.
  */
 function readOwned(records: RecordReader, collection: string, { companyId, userIds }: Owner): Row[] {
-  const found = [
-    ...(companyId ? records.list(collection, { companyId }) : []),
-    ...userIds.flatMap((clientId) => records.list(collection, { clientId })),
-  ];
-  return Array.from(new Map(found.map((record) => [record.id, record])).values(), toRow);
+  const found = records.listAny(collection, { companyId: companyId ? [companyId] : [], clientId: userIds });
+  /** The company's come first, then the older ones of each user. */
+  const placeOf = ({ data }: StoredRecord) =>
+    companyId && data.companyId === companyId ? -1 : userIds.indexOf(String(data.clientId));
+  return found.sort((one, other) => placeOf(one) - placeOf(other)).map(toRow);
 }
 
 function readJobs(records: RecordReader, owner: Owner): Row[] {

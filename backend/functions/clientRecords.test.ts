@@ -1,6 +1,6 @@
 import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
 import { Timestamp } from 'firebase/firestore';
-import { Timestamp as StoredTime } from '@/backend/records';
+import { type StoredRecord, Timestamp as StoredTime } from '@/backend/records';
 import { hasFinalOutput } from '@/services/work/statusDerivation';
 import {
   COMMERCIAL_QUOTATION_FILE_FIELDS,
@@ -108,6 +108,18 @@ describe('the records of a company', () => {
       { id: 'd2', title: 'Notice', __sourceCollection: 'user_client_documents' },
     ]);
     expect(await readIds('project_requests', '', '')).toEqual([]);
+  });
+
+  test('most of them name the company and a user, and are read once all the same', async () => {
+    await signIn('founder');
+    const reads = [jest.spyOn(backend.records, 'list'), jest.spyOn(backend.records, 'listAny')];
+    const ids = (await read('project_requests')).map(({ id }) => id);
+    const found = reads.flatMap(({ mock }) => mock.results.flatMap(({ value }) => value as StoredRecord[]));
+    for (const spy of reads) spy.mockRestore();
+    expect(ids).toEqual(['byCompany', 'byFounder', 'byMember']);
+    expect(found.flatMap(({ id, path }) => (path.startsWith('project_requests/') ? id : [])).sort()).toEqual(
+      ids,
+    );
   });
 
   test.each<[string, Name, string, string, string]>([
