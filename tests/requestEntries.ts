@@ -34,7 +34,6 @@ export const OFFER: QuotationOffer = {
   estimatedDuration: '6 weeks',
   targetCompletionDate: new Date(2026, 4, 30, 12),
   document: null,
-  changedFields: [],
   sentBy: 'admin',
   sentByName: 'Ada',
 };

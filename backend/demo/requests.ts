@@ -244,7 +244,6 @@ async function makeOffer(
       fileUrl: url,
       storagePath,
     },
-    changedFields: [],
     sentBy: superAdmin.uid,
     sentByName: superAdmin.fullName,
   };

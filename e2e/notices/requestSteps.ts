@@ -14,7 +14,6 @@ import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
 import { commitWrites } from '@/session/writes';
 import { SUBMISSION } from '@/tests/requestEntries';
-import { readNumber } from '@/values/recordShape';
 
 const TITLE = 'Odour at the effluent pond';
 const REQUEST = { ...OWNER, id: 'odour', title: TITLE };
@@ -77,8 +76,7 @@ export const REQUEST_STEPS = [
 async function quote(amount: string) {
   const request = await readRequest();
   const draft = readQuotationDraft(request, { amount });
-  const isResend = (readNumber(request.quotationSendCount) ?? 0) > 0;
-  await sendQuotationDraft({ request, title: TITLE, draft, document: null, isResend });
+  await sendQuotationDraft({ request, title: TITLE, draft, document: null });
 }
 
 async function answer(status: QuotationDecisionStatus) {

@@ -67,7 +67,6 @@ const sendWith =
       title: 'Air',
       draft: readQuotationDraft(shown, touched),
       document,
-      isResend: false,
     });
 const send = sendWith({});
 const copy = (shown: Row<'project_requests'>) =>
@@ -181,9 +180,9 @@ test.each<[who: Person, what: string, stored: Fields | null, before: Press | Fie
     'corrects a quotation that was sent unnoticed',
     {},
     unheard(sendWith({ amount: '300' })),
-    sendWith({ amount: '400' }),
+    send,
     {
-      requests: [{ quotationAmount: '400', quotationHistory: [{ amount: '300' }, { amount: '400' }] }],
+      requests: [{ quotationHistory: [{ amount: '300' }, { amount: '100', changedFields: ['amount'] }] }],
       notices: 2,
     },
   ],

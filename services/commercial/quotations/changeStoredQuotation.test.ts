@@ -59,7 +59,6 @@ const offer: QuotationOffer = {
     fileUrl: 'https://files.test/q',
     storagePath: 'q',
   },
-  changedFields: ['amount'],
   sentBy: 'admin',
   sentByName: 'Ada',
 };

@@ -4,6 +4,7 @@ import {
   buildQuotationDraftSnapshot,
   quotationDraftsMatch,
 } from '@/services/commercial/quotations/draftSnapshot';
+import { compareWithLastQuotation } from '@/services/commercial/quotations/quotationChanges';
 import { readQuotationDraft } from '@/services/commercial/quotations/quotationDraft';
 import {
   buildQuotationHistoryEntry,
@@ -152,7 +153,11 @@ export async function sendQuotation({
   offer: QuotationOffer;
   details: SendDetails;
   /** Reads and writes what is stored together with the version, and returns further fields of the request. */
-  alongside?: (request: Row<'project_requests'>, transaction: Transaction) => Promise<ProjectRequestLike>;
+  alongside?: (
+    request: Row<'project_requests'>,
+    transaction: Transaction,
+    isResend: boolean,
+  ) => Promise<ProjectRequestLike>;
 }): Promise<QuotationVersion> {
   return changeStoredRequest(requestId, async (request, transaction) => {
     const earlier = findSameSending(shownRequest, request, offer, details);
@@ -166,9 +171,11 @@ export async function sendQuotation({
       : sortQuotationHistoryChronologically(request.quotationHistory);
     // The version with the latest time counts, and the clock of an earlier sender may have been ahead.
     const sentAt = new Date(Math.max(Date.now(), ...history.map((version) => getSentMillis(version) + 1)));
-    const version = buildQuotationHistoryEntry(offer, getNextQuotationHistoryVersionNumber(history), sentAt);
+    const offered = buildQuotationHistoryEntry(offer, getNextQuotationHistoryVersionNumber(history), sentAt);
+    const { changedFields } = compareWithLastQuotation(request, offered);
+    const version = { ...offered, changedFields };
 
-    const further = await alongside?.(request, transaction);
+    const further = await alongside?.(request, transaction, isResend);
     mergeRequestCommercial(transaction, requestId, {
       ...toCommercialFields(offer),
       quotationDocumentUpdatedAt: serverTimestamp(),

@@ -1,5 +1,8 @@
 import { normalizeDateForQuotationComparison } from '@/services/commercial/quotations/quotationDates';
-import type { QuotationVersionLike } from '@/services/commercial/quotations/quotationRecord';
+import {
+  type QuotationVersionLike,
+  SUPPORT_FILE_FIELDS,
+} from '@/services/commercial/quotations/quotationRecord';
 import {
   getLatestQuotationHistoryEntry,
   isApprovedVersion,
@@ -146,6 +149,29 @@ export function detectMeaningfulQuotationChanges({
         ? `Changes detected: ${changedFields.join(', ')}.`
         : 'Current package matches the last quotation sent to the client.',
   };
+}
+
+/** What differs from the version that the request's client has been sent last. */
+export function compareWithLastQuotation(
+  request: ProjectRequestLike,
+  currentDraft: Snapshot,
+): QuotationChanges {
+  const latest = getLatestQuotationHistoryEntry(request.quotationHistory);
+  return detectMeaningfulQuotationChanges({
+    currentDraft,
+    latestSentVersion: latest && withFilesSpelledOut(latest),
+    fallbackSentSnapshot: getQuotationSnapshot(request),
+  });
+}
+
+/**
+ * In a version with an id, null means that no file was sent. The comparison takes null for "unknown" and looks at the
+ * request's file instead, so a first supporting file would be no change. An empty text prevents that.
+ */
+function withFilesSpelledOut(version: QuotationVersionLike): QuotationVersionLike {
+  if (!normalizeText(version.versionId)) return version;
+  const files = SUPPORT_FILE_FIELDS.map((field) => [field, version[field] ?? ''] as const);
+  return { ...version, ...Object.fromEntries(files) };
 }
 
 /**

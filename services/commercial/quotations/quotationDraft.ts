@@ -8,7 +8,7 @@ import {
   sanitizeAmountForSave,
 } from '@/services/commercial/quotations/quotationAmounts';
 import {
-  detectMeaningfulQuotationChanges,
+  compareWithLastQuotation,
   getQuotationSnapshot,
   type QuotationChanges,
 } from '@/services/commercial/quotations/quotationChanges';
@@ -17,11 +17,6 @@ import {
   type SupportFile,
   toRequestFields,
 } from '@/services/commercial/quotations/quotationOffer';
-import {
-  type QuotationVersionLike,
-  SUPPORT_FILE_FIELDS,
-} from '@/services/commercial/quotations/quotationRecord';
-import { getLatestQuotationHistoryEntry } from '@/services/commercial/quotations/quotationVersions';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { toJsDate, toWrittenDay } from '@/values/calendarDays';
 import { daysFromNow, toDate } from '@/values/storedTimes';
@@ -123,7 +118,6 @@ export function toQuotationOffer(draft: QuotationDraft): QuotationOffer {
     estimatedDuration: draft.estimatedDuration,
     targetCompletionDate: toJsDate(draft.targetCompletionDate),
     document: null,
-    changedFields: [],
     sentBy: null,
     sentByName: null,
   };
@@ -177,27 +171,12 @@ export function findDraftChanges(
   draft: QuotationDraft,
   document: LinkedQuotationDocument | null,
 ): QuotationChanges {
-  const latest = getLatestQuotationHistoryEntry(request.quotationHistory);
-  return detectMeaningfulQuotationChanges({
-    currentDraft: {
-      ...getQuotationSnapshot(toJudgedDraft(draft)),
-      quotationFileId: document?.id,
-      quotationFileName: document?.fileName,
-      quotationFileTitle: document?.title,
-      quotationFileUrl: document?.fileUrl,
-      quotationFileStoragePath: document?.storagePath,
-    },
-    latestSentVersion: latest && withFilesSpelledOut(latest),
-    fallbackSentSnapshot: getQuotationSnapshot(request),
+  return compareWithLastQuotation(request, {
+    ...getQuotationSnapshot(toJudgedDraft(draft)),
+    quotationFileId: document?.id,
+    quotationFileName: document?.fileName,
+    quotationFileTitle: document?.title,
+    quotationFileUrl: document?.fileUrl,
+    quotationFileStoragePath: document?.storagePath,
   });
-}
-
-/**
- * In a version with an id, null means that no file was sent. The comparison takes null for "unknown" and looks at the
- * request's file instead, so a first supporting file would be no change. An empty text prevents that.
- */
-function withFilesSpelledOut(version: QuotationVersionLike): QuotationVersionLike {
-  if (!normalizeText(version.versionId)) return version;
-  const files = SUPPORT_FILE_FIELDS.map((field) => [field, version[field] ?? ''] as const);
-  return { ...version, ...Object.fromEntries(files) };
 }

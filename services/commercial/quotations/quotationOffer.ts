@@ -37,8 +37,6 @@ export interface QuotationOffer {
     fileUrl: string | null;
     storagePath: string | null;
   } | null;
-  /** Names of what changed since the version before. */
-  changedFields: string[];
   sentBy: string | null;
   sentByName: string | null;
 }
@@ -71,7 +69,6 @@ export function buildQuotationHistoryEntry(
     quotationFileTitle: normalizeText(document?.title),
     quotationFileUrl: normalizeText(document?.fileUrl),
     quotationFileStoragePath: normalizeText(document?.storagePath),
-    changedFields: offer.changedFields,
     clientDecisionStatus: 'pending',
     clientDecisionReason: null,
     clientApprovalNote: null,

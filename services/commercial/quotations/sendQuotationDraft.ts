@@ -8,7 +8,6 @@ import {
 import { formatAmountWithCommas } from '@/services/commercial/quotations/quotationAmounts';
 import { findQuotationFile } from '@/services/commercial/quotations/quotationDocuments';
 import {
-  findDraftChanges,
   type QuotationDraft,
   toDraftDetails,
   toQuotationOffer,
@@ -23,7 +22,7 @@ import {
   toRequestCommercial,
 } from '@/services/commercial/requests/requestCommercial';
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
-import { prepareNotificationEvent } from '@/services/work/emails/emailEvents';
+import { type PreparedEvent, prepareNotificationEvent } from '@/services/work/emails/emailEvents';
 import { auth } from '@/session/backend';
 import { waitWhileOnline } from '@/session/behindActions';
 import { recordAt } from '@/session/places';
@@ -39,7 +38,6 @@ export interface DraftToSend {
   document: LinkedQuotationDocument | null;
   /** What he has changed about the repeat plan and not saved. It is stored with the quotation. */
   plan?: Partial<PlanEntries>;
-  isResend: boolean;
 }
 
 /**
@@ -52,14 +50,11 @@ export async function sendQuotationDraft(sending: DraftToSend): Promise<void> {
   const offer: QuotationOffer = {
     ...toQuotationOffer(draft),
     document,
-    changedFields: findDraftChanges(request, draft, document).changedFields,
     sentBy: sender?.uid ?? null,
     sentByName: firstText(sender?.displayName, sender?.email),
   };
-  const news = describeNews(sending);
-  const email = prepareEmail(sending, offer);
-  // An earlier press that seemed to fail may have sent it, with an event of its own.
-  let isNew = false;
+  // Stays null when an earlier press that seemed to fail has sent it, with an event of its own.
+  let email = null as PreparedEvent | null;
   await sendQuotation({
     requestId: request.id,
     shownRequest: request,
@@ -68,22 +63,22 @@ export async function sendQuotationDraft(sending: DraftToSend): Promise<void> {
       ...toDraftDetails(draft),
       lastSentQuotationSignature: buildQuotationSignature(title, offer, document),
     },
-    async alongside(stored, transaction) {
+    async alongside(stored, transaction, isResend) {
       await checkDocument(transaction, stored, document);
       writeRequestClientNotice(transaction, stored, {
-        ...news,
+        ...describeNews(request, isResend),
         // Members who may not see prices don't get notices of this type.
         type: 'quotation',
         message: isAdminCreatedRequest(request)
           ? `Tavrel has prepared a proposal with scope, commercial terms, and timeline for your review: ${title}.`
           : `Your quotation for ${title} has been sent. Amount: ${offer.currency} ${formatAmountWithCommas(offer.amount)}.`,
       });
+      email = prepareEmail(sending, offer, isResend);
       email?.write(transaction);
-      isNew = true;
       return Object.keys(plan).length > 0 ? mergePlan(stored, plan) : {};
     },
   });
-  if (email && isNew) await waitWhileOnline(email.queueEmails(), 'Quotation email event queue failed:');
+  if (email) await waitWhileOnline(email.queueEmails(), 'Quotation email event queue failed:');
 }
 
 /** Refuses to send a file that somebody has replaced meanwhile. One of the client's own list is marked as sent. */
@@ -101,7 +96,7 @@ async function checkDocument(
   transaction.update(listed, { status: 'sent', sentAt: serverTimestamp() });
 }
 
-function describeNews({ request, isResend }: DraftToSend) {
+function describeNews(request: DraftToSend['request'], isResend: boolean) {
   const what = isAdminCreatedRequest(request) ? 'Proposal & Quotation' : 'Quotation';
   return {
     title: `${what} ${isResend ? 'Updated' : 'Sent'}`,
@@ -110,10 +105,9 @@ function describeNews({ request, isResend }: DraftToSend) {
   } as const;
 }
 
-function prepareEmail(sending: DraftToSend, offer: QuotationOffer) {
-  const { request, title, draft, isResend } = sending;
+function prepareEmail({ request, title, draft }: DraftToSend, offer: QuotationOffer, isResend: boolean) {
   return prepareNotificationEvent({
-    ...describeNews(sending),
+    ...describeNews(request, isResend),
     eventType: isResend ? 'quotation_revised' : 'quotation_sent',
     companyId: firstText(request.companyId, request.clientId),
     category: 'commercial',

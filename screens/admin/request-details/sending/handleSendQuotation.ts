@@ -17,8 +17,8 @@ export function handleSendQuotation(workspace: Workspace): Promise<void> {
     const hasNewPlan = Object.keys(planEdits.touched).length > 0;
     const refusal = findSendRefusal(flags) ?? (hasNewPlan ? validateRecurringPlan(plan) : null);
     if (refusal) return showWorkspaceNotice('warning', ...refusal);
-    const { title, draft, document, quotationAlreadySent: isResend } = flags;
-    await sendQuotationDraft({ request, title, draft, document, plan: planEdits.touched, isResend });
+    const { title, draft, document } = flags;
+    await sendQuotationDraft({ request, title, draft, document, plan: planEdits.touched });
     workspace.lockAgain();
     await workspace.reload();
     if (!flags.locked) quotation.settle(quotation.touched);
