@@ -63,7 +63,7 @@ export function AccessEditor({ admin }: { admin: Administrator }) {
         <Button
           icon="check"
           label="Save access"
-          onPress={() => ask(saveAccess(admin, access, () => forget()))}
+          onPress={() => ask(saveAccess(admin, touched, () => forget()))}
           style={styles.button}
         />
         {!isOwn && (

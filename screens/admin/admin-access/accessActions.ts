@@ -1,5 +1,12 @@
-import type { Access, Administrator } from '@/screens/admin/admin-access/administratorsData';
+import {
+  type AccessEdits,
+  type Administrator,
+  applyEdits,
+  readAdministrator,
+  TIER_LABELS,
+} from '@/screens/admin/admin-access/administratorsData';
 import type { PendingSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
+import { Refusal } from '@/session/errors';
 import {
   revokeAdministratorSessions,
   setAdministratorAccess,
@@ -8,13 +15,29 @@ import {
 
 const nameOf = ({ name }: Administrator) => name || 'this administrator';
 
-/** Sends `access` as it was when the button was pressed, even if the record changes while the password is typed. */
-export function saveAccess(admin: Administrator, access: Access, onSaved: () => void): PendingSecureAction {
+/**
+ * The server stores all permissions at once. So `edits` go on top of those that are stored by then: a colleague may have
+ * changed others.
+ */
+export function saveAccess(
+  admin: Administrator,
+  edits: Partial<AccessEdits>,
+  onSaved: () => void,
+): PendingSecureAction {
+  async function save() {
+    const stored = await readAdministrator(admin.uid);
+    if (edits.tier === undefined && stored.tier !== admin.tier) {
+      throw new Refusal(`${nameOf(admin)} is ${TIER_LABELS[stored.tier]} by now. Please look at it again.`);
+    }
+    await setAdministratorAccess({ targetUid: admin.uid, ...applyEdits(stored, edits) });
+    onSaved();
+  }
+
   return {
     title: 'Verify access change',
     message: `Enter your password to update permissions for ${nameOf(admin)}.`,
     confirmLabel: 'Save access',
-    onConfirm: () => setAdministratorAccess({ targetUid: admin.uid, ...access }).then(onSaved),
+    onConfirm: save,
     done: ['Access updated', `${nameOf(admin)} now has the selected administrator access.`],
   };
 }

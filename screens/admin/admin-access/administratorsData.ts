@@ -1,7 +1,9 @@
 import { query, where } from 'firebase/firestore';
 import { ADMIN_PERMISSION_KEYS, type AdminPermissionSet } from '@/session/access/adminPermissionKeys';
 import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/access/adminPermissions';
+import { Refusal } from '@/session/errors';
 import { recordsIn } from '@/session/places';
+import { readRecord } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
 import type { AdminTier } from '@/session/types';
 import { toSearchText } from '@/values/search';
@@ -62,6 +64,16 @@ export function toAdministrators({
       .length,
     restrictedCount: records.filter((record) => record.tier !== 'super_admin' && lacksSome(record)).length,
   };
+}
+
+/** As he is stored now. */
+export async function readAdministrator(uid: string): Promise<Administrator> {
+  const [profile, record] = await Promise.all([
+    readRecord(`users/${uid}`),
+    readRecord(`admin_access/${uid}`),
+  ]);
+  if (!profile) throw new Refusal('This administrator no longer exists.');
+  return toAdministrator(profile, record ?? undefined);
 }
 
 function toAdministrator(profile: Row<'users'>, record: Row<'admin_access'> | undefined): Administrator {

@@ -1,0 +1,33 @@
+import { saveAccess } from '@/screens/admin/admin-access/accessActions';
+import { readAdministrator } from '@/screens/admin/admin-access/administratorsData';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInAs } from '@/tests/people';
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await backend.put({ 'admin_access/admin': { tier: 'super_admin' } });
+  await signInAs('admin');
+});
+afterAll(() => backend.close());
+
+test('an older page changes only the permissions that were flipped there', async () => {
+  const record = 'admin_access/ada';
+  await backend.put({
+    'users/ada': { role: 'admin', fullName: 'Ada' },
+    [record]: { tier: 'standard', permissions: { staff_view: true } },
+  });
+  const shown = await readAdministrator('ada');
+  const save = (edits: object) => saveAccess(shown, edits, () => {}).onConfirm();
+  await save({ billing_view: true });
+  await save({ audit_view: true });
+  expect(backend.read(record)?.permissions).toMatchObject({
+    staff_view: true,
+    billing_view: true,
+    audit_view: true,
+    staff_manage: false,
+  });
+  await save({ tier: 'super_admin' });
+  await expect(save({ audit_view: false })).rejects.toThrow('Ada is Super Admin by now.');
+});
