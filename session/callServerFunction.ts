@@ -2,6 +2,9 @@ import { FirebaseError } from 'firebase/app';
 import { Timestamp } from 'firebase/firestore';
 import { httpsCallable } from 'firebase/functions';
 import { functions } from '@/session/backend';
+import { codeOf } from '@/session/errors';
+import { rememberUnheard } from '@/session/unheardSteps';
+import { isSame } from '@/values/isSame';
 
 /** The client library adds the HTTP status to the server's sentence: "Only a super administrator can do this. [403]". */
 const HTTP_STATUS = / \[\d+\]$/;
@@ -19,6 +22,35 @@ export async function callServerFunction<Answer>(name: string, input: object = {
       error.message = UNANSWERED.includes(error.code)
         ? 'The server could not answer right now. Please try again.'
         : error.message.replace(HTTP_STATUS, '');
+    }
+    throw error;
+  }
+}
+
+const unanswered = rememberUnheard<object>();
+
+/**
+ * Calls a server function that makes something new for an e-mail address. When the answer to a first try was lost, the
+ * server refuses the same once more, because it is there already. Then `findMade` looks for it.
+ */
+export async function callToMake<Answer>(
+  name: string,
+  input: { email: string },
+  findMade: () => Promise<Answer | undefined>,
+): Promise<Answer> {
+  const call = `${name} ${input.email}`;
+  try {
+    const answer = await callServerFunction<Answer>(name, input);
+    unanswered.forget(call);
+    return answer;
+  } catch (error) {
+    if (UNANSWERED.includes(codeOf(error))) unanswered.add(call, input);
+    else if (unanswered.find(call, (earlier) => isSame(earlier, input))) {
+      const made = await findMade();
+      if (made) {
+        unanswered.forget(call);
+        return made;
+      }
     }
     throw error;
   }

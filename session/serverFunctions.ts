@@ -1,6 +1,11 @@
+import { query, where } from 'firebase/firestore';
 import type { AdminPermissionSet } from '@/session/access/adminPermissionKeys';
-import { callServerFunction } from '@/session/callServerFunction';
+import { callServerFunction, callToMake } from '@/session/callServerFunction';
+import { listCompanyMemberInvites } from '@/session/company/memberInvites';
+import { recordsIn } from '@/session/places';
+import { readRecords } from '@/session/reads';
 import type { AdminTier, ClientAccessTier, UserRole } from '@/session/types';
+import { normalizeEmail, normalizeText } from '@/values/text';
 
 /** One client account, with the fields that the administrator may see. */
 export interface ClientDirectoryEntry {
@@ -60,8 +65,12 @@ export interface NewManagedAccount {
 }
 
 /** The person gets an e-mail with a link to set a password. */
-export function createManagedAccount(account: NewManagedAccount): Promise<void> {
-  return callServerFunction('adminCreateAccount', account);
+export async function createManagedAccount(account: NewManagedAccount): Promise<void> {
+  await callToMake('adminCreateAccount', account, async () => {
+    const sameEmail = where('email', '==', normalizeEmail(account.email));
+    const found = await readRecords(query(recordsIn('users'), sameEmail));
+    return found.find(({ fullName, role }) => fullName === account.fullName && role === account.role);
+  });
 }
 
 export function createCompanyInvitation(invitation: {
@@ -70,7 +79,17 @@ export function createCompanyInvitation(invitation: {
   companyId: string;
   accessTier: ClientAccessTier;
 }): Promise<{ inviteCode: string }> {
-  return callServerFunction('adminCreateCompanyInvite', invitation);
+  const { email, companyId, ...entries } = invitation;
+  return callToMake('adminCreateCompanyInvite', invitation, async () => {
+    const invites = await listCompanyMemberInvites(companyId);
+    return invites.find(
+      (invite) =>
+        invite.status === 'pending' &&
+        invite.email === normalizeEmail(email) &&
+        normalizeText(invite.displayName) === entries.displayName &&
+        invite.clientAccessTier === entries.accessTier,
+    );
+  });
 }
 
 /** `authIdentityMissing` means that the profile was changed but has no sign-in account. */

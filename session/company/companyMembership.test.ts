@@ -13,6 +13,7 @@ import {
   revokeCompanyMemberInvite,
 } from '@/session/company/memberInvites';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
@@ -111,6 +112,15 @@ test.each(['accepted', 'revoked'])('an invite that is %s by now is left as it is
   await backend.put({ 'company_member_invites/A': { companyId: COMPANY, status } });
   await expect(revokeCompanyMemberInvite('A', 'admin')).rejects.toThrow('This invite is no longer pending.');
   expect(backend.read('company_member_invites/A')).toEqual({ companyId: COMPANY, status });
+});
+
+test('an invite that was stored unheard is corrected by the next press', async () => {
+  await expectUnheard(backend, () => invite({ displayName: 'Nia' }));
+  const { inviteCode } = await invite({ displayName: 'Ann', clientAccessTier: 'full_access' });
+  expect(await listCompanyMemberInvites(COMPANY)).toMatchObject([
+    { inviteCode, displayName: 'Ann', clientAccessTier: 'full_access' },
+  ]);
+  await expect(invite()).rejects.toThrow('A pending invite already exists');
 });
 
 test('an invite that has been revoked meanwhile admits nobody', async () => {

@@ -16,8 +16,9 @@ import { markIn } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
 import type { ClientAccessTier } from '@/session/types';
-import { changeRecords, commitWrites } from '@/session/writes';
-import { normalizeText, textOrNull } from '@/values/text';
+import { rememberUnheard } from '@/session/unheardSteps';
+import { changeRecords, createInStep } from '@/session/writes';
+import { normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
 export interface NewCompanyInvite {
   companyId: string;
@@ -47,6 +48,10 @@ export async function listCompanyMemberInvites(companyId: unknown): Promise<Comp
     .sort((one, other) => rank(one) - rank(other) || nameOf(one).localeCompare(nameOf(other)));
 }
 
+/** The codes of invites, by e-mail address, that may be stored although it seemed to fail. */
+const unheard = rememberUnheard<string>();
+
+/** After a failure, the same address gets the invite that the first press may have stored, as it was entered last. */
 export async function createCompanyMemberInvite(input: NewCompanyInvite): Promise<CompanyMemberInvite> {
   assertInviteIsComplete(input);
   const [members, invites] = await Promise.all([
@@ -54,16 +59,30 @@ export async function createCompanyMemberInvite(input: NewCompanyInvite): Promis
     listCompanyMemberInvites(input.companyId),
   ]);
   const memberEmails = members.map(({ email }) => email);
-  assertCanInvite(input, memberEmails, invites);
+  const email = normalizeEmail(input.email);
+  const isUnheard = ({ inviteCode: code }: CompanyMemberInvite) =>
+    unheard.find(email, (sent) => sent === code) !== null;
+  assertCanInvite(
+    input,
+    memberEmails,
+    invites.filter((other) => !isUnheard(other)),
+  );
 
-  const inviteCode = await drawUnusedCode();
+  const inviteCode = invites.find(isUnheard)?.inviteCode ?? (await drawUnusedCode());
+  unheard.add(email, inviteCode);
+  const path = `company_member_invites/${inviteCode}`;
   const record = buildInviteRecord(inviteCode, input, serverTimestamp());
-  await commitWrites((batch) => batch.set(recordAt(`company_member_invites/${inviteCode}`), record));
+  await createInStep(path, async (transaction, stored) => {
+    if (stored && normalizeInvite(inviteCode, stored).status !== 'pending')
+      throw new CompanyInviteError('invite_used');
+    transaction.set(recordAt(path), record);
+  });
   const invite = await getCompanyMemberInviteByCode(inviteCode);
   if (!invite) throw new CompanyInviteError('invite_not_found');
+  unheard.forget(email);
 
-  const { companyId, companyName, displayName, email } = invite;
-  const label = displayName ?? email;
+  const { companyId, companyName, displayName } = invite;
+  const label = displayName ?? invite.email;
   queueAppAuditEvent({
     actorUid: input.invitedBy,
     companyId,
