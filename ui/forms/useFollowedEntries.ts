@@ -4,12 +4,28 @@ import { findChanged } from '@/values/isSame';
 /** A form for a record that may change meanwhile: changed fields keep their entries, the others follow `stored`. */
 export function useFollowedEntries<Entries extends object>(stored: Entries) {
   const { touched, change, forget } = useTouched<Entries>();
+  /** What stood in the changed fields before. */
+  const replaced = useTouched<Entries>();
   const entries: Entries = { ...stored, ...touched };
   const changed = findChanged(entries, stored);
   return {
     entries,
-    change,
-    forget,
+    change: (next: Partial<Entries>) => {
+      const before: Partial<Entries> = {};
+      for (const name in next) before[name] = stored[name];
+      replaced.change({ ...before, ...replaced.touched });
+      change(next);
+    },
+    forget: (names?: readonly (keyof Entries)[]) => {
+      forget(names);
+      replaced.forget(names);
+    },
+    /**
+     * The record as it was when its changed fields were changed: a colleague's entry that arrived since then may stand
+     * nowhere on the page. `acknowledge` is for whoever has been told of it.
+     */
+    shown: { ...stored, ...replaced.touched },
+    acknowledge: () => replaced.forget(),
     /**
      * The entries that differ from the record. Only these are written, because a colleague may have changed the rest.
      */

@@ -11,6 +11,7 @@ import { queueAppAuditEvent } from '@/session/auditEvents';
 import { REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
+import { guardEntries } from '@/session/sharedEntries';
 import { changeRecords, commitWrites, createRecord, drawId } from '@/session/writes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
@@ -30,6 +31,8 @@ export interface StaffTeamUpdate extends TeamEntries {
   updatedBy?: OptionalText;
   /** The team as the form began with it: then only what differs from it is changed. */
   begun?: StaffTeam | null;
+  /** He knows which name or lead a colleague has given it meanwhile. */
+  replacesOthers?: boolean;
 }
 
 /** Returns the team's id. */
@@ -53,6 +56,18 @@ export async function createStaffTeam(input: NewStaffTeam): Promise<string> {
   return teamId;
 }
 
+const sharedEntries = guardEntries({ name: 'The team name', teamLeadName: 'The team lead' });
+
+/** Members are merged. A name and a lead can't be. */
+function checkTeam(stored: StaffTeam, update: StaffTeamUpdate, begun: StaffTeam) {
+  const changed = {
+    ...(update.name !== begun.name && { name: update.name }),
+    ...(update.teamLeadId !== begun.teamLeadId && { teamLeadName: update.teamLeadName }),
+  };
+  const shown = update.replacesOthers ? undefined : begun;
+  sharedEntries.check(stored.id, { changed, shown, stored });
+}
+
 export async function updateStaffTeam(update: StaffTeamUpdate): Promise<void> {
   const teamId = requireTeamId(update.teamId);
   const { begun } = update;
@@ -61,10 +76,12 @@ export async function updateStaffTeam(update: StaffTeamUpdate): Promise<void> {
     const record = recordAt(`${TEAM_COLLECTION}/${teamId}`);
     const stored = begun && cleanTeam({ ...(await transaction.get(record)).data(), id: teamId });
     if (stored && !stored.isActive) throw new Error('This team has been deactivated meanwhile.');
+    if (stored) checkTeam(stored, update, begun);
     const team = describeTeam(stored ? mergeTeam(stored, update, begun) : update);
     transaction.update(record, { ...team, isActive, ...stamp(update.updatedBy) });
     return { result: team.name, mark: REPEATABLE };
   });
+  sharedEntries.forget(teamId);
   const summary = `${name} team settings were updated.`;
   audit('updated', { actorUid: update.updatedBy, entityId: teamId, entityLabel: name, summary });
 }

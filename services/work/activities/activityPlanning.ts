@@ -27,6 +27,7 @@ import { deriveOperationalTaskStatus, isCorrectionPending } from '@/services/wor
 import { Refusal } from '@/session/errors';
 import { deletedRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
+import { guardEntries } from '@/session/sharedEntries';
 import { changeRecords, createInStep } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 import { toLocalDay } from '@/values/storedTimes';
@@ -130,19 +131,33 @@ const NOT_BEGUN = {
   completedAt: null,
 };
 
+export interface ActivityWords {
+  title: string;
+  notes: string;
+}
+
+const sharedWords = guardEntries<ActivityWords>({
+  title: 'The title of this Activity',
+  notes: 'The notes of this Activity',
+});
+
 /** Changes only the given texts of an activity that isn't completed, and not its state. */
 export async function editActivity(
   taskId: string,
-  changed: Partial<Pick<ScheduleTask, 'title' | 'notes'>>,
+  changed: Partial<ActivityWords>,
+  /** As the page had them: what a colleague has entered since isn't replaced unasked. */
+  shown?: ActivityWords,
 ): Promise<void> {
   await takeAdminStep(
     taskId,
-    (stored) => ({
-      fields: changed,
-      toldClient: prepareEditNotice({ ...stored, ...changed }),
-    }),
+    (stored) => {
+      const { title, notes } = stored;
+      sharedWords.check(taskId, { changed, shown, stored: { title, notes: notes ?? '' } });
+      return { fields: changed, toldClient: prepareEditNotice({ ...stored, ...changed }) };
+    },
     isStillOpen,
   );
+  sharedWords.forget(taskId);
 }
 
 /** Clears a submission, its review and an override. An open correction stays open. */

@@ -49,7 +49,10 @@ test('an edit changes only the given words, and the title on all activities', as
   expect(backend.read(phase)).toMatchObject({ title: 'New', description: 'Six sites' });
   expect(ownTasks().every((task) => task.data.jobTitle === 'New')).toBe(true);
   expect(strangers()).toEqual(['Old', 'Old']);
-  await editWorkPhase(project, 'j1', { description: '' });
+  const shown = { title: 'Old', description: 'Six sites' };
+  await expect(editWorkPhase(project, 'j1', { title: 'Newer' }, shown)).rejects.toThrow('to "New"');
+  expect(ownTasks().every((task) => task.data.jobTitle === 'New')).toBe(true);
+  await editWorkPhase(project, 'j1', { description: '' }, shown);
   expect(backend.read(phase)).toMatchObject({ title: 'New', description: '' });
 });
 

@@ -12,6 +12,8 @@ import { normalizeJob } from '@/services/work/phases/workPhaseRecord';
 import { Refusal } from '@/session/errors';
 import { deletedRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
+import { readRecord } from '@/session/reads';
+import { guardEntries } from '@/session/sharedEntries';
 import { changeRecords, commitInBatches, createInStep } from '@/session/writes';
 
 // Administrators plan the work phases of a project. The statuses that follow from a change, and the client's notice, are
@@ -60,14 +62,27 @@ export async function createWorkPhase(
 
 const NOBODY_TOLD = { notice: null, editNotice: null };
 
+const sharedWords = guardEntries<PhaseWords>({
+  title: 'The title of this Project Task',
+  description: 'The description of this Project Task',
+});
+
 /** Changes the given words, and the copies of the title on the activities. After a failure, the same edit completes it. */
 export async function editWorkPhase(
   project: ProjectSubject,
   jobId: string,
   changed: Partial<PhaseWords>,
+  /** As the form began with them: what a colleague has entered since isn't replaced unasked. */
+  shown?: PhaseWords,
 ): Promise<void> {
   const { projectId } = project;
   const { title: jobTitle } = changed;
+  const phase = await readRecord(`projects/${projectId}/jobs/${jobId}`);
+  if (!phase) throw new Refusal(PHASE_GONE);
+  const { title: storedTitle, description } = normalizeJob(phase);
+  const words = { title: storedTitle, description: description ?? '' };
+  // Before the copies are changed, which come first.
+  sharedWords.check(jobId, { changed, shown, stored: words });
   if (jobTitle !== undefined) {
     await commitInBatches(await readJobTasks({ projectId, jobId }), BATCH_SIZE, (batch, task) =>
       batch.update(recordAt(`project_schedules/${task.id}`), { jobTitle, updatedAt: serverTimestamp() }),
@@ -82,6 +97,7 @@ export async function editWorkPhase(
     told?.write(transaction);
     return { result: told, mark: told?.mark ?? REPEATABLE };
   });
+  sharedWords.forget(jobId);
   await notice?.queueEmail();
 }
 

@@ -29,7 +29,7 @@ export function EditCard({ bench }: { bench: Workbench }) {
       title: 'Confirm Activity Edit',
       message: `Save changes to "${words.title}"? This keeps the Activity under the same project and Project Task.`,
       confirmLabel: 'Save Activity',
-      onConfirm: () => editActivity(task.id, changed),
+      onConfirm: () => editActivity(task.id, changed, bench.shownTexts),
       uses: ['title', 'notes'],
       done: ['Success', 'Activity details updated.'],
       failed: ['Error', 'Failed to update Activity details.'],

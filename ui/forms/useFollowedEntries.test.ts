@@ -1,0 +1,18 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { useFollowedEntries } from '@/ui/forms/useFollowedEntries';
+
+test('a changed field remembers what it stood over, and the others follow the record', () => {
+  const { result, rerender } = renderHook(useFollowedEntries<{ title: string; notes: string }>, {
+    initialProps: { title: 'Air', notes: '' },
+  });
+  act(() => result.current.change({ title: 'S' }));
+  rerender({ title: 'Water', notes: 'Ring twice.' });
+  act(() => result.current.change({ title: 'Soil' }));
+  expect(result.current).toMatchObject({
+    entries: { title: 'Soil', notes: 'Ring twice.' },
+    changed: { title: 'Soil' },
+    shown: { title: 'Air', notes: 'Ring twice.' },
+  });
+  act(() => result.current.acknowledge());
+  expect(result.current.shown.title).toBe('Water');
+});
