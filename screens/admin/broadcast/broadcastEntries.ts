@@ -98,8 +98,10 @@ export function describeOutcome({ reached, missing, isCutOff }: BroadcastOutcome
   if (missing === 0)
     return ['Broadcast sent', `Broadcast sent successfully to ${countOf(reached, 'client')}.`];
   const reason = isCutOff ? 'The internet connection was lost. ' : '';
-  if (reached === 0)
-    return ['Broadcast failed', `${reason}No client has received the broadcast. Please send it again.`];
+  if (reached === 0) {
+    const who = isCutOff ? 'A few clients may have received' : 'No client has received';
+    return ['Broadcast failed', `${reason}${who} the broadcast. Please send it again.`];
+  }
   return [
     'Broadcast partially sent',
     `${reason}It was sent to ${countOf(reached, 'client')}, and ${missing} ${missing === 1 ? 'is' : 'are'} still missing. Send it again to reach only those.`,

@@ -91,7 +91,9 @@ export function useBroadcast(recipients: readonly BroadcastRecipient[]) {
     },
   );
   const running = uploading.running ? 'upload' : sending.running ? 'send' : null;
-  const reached = partial?.outcome.reached ?? 0;
+  const { reached, isCutOff } = partial?.outcome ?? { reached: 0, isCutOff: false };
+  // The last ones before a cut may have got it unheard.
+  const isNewToAll = reached === 0 && !isCutOff;
   const isSamePartial = partial !== null && isSame(partial.broadcast, broadcast);
 
   function handlePickDocument() {
@@ -106,11 +108,11 @@ export function useBroadcast(recipients: readonly BroadcastRecipient[]) {
       return;
     }
     const isSure =
-      reached === 0 ||
+      isNewToAll ||
       isSamePartial ||
       (await confirmAction({
         title: 'Send the changed broadcast to everybody?',
-        message: `${countOf(reached, 'client')} received it as it was before. The changed one goes to all ${recipients.length} as a new broadcast.`,
+        message: `${reached > 0 ? countOf(reached, 'client') : 'A few clients may have'} received it as it was before. The changed one goes to all ${recipients.length} as a new broadcast.`,
         confirmText: 'Send to All',
       }));
     if (isSure) await sending.run(broadcast);
