@@ -207,6 +207,22 @@ test('an activity is deleted only once the client knows', async () => {
   expect(backend.read(`projects/p1/jobs/${jobId}`)?.status).toBe('pending');
 });
 
+test('a day that a colleague has chosen meanwhile is replaced only by who knows of it', async () => {
+  const shown = await plan({});
+  const move = (days: number, shownDay: number) =>
+    rescheduleActivity(shown, {
+      date: inDays(days),
+      adminId: 'admin',
+      shownDay: toLocalDay(inDays(shownDay)),
+    });
+  await move(4, 1);
+  await expect(move(5, 1)).rejects.toThrow('The day of this Activity has been changed by somebody else');
+  await move(5, 4);
+  await expectUnheard(backend, () => move(6, 5));
+  await move(7, 5);
+  expect(toLocalDay((await readActivity(shown.id)).scheduledDate!)).toBe(toLocalDay(inDays(7)));
+});
+
 const decision = ({ id }: ScheduleTask) => ({ taskId: id, adminId: null, notes: 'Why' });
 const assign = (staffId: string) => (shown: ScheduleTask) =>
   assignStaffToTask({ taskId: shown.id, staffId, assignedBy: 'admin', guard: assignableAsShown(shown) });

@@ -12,7 +12,7 @@ import {
   normalizeScheduleTask,
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
-import { formatTaskDate } from '@/services/work/activities/activitySchedule';
+import { formatTaskDate, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
 import { readGuardedActivity, takeAdminStep, withChange } from '@/services/work/activities/activitySteps';
 import { correctionContinued, getConcernedStaffIds } from '@/services/work/activities/reviewFields';
 import { readProjectWork, storeStatuses } from '@/services/work/completionRecalculation';
@@ -24,13 +24,13 @@ import { buildTaskDeletedNotice } from '@/services/work/notices/projectNotices';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { PHASE_GONE, requireOpenProject } from '@/services/work/phases/newWork';
 import { deriveOperationalTaskStatus, isCorrectionPending } from '@/services/work/statusDerivation';
-import { Refusal } from '@/session/errors';
+import { EntryChangedError, Refusal } from '@/session/errors';
 import { deletedRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { guardEntries } from '@/session/sharedEntries';
 import { changeRecords, createInStep } from '@/session/writes';
 import { isSame } from '@/values/isSame';
-import { toLocalDay } from '@/values/storedTimes';
+import { toDateKey, toLocalDay } from '@/values/storedTimes';
 
 // Administrators plan activities: they create, reword, move and delete them. The statuses that follow from a change,
 // and the client's notice, are stored together with it.
@@ -188,34 +188,52 @@ const NO_REPORT = {
 /** Moves an activity to another day and clears the submission that `shown` has. */
 export async function rescheduleActivity(
   shown: ScheduleTask,
-  { date, adminId }: { date: Date; adminId: string | null },
+  {
+    date,
+    adminId,
+    shownDay,
+  }: {
+    date: Date;
+    adminId: string | null;
+    /** The day that he has replaced: another one that a colleague has chosen since isn't replaced unasked. */
+    shownDay?: string;
+  },
 ): Promise<void> {
   const day = toLocalDay(date);
+  function checkDay(stored: ScheduleTask) {
+    const planned = getTaskPrimaryDate(stored);
+    if (shownDay === undefined || [shownDay, day].includes(toDateKey(planned))) return;
+    throw new EntryChangedError('The day of this Activity', formatTaskDate(planned));
+  }
+
   const notes = `Task rescheduled to ${day}. Completion review metadata was cleared.`;
   await takeAdminStep(
     shown.id,
-    (stored) => ({
-      fields: {
-        scheduledDate: date,
-        scheduledFor: date,
-        status: deriveAutomaticTaskStatus(date),
-        executionStatus: stored.assignedStaffId ? 'assigned' : 'scheduled',
-        ...NOT_SUBMITTED,
-        // The client had the report of corrected work, and gets it back unless another replaces it.
-        ...(!isCorrectionPending(stored) && NO_REPORT),
-        ...correctionContinued(stored),
-      },
-      entry: buildExecutionHistoryEntry('task_rescheduled', 'admin', adminId, notes),
-      ...(isAwaitingApproval(stored) && {
-        toldStaff: { staffIds: getConcernedStaffIds(stored), ...tellStaff('task_rescheduled', stored) },
-      }),
-      toldClient: prepareTaskNotice(stored, {
-        actionType: 'task_rescheduled',
-        title: 'Activity Rescheduled',
-        message: `${stored.title || 'Activity'} has been rescheduled to ${formatTaskDate(date)}.`,
-        scheduledDate: day,
-      }),
-    }),
+    (stored) => {
+      checkDay(stored);
+      return {
+        fields: {
+          scheduledDate: date,
+          scheduledFor: date,
+          status: deriveAutomaticTaskStatus(date),
+          executionStatus: stored.assignedStaffId ? 'assigned' : 'scheduled',
+          ...NOT_SUBMITTED,
+          // The client had the report of corrected work, and gets it back unless another replaces it.
+          ...(!isCorrectionPending(stored) && NO_REPORT),
+          ...correctionContinued(stored),
+        },
+        entry: buildExecutionHistoryEntry('task_rescheduled', 'admin', adminId, notes),
+        ...(isAwaitingApproval(stored) && {
+          toldStaff: { staffIds: getConcernedStaffIds(stored), ...tellStaff('task_rescheduled', stored) },
+        }),
+        toldClient: prepareTaskNotice(stored, {
+          actionType: 'task_rescheduled',
+          title: 'Activity Rescheduled',
+          message: `${stored.title || 'Activity'} has been rescheduled to ${formatTaskDate(date)}.`,
+          scheduledDate: day,
+        }),
+      };
+    },
     hasNothingNewerThan(shown),
   );
 }

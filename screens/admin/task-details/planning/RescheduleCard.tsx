@@ -28,7 +28,7 @@ export function RescheduleCard({ bench }: { bench: Workbench }) {
       title: 'Confirm Activity Reschedule',
       message: `Reschedule "${title}" to ${day}? This clears stale completion metadata and recalculates the parent Project Task status.`,
       confirmLabel: 'Reschedule Activity',
-      onConfirm: () => rescheduleActivity(details.task, { date, adminId }),
+      onConfirm: () => rescheduleActivity(details.task, { date, adminId, shownDay: bench.shownTexts.day }),
       uses: ['day'],
       done: ['Success', 'Activity rescheduled successfully.'],
       failed: ['Error', 'Failed to reschedule Activity.'],
