@@ -25,12 +25,15 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
   const [isOpen, setOpen] = useState(false);
   const [message, setMessage] = useState('');
   const [file, setFile] = useState<Deliverable | null>(null);
+  /** What was tried may have been issued, although it seemed to fail. */
+  const [triedIds, setTriedIds] = useState<string[]>([]);
   const leftOver = describeOpenWork(details.open);
 
   function reset() {
     setOpen(false);
     setMessage('');
     setFile(null);
+    setTriedIds([]);
   }
 
   async function pick() {
@@ -47,12 +50,14 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
       notifyAlert('Client missing', 'This project does not have a client id.');
       return;
     }
+    setTriedIds((before) => [...before, documentId]);
     await completeProjectNormally({
       ...subject,
       clientId,
       completionMessage: message,
       completionDocument,
       documentId,
+      earlierIds: triedIds.filter((id) => id !== documentId),
     });
     reset();
     await reload();

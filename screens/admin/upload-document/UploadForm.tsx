@@ -68,9 +68,10 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
   }
 
   const sending = useSending(
-    async (form: { entries: UploadEntries; file: PickedFile }, documentId) => {
+    async (form: { entries: UploadEntries; file: PickedFile }, documentId, earlierIds) => {
       const { isQuotationFile } = await uploadDocument(target, {
         documentId,
+        earlierIds,
         profile: context.profile,
         ...form,
       });

@@ -1,6 +1,6 @@
 import { getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import type { ClientDocumentCategory } from '@/services/commercial/documents/clientDocumentRecord';
-import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
+import { takeBackUnheard, uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
 import { readRecord } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
 import type { PickedFile } from '@/ui/forms/pickFiles';
@@ -66,11 +66,19 @@ function goWithout(error: unknown): null {
 /** Stores the file. The result tells whether it became the request's quotation instead of a document of the client's. */
 export async function uploadDocument(
   { uid, requestId, projectId }: UploadTarget,
-  form: { documentId: string; profile: Row<'users'> | null; entries: UploadEntries; file: PickedFile },
+  form: {
+    documentId: string;
+    /** Of presses with other entries. */
+    earlierIds?: readonly string[];
+    profile: Row<'users'> | null;
+    entries: UploadEntries;
+    file: PickedFile;
+  },
 ): Promise<{ isQuotationFile: boolean }> {
   const { documentId, entries, file } = form;
   // Under the own id of an invited member his company would hear nothing of the document.
   const profile = form.profile ?? (await readRecord(`users/${uid}`));
+  await takeBackUnheard(form.earlierIds ?? [], uid);
   await uploadClientDocument({
     ...entries,
     documentId,

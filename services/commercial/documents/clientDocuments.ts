@@ -6,12 +6,12 @@ import {
   getDocumentOutputId,
 } from '@/services/commercial/documents/clientDocumentRecord';
 import { uploadProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
-import { prepareNotificationEvent } from '@/services/work/emails/emailEvents';
+import { buildOutcome, prepareNotificationEvent } from '@/services/work/emails/emailEvents';
 import { waitWhileOnline } from '@/session/behindActions';
-import { type FileContent, uploadFile } from '@/session/files/uploads';
+import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
 import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
-import { createRecord, drawId } from '@/session/writes';
+import { commitWrites, createRecord, drawId } from '@/session/writes';
 import { normalizeText } from '@/values/text';
 
 export interface ClientDocumentUpload extends ClientDocumentDetails, FileContent {
@@ -65,6 +65,40 @@ export async function uploadClientDocument(input: ClientDocumentUpload): Promise
   });
   if (isNew && event) await waitWhileOnline(event.queueEmails(), 'Document email event queue failed:');
   return { id, legacyNestedDocumentId: nestedId, downloadURL, storagePath };
+}
+
+/** Takes back an issued document, with the e-mails that haven't gone out yet. */
+export async function takeBackDocument(
+  { id, legacyNestedDocumentId, storagePath }: Omit<UploadedClientDocument, 'downloadURL'>,
+  clientUid: string,
+): Promise<void> {
+  const event = await readRecord(`notification_events/${id}`).catch(() => null);
+  await commitWrites((batch) => {
+    batch.delete(recordAt(`client_documents/${id}`));
+    if (legacyNestedDocumentId)
+      batch.delete(recordAt(`users/${clientUid}/client_documents/${legacyNestedDocumentId}`));
+    if (event?.status === 'pending')
+      batch.update(
+        recordAt(`notification_events/${id}`),
+        buildOutcome({ emailQueueCount: 0, emailSkipReason: null }),
+      );
+  });
+  await deleteStoredFile(storagePath);
+}
+
+/**
+ * Takes back what presses with other entries have issued, although they seemed to fail: the client must find only what was
+ * entered last.
+ */
+export async function takeBackUnheard(ids: readonly string[], clientUid: string): Promise<void> {
+  const stored = await Promise.all(ids.map((id) => readRecord(`client_documents/${id}`)));
+  for (const document of stored) {
+    if (!document) continue;
+    const { id, legacyNestedDocumentId, storagePath } = document;
+    const copy = { legacyNestedDocumentId: normalizeText(legacyNestedDocumentId) };
+    // oxlint-disable-next-line no-await-in-loop -- hardly ever more than one
+    await takeBackDocument({ id, ...copy, storagePath: normalizeText(storagePath) }, clientUid);
+  }
 }
 
 const EVENTS = {

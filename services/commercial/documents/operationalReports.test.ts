@@ -4,6 +4,7 @@ import {
   uploadProjectMilestoneReport,
 } from '@/services/commercial/documents/operationalReports';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
@@ -123,4 +124,23 @@ test.each([
   [{ visibility: 'internal_only' as const, file: { name: 'a.exe', uri: 'data:,ok' } }, 'a.exe is a blocked'],
 ])('refuses %j', async (wrong, message) => {
   await expect(uploadJobOperationalReport({ ...input, ...wrong })).rejects.toThrow(message);
+});
+
+test('a shared report that was stored unheard is taken back when the next press keeps it inside', async () => {
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  await backend.put({ 'projects/p1/jobs/j1': { title: 'Sampling' } });
+  await expectUnheard(backend, () => uploadJobOperationalReport({ ...input, documentId: 'shared' }));
+  expect(read('client_documents/shared')).toMatchObject({ visibility: 'client_visible' });
+
+  const inside = {
+    ...input,
+    visibility: 'internal_only',
+    documentId: 'inside',
+    earlierIds: ['shared'],
+  } as const;
+  await uploadJobOperationalReport(inside);
+  expect(backend.read('client_documents/shared')).toBeUndefined();
+  expect(backend.read('users/founder/client_documents/shared-copy')).toBeUndefined();
+  expect(read('notification_events/shared')).toMatchObject({ status: 'processed', emailQueueCount: 0 });
+  expect(read('projects/p1/jobs/j1').jobReports).toMatchObject([{ id: 'inside' }]);
 });

@@ -1,9 +1,9 @@
-import { arrayUnion, serverTimestamp } from 'firebase/firestore';
+import { arrayRemove, arrayUnion, serverTimestamp } from 'firebase/firestore';
 import type {
   ClientDocumentDetails,
   ClientDocumentVisibility,
 } from '@/services/commercial/documents/clientDocumentRecord';
-import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
+import { takeBackUnheard, uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
 import type { OperationalReportEntry } from '@/services/work/phases/workPhaseRecord';
 import { auth } from '@/session/backend';
 import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
@@ -11,7 +11,7 @@ import { hasEntry, markIn, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { changeRecords } from '@/session/writes';
 import { createEntryId } from '@/values/entryIds';
-import { readFields } from '@/values/recordShape';
+import { readFields, readStoredEntries } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // Reports on the work as it goes, on one work phase or on a whole project. An internal one stays with the consultancy,
@@ -29,6 +29,8 @@ export interface ProjectReportInput {
   file: { name: string; uri: string; mimeType?: string | null };
   /** Drawn for these entries, so that a second try doesn't store them twice. */
   documentId?: string;
+  /** Of presses with other entries that seemed to fail. What they have stored all the same is taken back. */
+  earlierIds?: readonly string[];
   visibility: ClientDocumentVisibility;
   /** The signed-in account unless given. */
   uploadedBy?: string | null;
@@ -68,7 +70,7 @@ export async function uploadJobOperationalReport(input: JobReportInput): Promise
     jobReportUploadedBy: report.uploadedBy,
     jobReportStatus: 'uploaded',
   };
-  await listReport(`projects/${projectId}/jobs/${jobId}`, 'jobReports', report, fields);
+  await listReport(`projects/${projectId}/jobs/${jobId}`, 'jobReports', { report, fields, ...input });
   return report;
 }
 
@@ -95,22 +97,32 @@ export async function uploadProjectMilestoneReport(
     latestProjectReportVisibility: report.visibility,
     latestProjectReportUploadedAt: serverTimestamp(),
   };
-  await listReport(`projects/${projectId}`, 'projectReports', report, fields);
+  await listReport(`projects/${projectId}`, 'projectReports', { report, fields, ...input });
   return report;
+}
+
+interface ListedReport extends Pick<ProjectReportInput, 'earlierIds'> {
+  report: JobReport;
+  /** What the record says about its latest report. */
+  fields: Record<string, unknown>;
 }
 
 /** Adds the report to the list of its record, unless an earlier try has: then this one's file isn't needed. */
 async function listReport(
   path: string,
   list: 'jobReports' | 'projectReports',
-  report: JobReport,
-  latest: Record<string, unknown>,
+  { report, fields, earlierIds = [] }: ListedReport,
 ) {
   const record = recordAt(path);
   const holdsReport = (stored: object | undefined) => hasEntry(readFields(stored)[list], report.id);
   const isNew = await changeRecords(async (transaction) => {
-    if (holdsReport((await transaction.get(record)).data())) return { result: false, mark: REPEATABLE };
-    transaction.update(record, { ...latest, [list]: arrayUnion(report), updatedAt: serverTimestamp() });
+    const stored = (await transaction.get(record)).data();
+    if (holdsReport(stored)) return { result: false, mark: REPEATABLE };
+    const unheard = readStoredEntries(readFields(stored)[list]).filter(({ id }: { id?: unknown }) =>
+      earlierIds.includes(normalizeText(id)),
+    );
+    if (unheard.length > 0) transaction.update(record, { [list]: arrayRemove(...unheard) });
+    transaction.update(record, { ...fields, [list]: arrayUnion(report), updatedAt: serverTimestamp() });
     return { result: true, mark: markIn(record, holdsReport) };
   });
   // A shared report has the file of its first try anyway.
@@ -135,6 +147,7 @@ async function storeReport(
   const { file, visibility } = input;
   const notes = textOrNull(input.notes);
   const clientUid = normalizeText(input.clientId);
+  if (clientUid) await takeBackUnheard(input.earlierIds ?? [], clientUid);
   const content = { fileUri: file.uri, mimeType: file.mimeType };
   let stored: { downloadURL: string; storagePath: string; id?: string };
   if (visibility === 'client_visible') {

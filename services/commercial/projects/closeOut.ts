@@ -1,7 +1,8 @@
 import { serverTimestamp } from 'firebase/firestore';
 import {
+  takeBackDocument,
+  takeBackUnheard,
   uploadClientDocument,
-  type UploadedClientDocument,
 } from '@/services/commercial/documents/clientDocuments';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
 import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord';
@@ -21,7 +22,6 @@ import { deriveOperationalJobStatus, hasFinalOutput } from '@/services/work/stat
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { auth } from '@/session/backend';
 import { Refusal } from '@/session/errors';
-import { deleteStoredFile } from '@/session/files/uploads';
 import { markIn, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
@@ -46,6 +46,8 @@ export interface CloseOut {
   completionDocument: { name: string; uri: string; mimeType?: OptionalText; file?: Blob | null } | null;
   /** Drawn when the file is picked, so that a second try doesn't issue it twice. */
   documentId?: string;
+  /** Of files that were tried before this one, and may have been issued unheard. */
+  earlierIds?: readonly string[];
 }
 
 /** Completes a project whose work is all approved, tells the client, and returns where the deliverable lies. */
@@ -62,6 +64,7 @@ export async function completeProjectNormally(input: CloseOut) {
   }
   await requireFinishedWork(projectId);
   await requireNoDeliverable(projectId);
+  await takeBackUnheard(input.earlierIds ?? [], clientId);
 
   const title = firstText(input.projectTitle, 'Project');
   const message = textOrNull(input.completionMessage);
@@ -108,7 +111,7 @@ export async function completeProjectNormally(input: CloseOut) {
   const details = { completionMessage: message, ...deliverable };
   const obstacle = await storeCompletion(projectId, requestId, details, notice);
   if (obstacle) {
-    await takeBack(document, clientId).catch((error: unknown) =>
+    await takeBackDocument(document, clientId).catch((error: unknown) =>
       console.warn('A second deliverable could not be taken back:', error),
     );
     throw new Refusal(obstacle);
@@ -171,19 +174,6 @@ async function requireNoDeliverable(projectId: string) {
   // The recalculation after the last approval may have failed.
   if (project.projectStatus !== 'completed') await recalculateProjectHierarchyCompletion({ projectId });
   throw new Refusal(CLOSED_OUT);
-}
-
-/** Somebody else was quicker. The client must find only one deliverable among his documents. */
-async function takeBack(
-  { id, legacyNestedDocumentId, storagePath }: UploadedClientDocument,
-  clientId: string,
-) {
-  await commitWrites((batch) => {
-    batch.delete(recordAt(`client_documents/${id}`));
-    if (legacyNestedDocumentId)
-      batch.delete(recordAt(`users/${clientId}/client_documents/${legacyNestedDocumentId}`));
-  });
-  await deleteStoredFile(storagePath);
 }
 
 /**
