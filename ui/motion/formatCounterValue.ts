@@ -1,5 +1,11 @@
 export type CounterFormat = 'number' | 'percent' | 'currency' | 'compact';
 
+// A counter formats sixty times a second, and creating a format takes a hundred times as long as using it.
+const WHOLE = new Intl.NumberFormat();
+const [SHORT, SHORTENED] = [0, 1].map(
+  (maximumFractionDigits) => new Intl.NumberFormat(undefined, { notation: 'compact', maximumFractionDigits }),
+) as [Intl.NumberFormat, Intl.NumberFormat];
+
 export function formatCounterValue(value: number, format: CounterFormat, currency = 'NGN'): string {
   const shown = Number.isFinite(value) ? value : 0;
   // A rounded -0.4 is "-0".
@@ -8,13 +14,10 @@ export function formatCounterValue(value: number, format: CounterFormat, currenc
     case 'percent':
       return `${whole}%`;
     case 'currency':
-      return `${currency} ${whole.toLocaleString()}`;
+      return `${currency} ${WHOLE.format(whole)}`;
     case 'compact':
-      return shown.toLocaleString(undefined, {
-        notation: 'compact',
-        maximumFractionDigits: shown >= 1000 ? 1 : 0,
-      });
+      return (shown >= 1000 ? SHORTENED : SHORT).format(shown);
     default:
-      return whole.toLocaleString();
+      return WHOLE.format(whole);
   }
 }
