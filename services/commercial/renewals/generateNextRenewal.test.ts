@@ -9,6 +9,7 @@ import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/re
 import { readRecord } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 
 let backend: TestBackend;
@@ -22,8 +23,11 @@ afterAll(() => backend.close());
 /** As the workspace does it: a save, then the renewal that the screen shows. */
 async function generate(shown: Row<'project_requests'>) {
   await saveQuotationDraft(shown, { quotation: null, plan: {} });
-  return generateNextRenewal(shown, buildPlanRecord(shown, readPlanEntries(shown), ''));
+  return make(shown);
 }
+
+const make = (shown: Row<'project_requests'>) =>
+  generateNextRenewal(shown, buildPlanRecord(shown, readPlanEntries(shown), ''));
 
 test('a plan of two renewals gives two, under the present title, each once and with one notice', async () => {
   await backend.put({
@@ -41,6 +45,7 @@ test('a plan of two renewals gives two, under the present title, each once and w
   });
   const load = async () => (await readRecord('project_requests/plan'))!;
   const before = await load();
+  await expectUnheard(backend, () => make(before));
   const second = await generate(before);
   await expect(generate(before)).rejects.toThrow('This renewal has already been generated.');
   await backend.records.commit([{ update: 'project_requests/plan', data: { title: 'Boreholes' } }]);

@@ -1,4 +1,4 @@
-import { doc, limit, query, serverTimestamp, type Transaction, where } from 'firebase/firestore';
+import { limit, query, serverTimestamp, type Transaction, where } from 'firebase/firestore';
 import { readPlanEntries } from '@/services/commercial/renewals/planEntries';
 import {
   getGeneratedCycleCount,
@@ -22,7 +22,10 @@ import { Refusal } from '@/session/errors';
 import { newRecord } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
+import type { Row } from '@/session/storedRecords';
 import { stripUndefined } from '@/session/stripUndefined';
+import { rememberUnheard } from '@/session/unheardSteps';
+import { drawId } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 import { firstText, normalizeText } from '@/values/text';
 
@@ -40,6 +43,9 @@ export const NO_WORK_YET =
   'There are no tasks and activities to copy yet, because this service has not become a project.';
 const COPY_FAILED =
   'The project was created, but Project Task and Activity template copying could not be completed. Review the new renewal before continuing.';
+
+/** The ids of renewals that may be stored although it seemed to fail, by the request with their plan. */
+const unheard = rememberUnheard<string>();
 
 export interface GeneratedRenewal extends TemplateCopyResult {
   createdCollection: 'project_requests' | 'projects';
@@ -78,10 +84,11 @@ export async function generateNextRecurringCycle(
       findExistingGeneratedCycleId(name, getPlanId(source), cycleLabel, companyId),
     ),
   );
-  if (found.some(Boolean)) throw new Error(ALREADY_GENERATED);
+  const unheardId = unheard.find(source.sourceRequestId, (id) => found.includes(id));
+  if (!unheardId && found.some(Boolean)) throw new Error(ALREADY_GENERATED);
 
   const createdCollection = isProject ? 'projects' : 'project_requests';
-  const created = doc(recordsIn(createdCollection));
+  const created = recordAt(`${createdCollection}/${unheardId ?? drawId()}`);
   const record = isProject
     ? buildRecurringProjectPayload({ ...source, preview })
     : buildRecurringRequestPayload({ ...source, preview });
@@ -89,7 +96,7 @@ export async function generateNextRecurringCycle(
     [isProject ? 'projectId' : 'requestId']: created.id,
   });
   // The plan moves on together with its renewal: one without the other would stop it for good.
-  await changeStoredRequest(source.sourceRequestId, async (stored, transaction) => {
+  async function store(stored: Row<'project_requests'>, transaction: Transaction) {
     if (getGeneratedCycleCount(stored) !== getGeneratedCycleCount(request))
       throw new Error(ALREADY_GENERATED);
     if (!isSame(readPlanEntries(stored), readPlanEntries(request))) throw new Refusal(PLAN_CHANGED);
@@ -102,8 +109,11 @@ export async function generateNextRecurringCycle(
     if (storedProject?.exists()) {
       transaction.update(storedProject.ref, { ...tracking, updatedAt: serverTimestamp() });
     }
+    unheard.add(source.sourceRequestId, created.id);
     return { fields: tracking, result: null, mark: newRecord(created) };
-  });
+  }
+  if (!unheardId) await changeStoredRequest(source.sourceRequestId, store);
+  unheard.forget(source.sourceRequestId);
 
   const copy =
     isProject && preview.copyProjectTaskTemplate

@@ -7,7 +7,7 @@ import {
 import type { Workspace } from '@/screens/admin/request-details/state/useWorkspace';
 import { generateNextRenewal } from '@/services/commercial/renewals/generateNextRenewal';
 import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
-import { messageOf } from '@/session/errors';
+import { codeOf, messageOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { Sheet } from '@/ui/sheets/Sheet';
@@ -25,9 +25,12 @@ export function GenerateRenewalDialog({ workspace, record, counts, onClose }: Ge
   const isGenerating = action.running === 'generate';
   // Kept as it was when the button was pressed: the plan moves on to the following renewal before this one is finished.
   const [pressed, setPressed] = useState(record);
+  // Without a network nobody knows whether it is stored. The next press is for this renewal and not for the one after it.
+  const [isUnheard, setUnheard] = useState(false);
+  const due = isUnheard ? pressed : record;
 
   async function generate() {
-    setPressed(record);
+    setPressed(due);
     if (await workspace.save()) {
       notifyAlert(
         'Save required',
@@ -35,7 +38,7 @@ export function GenerateRenewalDialog({ workspace, record, counts, onClose }: Ge
       );
       return;
     }
-    const renewal = await generateNextRenewal(workspace.request, record);
+    const renewal = await generateNextRenewal(workspace.request, due);
     await workspace.reload();
     onClose();
     notifyAlert('Cycle Generated', describeGenerated(renewal));
@@ -44,6 +47,7 @@ export function GenerateRenewalDialog({ workspace, record, counts, onClose }: Ge
   async function report(error: unknown) {
     const text = messageOf(error, 'Unable to generate the next renewal right now.');
     notifyFailure(error, 'Cycle Generation Failed', text, 'Generate recurring cycle error:');
+    setUnheard(codeOf(error) === 'unavailable');
     await workspace.reload();
   }
 
@@ -64,7 +68,7 @@ export function GenerateRenewalDialog({ workspace, record, counts, onClose }: Ge
         />
       }
     >
-      <RenewalSummary place="dialog" record={isGenerating ? pressed : record} counts={counts} />
+      <RenewalSummary place="dialog" record={isGenerating ? pressed : due} counts={counts} />
     </Sheet>
   );
 }
