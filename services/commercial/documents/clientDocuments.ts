@@ -71,8 +71,9 @@ export async function uploadClientDocument(input: ClientDocumentUpload): Promise
 export async function takeBackDocument(
   { id, legacyNestedDocumentId, storagePath }: Omit<UploadedClientDocument, 'downloadURL'>,
   clientUid: string,
+  hasEvent = false,
 ): Promise<void> {
-  const event = await readRecord(`notification_events/${id}`).catch(() => null);
+  const event = hasEvent ? await readRecord(`notification_events/${id}`).catch(() => null) : null;
   await commitWrites((batch) => {
     batch.delete(recordAt(`client_documents/${id}`));
     if (legacyNestedDocumentId)
@@ -96,8 +97,9 @@ export async function takeBackUnheard(ids: readonly string[], clientUid: string)
     if (!document) continue;
     const { id, legacyNestedDocumentId, storagePath } = document;
     const copy = { legacyNestedDocumentId: normalizeText(legacyNestedDocumentId) };
+    const issued = { id, ...copy, storagePath: normalizeText(storagePath) };
     // oxlint-disable-next-line no-await-in-loop -- hardly ever more than one
-    await takeBackDocument({ id, ...copy, storagePath: normalizeText(storagePath) }, clientUid);
+    await takeBackDocument(issued, clientUid, findEvent(document) !== null);
   }
 }
 
@@ -108,10 +110,15 @@ const EVENTS = {
   other: null,
 } as const;
 
+/** A project's last deliverable comes with the news that the project is completed. */
+function findEvent({ category, documentPurpose }: { category?: unknown; documentPurpose?: unknown }) {
+  const event = Object.entries(EVENTS).find(([name]) => name === category)?.[1] ?? null;
+  return documentPurpose === 'final_project_closeout' ? null : event;
+}
+
 function prepareDocumentEvent(id: string, document: ClientDocument) {
-  const event = EVENTS[document.category];
-  // A project's last deliverable comes with the news that the project is completed.
-  if (!event || document.documentPurpose === 'final_project_closeout') return null;
+  const event = findEvent(document);
+  if (!event) return null;
   const { companyId, title, requestId, projectId, jobId, taskId } = document;
   const outputId = getDocumentOutputId(id, document.outputLevel);
   return prepareNotificationEvent(

@@ -129,7 +129,18 @@ test('a second try after a failure issues the deliverable no second time', async
   await expect(complete(ids, { documentId: 'drawn' })).rejects.toThrow('Failed on purpose.');
   mend();
   const { completionDocumentUrl } = await complete(ids, { documentId: 'drawn' });
+  // Nobody has heard of this one.
+  expect(await complete(ids, { documentId: 'drawn' })).toMatchObject({ completionDocumentUrl });
   expect(documentsOf(ids.projectId).map(({ data }) => data.downloadURL)).toEqual([completionDocumentUrl]);
+});
+
+test('another file takes the place of one that was issued unheard', async () => {
+  const ids = await store();
+  const mend = backend.fail('write', /^project_requests/);
+  await expect(complete(ids, { documentId: 'wrong' })).rejects.toThrow('Failed on purpose.');
+  mend();
+  await complete(ids, { documentId: 'right', earlierIds: ['wrong'] });
+  expect(documentsOf(ids.projectId)).toMatchObject([{ id: 'right' }]);
 });
 
 test('work that was reopened and approved again ends with the first deliverable', async () => {

@@ -63,7 +63,8 @@ export async function completeProjectNormally(input: CloseOut) {
     );
   }
   await requireFinishedWork(projectId);
-  await requireNoDeliverable(projectId);
+  const unheard = await findUnheardDeliverable(projectId, input.documentId);
+  if (unheard) return unheard;
   await takeBackUnheard(input.earlierIds ?? [], clientId);
 
   const title = firstText(input.projectTitle, 'Project');
@@ -167,10 +168,22 @@ function isFinished(work: Pick<ProjectWork, 'jobs' | 'tasks'>): boolean {
   );
 }
 
-/** The deliverable is handed over once. When reopened work is approved again, the recalculation completes the project. */
-async function requireNoDeliverable(projectId: string) {
+/**
+ * The deliverable is handed over once. When reopened work is approved again, the recalculation completes the project.
+ * Returns the deliverable when an earlier press with this very document has handed it over, although it seemed to fail.
+ */
+async function findUnheardDeliverable(projectId: string, documentId: string | undefined) {
   const project = await readRecord(`projects/${projectId}`);
-  if (!project || !hasFinalOutput(project)) return;
+  if (!project || !hasFinalOutput(project)) return null;
+  const document = documentId ? await readRecord(`client_documents/${documentId}`) : null;
+  const storagePath = normalizeText(document?.storagePath);
+  if (storagePath && storagePath === project.completionDocumentStoragePath) {
+    return {
+      completionDocumentName: normalizeText(project.completionDocumentName),
+      completionDocumentUrl: normalizeText(project.completionDocumentUrl),
+      completionDocumentStoragePath: storagePath,
+    };
+  }
   // The recalculation after the last approval may have failed.
   if (project.projectStatus !== 'completed') await recalculateProjectHierarchyCompletion({ projectId });
   throw new Refusal(CLOSED_OUT);
