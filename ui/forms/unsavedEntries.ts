@@ -28,9 +28,13 @@ function countUnsavedPage() {
   };
 }
 
+export function hasUnsavedEntries(): boolean {
+  return unsavedPages > 0;
+}
+
 /** For ways out that aren't the page's own, like a menu: asks first when the page in front has unsaved entries. */
 export function leavePage(go: () => void) {
-  if (unsavedPages > 0) askToDiscard(go);
+  if (hasUnsavedEntries()) askToDiscard(go);
   else go();
 }
 

@@ -3,6 +3,7 @@ import { RequestWorkspace } from '@/screens/admin/request-details/RequestWorkspa
 import { loadRequestWorkspace } from '@/screens/admin/request-details/workspaceData';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { subscribeDocRefresh } from '@/session/liveSubscriptions';
+import { keepWhileTyping } from '@/ui/loading/keepWhileTyping';
 import { LoadView } from '@/ui/loading/LoadView';
 import { NotFound } from '@/ui/loading/NotFound';
 import { useLoad } from '@/ui/loading/useLoad';
@@ -13,7 +14,7 @@ import { Screen } from '@/ui/Screen';
 export function AdminRequestDetailsScreen() {
   const id = useRecordId('id');
   const secure = useSecureAction();
-  const load = useLoad(['request-workspace', id], () => loadRequestWorkspace(id), {
+  const load = useLoad(['request-workspace', id], () => loadRequestWorkspace(id).then(keepWhileTyping), {
     enabled: id !== '',
     live: (reload, onError) => subscribeDocRefresh('project_requests', id, reload, onError),
     reloadOnFocus: true,
