@@ -101,7 +101,7 @@ function mayWrite(context: RuleContext, written: Fields, stored: Fields): boolea
   }
   return (
     isOwnDay(context) &&
-    (explains(context, next, previous) ||
+    ((mayExplain(stored) && explains(context, next, previous)) ||
       (isTodaySomewhere(context, day.dayKey) &&
         (clocksIn(context, next, previous) ||
           clocksOut(context, next, previous) ||
@@ -144,10 +144,14 @@ function submitExplanation({ caller }: RuleContext) {
   };
 }
 
+/** Judged as it is stored: older days lack the field that tells this, and an empty day's "none" would speak for them. */
+function mayExplain(stored: Fields): boolean {
+  // He may correct himself as long as nobody has decided.
+  return awaitsStaffExplanation(stored) || getAttendanceFollowUpStatus(stored) === 'explanation_submitted';
+}
+
 function explains(context: RuleContext, next: Fields, previous: Fields): boolean {
   return (
-    // He may correct himself as long as nobody has decided.
-    (awaitsStaffExplanation(previous) || getAttendanceFollowUpStatus(previous) === 'explanation_submitted') &&
     isServerTime(context, next.staffExplanationAt) &&
     isOwnName(context, next.staffExplanationByName) &&
     changesOnly(next, { ...previous, ...submitExplanation(context) }, EXPLANATION) &&

@@ -119,6 +119,7 @@ const reply = (more = {}, id = 'own') =>
 const signIn = (more = {}) => add('staff_location_events', { staffId: 'staff', createdAt: now, ...more });
 
 const clockedIn = { [pathOf(today)]: { ...dayOf(today), clockInAt: earlier } };
+const oldQuestion = { [pathOf(lastWeek)]: { ...dayOf(lastWeek), explanationStatus: 'pending' } };
 const clockedOut = { [pathOf(today)]: { ...dayOf(today), clockInAt: earlier, clockOutAt: earlier } };
 
 test.each<[string, Action, string, object?]>([
@@ -130,6 +131,7 @@ test.each<[string, Action, string, object?]>([
   ['clock in far to the west', clockIn({}, keyOf(-11)), 'staff'],
   ['clock out', clockOut(), 'staff', clockedIn],
   ['explain', explain(), 'admin staff'],
+  ['explain a day from before follow-ups had a status', explain({}, lastWeek), 'admin staff', oldQuestion],
   ['begin a thread', write(), 'admin staff'],
   ['reply', reply(), 'admin staff'],
   ['ask for a missing thread', get('staff_messages/gone'), 'admin staff'],
