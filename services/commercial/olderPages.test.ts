@@ -86,6 +86,11 @@ const thenOthers = (press: Press, fields: Fields) => async (shown: Row<'project_
 const unheard = (press: Press) => (shown: Row<'project_requests'>) =>
   expectUnheard(backend, () => press(shown));
 
+const refused = (press: Press) => async (shown: Row<'project_requests'>) => {
+  const heal = backend.fail('write', /^project_requests/);
+  await expect(press(shown).finally(heal)).rejects.toThrow();
+};
+
 type Press = (shown: Row<'project_requests'>) => Promise<unknown>;
 type Documents = Awaited<ReturnType<typeof loadLinkedQuotationDocuments>>;
 let FILE: Documents[number] | null = null;
@@ -297,6 +302,22 @@ test.each<[who: Person, what: string, stored: Fields | null, before: Press | Fie
     { title: 'Air and water' },
     edit({ title: 'Air and noise' }),
     { refusal: /^The title .* to "Air and water"/, requests: [{ title: 'Air and water' }] },
+  ],
+  [
+    'member',
+    'changes it once more after a first try that never arrived',
+    {},
+    thenOthers(refused(edit({ title: 'Air and noise' })), { title: 'Air and dust' }),
+    edit({ title: 'Air and noise' }),
+    { refusal: /^The title .* to "Air and dust"/, requests: [{ title: 'Air and dust' }] },
+  ],
+  [
+    'member',
+    'takes back a wish that was stored unnoticed',
+    {},
+    unheard(edit({ title: 'Air and noise' })),
+    edit({ description: 'By day and by night' }),
+    { requests: [{ title: 'Air', description: 'By day and by night' }] },
   ],
 ])('%s %s', async (who, _, stored, before, press, { refusal, requests, notices }) => {
   const names = ['project_requests', 'commercial', 'client_notifications', 'admin_notifications'];

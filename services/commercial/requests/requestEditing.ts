@@ -9,9 +9,11 @@ import { readRequestDocuments, type RequestDocument } from '@/services/commercia
 import { isOpenForClient } from '@/services/commercial/requests/requestStatus';
 import {
   buildRequestWishFields,
+  type ChangedWish,
   findChangedWishes,
   type RequestWishes,
   readWishes,
+  saysSame,
   type WishFields,
 } from '@/services/commercial/requests/requestWishes';
 import { findOwnCompanyRow, getCompanyScopedCollectionRows } from '@/session/company/companyRows';
@@ -19,6 +21,7 @@ import { EntryChangedError } from '@/session/errors';
 import { recordAt } from '@/session/places';
 import type { CompanyRow } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
+import { rememberUnheard } from '@/session/unheardSteps';
 import { commitWrites } from '@/session/writes';
 import { type Loosely, readStoredEntries } from '@/values/recordShape';
 import { firstText } from '@/values/text';
@@ -47,6 +50,9 @@ export class RequestLockedError extends Error {
   override message = 'This request can no longer be edited.';
 }
 
+/** Wishes that were sent from this device, or of which he was told that a colleague had changed them to this. */
+const known = rememberUnheard<{ wish: ChangedWish; isOwn: boolean }>();
+
 /**
  * Stores what a client has changed about his request, and deletes the files that he took off its list. Returns whether
  * deleting them worked.
@@ -55,16 +61,13 @@ export async function editRequest(
   request: EditedRequest,
   edit: RequestEdit,
   scope: CompanyScope,
-  /** He knows that a colleague has changed the same, or his own earlier try may have done so. */
-  replacesOthers = false,
 ): Promise<boolean> {
-  const changes = request.wishes && findChangedWishes(edit, request.wishes);
+  // Checked before the upload, so that he doesn't wait for it in vain, and again afterwards: it can take minutes.
+  const open = await readOpenRequest(request.id, scope);
+  const changes = request.wishes && findNews(request.id, edit, request.wishes, readWishes(open));
   const fields = changes
     ? changes.reduce<Partial<WishFields>>((all, part) => ({ ...all, ...part.fields }), {})
     : buildRequestWishFields(edit);
-  // Checked before the upload, so that he doesn't wait for it in vain, and again afterwards: it can take minutes.
-  const open = await readOpenRequest(request.id, scope);
-  if (request.wishes && !replacesOthers) checkWishes(edit, request.wishes, readWishes(open));
   const before = listFiles(open);
   // An earlier try may have stored a picked file although it seemed to fail.
   const files = edit.files.map((file) => {
@@ -79,6 +82,7 @@ export async function editRequest(
   try {
     const stored = await readOpenRequest(request.id, scope);
     const place = recordAt(`project_requests/${request.id}`);
+    for (const wish of changes ?? []) known.add(request.id, { wish, isOwn: true });
     // File by file: the list holds others that he may not see, or that colleagues add this very moment.
     await commitWrites((batch) => {
       batch.update(place, buildRequestEdit(fields, added));
@@ -93,6 +97,7 @@ export async function editRequest(
       throw error;
     }
   }
+  known.forget(request.id);
 
   try {
     await deleteRequestFilesFromStorage(removed);
@@ -103,14 +108,24 @@ export async function editRequest(
   }
 }
 
-/** Refuses to replace what a colleague has changed to something else meanwhile. */
-function checkWishes(edit: RequestWishes, begun: RequestWishes, stored: RequestWishes) {
-  const mine = findChangedWishes(edit, begun).map(({ name }) => name);
-  const theirs = findChangedWishes(stored, begun).map(({ name }) => name);
-  const other = findChangedWishes(stored, edit).find(
-    ({ name }) => mine.includes(name) && theirs.includes(name),
-  );
-  if (other) throw new EntryChangedError(other.name, other.text);
+/**
+ * What he has changed, also back to what it was before a press that was stored unheard. Refuses to replace what a
+ * colleague has changed to something else meanwhile, until he has been told of it.
+ */
+function findNews(id: string, edit: RequestWishes, begun: RequestWishes, stored: RequestWishes) {
+  const mine = findChangedWishes(edit, begun);
+  const news = findChangedWishes(edit, stored);
+  for (const wish of findChangedWishes(stored, begun)) {
+    const earlier = known.find(id, (other) => isSameWish(other.wish, wish));
+    const replacing = news.find(({ name }) => name === wish.name);
+    const isMine = mine.some(({ name }) => name === wish.name);
+    if (replacing && isMine && !earlier) {
+      known.add(id, { wish, isOwn: false });
+      throw new EntryChangedError(wish.name, wish.text);
+    }
+    if (replacing && !isMine && earlier?.isOwn) mine.push(replacing);
+  }
+  return mine;
 }
 
 export function buildRequestEdit(fields: Partial<WishFields>, added: readonly RequestFile[]) {
@@ -141,6 +156,10 @@ async function readOpenRequest(id: string, scope: CompanyScope): Promise<Company
 
 function listFiles({ documents }: CompanyRow<'project_requests'>): StoredFile[] {
   return readStoredEntries(documents);
+}
+
+function isSameWish(one: ChangedWish, other: ChangedWish): boolean {
+  return one.name === other.name && saysSame(one.fields, other.fields, Object.keys(one.fields));
 }
 
 /** Files are the same when they lie in the same place. */

@@ -81,6 +81,8 @@ export function readWishes(request: ProjectRequestLike): RequestWishes {
   };
 }
 
+export type ChangedWish = ReturnType<typeof findChangedWishes>[number];
+
 /** The parts of `wishes` that aren't what `begun` says, each with its text and its fields as they are to be stored. */
 export function findChangedWishes(wishes: RequestWishes, begun: RequestWishes) {
   const [after, before] = [buildRequestWishFields(wishes), buildRequestWishFields(begun)];
