@@ -217,15 +217,17 @@ test.each<[what: string, now: Fields, step: () => Promise<unknown>]>([
   expect(stored()).toEqual(now);
 });
 
-test('a purchase order leaves a long history as it is, and stands when nobody can be told of it', async () => {
+test('a purchase order leaves a long history as it is, and is stored together with its notice', async () => {
   const history = Array.from({ length: 250 }, (_, index) => ({
     type: 'po_requested',
     createdAt: new StoredTime(index, 123_456_000),
   }));
   await store({ history });
   const heal = backend.fail('write', /^admin_notifications/);
-  await order({ requestId: ' r2 ' });
+  await expect(order({})).rejects.toThrow();
   heal();
+  expect(stored()).toEqual({ history });
+  await order({ requestId: ' r2 ' });
   expect(stored().history).toEqual(history);
   expect(await getLatestProjectBillingSubmission('p1')).toMatchObject({ requestId: 'r2' });
 });

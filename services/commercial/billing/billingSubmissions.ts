@@ -2,7 +2,7 @@ import { serverTimestamp } from 'firebase/firestore';
 import { getLatestProjectBillingSubmission } from '@/services/commercial/billing/billingRecords';
 import { hasStandingPurchaseOrder } from '@/services/commercial/billing/projectBilling';
 import { getProjectTitle, type ProjectLike } from '@/services/commercial/projects/projectRecord';
-import { createAdminNotice } from '@/services/work/notices/createNotice';
+import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
 import { codeOf } from '@/session/errors';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
@@ -87,7 +87,6 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
 
   const project = await findOwnCompanyRow('projects', projectId);
   if (!project) throw new Error('This project no longer exists.');
-  const companyId = textOrNull(project.companyId);
 
   await changeRecords(async (transaction) => {
     if ((await transaction.get(submission)).exists()) return { result: null, mark: REPEATABLE };
@@ -104,23 +103,22 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
       'billing.lastBillingActionBy': submittedByName ?? 'Client',
       updatedAt: serverTimestamp(),
     });
+    writeAdminNotice(
+      transaction,
+      {
+        type: 'billing',
+        actionType: 'po_submitted_by_client',
+        title: 'Purchase Order Submitted',
+        message: `${submittedByName ?? 'A client'} submitted a Purchase Order for ${getProjectTitle(project)}.`,
+        projectId,
+        clientId: normalizeText(order.clientId),
+        companyId: textOrNull(project.companyId),
+        route: `/(admin)/projects/${projectId}`,
+      },
+      submission.id,
+    );
     return { result: null, mark: newRecord(submission) };
   });
-
-  // The order is stored, so a failed notice must not fail it.
-  await createAdminNotice(
-    {
-      type: 'billing',
-      actionType: 'po_submitted_by_client',
-      title: 'Purchase Order Submitted',
-      message: `${submittedByName ?? 'A client'} submitted a Purchase Order for ${getProjectTitle(project)}.`,
-      projectId,
-      clientId: normalizeText(order.clientId),
-      companyId,
-      route: `/(admin)/projects/${projectId}`,
-    },
-    submission.id,
-  ).catch(() => {});
   return submission.id;
 }
 

@@ -23,7 +23,7 @@ import {
   type ConcernResponseEntry,
   type ConcernStatus,
 } from '@/services/work/concerns/concernRecord';
-import { createAdminNotice } from '@/services/work/notices/createNotice';
+import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import {
   prepareClientNotification,
   type ClientNoticeInput,
@@ -302,7 +302,10 @@ export function isOthersConcern(concern: ConcernLike, clientUid: OptionalText): 
   return author !== '' && owner !== '' && author !== owner;
 }
 
-/** The client replies to his concern, unless it is resolved by now. Administrators are told if possible. */
+/**
+ * The client replies to his concern, unless it is resolved by now. The administrators' notice is stored with the reply: its
+ * page shows that as sent even if the answer was lost, and nobody would press again.
+ */
 export async function respondToConcernAsClient(reply: ClientConcernResponse): Promise<void> {
   const concernId = normalizeText(reply.concernId);
   const message = normalizeText(reply.response);
@@ -329,9 +332,9 @@ export async function respondToConcernAsClient(reply: ClientConcernResponse): Pr
     if (hasEntry(stored?.responseHistory, id)) return { result: null, mark: REPEATABLE };
     if (!isOpenForReplies(stored)) throw new Error('This concern takes no more replies.');
     transaction.update(record, buildAnswer(entry, client));
+    writeAdminNotice(transaction, buildConcernAnswerNotice(concernId, concern, client), id);
     return { result: null, mark: newEntry(record, 'responseHistory', id) };
   });
-  await createAdminNotice(buildConcernAnswerNotice(concernId, concern, client), id).catch(() => {});
 }
 
 export function buildAnswer(entry: ConcernResponseEntry, client: string) {

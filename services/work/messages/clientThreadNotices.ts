@@ -1,4 +1,5 @@
-import { createAdminNotice } from '@/services/work/notices/createNotice';
+import type { Transaction } from 'firebase/firestore';
+import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import type { AdminNotice } from '@/services/work/notices/noticeRecords';
 import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 
@@ -15,7 +16,9 @@ export function toAdminThreadRoute(threadId: string): string {
   return `${ADMIN_INBOX_ROUTE}?id=${threadId}`;
 }
 
+/** Stored together with the message, so that no lost answer keeps it from them. */
 export function tellAdmins(
+  transaction: Transaction,
   { threadId, clientId, companyId }: ThreadAddress,
   news: Pick<AdminNotice, 'actionType' | 'title' | 'message'>,
   noticeId: string,
@@ -28,7 +31,7 @@ export function tellAdmins(
     clientMessageId: threadId,
     route: toAdminThreadRoute(threadId),
   };
-  return createAdminNotice(notice, noticeId);
+  writeAdminNotice(transaction, notice, noticeId);
 }
 
 /** Prepares what the client is told in the app and by e-mail. It is stored together with the message. */

@@ -15,7 +15,6 @@ import {
 } from '@/services/work/messages/clientThreadNotices';
 import { CLIENT_THREADS, formatSubject, THREAD_DELETED } from '@/services/work/messages/clientThreadRecord';
 import { queueAppAuditEvent } from '@/session/auditEvents';
-import { waitWhileOnline } from '@/session/behindActions';
 import { Refusal } from '@/session/errors';
 import { markIn } from '@/session/marks';
 import { recordAt } from '@/session/places';
@@ -53,11 +52,12 @@ export async function replyToClientAdminMessage(input: ClientThreadReply): Promi
   inDoubt.set(replyId, entry);
   const thread = describeThread(threadId, input);
   const news = entry.authorRole === 'admin' && thread.clientId ? prepareReplyNews(thread, replyId) : null;
-  await addEntry(threadId, entry, news?.write, input.onlyIfOpen);
+  const tell =
+    entry.authorRole === 'client' ? announceToAdmins(thread, replyId, entry) : (news?.write ?? (() => {}));
+  await addEntry(threadId, entry, tell, input.onlyIfOpen);
   inDoubt.delete(replyId);
   audit(thread, input);
-  if (news) await news.queueEmail();
-  else if (entry.authorRole === 'client') await announceToAdmins(thread, replyId, entry);
+  await news?.queueEmail();
 }
 
 /** Each try uploads the files again, so only their names can be compared. */
@@ -117,7 +117,7 @@ function prepareReplyNews(thread: Thread, replyId: string) {
 function announceToAdmins(thread: Thread, replyId: string, { authorName }: NewEntry) {
   const message = `${authorName} replied to "${thread.subject ?? 'a message'}".`;
   const news = { actionType: 'client_message_reply', title: 'Client Message Updated', message } as const;
-  return waitWhileOnline(tellAdmins(thread, news, replyId), 'Admin client reply notification failed:');
+  return (transaction: Transaction) => tellAdmins(transaction, thread, news, replyId);
 }
 
 function audit({ threadId, clientId, companyId, subject }: Thread, reply: ClientThreadReply) {

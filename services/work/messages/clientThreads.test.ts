@@ -156,20 +156,19 @@ test("an administrator's older page puts away nothing that he hasn't read, and d
   await expect(reopenClientAdminMessage('t1')).rejects.toThrow('This conversation has been deleted.');
 });
 
-test('a reply succeeds without its notice, and leaves no trace when it is not stored', async () => {
-  const warn = jest.spyOn(console, 'warn').mockImplementation(() => {});
+test('a reply is stored together with its notice, and leaves no trace when it is not stored', async () => {
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
   await signInAs('member');
-  const stopRefusing = backend.fail('write', /^client_admin_messages/);
-  await expect(reply('member')).rejects.toMatchObject({ code: 'permission-denied' });
-  stopRefusing();
+  for (const refused of [/^client_admin_messages/, /^admin_notifications/]) {
+    const stopRefusing = backend.fail('write', refused);
+    // oxlint-disable-next-line no-await-in-loop -- one after the other
+    await expect(reply('member')).rejects.toMatchObject({ code: 'permission-denied' });
+    stopRefusing();
+  }
   await expect(reply('member', { messageId: 'gone' })).rejects.toThrow('This conversation has been deleted.');
   expect(await traces()).toMatchObject({ admin: [], audit: [] });
-
-  const stop = backend.fail('write', /^admin_notifications/);
   await reply('member');
-  expect((await traces()).audit).toMatchObject([{ summary: 'Monday.' }]);
-  stop();
-  expect(warn).toHaveBeenCalledWith('Admin client reply notification failed:', expect.anything());
+  expect(await traces()).toMatchObject({ admin: [{}], audit: [{ summary: 'Monday.' }] });
 });
 
 test('a reply that was stored but reported as failed is not stored again by a second press', async () => {

@@ -54,7 +54,12 @@ export async function sendClientAdminMessage(input: NewClientThread): Promise<st
     },
     threadId,
   );
-  if (!(await storeThread(thread, opening, event?.write))) return threadId;
+  const news = { title: 'Client Message Received', message: `${sender} sent: ${subject}` };
+  const isNew = await storeThread(thread, opening, (transaction) => {
+    tellAdmins(transaction, thread, { actionType: 'client_message_received', ...news }, threadId);
+    event?.write(transaction);
+  });
+  if (!isNew) return threadId;
 
   queueAppAuditEvent({
     ...describeForAudit(thread, opening),
@@ -65,14 +70,7 @@ export async function sendClientAdminMessage(input: NewClientThread): Promise<st
     route: CLIENT_CHAT_ROUTE,
     summary: `${opening.authorName} sent "${subject}" to Tavrel.`,
   });
-  const news = { title: 'Client Message Received', message: `${sender} sent: ${subject}` };
-  await Promise.all([
-    waitWhileOnline(
-      tellAdmins(thread, { actionType: 'client_message_received', ...news }, threadId),
-      'Admin client message notification failed:',
-    ),
-    event && waitWhileOnline(event.queueEmails(), 'Client → admin message email event queue failed:'),
-  ]);
+  if (event) await waitWhileOnline(event.queueEmails(), 'Client → admin message email event queue failed:');
   return threadId;
 }
 
