@@ -88,7 +88,7 @@ const unheard = (press: Press) => (shown: Row<'project_requests'>) =>
 
 const refused = (press: Press) => async (shown: Row<'project_requests'>) => {
   const heal = backend.fail('write', /^project_requests/);
-  await expect(press(shown).finally(heal)).rejects.toThrow();
+  await expect(press(shown).finally(heal)).rejects.toThrow('Failed on purpose');
 };
 
 type Press = (shown: Row<'project_requests'>) => Promise<unknown>;

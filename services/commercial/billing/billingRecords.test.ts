@@ -224,7 +224,7 @@ test('a purchase order leaves a long history as it is, and is stored together wi
   }));
   await store({ history });
   const heal = backend.fail('write', /^admin_notifications/);
-  await expect(order({})).rejects.toThrow();
+  await expect(order({})).rejects.toThrow('Failed on purpose');
   heal();
   expect(stored()).toEqual({ history });
   await order({ requestId: ' r2 ' });
