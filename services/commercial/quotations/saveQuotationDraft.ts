@@ -1,4 +1,4 @@
-import { serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { assertNotMovedOn } from '@/services/commercial/quotations/changeStoredQuotation';
 import {
   type QuotationEntries,
@@ -9,6 +9,7 @@ import {
 } from '@/services/commercial/quotations/quotationDraft';
 import { SUPPORT_FILE_FIELDS } from '@/services/commercial/quotations/quotationRecord';
 import { mergePlan, type PlanEntries, readPlanEntries } from '@/services/commercial/renewals/planEntries';
+import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
 import { changeStoredRequest, isOwnEntry } from '@/services/commercial/requests/changeStoredRequest';
 import { type RequestFile, uploadRequestFiles } from '@/services/commercial/requests/requestAttachments';
 import { mergeRequestCommercial, toCommercialAmount } from '@/services/commercial/requests/requestCommercial';
@@ -17,6 +18,7 @@ import { getRequestDisplayStatus } from '@/services/commercial/requests/requestS
 import { auth } from '@/session/backend';
 import { EntryChangedError } from '@/session/errors';
 import { REPEATABLE } from '@/session/marks';
+import { recordAt } from '@/session/places';
 import type { Row } from '@/session/storedRecords';
 import { isSame } from '@/values/isSame';
 import { firstText, normalizeText } from '@/values/text';
@@ -51,7 +53,7 @@ export function saveQuotationDraft(
   shown: Row<'project_requests'>,
   edits: RequestEdits,
 ): Promise<ProjectRequestLike> {
-  return changeStoredRequest(shown.id, (stored, transaction) => {
+  return changeStoredRequest(shown.id, async (stored, transaction) => {
     // The screen also knows a project that names the request, even if the request doesn't name it.
     const request: Row<'project_requests'> = {
       ...stored,
@@ -63,6 +65,8 @@ export function saveQuotationDraft(
     if (findOverlap(shown.id, edits.plan, readPlanEntries(shown), readPlanEntries(request))) {
       throw new EntryChangedError('The repeat-service plan');
     }
+    const plan = mergePlan(request, edits.plan);
+    await storePlanOnProject(transaction, request.projectId, plan);
     const terms = edits.quotation && toStoredDraft(readQuotationDraft(request, edits.quotation));
     if (terms) {
       for (const field of SUPPORT_FILE_FIELDS) terms[field] = stored[field] ?? null;
@@ -70,7 +74,6 @@ export function saveQuotationDraft(
       mergeRequestCommercial(transaction, shown.id, price);
     }
     const { isClientEditable } = edits;
-    const plan = mergePlan(request, edits.plan);
     const fields = {
       status: getRequestDisplayStatus(request.status, request.linkedProjectStatus),
       ...(isClientEditable !== undefined && { isClientEditable }),
@@ -83,6 +86,15 @@ export function saveQuotationDraft(
     };
     return { fields, entries, result: fields, mark: REPEATABLE };
   });
+}
+
+/** A project shows the plan of its request, and has a copy of it. */
+async function storePlanOnProject(transaction: Transaction, projectId: unknown, plan: RepeatServiceLike) {
+  const id = normalizeText(projectId);
+  // Older requests can name a project that is gone.
+  const project = id ? await transaction.get(recordAt(`projects/${id}`)) : null;
+  if (!project?.exists() || isSame(readPlanEntries(project.data()), readPlanEntries(plan))) return;
+  transaction.update(project.ref, { ...plan, updatedAt: serverTimestamp() });
 }
 
 function checkTerms(

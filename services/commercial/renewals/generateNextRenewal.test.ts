@@ -2,9 +2,11 @@ import { saveQuotationDraft } from '@/services/commercial/quotations/saveQuotati
 import { generateNextRenewal } from '@/services/commercial/renewals/generateNextRenewal';
 import {
   buildPlanRecord,
+  type PlanEntries,
   readPlanEntries,
   setRecurringCopySetting,
 } from '@/services/commercial/renewals/planEntries';
+import { isRecurringService } from '@/services/commercial/renewals/recurrence';
 import { canGenerateNextRecurringCycle } from '@/services/commercial/renewals/renewalPreview';
 import { readRecord } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
@@ -65,6 +67,30 @@ test('a plan of two renewals gives two, under the present title, each once and w
   const told = backend.records.list('client_notifications').map(({ data }) => String(data.requestId));
   expect(told.sort()).toEqual([second.createdId, third.createdId].sort());
   expect(backend.records.list('notification_events')).toEqual([]);
+});
+
+test('a project shows the plan as it was saved last on its request', async () => {
+  const plan = { recurrenceEnabled: true, recurrenceFrequency: 'monthly', recurrenceStartDate: '2030-01-10' };
+  await backend.put({
+    'project_requests/live': {
+      companyId: COMPANY,
+      status: 'converted_to_project',
+      projectId: 'live',
+      ...plan,
+    },
+    'projects/live': { companyId: COMPANY, requestId: 'live', title: 'Wells', ...plan },
+  });
+  const save = async (changed: Partial<PlanEntries>) =>
+    saveQuotationDraft((await readRecord('project_requests/live'))!, { quotation: null, plan: changed });
+  await save({ recurrenceFrequency: 'yearly', recurrenceYearMonth: 'march' });
+  expect(backend.read('projects/live')).toMatchObject({
+    title: 'Wells',
+    recurrenceFrequency: 'yearly',
+    recurrenceYearMonth: 'march',
+    nextRecurringRunAt: backend.read('project_requests/live')!.nextRecurringRunAt,
+  });
+  await save({ recurrenceEnabled: false });
+  expect(isRecurringService(backend.read('projects/live'))).toBe(false);
 });
 
 test('a renewal starts afresh exactly when it takes nothing over', () => {
