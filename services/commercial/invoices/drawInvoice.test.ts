@@ -67,6 +67,11 @@ test.each<[string, Partial<InvoicePdfInput>, string]>([
     { companyName: 'Niger Delta Environmental Remediation and Petrochemical Services Company' },
     '|Niger Delta Environmental Remediation and|Petrochemical Services Company|',
   ],
+  [
+    'a long word as signature',
+    { invoiceProfile: { issuerSignatureName: `${'w'.repeat(22)}${'o'.repeat(29)}` } },
+    `Signature:|${'w'.repeat(22)}|${'o'.repeat(29)}|BANK`,
+  ],
   ['a client named like his company', { companyName: 'Acme', clientName: 'Acme' }, 'Director,|Acme|VAT I.D:'],
   ['letters that the font lacks', { companyName: 'Nwọsu &\nṢadé ẹ́ ₦5 水' }, '|Nwosu & Sadé e N5 ?|'],
 ])('an invoice with %s', async (_, input, printed) => {

@@ -27,6 +27,8 @@ const TOTAL_ROW_HEIGHT = 22;
 /** The height from the last line of the amount in words down to the last of the bank details, each on one line. */
 const SIGNATURE_AND_BANK = 128;
 const BANK_LINE = 12;
+/** A long name stands on the signature's line in several small lines. */
+const SIGNATURE = { width: 90, size: 10, smallSize: 5.5, lineHeight: 6.5 };
 const SMALL_BOLD = { bold: true, size: 8.2 };
 const BOLD_WORDS = { bold: true, size: 8.6 };
 /** The footer begins below this. */
@@ -184,7 +186,9 @@ function drawClosing(sheet: Sheet, invoice: PrintedInvoice) {
     lines: pen.wrap(value, 298, SMALL_BOLD),
   }));
   const furtherLines = bankDetails.reduce((count, { lines }) => count + lines.length - 1, 0);
-  const endHeight = SIGNATURE_AND_BANK + BANK_LINE * furtherLines;
+  const signature = pen.wrap(invoice.signatureName, SIGNATURE.width, { size: SIGNATURE.smallSize });
+  const aboveSignature = SIGNATURE.lineHeight * (signature.length - 1);
+  const endHeight = SIGNATURE_AND_BANK + BANK_LINE * furtherLines + aboveSignature;
   const totalsHeight = 3 * TOTAL_ROW_HEIGHT;
   sheet.makeRoom(Math.min(totalsHeight + 18 + 12 * words.length + endHeight, PAGE_ROOM));
 
@@ -201,7 +205,8 @@ function drawClosing(sheet: Sheet, invoice: PrintedInvoice) {
   // Each line of the amount in words takes twelve points.
   sheet.top -= words.length;
   sheet.makeRoom(endHeight, { inTable: false });
-  drawSignature(pen, invoice, sheet.top - 22);
+  sheet.top -= aboveSignature;
+  drawSignature(pen, { date: invoice.formalDate, signature }, sheet.top - 22);
   drawBankDetails(pen, bankDetails, sheet.top - 66);
 }
 
@@ -216,12 +221,19 @@ function drawTotalRow(sheet: Sheet, row: { code?: string; label: string; amount:
   pen.write(kobo, 518, y, { bold, size: 8.4, fit: 13 });
 }
 
-function drawSignature(pen: InvoicePen, { formalDate, signatureName }: PrintedInvoice, y: number) {
+function drawSignature(
+  pen: InvoicePen,
+  { date, signature }: { date: string; signature: readonly string[] },
+  y: number,
+) {
   pen.write('Date:', 110, y, SMALL_BOLD);
-  pen.write(formalDate, 156, y, { ...SMALL_BOLD, fit: 142 });
+  pen.write(date, 156, y, { ...SMALL_BOLD, fit: 142 });
   pen.write('Signature:', 354, y, SMALL_BOLD);
   pen.rule({ x: 418, y: y + 2 }, { x: 520, y: y + 2 });
-  pen.write(signatureName, 424, y + 5, { size: 10, fit: 90 });
+  const { width, lineHeight, ...sizes } = SIGNATURE;
+  const size = signature.length > 1 ? sizes.smallSize : sizes.size;
+  const top = y + 5 + lineHeight * (signature.length - 1);
+  signature.forEach((line, index) => pen.write(line, 424, top - lineHeight * index, { size, fit: width }));
 }
 
 function drawBankDetails(pen: InvoicePen, details: { label: string; lines: string[] }[], y: number) {
