@@ -1,3 +1,4 @@
+import { sendBillingReminder } from '@/services/commercial/billing/billingActions';
 import { recordBillingStep } from '@/services/commercial/billing/billingRecords';
 import { requestPurchaseOrder } from '@/services/commercial/billing/billingSteps';
 import { uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
@@ -18,7 +19,7 @@ import {
   deleteAllNotificationsForAudience,
   markNotificationOpened,
 } from '@/services/work/notices/noticeInbox';
-import { buildBillingNotice, queueProjectBillingReminderEmail } from '@/services/work/notices/projectNotices';
+import { buildBillingNotice } from '@/services/work/notices/projectNotices';
 import { toProjectSubject } from '@/services/work/notices/projectSubject';
 import { deleteWorkPhase, editWorkPhase } from '@/services/work/phases/phasePlanning';
 import type { AdminPermissionKey } from '@/session/access/adminPermissionKeys';
@@ -126,8 +127,10 @@ const OFFERS: Partial<Record<AdminPermissionKey, () => Promise<unknown>>> = {
   async billing_manage() {
     const tell = () =>
       buildBillingNotice('purchase_order_requested', { ...work, projectTitle: 'Air quality' });
-    await recordBillingStep('p1', requestPurchaseOrder(''), { id: adminId, name: 'Ada' }, { tell });
-    await queueProjectBillingReminderEmail({ ...work, reminderType: 'po_reminder_sent' });
+    const actor = { id: adminId, name: 'Ada' };
+    await recordBillingStep('p1', requestPurchaseOrder(''), actor, { tell });
+    const reminder = { type: 'po_reminder_sent', invoiceNumber: null } as const;
+    await sendBillingReminder({ project: toProjectSubject('p1', own), actor }, reminder);
   },
   async notifications_view() {
     await markNotificationOpened('admin', 'n1');

@@ -24,7 +24,7 @@ import type { BillingEvent } from '@/services/work/notices/billingTexts';
 import {
   type BillingReminderType,
   buildBillingNotice,
-  queueProjectBillingReminderEmail,
+  prepareBillingReminder,
 } from '@/services/work/notices/projectNotices';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { deleteStoredFile } from '@/session/files/uploads';
@@ -76,7 +76,7 @@ export function confirmPayment(
 }
 
 /**
- * A reminder goes out by e-mail only. It is written down first, which fails when the client has answered meanwhile or a
+ * A reminder goes out by e-mail only. Writing it down fails when the client has answered meanwhile or a
  * colleague has reminded him.
  */
 export async function sendBillingReminder(
@@ -85,8 +85,11 @@ export async function sendBillingReminder(
   press?: BillingPress,
 ) {
   const { type: reminderType, invoiceNumber, shown } = reminder;
-  await recordBillingStep(project.projectId, recordReminder(reminderType, shown), actor, { press });
-  await queueProjectBillingReminderEmail({ ...project, reminderType, invoiceNumber, createdBy: actor.id });
+  const reminded = { ...project, reminderType, invoiceNumber, createdBy: actor.id };
+  await recordBillingStep(project.projectId, recordReminder(reminderType, shown), actor, {
+    press,
+    mail: (eventId) => prepareBillingReminder({ ...reminded, eventId }),
+  });
 }
 
 /** An invoice whose file isn't uploaded yet. */

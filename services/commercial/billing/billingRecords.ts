@@ -16,10 +16,12 @@ import {
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
 import type { ProjectLike } from '@/services/commercial/projects/projectRecord';
+import type { PreparedEvent } from '@/services/work/emails/emailEvents';
 import {
   type ClientNoticeInput,
   prepareClientNotification,
 } from '@/services/work/notices/prepareClientNotification';
+import { waitWhileOnline } from '@/session/behindActions';
 import { hasEntry, markIn, REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
@@ -57,6 +59,8 @@ interface StepOptions {
   press?: BillingPress;
   /** What the client is told. It is stored together with the step, so that he always hears of it. */
   tell?: (type: BillingHistoryType) => ClientNoticeInput;
+  /** E-mails without a notice in the app. */
+  mail?: (eventId: string) => PreparedEvent | null;
 }
 
 /**
@@ -67,9 +71,11 @@ export async function recordBillingStep(
   projectId: string,
   step: BillingStep,
   actor: BillingActor,
-  { press = { id: drawId(), earlierIds: [] }, tell }: StepOptions = {},
+  { press = { id: drawId(), earlierIds: [] }, tell, mail }: StepOptions = {},
 ): Promise<{ type: BillingHistoryType; isNew: boolean }> {
   const prepareNotice = (type: BillingHistoryType) => tell && prepareClientNotification(tell(type), press.id);
+
+  const mailed = mail?.(press.id);
 
   const { notice, ...outcome } = await changeRecords(async (transaction) => {
     const [project, protectedRecord] = await Promise.all([
@@ -102,6 +108,7 @@ export async function recordBillingStep(
     }
     const news = prepareNotice(type);
     news?.write(transaction);
+    mailed?.write(transaction);
     return {
       result: { type, isNew: true, notice: news },
       mark: markIn(recordAt(`projects/${projectId}`), (now) =>
@@ -110,6 +117,7 @@ export async function recordBillingStep(
     };
   });
   await notice?.queueEmail();
+  if (mailed) await waitWhileOnline(mailed.queueEmails(), 'Billing email event queue failed:');
   return outcome;
 }
 

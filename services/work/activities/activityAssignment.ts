@@ -9,7 +9,7 @@ import {
 import {
   type AdminStep,
   queueActivityAudit,
-  queueActivityEmail,
+  prepareActivityEmail,
   takeAdminStep,
 } from '@/services/work/activities/activitySteps';
 import { correctionContinued } from '@/services/work/activities/reviewFields';
@@ -56,13 +56,20 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
     requestId: null,
   });
   const tell = (task: ScheduleTask) => `${task.title || 'An activity'} was assigned to ${assignee}.`;
-  const notices = (task: ScheduleTask): Pick<AdminStep, 'toldAdmins' | 'toldStaff'> => ({
+  const notices = (task: ScheduleTask): Pick<AdminStep, 'toldAdmins' | 'toldStaff' | 'mailed'> => ({
     toldAdmins: buildAdminNotice(withoutClient(task), {
       actionType: 'task_assigned',
       title: 'Activity Assigned',
       message: tell(task),
     }),
     toldStaff: { staffIds, ...tellStaff(step, task) },
+    mailed: prepareActivityEmail(withoutClient(task), {
+      eventType: 'task_assigned',
+      title: 'Activity Assigned',
+      body: `Tavrel has chosen who will carry out ${task.title || 'an activity'}.`,
+      payload: assignment,
+      createdBy: assignedBy,
+    }),
   });
 
   const task = await takeAdminStep(
@@ -89,16 +96,6 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
     input.guard,
   );
   if (!isAssigned) return;
-
-  const inHouse = withoutClient(task);
-  await queueActivityEmail(inHouse, {
-    step: 'assignment',
-    eventType: 'task_assigned',
-    title: 'Activity Assigned',
-    body: `Tavrel has chosen who will carry out ${task.title || 'an activity'}.`,
-    payload: assignment,
-    createdBy: assignedBy,
-  });
   queueActivityAudit(task, { actionType: 'activity_assigned', actorUid: assignedBy, summary: tell(task) });
 }
 

@@ -4,7 +4,7 @@ import { tellStaff } from '@/services/work/activities/activityNotices';
 import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord';
 import {
   queueActivityAudit,
-  queueActivityEmail,
+  prepareActivityEmail,
   takeAdminStep,
 } from '@/services/work/activities/activitySteps';
 import {
@@ -44,17 +44,16 @@ export async function requestCompletedTaskCorrection(input: {
       },
       entry: buildAdminEntry('correction_requested', adminId, reason),
       toldStaff: { staffIds: getConcernedStaffIds(stored), ...tellStaff('correction_requested', stored) },
+      mailed: prepareActivityEmail(stored, {
+        eventType: 'general_update',
+        title: 'Activity Being Corrected',
+        body: `Tavrel is correcting the work on ${stored.title || 'a completed activity'}.`,
+        payload: { correctionStatus: 'open' },
+        createdBy: adminId,
+      }),
     };
   });
 
-  await queueActivityEmail(task, {
-    step: 'correction',
-    eventType: 'general_update',
-    title: 'Activity Being Corrected',
-    body: `Tavrel is correcting the work on ${task.title || 'a completed activity'}.`,
-    payload: { correctionStatus: 'open' },
-    createdBy: adminId,
-  });
   queueActivityAudit(task, {
     actionType: 'activity_correction_opened',
     actorUid: adminId,
@@ -88,18 +87,17 @@ export async function resolveCompletedTaskCorrection(input: {
         latestUpdate: `Formal correction resolved: ${notes}`,
       },
       entry: buildAdminEntry('correction_resolved', adminId, notes),
+      mailed: prepareActivityEmail(stored, {
+        eventType: 'general_update',
+        title: 'Activity Corrected',
+        body: `The correction of ${stored.title || 'a completed activity'} is finished.`,
+        payload: { correctionStatus: 'resolved' },
+        createdBy: adminId,
+      }),
     }),
     input.guard,
   );
 
-  await queueActivityEmail(task, {
-    step: 'correction resolution',
-    eventType: 'general_update',
-    title: 'Activity Corrected',
-    body: `The correction of ${task.title || 'a completed activity'} is finished.`,
-    payload: { correctionStatus: 'resolved' },
-    createdBy: adminId,
-  });
   queueActivityAudit(task, {
     actionType: 'activity_correction_resolved',
     actorUid: adminId,

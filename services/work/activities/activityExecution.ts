@@ -15,12 +15,12 @@ import {
 } from '@/services/work/activities/activityRecord';
 import {
   changeActivity,
-  describeActivityEmail,
+  prepareActivityEmail,
   queueActivityAudit,
   type ActivityStep,
 } from '@/services/work/activities/activitySteps';
 import { recalculateJobAndProjectCompletion } from '@/services/work/completionRecalculation';
-import { type PreparedEvent, prepareNotificationEvent } from '@/services/work/emails/emailEvents';
+import type { PreparedEvent } from '@/services/work/emails/emailEvents';
 import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { waitWhileOnline } from '@/session/behindActions';
@@ -251,19 +251,17 @@ interface Submission {
 function prepareSubmissionEmail(task: ScheduleTask, { staffId, notes, upload }: Submission, title: string) {
   const isCorrection = isCorrectionPending(task);
   const work = `The ${isCorrection ? 'correction of' : 'work on'} ${task.title || 'An activity'}`;
-  return prepareNotificationEvent(
-    describeActivityEmail(task, {
-      eventType: 'task_submitted_for_review',
-      title,
-      body: `${work} is done, and Tavrel is checking it.`,
-      payload: {
-        staffCompletionNotes: notes,
-        reportSubmitted: Boolean(upload ?? task.staffCompletionReportUrl),
-        correctionStatus: isCorrection ? 'submitted_for_review' : null,
-      },
-      createdBy: staffId,
-    }),
-  );
+  return prepareActivityEmail(task, {
+    eventType: 'task_submitted_for_review',
+    title,
+    body: `${work} is done, and Tavrel is checking it.`,
+    payload: {
+      staffCompletionNotes: notes,
+      reportSubmitted: Boolean(upload ?? task.staffCompletionReportUrl),
+      correctionStatus: isCorrection ? 'submitted_for_review' : null,
+    },
+    createdBy: staffId,
+  });
 }
 
 /** What a staff member says of his finished work, and the file that shows it: the last one, unless there is a new one. */

@@ -9,7 +9,7 @@ import {
 } from '@/services/work/activities/activityRecord';
 import {
   queueActivityAudit,
-  queueActivityEmail,
+  prepareActivityEmail,
   takeAdminStep,
   type ActivityStep,
 } from '@/services/work/activities/activitySteps';
@@ -124,18 +124,17 @@ export async function requestTaskCompletionRevision(input: GuardedDecision): Pro
       },
       entry: buildAdminEntry('admin_revision_requested', adminId, notes),
       toldStaff: { staffIds: getConcernedStaffIds(stored), ...tellStaff('admin_revision_requested', stored) },
+      mailed: prepareActivityEmail(stored, {
+        eventType: 'task_revision_requested',
+        title: 'Activity Revision Requested',
+        body: `Tavrel has checked the work on ${stored.title || 'an activity'} and is improving it before it is marked as completed.`,
+        payload: { adminCompletionReviewNotes: notes },
+        createdBy: adminId,
+      }),
     }),
     input.guard,
   );
 
-  await queueActivityEmail(task, {
-    step: 'revision',
-    eventType: 'task_revision_requested',
-    title: 'Activity Revision Requested',
-    body: `Tavrel has checked the work on ${task.title || 'an activity'} and is improving it before it is marked as completed.`,
-    payload: { adminCompletionReviewNotes: notes },
-    createdBy: adminId,
-  });
   queueActivityAudit(task, {
     actionType: 'activity_revision_requested',
     actorUid: adminId,

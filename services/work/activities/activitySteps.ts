@@ -13,7 +13,11 @@ import {
   type ScheduleTask,
 } from '@/services/work/activities/activityRecord';
 import { type ProjectWork, readProjectWork, storeStatuses } from '@/services/work/completionRecalculation';
-import { queueNotificationEvent, type NotificationEventInput } from '@/services/work/emails/emailEvents';
+import {
+  type NotificationEventInput,
+  type PreparedEvent,
+  prepareNotificationEvent,
+} from '@/services/work/emails/emailEvents';
 import { writeAdminNotice, writeStaffNotice } from '@/services/work/notices/createNotice';
 import type { AdminNotice, StaffNotice } from '@/services/work/notices/noticeRecords';
 import type { PreparedNotice } from '@/services/work/notices/prepareClientNotification';
@@ -58,6 +62,8 @@ export interface AdminStep extends Pick<ActivityStep, 'fields'> {
   toldStaff?: { staffIds: readonly string[] } & Pick<StaffNotice, 'actionType' | 'title' | 'message'>;
   toldAdmins?: AdminNotice;
   toldClient?: PreparedNotice | null;
+  /** E-mails to the client without a notice in the app. */
+  mailed?: PreparedEvent | null;
 }
 
 /**
@@ -80,13 +86,15 @@ export async function takeAdminStep(
     if (earlier) return { result: earlier, mark: REPEATABLE };
     const mark = writeStep(transaction, taskId, step);
     const statuses = work && storeStatuses(transaction, withChange(work, taskId, step.fields));
-    const { toldStaff, toldAdmins, toldClient } = step;
+    const { toldStaff, toldAdmins, toldClient, mailed } = step;
     for (const staffId of toldStaff?.staffIds ?? []) {
       writeStaffNotice(transaction, buildStaffNotice(task, staffId, toldStaff!));
     }
     if (toldAdmins) writeAdminNotice(transaction, toldAdmins);
     toldClient?.write(transaction);
-    const result = { before: task, step, emails: [toldClient, statuses?.completion] };
+    mailed?.write(transaction);
+    const mail = mailed && { queueEmail: () => waitWhileOnline(mailed.queueEmails(), EMAIL_FAILED) };
+    const result = { before: task, step, emails: [toldClient, mail, statuses?.completion] };
     if (step.entry) unheard.add(taskId, result);
     return { result, mark: mark ?? toldClient?.mark ?? REPEATABLE };
   });
@@ -94,6 +102,8 @@ export async function takeAdminStep(
   await Promise.all(emails.flatMap((email) => email?.queueEmail() ?? []));
   return before;
 }
+
+const EMAIL_FAILED = 'Activity email event queue failed:';
 
 interface TakenStep {
   before: ScheduleTask;
@@ -193,20 +203,12 @@ interface ActivityEmail extends Pick<NotificationEventInput, 'eventType' | 'titl
   route?: string;
 }
 
-/** Sends the e-mail to the activity's company. A failure is only logged, under the name of the step. */
-export function queueActivityEmail(
-  task: ScheduleTask,
-  { step, ...email }: ActivityEmail & { step: string },
-): Promise<void> {
-  const queued = queueNotificationEvent(describeActivityEmail(task, email));
-  return waitWhileOnline(queued, `Task ${step} event queue failed:`);
-}
-
-export function describeActivityEmail(
+/** Prepares an e-mail to the activity's company. */
+export function prepareActivityEmail(
   task: ScheduleTask,
   { createdBy, ...event }: ActivityEmail,
-): NotificationEventInput {
-  return {
+): PreparedEvent | null {
+  return prepareNotificationEvent({
     category: 'operational',
     visibility: 'all_company_users',
     // Without a client the event is still stored, but reaches nobody.
@@ -218,7 +220,7 @@ export function describeActivityEmail(
     route: `/(admin)/task-details/${task.id}`,
     source: { collection: 'project_schedules', documentId: task.id, createdBy },
     ...event,
-  };
+  });
 }
 
 const AUDIT_LABELS = {

@@ -7,12 +7,13 @@ import {
   buildBroadcastRecord,
   type ClientBroadcast,
 } from '@/services/work/broadcasts/broadcastRecords';
-import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
+import { prepareNotificationEvent } from '@/services/work/emails/emailEvents';
 import { waitWhileOnline } from '@/session/behindActions';
 import { codeOf } from '@/session/errors';
 import { uploadFile } from '@/session/files/uploads';
 import { recordAt } from '@/session/places';
-import { commitWrites, deliverRecord } from '@/session/writes';
+import { commitWrites, deliverRecord, deliverWhenOnline } from '@/session/writes';
+import { groupBy } from '@/values/groupBy';
 import { mapSideBySide } from '@/values/sideBySide';
 
 export interface BroadcastOutcome {
@@ -22,9 +23,9 @@ export interface BroadcastOutcome {
   isCutOff: boolean;
 }
 
-const RECIPIENTS_AT_ONCE = 5;
+const COMPANIES_AT_ONCE = 5;
 
-/** "{broadcast}/{company}": one event e-mails the whole company, whoever of it is reached first. */
+/** The ids of the events that are stored: one of them e-mails a whole company. */
 const mailed = new Set<string>();
 
 /** Stores a broadcast's file and returns its address. */
@@ -57,7 +58,7 @@ export async function sendBroadcast(
   );
 
   const outcome: BroadcastOutcome = { reached: 0, missing: 0, isCutOff: false };
-  await mapSideBySide(recipients, RECIPIENTS_AT_ONCE, async (recipient) => {
+  async function reach(recipient: BroadcastRecipient) {
     const isReached =
       !outcome.isCutOff &&
       (await deliver(id, broadcast, recipient).then(
@@ -69,31 +70,37 @@ export async function sendBroadcast(
         },
       ));
     outcome[isReached ? 'reached' : 'missing'] += 1;
+  }
+  const companies = groupBy(recipients, ({ companyId }) => companyId);
+  await mapSideBySide([...companies.values()], COMPANIES_AT_ONCE, async (members) => {
+    // oxlint-disable-next-line no-await-in-loop -- the first of them who is reached has the company's e-mails
+    for (const member of members) await reach(member);
   });
   return outcome;
 }
 
 const now = () => ({ createdAt: serverTimestamp(), updatedAt: serverTimestamp() });
 
-/** Stores what is for one recipient, all of it or nothing, and e-mails his company. */
+/** Stores what is for one recipient, all of it or nothing. The first of a company brings its e-mails. */
 async function deliver(id: string, broadcast: ClientBroadcast, recipient: BroadcastRecipient) {
   const recordId = `${id}-${recipient.uid}`;
   const copyPath = `users/${recipient.uid}/client_documents/${recordId}` as const;
   const copy = broadcast.saveAsDocument &&
     broadcast.documentUrl !== '' && { ...buildBroadcastCopy(id, broadcast, recipient), ...now() };
+  const { companyId } = recipient;
+  const eventId = `${id}-${companyId}`;
+  const event = mailed.has(eventId)
+    ? null
+    : prepareNotificationEvent(buildBroadcastEvent(id, broadcast, companyId), eventId);
   if (broadcast.sendAsNotification) {
     const notice = { ...buildBroadcastNotice(id, broadcast, recipient), createdAt: serverTimestamp() };
     await deliverRecord(`client_notifications/${recordId}`, notice, (batch) => {
       if (copy) batch.set(recordAt(copyPath), copy);
+      event?.write(batch);
     });
-  } else if (copy) await deliverRecord(copyPath, copy);
-  await mailOnce(id, broadcast, recipient.companyId);
-}
-
-async function mailOnce(id: string, broadcast: ClientBroadcast, companyId: string) {
-  const key = `${id}/${companyId}`;
-  if (mailed.has(key)) return;
-  mailed.add(key);
-  const queued = queueNotificationEvent(buildBroadcastEvent(id, broadcast, companyId));
-  await waitWhileOnline(queued, 'Broadcast email event queue failed:');
+  } else if (copy) await deliverRecord(copyPath, copy, event?.write);
+  else if (event) await deliverWhenOnline(event.write);
+  if (!event) return;
+  mailed.add(eventId);
+  await waitWhileOnline(event.queueEmails(), 'Broadcast email event queue failed:');
 }

@@ -12,9 +12,9 @@ import {
   buildProjectUpdateNotice,
   buildTaskCreatedNotice,
   buildTaskDeletedNotice,
-  queueProjectBillingReminderEmail,
+  prepareBillingReminder,
 } from '@/services/work/notices/projectNotices';
-import { commitWrites, drawId } from '@/session/writes';
+import { commitWrites, drawId, deliverWhenOnline } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
@@ -188,15 +188,17 @@ test.each<[body: string, notice: ClientNoticeInput, fields: object]>([
 
 test('a payment reminder is only an e-mail', async () => {
   const notices = backend.records.list('client_notifications').length;
-  const queued = await queueProjectBillingReminderEmail({
+  const event = prepareBillingReminder({
     companyId: COMPANY,
     projectId: 'p1',
     projectTitle: 'Noise\nsurvey',
     reminderType: 'payment_reminder_sent',
     invoiceNumber: 'INV-7',
     createdBy: 'admin',
-  });
-  const [email] = backend.records.list('email_notification_queue', { eventId: queued?.eventId });
+  })!;
+  await deliverWhenOnline(event.write);
+  const { eventId } = await event.queueEmails();
+  const [email] = backend.records.list('email_notification_queue', { eventId });
   const subject = 'Reminder: Payment Pending for Noise survey';
   expect(email?.data).toMatchObject({
     subject,

@@ -1,7 +1,11 @@
 import { toOutputId } from '@/services/commercial/documents/releasedOutputs';
 import { getClientRequestProgressLabel } from '@/services/work/clientWording';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
-import { queueNotificationEvent, type QueuedEvent } from '@/services/work/emails/emailEvents';
+import {
+  type NotificationEventInput,
+  type PreparedEvent,
+  prepareNotificationEvent,
+} from '@/services/work/emails/emailEvents';
 import { BILLING_TEXTS, type BillingEvent } from '@/services/work/notices/billingTexts';
 import type { ClientNoticeInput } from '@/services/work/notices/prepareClientNotification';
 import { getOperationalStatusLabel } from '@/services/work/statusLabels';
@@ -181,7 +185,7 @@ export type BillingReminderType =
   | 'overdue_payment_reminder_sent';
 
 /** Reminds a company of its purchase order or payment, by e-mail only. */
-export function queueProjectBillingReminderEmail(reminder: {
+export function prepareBillingReminder(reminder: {
   companyId: OptionalText;
   projectId: string;
   requestId?: OptionalText;
@@ -190,12 +194,14 @@ export function queueProjectBillingReminderEmail(reminder: {
   invoiceNumber?: OptionalText;
   /** The administrator who sends it. */
   createdBy?: OptionalText;
-}): Promise<QueuedEvent | null> {
+  /** The id of the press, so that another try finishes the same e-mails. */
+  eventId?: string;
+}): PreparedEvent | null {
   const { companyId, projectId, requestId, reminderType } = reminder;
   const projectTitle = normalizeText(reminder.projectTitle) || 'this project';
   const invoiceNumber = textOrNull(reminder.invoiceNumber);
   const { title, body } = wordReminder(reminderType, projectTitle, invoiceNumber);
-  return queueNotificationEvent({
+  const event: NotificationEventInput = {
     eventType: reminderType,
     companyId,
     category: 'commercial',
@@ -210,7 +216,8 @@ export function queueProjectBillingReminderEmail(reminder: {
     source: { collection: 'projects', documentId: projectId, createdBy: reminder.createdBy || null },
     emailSubjectOverride: title,
     emailBodyOverride: body,
-  });
+  };
+  return prepareNotificationEvent(event, reminder.eventId);
 }
 
 function wordReminder(type: BillingReminderType, project: string, invoiceNumber: string | null) {
