@@ -16,11 +16,12 @@ import { mergeRequestCommercial, toCommercialAmount } from '@/services/commercia
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { getRequestDisplayStatus } from '@/services/commercial/requests/requestStatus';
 import { auth } from '@/session/backend';
-import { EntryChangedError } from '@/session/errors';
+import { EntryChangedError, Refusal } from '@/session/errors';
 import { REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import type { Row } from '@/session/storedRecords';
 import { isSame } from '@/values/isSame';
+import { readFields } from '@/values/recordShape';
 import { firstText, normalizeText } from '@/values/text';
 
 // Stores what an administrator has prepared. The client sees none of it until it is sent.
@@ -154,6 +155,12 @@ export async function uploadSupportFile(
   };
   await changeStoredRequest(request.id, (now) => {
     assertNotMovedOn(request, { ...now, projectId: firstText(now.projectId, request.projectId) });
+    const [current, shown] = [now, request].map((copy) => readFields(copy)[`${prefix}Url`] ?? null);
+    if (!isSame(current, shown) && !isOwnEntry(request.id, prefix, current)) {
+      throw new Refusal(
+        'Somebody else has changed this file meanwhile. Please look at it, and choose yours again to replace it.',
+      );
+    }
     return {
       fields: { ...fields, [`${prefix}UploadedAt`]: serverTimestamp() },
       entries: { [prefix]: stored.fileUrl },

@@ -34,6 +34,7 @@ export function SupportFileBlock({ workspace, kind, file }: SupportFileBlockProp
   function report(error: unknown) {
     const text = `Unable to upload the ${name.toLowerCase()} file right now.`;
     notifyFailure(error, 'Upload failed', text, `Upload ${kind} support file error:`);
+    void workspace.reload();
   }
 
   async function pickAndUpload() {
