@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { StaffActivity } from '@/screens/staff/task-details/activityData';
 import {
   ActivityMovedOnError,
+  findEarlierEvidence,
   startAssignedTask,
   submitTaskCompletionForReview,
 } from '@/services/work/activities/activityExecution';
@@ -75,6 +76,7 @@ export function CompletionCard({
   const [pressIds, setPressIds] = useState<string[]>([]);
   // Stored by a press that seemed to fail: until somebody has decided about it, the next press corrects it.
   const isUnheard = pressIds.includes(findOpenSubmission(task)?.id ?? '');
+  const earlierFile = findEarlierEvidence(task, pressIds).name;
 
   async function report(error: unknown, text: string, context: string) {
     const hasMovedOn = error instanceof ActivityMovedOnError;
@@ -112,7 +114,7 @@ export function CompletionCard({
   );
 
   function submit() {
-    if (task.reportRequired && !evidence && !task.staffCompletionReportName)
+    if (task.reportRequired && !evidence && !earlierFile)
       notifyAlert('Report required', 'Attach a report or evidence file before submitting this activity.');
     else {
       // Work that was sent back is submitted anew, even with the same words.
@@ -133,7 +135,7 @@ export function CompletionCard({
       />
       <FileChoiceField
         name={evidence?.name}
-        pickLabel={task.staffCompletionReportName ?? 'Attach report/evidence'}
+        pickLabel={earlierFile ?? 'Attach report/evidence'}
         disabled={submitting.running}
         onPick={() => void picking.run()}
         onClear={() => onChange({ evidence: null })}

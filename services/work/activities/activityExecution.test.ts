@@ -250,7 +250,7 @@ test('a submission that arrives unheard keeps its evidence, and is told to admin
 
 test('as long as nobody has reviewed it, a submission that arrived unheard is corrected by the next press', async () => {
   await signInAs('staff');
-  await plan('t4', { assignedStaffIds: [staffId] });
+  await plan('t4', { assignedStaffIds: [staffId], staffCompletionReportName: 'earlier.pdf' });
   const [first, second, third] = ['first', 'second', 'third'].map((id, index, ids) => ({
     id,
     earlierIds: ids.slice(0, index),
@@ -262,18 +262,19 @@ test('as long as nobody has reviewed it, a submission that arrived unheard is co
   await submit('t4', { notes: 'All hang.', evidence, press: first });
   expect([read('t4'), backend.countFiles()]).toEqual([stored, files]);
 
+  // Without the file that he had attached to the first.
   await submit('t4', { notes: 'One has fallen.', press: second });
   expect(read('t4')).toMatchObject({
     executionStatus: 'submitted_for_review',
     latestUpdate: 'On the way back',
     staffCompletionNotes: 'One has fallen.',
-    staffCompletionReportName: 'a.pdf',
+    staffCompletionReportName: 'earlier.pdf',
   });
   // An administrator whose page shows the earlier words can't approve them.
   expect(read('t4')?.staffCompletionSubmittedAt).not.toEqual(stored?.staffCompletionSubmittedAt);
   expect(getTaskExecutionHistory(read('t4'))).toMatchObject([
     { type: 'staff_progress_note' },
-    { type: 'staff_submission', notes: 'One has fallen.', reportName: 'a.pdf' },
+    { type: 'staff_submission', notes: 'One has fallen.', reportName: 'earlier.pdf' },
   ]);
   expect(told('admin_notifications', 't4')).toHaveLength(1);
   expect(told('notification_events', 't4')).toHaveLength(1);

@@ -142,15 +142,10 @@ export interface TaskEvidence {
   mimeType?: string | null;
 }
 
-/** The file's path in the storage, and the fields that the activity stores. */
-interface StoredEvidence {
-  downloadURL: string;
-  storagePath: string;
-  name: string;
-  mimeType: string | null;
-}
+/** A stored file, or nothing but null for none. */
+type StoredEvidence = Record<'downloadURL' | 'storagePath' | 'name' | 'mimeType', string | null>;
 
-async function uploadTaskEvidence(taskId: string, evidence: TaskEvidence): Promise<StoredEvidence> {
+async function uploadTaskEvidence(taskId: string, evidence: TaskEvidence) {
   const { name, uri, mimeType } = evidence;
   const { downloadURL, storagePath } = await uploadFile({
     folder: `task-completion-evidence/${taskId}`,
@@ -160,6 +155,25 @@ async function uploadTaskEvidence(taskId: string, evidence: TaskEvidence): Promi
     policy: 'task_evidence',
   });
   return { downloadURL, storagePath, name, mimeType: mimeType ?? null };
+}
+
+/** The file that was there before a submission of this device, by the submission's id. */
+const earlierEvidence = new Map<string, StoredEvidence>();
+
+/**
+ * The file that a submission takes over when it brings none: the last one. What the same form has brought with these
+ * presses doesn't count, because whoever presses again without it has removed it.
+ */
+export function findEarlierEvidence(task: ScheduleTask, pressIds: readonly string[]): StoredEvidence {
+  const open = findOpenSubmission(task)?.id ?? '';
+  return (
+    (pressIds.includes(open) && earlierEvidence.get(open)) || {
+      downloadURL: task.staffCompletionReportUrl,
+      storagePath: task.staffCompletionReportStoragePath,
+      name: task.staffCompletionReportName,
+      mimeType: task.staffCompletionReportType,
+    }
+  );
 }
 
 /** A press of the form's button, as `useSending` counts them. */
@@ -196,8 +210,10 @@ export async function submitTaskCompletionForReview(input: {
   let email = null as PreparedEvent | null;
   try {
     task = await changeActivity(taskId, (stored) => {
-      const submission = { id: press.id, staffId, notes, upload };
       const submitted = checkSubmission(stored, staffId, press);
+      const lastEvidence = findEarlierEvidence(stored, [press.id, ...press.earlierIds]);
+      const submission = { id: press.id, staffId, notes, evidence: upload ?? lastEvidence };
+      earlierEvidence.set(press.id, lastEvidence);
       if (submitted) return correctSubmission(stored, submitted, submission);
       const told = tellAdminsOfSubmission(stored, isCorrectionPending(stored));
       email = prepareSubmissionEmail(stored, submission, told.title);
@@ -245,10 +261,10 @@ interface Submission {
   id: string;
   staffId: string;
   notes: string;
-  upload: StoredEvidence | null;
+  evidence: StoredEvidence;
 }
 
-function prepareSubmissionEmail(task: ScheduleTask, { staffId, notes, upload }: Submission, title: string) {
+function prepareSubmissionEmail(task: ScheduleTask, { staffId, notes, evidence }: Submission, title: string) {
   const isCorrection = isCorrectionPending(task);
   const work = `The ${isCorrection ? 'correction of' : 'work on'} ${task.title || 'An activity'}`;
   return prepareActivityEmail(task, {
@@ -257,32 +273,26 @@ function prepareSubmissionEmail(task: ScheduleTask, { staffId, notes, upload }: 
     body: `${work} is done, and Tavrel is checking it.`,
     payload: {
       staffCompletionNotes: notes,
-      reportSubmitted: Boolean(upload ?? task.staffCompletionReportUrl),
+      reportSubmitted: Boolean(evidence.downloadURL),
       correctionStatus: isCorrection ? 'submitted_for_review' : null,
     },
     createdBy: staffId,
   });
 }
 
-/** What a staff member says of his finished work, and the file that shows it: the last one, unless there is a new one. */
-export function buildCompletion(task: ScheduleTask, { notes, upload }: Submission) {
-  const report = upload ?? {
-    downloadURL: task.staffCompletionReportUrl,
-    name: task.staffCompletionReportName,
-    mimeType: task.staffCompletionReportType,
-    storagePath: task.staffCompletionReportStoragePath,
-  };
-  if (task.reportRequired && !report.downloadURL) {
+/** What a staff member says of his finished work, and the file that shows it. */
+export function buildCompletion(task: ScheduleTask, { notes, evidence }: Submission) {
+  if (task.reportRequired && !evidence.downloadURL) {
     throw new Error('This task requires a report or evidence upload before submission.');
   }
   return {
-    reportSubmitted: Boolean(report.downloadURL),
+    reportSubmitted: Boolean(evidence.downloadURL),
     staffCompletionSubmittedAt: serverTimestamp(),
     staffCompletionNotes: notes,
-    staffCompletionReportUrl: report.downloadURL,
-    staffCompletionReportName: report.name,
-    staffCompletionReportType: report.mimeType,
-    staffCompletionReportStoragePath: report.storagePath,
+    staffCompletionReportUrl: evidence.downloadURL,
+    staffCompletionReportName: evidence.name,
+    staffCompletionReportType: evidence.mimeType,
+    staffCompletionReportStoragePath: evidence.storagePath,
   };
 }
 
