@@ -10,6 +10,7 @@ import type { QuotationDecisionStatus } from '@/services/commercial/quotations/q
 import { isAdminCreatedRequest } from '@/services/commercial/requests/requestStatus';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import type { Loaded } from '@/ui/loading/useLoad';
+import { firstText } from '@/values/text';
 
 const COMMON: Pick<QuotationAnswerWording, 'examples' | 'failed'> = {
   examples: {
@@ -82,7 +83,8 @@ export function useReviewAnswer({ quotation, viewer, change, reload }: ReviewAns
     uid: viewer.account?.uid ?? '',
     profile: viewer.profile,
     wording: isProposal ? PROPOSAL : QUOTATION,
-    mailsCompany: true,
+    // Older requests can name another company, whose members he may not write to.
+    mailsCompany: firstText(quotation.companyId, quotation.clientId) === viewer.scope.companyId,
     onStored: (fields) => void change((shown) => ({ ...shown, ...fields })),
     onOutdated: () => void reload(),
     onLeave: backToRequests,

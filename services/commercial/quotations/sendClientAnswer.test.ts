@@ -2,6 +2,7 @@ import { Timestamp, type Fields } from '@/backend/records';
 import type { QuotationDecisionStatus } from '@/services/commercial/quotations/quotationRecord';
 import { sendProposalAnswer, sendQuotationAnswer } from '@/services/commercial/quotations/sendClientAnswer';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
@@ -157,11 +158,12 @@ test('the answer stands without its e-mails, but not without the notice to the a
   heal();
   expect(readStored()).toMatchObject({ status: 'quotation_sent' });
 
-  heal = backend.fail('write', /^notification_events/);
+  heal = backend.fail('write', /^email_notification_queue/);
   await answer('approved', { mailsCompany: true });
   heal();
   expect(readStored()).toMatchObject({ status: 'approved_by_client' });
   expect(warn.mock.calls.map(([text]) => text as string)).toEqual([
+    'E-mails could not be queued:',
     'Quotation decision email event queue failed:',
   ]);
   warn.mockRestore();
@@ -196,4 +198,9 @@ test('any active member can answer a proposal, and once', async () => {
   await signInAs('member');
   await expect(accept('member')).rejects.toMatchObject({ change: 'proposal_answered' });
   expect(listAll('admin_notifications')).toHaveLength(1);
+});
+
+test('an answer that was stored unheard has left the e-mails to the company for later', async () => {
+  await expectUnheard(backend, () => answer('declined', { mailsCompany: true }));
+  expect(listAll('notification_events')).toMatchObject([{ status: 'pending', createdBy: 'member' }]);
 });

@@ -14,7 +14,7 @@ import {
 import { RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { canClientRespondToRequestProposal } from '@/services/commercial/requests/requestStatus';
 import type { NotificationEventType } from '@/services/work/emails/emailCopy';
-import { queueNotificationEvent } from '@/services/work/emails/emailEvents';
+import { type NotificationEventInput, prepareNotificationEvent } from '@/services/work/emails/emailEvents';
 import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import type { AdminNotice } from '@/services/work/notices/noticeRecords';
 import { waitWhileOnline } from '@/session/behindActions';
@@ -23,8 +23,8 @@ import { recordAt } from '@/session/places';
 import { commitWrites, drawId } from '@/session/writes';
 import { firstText, normalizeText, textOrNull } from '@/values/text';
 
-// What happens when a client answers: the answer is stored together with the administrators' notice, then his company gets
-// its e-mails.
+// What happens when a client answers: the answer is stored together with the administrators' notice and the event of which
+// his company's e-mails tell. These follow.
 
 export interface AnsweredRequest {
   id: string;
@@ -93,34 +93,34 @@ export type AnsweredFields = Partial<ReturnType<typeof toQuotationDecisionFields
 export async function sendQuotationAnswer({
   request,
   shownVersion,
-  answer,
+  answer: given,
   endsEditing,
   mailsCompany = false,
 }: QuotationAnswerInput): Promise<AnsweredFields> {
+  const answer = { id: drawId(), ...given };
   const { actionType, title, noticed } = QUOTATION_REPORTS[answer.status];
+  const event = mailsCompany ? prepareMails(request, answer) : null;
   const quotationHistory = await answerQuotation({
     requestId: request.id,
     shownVersion,
     answer,
     endsEditing,
-    alongside: (transaction) =>
-      tellAdmins(transaction, request, {
-        actionType,
-        title,
-        message: describe(`Client ${noticed} for`, request, answer.reason),
-      }),
+    alongside(transaction) {
+      const message = describe(`Client ${noticed} for`, request, answer.reason);
+      tellAdmins(transaction, request, { actionType, title, message });
+      event?.write(transaction);
+    },
   });
-  if (mailsCompany) {
-    await waitWhileOnline(mailCompany(request, answer), 'Quotation decision email event queue failed:');
-  }
+  if (event) await waitWhileOnline(event.queueEmails(), 'Quotation decision email event queue failed:');
 
   const now = new Date();
   return { ...toQuotationDecisionFields(answer, now), quotationHistory, updatedAt: now };
 }
 
-function mailCompany(request: AnsweredRequest, answer: QuotationAnswer) {
+/** The answer's id is the event's too, so that a second press finishes what the first has stored. */
+function prepareMails(request: AnsweredRequest, answer: QuotationAnswer & { id: string }) {
   const { decision, eventType, title, mailed } = QUOTATION_REPORTS[answer.status];
-  return queueNotificationEvent({
+  const event: NotificationEventInput = {
     eventType,
     category: 'commercial',
     visibility: 'full_access_only',
@@ -136,7 +136,8 @@ function mailCompany(request: AnsweredRequest, answer: QuotationAnswer) {
       documentId: request.id,
       createdBy: textOrNull(answer.decidedBy),
     },
-  });
+  };
+  return prepareNotificationEvent(event, answer.id);
 }
 
 const PROPOSAL_REPORTS: Record<ProposalAnswer, Pick<AdminNotice, 'actionType' | 'title'> & { did: string }> =
