@@ -19,6 +19,11 @@ export interface CheckedForm<Entries> extends EntriesForm<Entries> {
   changed: Partial<Entries>;
   /** Whether there are any: for `unsaved` of its `Sheet`, `FormPage` or `Screen`. */
   isChanged: boolean;
+  /**
+   * To be called when storing the changes has failed. They may be stored all the same, so `changed` goes on naming them
+   * when they return to what they were.
+   */
+  noteFailure: () => void;
 }
 
 /**
@@ -31,6 +36,7 @@ export function useEntries<Entries extends object>(
 ): CheckedForm<Entries> {
   const [first] = useState(initial);
   const [entries, setEntries] = useState(first);
+  const [inDoubt, setInDoubt] = useState<(keyof Entries)[]>([]);
   const [errors, setErrors] = useState<EntryErrors<Entries>>({});
 
   function change(changed: Partial<Entries>) {
@@ -48,5 +54,14 @@ export function useEntries<Entries extends object>(
   }
 
   const changed = findChanged(entries, first);
-  return { entries, errors, change, check, changed, isChanged: Object.keys(changed).length > 0 };
+  for (const name of inDoubt) changed[name] = entries[name];
+  return {
+    entries,
+    errors,
+    change,
+    check,
+    changed,
+    isChanged: Object.keys(changed).length > 0,
+    noteFailure: () => setInDoubt(Object.keys(changed) as (keyof Entries)[]),
+  };
 }

@@ -23,7 +23,7 @@ const RETURN_AFTER_MS = 1200;
 
 export function ClientEditProfileScreen() {
   const { firebaseUser, appUser, refreshAppUser } = useAuth();
-  const { entries, change, changed, isChanged } = useEntries({
+  const { entries, change, changed, isChanged, noteFailure } = useEntries({
     companyName: appUser?.companyName ?? '',
     fullName: appUser?.fullName ?? '',
     phoneNumber: firstText(appUser?.phoneNumber, appUser?.phone),
@@ -48,13 +48,15 @@ export function ClientEditProfileScreen() {
         setSaved(true);
       }
     },
-    (error) =>
+    (error) => {
+      noteFailure();
       notifyFailure(
         error,
         'Update Failed',
         'Unable to update your profile right now.',
         'Profile update error:',
-      ),
+      );
+    },
   );
   const save = () => void saving.run();
   const editable = !saving.running && !isSaved;

@@ -40,7 +40,7 @@ interface RecipientSheetProps {
 
 export function RecipientSheet({ company, edited, onClose, onSaved }: RecipientSheetProps) {
   const [newId] = useState(drawId);
-  const { entries, change, changed, isChanged } = useEntries(toRecipientForm(edited));
+  const { entries, change, changed, isChanged, noteFailure } = useEntries(toRecipientForm(edited));
   const { companyId } = company.member;
   const saving = useAction(
     async () => {
@@ -53,17 +53,21 @@ export function RecipientSheet({ company, edited, onClose, onSaved }: RecipientS
         'Company notification recipients have been updated.',
       );
     },
-    (error) =>
+    (error) => {
+      noteFailure();
       notifyFailure(
         error,
         'Save Failed',
         messageOf(error, 'Unable to save this recipient right now.'),
         'Notification recipient save error:',
-      ),
+      );
+    },
   );
 
   function save() {
-    const others = company.recipients.filter(({ id }) => id !== edited?.id);
+    // A press that seemed to fail may have stored the new one already.
+    const ownId = edited?.id ?? newId;
+    const others = company.recipients.filter(({ id }) => id !== ownId);
     const fault = validateRecipientForm(entries, others);
     if (fault) notifyAlert('Check Recipient', fault);
     else void saving.run();
