@@ -1,9 +1,10 @@
 import type { Fields } from '@/backend/records';
-import { queueNotificationEvent, type NotificationEventInput } from '@/services/work/emails/emailEvents';
+import { type NotificationEventInput, prepareNotificationEvent } from '@/services/work/emails/emailEvents';
 import { resolveEligibleRecipients } from '@/services/work/emails/emailMessages';
 import * as emailTemplates from '@/services/work/emails/emailTemplates';
 import { mapClientNotificationToEvent } from '@/services/work/emails/noticeEvents';
 import { normalizeCompanyRecipient } from '@/session/company/recipientEntries';
+import { commitWrites } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
@@ -65,6 +66,12 @@ async function setRecipients(recipients: Record<string, Fields>) {
   ]);
 }
 
+async function sendEvent(input: NotificationEventInput) {
+  const prepared = prepareNotificationEvent(input);
+  if (prepared) await commitWrites(prepared.write);
+  return prepared && prepared.queueEmails();
+}
+
 const findEmails = (eventId: string | undefined) =>
   backend.records.list('email_notification_queue', { eventId }).map(({ data }) => data);
 
@@ -74,7 +81,7 @@ test('members of restricted access get a message without money', async () => {
     bob: { ...restricted, categories: ['general'] },
   });
   const payload = { estimatedCost: 40_000, reason: 'lab' };
-  const queued = await queueNotificationEvent({
+  const queued = await sendEvent({
     ...event,
     restrictedBody: 'Sampling has a new day.',
     payload,
@@ -128,7 +135,7 @@ test.each<[who: string, entry: Fields | null, kind: Partial<NotificationEventInp
   ],
 ])('says why there is no e-mail when there is only %s', async (_, entry, kind, emailSkipReason) => {
   await setRecipients(entry ? { ann: entry } : {});
-  const queued = await queueNotificationEvent({ ...event, ...kind });
+  const queued = await sendEvent({ ...event, ...kind });
   expect(queued).toMatchObject({ emailQueueCount: 0, emailSkipReason });
   expect(backend.read(`notification_events/${queued?.eventId}`)).toMatchObject({
     status: 'processed',
@@ -137,7 +144,7 @@ test.each<[who: string, entry: Fields | null, kind: Partial<NotificationEventInp
 });
 
 test('an event without a company is none', async () => {
-  expect(await queueNotificationEvent({ ...event, companyId: ' ' })).toBeNull();
+  expect(await sendEvent({ ...event, companyId: ' ' })).toBeNull();
 });
 
 test('what goes wrong with one e-mail', async () => {
@@ -147,14 +154,14 @@ test('what goes wrong with one e-mail', async () => {
   const template = jest.spyOn(emailTemplates, 'buildTavrelWorkflowEmail').mockImplementation(() => {
     throw new Error('broken');
   });
-  const queued = await queueNotificationEvent(event);
+  const queued = await sendEvent(event);
   template.mockRestore();
   expect(findEmails(queued?.eventId)).toMatchObject([
     { subject: event.title, text: expect.stringContaining(event.body!) },
   ]);
 
   const heal = backend.fail('write', /^email_notification_queue/);
-  await expect(queueNotificationEvent({ ...event, title: 'Refused' })).rejects.toThrow('on purpose');
+  await expect(sendEvent({ ...event, title: 'Refused' })).rejects.toThrow('on purpose');
   heal();
   const [refused] = backend.records.list('notification_events', { title: 'Refused' });
   expect(refused?.data).toMatchObject({ status: 'pending', emailQueueCount: 0, processedAt: null });

@@ -127,14 +127,6 @@ export function buildEvent(event: NotificationEventInput, companyId: string) {
   };
 }
 
-/** Stores an event and its e-mails. Returns null when the event belongs to no company. */
-export async function queueNotificationEvent(input: NotificationEventInput): Promise<QueuedEvent | null> {
-  const event = prepareNotificationEvent(input);
-  if (!event) return null;
-  await deliverWhenOnline(event.write);
-  return event.queueEmails();
-}
-
 /** Stores all e-mails of an event at once, and that it is done: so nobody gets one twice, whoever finishes the event. */
 export async function queueEmails(eventId: string, event: NotificationEventInput): Promise<QueuedEvent> {
   const recipients = await resolveCompanyNotificationRecipients(normalizeText(event.companyId));
