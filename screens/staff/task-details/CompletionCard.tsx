@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { StaffActivity } from '@/screens/staff/task-details/activityData';
 import {
   ActivityMovedOnError,
+  countAdminSteps,
   findEarlierEvidence,
   startAssignedTask,
   submitTaskCompletionForReview,
@@ -102,7 +103,7 @@ export function CompletionCard({
   const submitting = useSending(
     async (entered: Completion & { adminSteps: number }, id, earlierIds) => {
       setPressIds([id, ...earlierIds]);
-      const press = { id, earlierIds };
+      const press = { id, earlierIds, adminSteps: entered.adminSteps };
       await submitTaskCompletionForReview({ ...entered, taskId: task.id, staffId, press });
       await reloadQuietly();
       onChange(NOTHING_ENTERED);
@@ -118,8 +119,7 @@ export function CompletionCard({
       notifyAlert('Report required', 'Attach a report or evidence file before submitting this activity.');
     else {
       // Work that was sent back is submitted anew, even with the same words.
-      const adminSteps = activity.history.filter(({ actorRole }) => actorRole === 'admin').length;
-      void submitting.run({ notes, evidence, adminSteps });
+      void submitting.run({ notes, evidence, adminSteps: countAdminSteps(task) });
     }
   }
 

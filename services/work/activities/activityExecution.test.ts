@@ -279,13 +279,26 @@ test('as long as nobody has reviewed it, a submission that arrived unheard is co
   expect(told('admin_notifications', 't4')).toHaveLength(1);
   expect(told('notification_events', 't4')).toHaveLength(1);
 
-  const sentBack = { ...read('t4'), executionStatus: 'revision_requested' };
+  const remark = { type: 'admin_revision_requested', actorRole: 'admin', notes: 'Which one?' };
+  const sentBack = {
+    ...read('t4'),
+    executionStatus: 'revision_requested',
+    executionHistory: [
+      ...getTaskExecutionHistory(read('t4')),
+      { id: 'remark', createdAt: new Date(), ...remark },
+    ],
+  };
   await plan('t4', sentBack);
   await expect(submit('t4', { notes: 'One has fallen.', press: second })).rejects.toThrow('has moved on');
-  expect(read('t4')).toMatchObject(sentBack);
+  const unseen = { ...third, adminSteps: 0 };
+  await expect(submit('t4', { notes: 'The last.', press: unseen })).rejects.toThrow('has moved on');
+  expect(read('t4')).toMatchObject({
+    executionStatus: 'revision_requested',
+    executionHistory: [{}, {}, remark],
+  });
   await submit('t4', { notes: 'One has fallen.', press: third });
   expect(read('t4')).toMatchObject({
-    executionHistory: [{}, { type: 'staff_submission' }, { type: 'staff_resubmission' }],
+    executionHistory: [{}, { type: 'staff_submission' }, remark, { type: 'staff_resubmission' }],
   });
 });
 

@@ -5,6 +5,7 @@ import { readActivity } from '@/services/work/activities/activityReads';
 import {
   buildExecutionHistoryEntry,
   findOpenSubmission,
+  getTaskExecutionHistory,
   isProjectScheduleTask,
   isStaffAssignedToTask,
   isTaskStartable,
@@ -181,6 +182,8 @@ interface SubmissionPress {
   /** The submission is stored under it, once. */
   id: string;
   earlierIds: readonly string[];
+  /** How many steps of administrators the page showed; unless given, all of them. */
+  adminSteps?: number;
 }
 
 /**
@@ -243,16 +246,22 @@ export async function submitTaskCompletionForReview(input: {
   });
 }
 
+export function countAdminSteps(task: ScheduleTask): number {
+  return getTaskExecutionHistory(task).filter(({ actorRole }) => actorRole === 'admin').length;
+}
+
 /** Returns what an earlier press has submitted. Throws when there is nothing to submit or to correct any more. */
 function checkSubmission(
   task: ScheduleTask,
   staffId: string,
-  { id, earlierIds }: SubmissionPress,
+  { id, earlierIds, adminSteps = Infinity }: SubmissionPress,
 ): ExecutionHistoryEntry | null {
   const open = findOpenSubmission(task);
   const submitted = open && [id, ...earlierIds].includes(open.id) ? open : null;
-  // A submission that has been sent back isn't sent again by somebody who doesn't know of that yet.
-  const isNew = !hasEntry(task.executionHistory, id);
+  // A submission that has been sent back isn't sent again by somebody who doesn't know of that yet, in whatever words.
+  const wasSubmitted = earlierIds.some((earlier) => hasEntry(task.executionHistory, earlier));
+  const isSentBackUnseen = wasSubmitted && countAdminSteps(task) > adminSteps;
+  const isNew = !hasEntry(task.executionHistory, id) && !isSentBackUnseen;
   checkStep(task, staffId, (stored) => submitted !== null || (isNew && isTaskSubmittable(stored)));
   return submitted;
 }
