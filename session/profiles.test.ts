@@ -66,7 +66,7 @@ test('an older client profile gets what it lacks, and its company record', async
   expect(backend.read('companies/newcomer')).toMatchObject({ name: 'Ann', notificationRecipients: [] });
 });
 
-test('what a profile says already stays, and the company follows its primary user', async () => {
+test('what a profile says already stays, and the company keeps its name as it follows its primary user', async () => {
   const list = [{ email: 'a@example.com' }];
   await backend.put({
     [`companies/${COMPANY}`]: { name: 'Old', status: 'closed', notificationRecipients: list },
@@ -83,7 +83,7 @@ test('what a profile says already stays, and the company follows its primary use
   await signInAs('founder');
   await normalizeLegacyClientProfile({ uid: 'founder' });
   expect(backend.read(`companies/${COMPANY}`)).toMatchObject({
-    name: 'Acme',
+    name: 'Old',
     primaryContactName: 'founder',
     status: 'active',
     notificationRecipients: list,

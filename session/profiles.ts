@@ -191,10 +191,13 @@ function findMissingClientFields(stored: Row<'users'>) {
 
 async function ensureCompanyWorkspace(companyId: string, owner: CompanyOwner): Promise<void> {
   if (!companyId) return;
-  const path = `companies/${companyId}`;
-  const company = { ...describeCompany(owner), updatedAt: serverTimestamp() };
-  if (await readRecord(path))
-    await commitWrites((batch) => batch.set(recordAt(path), company, { merge: true }));
+  const path = `companies/${companyId}` as const;
+  const { name, ...contact } = describeCompany(owner);
+  const stored = await readRecord(path);
+  // A colleague may have given the company another name since the owner's profile got its own.
+  const isNameless = !normalizeText(stored?.name);
+  const company = { ...contact, ...(isNameless && { name }), updatedAt: serverTimestamp() };
+  if (stored) await commitWrites((batch) => batch.set(recordAt(path), company, { merge: true }));
   else await createRecord(path, { ...company, ...NEW_COMPANY_SETTINGS, createdAt: serverTimestamp() });
 }
 

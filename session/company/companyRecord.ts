@@ -6,7 +6,7 @@ export interface CompanyOwner {
   email: string;
 }
 
-/** The fields of a company's record that follow its owner's profile. */
+/** The fields of a company's record that follow its owner's profile, the name only until it has one. */
 export function describeCompany({ companyName, fullName, email }: CompanyOwner) {
   return {
     name: normalizeText(companyName) || fullName || email || 'Tavrel Client',

@@ -29,17 +29,21 @@ export async function saveContactDetails(
 ): Promise<void> {
   const [hasName, hasPhone] = ['fullName' in changed, 'phoneNumber' in changed];
   const { companyName, fullName, phoneNumber, phone } = toProfileFields(details);
-  await changeProfile(account.uid, {
+  const own = {
     ...('companyName' in changed && { companyName }),
     ...((hasName || !details.fullName.trim()) && { fullName }),
     ...(hasPhone && { phoneNumber, phone }),
-  });
-  if (!isActiveMember(profile)) return;
+  };
+  if (!isActiveMember(profile)) {
+    await changeProfile(account.uid, own);
+    return;
+  }
 
   const email = firstText(profile?.email, account.email);
   const company = recordAt(`companies/${getCurrentUserCompanyId(profile, account.uid)}`);
   await changeRecords(async (transaction) => {
     const stored = (await transaction.get(company)).data();
+    transaction.update(recordAt(`users/${account.uid}`), { ...own, updatedAt: serverTimestamp() });
     const known = {
       name: firstText(stored?.name, profile?.companyName, NAMELESS),
       fullName: profile?.fullName,
