@@ -7,6 +7,7 @@ import {
   type UploadEntries,
   type UploadTarget,
 } from '@/screens/admin/upload-document/documentUpload';
+import { QuotationFileChangedError } from '@/services/commercial/quotations/quotationDocuments';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { messageOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
@@ -47,6 +48,7 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
   const mayUpload = useAdminAccess().hasPermission('documents_manage');
   const [entries, setEntries] = useState(context.entries);
   const [file, setFile] = useState<PickedFile>();
+  const [replaces, setReplaces] = useState(context.replaces);
   // What the form began with, or has stored last.
   const [settled, setSettled] = useState<{ entries: UploadEntries; file?: PickedFile }>({ entries, file });
   const isUnsaved = mayUpload && (entries !== settled.entries || file !== settled.file);
@@ -72,6 +74,7 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
       const { isQuotationFile } = await uploadDocument(target, {
         documentId,
         earlierIds,
+        replaces,
         profile: context.profile,
         ...form,
       });
@@ -81,8 +84,11 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
         { text: 'OK', onPress: requestId ? () => returnToRequest() : goBack },
       ]);
     },
-    (error) =>
-      notifyFailure(error, 'Error', messageOf(error, 'Failed to upload document.'), 'Upload document error:'),
+    (error) => {
+      // He has been told.
+      if (error instanceof QuotationFileChangedError) setReplaces(error.storagePath);
+      notifyFailure(error, 'Error', messageOf(error, 'Failed to upload document.'), 'Upload document error:');
+    },
   );
 
   function upload() {

@@ -1,6 +1,7 @@
 import { getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import type { ClientDocumentCategory } from '@/services/commercial/documents/clientDocumentRecord';
 import { takeBackUnheard, uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
+import { readProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import { readRecord } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
 import type { PickedFile } from '@/ui/forms/pickFiles';
@@ -29,6 +30,8 @@ export interface UploadContext {
   clientName: string;
   /** With which the form begins. */
   entries: UploadEntries;
+  /** The place of the request's quotation file. Null for none, and undefined when it couldn't be read. */
+  replaces?: string | null;
 }
 
 function normalizeCategory(text: string): ClientDocumentCategory {
@@ -39,9 +42,12 @@ function normalizeCategory(text: string): ClientDocumentCategory {
 
 /** Never fails: without its client's name and the request's words the form is still of use. */
 export async function loadUploadContext({ uid, requestId, category }: UploadTarget): Promise<UploadContext> {
-  const [profile, request] = await Promise.all([
+  const [profile, request, quotationFile] = await Promise.all([
     uid ? readRecord(`users/${uid}`).catch(goWithout) : null,
     uid && requestId ? readRecord(`project_requests/${requestId}`).catch(goWithout) : null,
+    requestId
+      ? readProtectedQuotationDocument(requestId, { prefer: 'draft' }).catch(() => undefined)
+      : undefined,
   ]);
   const name = request && firstText(request.title, request.requestType, 'Request');
   return {
@@ -55,6 +61,7 @@ export async function loadUploadContext({ uid, requestId, category }: UploadTarg
       projectType: '',
       referenceCode: '',
     },
+    replaces: quotationFile && quotationFile.storagePath,
   };
 }
 
@@ -70,6 +77,7 @@ export async function uploadDocument(
     documentId: string;
     /** Of presses with other entries. */
     earlierIds?: readonly string[];
+    replaces?: string | null;
     profile: Row<'users'> | null;
     entries: UploadEntries;
     file: PickedFile;
@@ -82,6 +90,7 @@ export async function uploadDocument(
   await uploadClientDocument({
     ...entries,
     documentId,
+    replaces: form.replaces,
     clientUid: uid,
     companyId: textOrNull(profile?.companyId),
     requestId,

@@ -18,6 +18,8 @@ export interface ClientDocumentUpload extends ClientDocumentDetails, FileContent
   mimeType?: string | null;
   /** Drawn once by a form. A document that stands under it counts as stored. */
   documentId?: string;
+  /** Of a request's quotation: the file that is to be replaced. */
+  replaces?: string | null;
 }
 
 export interface UploadedClientDocument {
@@ -37,7 +39,8 @@ export async function uploadClientDocument(input: ClientDocumentUpload): Promise
   const { clientUid, category, fileName, file, fileUri, mimeType } = input;
   const requestId = normalizeText(input.requestId);
   if (category === 'quotation' && requestId) {
-    return uploadProtectedQuotationDocument({ requestId, fileName, file, fileUri, mimeType });
+    const { replaces } = input;
+    return uploadProtectedQuotationDocument({ requestId, fileName, file, fileUri, mimeType, replaces });
   }
 
   const { documentId: id = drawId() } = input;

@@ -7,6 +7,7 @@ import {
 } from '@/services/commercial/quotations/quotationDocuments';
 import { writeCommercialPrivateUpdate } from '@/services/commercial/requests/requestCommercial';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackendOnDisk;
@@ -82,6 +83,16 @@ test('a quotation that is registered although every answer is lost keeps its fil
     file,
   }).finally(stop);
   expect((await fetch(downloadURL)).ok).toBe(true);
+});
+
+test('a file that a colleague has uploaded meanwhile is replaced only by who knows of it', async () => {
+  await backend.put({ 'project_requests/shared': {} });
+  const upload = (fileName: string, replaces: string | null) =>
+    uploadProtectedQuotationDocument({ requestId: 'shared', fileName, file, replaces });
+  const { storagePath } = await upload('theirs.pdf', null);
+  await expect(upload('mine.pdf', null)).rejects.toThrow('uploaded "theirs.pdf" for this quotation');
+  await expectUnheard(backend, () => upload('mine.pdf', storagePath));
+  expect(await upload('corrected.pdf', storagePath)).toMatchObject({ fileName: 'corrected.pdf' });
 });
 
 test.each([

@@ -7,8 +7,10 @@ import {
 } from '@/services/commercial/requests/requestCommercial';
 import { type ProjectRequestLike, readRequestDocuments } from '@/services/commercial/requests/requestRecord';
 import { isQuotationDocumentLike } from '@/session/access/commercialAccess';
+import { Refusal } from '@/session/errors';
 import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
 import { readRecord } from '@/session/reads';
+import { rememberUnheard } from '@/session/unheardSteps';
 import { readTime } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
@@ -19,7 +21,24 @@ export interface QuotationUpload extends FileContent {
   requestId: string;
   fileName: string;
   mimeType?: string | null;
+  /** The place of the file that he means to replace, null for none: another one isn't replaced unasked. */
+  replaces?: string | null;
 }
+
+export class QuotationFileChangedError extends Refusal {
+  constructor(
+    name: string | null,
+    /** Of the file that a colleague has uploaded. */
+    readonly storagePath: string | null,
+  ) {
+    super(
+      `Somebody else has uploaded "${name ?? 'another file'}" for this quotation meanwhile. Upload yours again to replace it.`,
+    );
+  }
+}
+
+/** The places of files, by request, that may be named there although it seemed to fail. */
+const unheard = rememberUnheard<string>();
 
 export interface UploadedQuotation {
   id: string;
@@ -38,6 +57,13 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
     throw new Error('Request not found. Cannot upload quotation document.');
   }
 
+  if (input.replaces !== undefined) {
+    const current = await readProtectedQuotationDocument(requestId, { prefer: 'draft' });
+    const place = current?.storagePath ?? null;
+    const isOwn = unheard.find(requestId, (sent) => sent === place) !== null;
+    if (place !== input.replaces && !isOwn) throw new QuotationFileChangedError(current?.name ?? null, place);
+  }
+
   const { downloadURL, storagePath, time } = await uploadFile({
     folder: `quotation-documents/${requestId}`,
     name: fileName,
@@ -47,6 +73,7 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
     policy: 'quotation_document',
   });
   const uploaded = { id: `quotation_${time}`, downloadURL, storagePath, fileName };
+  unheard.add(requestId, storagePath);
   try {
     await writeCommercialPrivateUpdate(requestId, buildDraftPointer(uploaded));
   } catch (error) {
@@ -57,6 +84,7 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
       throw error;
     }
   }
+  unheard.forget(requestId);
   return uploaded;
 }
 

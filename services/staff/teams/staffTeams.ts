@@ -12,7 +12,7 @@ import { REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { guardEntries } from '@/session/sharedEntries';
-import { changeRecords, commitWrites, createRecord, drawId } from '@/session/writes';
+import { changeRecords, commitWrites, createInStep, drawId } from '@/session/writes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 export interface NewStaffTeam extends TeamEntries {
@@ -35,21 +35,23 @@ export interface StaffTeamUpdate extends TeamEntries {
   replacesOthers?: boolean;
 }
 
-/** Returns the team's id. */
+/** Returns the team's id. A later try with the same id stores the entries that it is given. */
 export async function createStaffTeam(input: NewStaffTeam): Promise<string> {
   const team = describeTeam(input);
   const teamId = input.teamId || drawId();
   const createdBy = textOrNull(input.createdBy);
-  const isNew = await createRecord(`${TEAM_COLLECTION}/${teamId}`, {
-    ...team,
-    isActive: true,
+  const path = `${TEAM_COLLECTION}/${teamId}` as const;
+  const entered = { ...team, isActive: true, ...stamp(createdBy) };
+  const begun = {
     sourceTaskId: textOrNull(input.sourceTaskId),
     sourceProjectId: textOrNull(input.sourceProjectId),
     sourceJobId: textOrNull(input.sourceJobId),
     createdBy,
-    updatedBy: createdBy,
     createdAt: serverTimestamp(),
-    updatedAt: serverTimestamp(),
+  };
+  const isNew = await createInStep(path, async (transaction, stored) => {
+    if (stored) transaction.update(recordAt(path), entered);
+    else transaction.set(recordAt(path), { ...entered, ...begun });
   });
   const summary = `${team.name} was created with ${team.staffIds.length} staff member(s).`;
   if (isNew) audit('created', { actorUid: createdBy, entityId: teamId, entityLabel: team.name, summary });

@@ -25,9 +25,9 @@ test('a team that is changed and sent again after a lost answer is stored once, 
   const roster = await getActiveStaffOptions();
   const { result } = renderHook(() => useTeamForm(roster, async () => {}));
   jest.spyOn(console, 'warn').mockImplementation(() => {});
-  const { createRecord } = writes;
-  jest.spyOn(writes, 'createRecord').mockImplementationOnce(async (...given) => {
-    await createRecord(...given);
+  const { createInStep } = writes;
+  jest.spyOn(writes, 'createInStep').mockImplementationOnce(async (...given) => {
+    await createInStep(...given);
     throw new Error('No answer');
   });
 
