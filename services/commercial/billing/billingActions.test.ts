@@ -167,6 +167,18 @@ test('the second of two invoices is told of the first, and replaces it only know
   expect(protectedRecord()).toMatchObject({ invoiceNumber: 'B-1' });
 });
 
+test('who rejects an order after his own unheard confirmation reads that it was his', async () => {
+  await signInWith(backend, 'billing_manage');
+  await store({ poStatus: 'submitted' });
+  const reject = (id: string) =>
+    sendPurchaseOrderBack({ ...bill, actor: { id, name: 'Funke' } }, { submission, reason: 'Too low' });
+  await pressInVain(() =>
+    acceptPurchaseOrder({ ...bill, actor: { id: 'funke', name: 'Funke' } }, submission),
+  );
+  await expect(reject('funke')).rejects.toThrow('Your last step is already stored: "PO Confirmed".');
+  await expect(reject('colleague')).rejects.toThrow('has changed meanwhile');
+});
+
 test('why an order was rejected stands only in the e-mail to those who deal with it', async () => {
   await signInWith(backend, 'billing_manage');
   await store({ poStatus: 'submitted' });

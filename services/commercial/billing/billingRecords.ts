@@ -2,9 +2,9 @@ import { orderBy, query, serverTimestamp, type Transaction } from 'firebase/fire
 import { type BillingHistoryType, readSafeHistory } from '@/services/commercial/billing/billingHistory';
 import {
   type BillingActor,
+  BillingChangedError,
   type BillingPress,
   type BillingStep,
-  refuseUnless,
   takeBillingStep,
 } from '@/services/commercial/billing/billingSteps';
 import type { ProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
@@ -100,7 +100,9 @@ export async function recordBillingStep(
     if (submission) {
       // An old screen can show a purchase order that was rejected, or that the client has replaced.
       const latest = await getLatestProjectBillingSubmission(projectId);
-      refuseUnless(latest?.id === submission.id && ['submitted', submission.status].includes(latest.status));
+      const isLatest = latest?.id === submission.id;
+      if (!isLatest || !['submitted', submission.status].includes(latest.status))
+        throw new BillingChangedError();
       transaction.update(recordAt(`projects/${projectId}/billing_submissions/${submission.id}`), {
         status: submission.status,
         updatedAt: serverTimestamp(),

@@ -42,6 +42,8 @@ interface BillingStepContext {
   at: unknown;
   /** Whether the last step of these types was stored by an earlier press of this form, although that seemed to fail. */
   corrects: (...types: BillingHistoryType[]) => boolean;
+  /** Tells an administrator who is behind his own last step that it was his: nobody else has changed anything. */
+  refuseUnless: (applies: boolean) => void;
 }
 
 /** A press of a form's button, as `useSending` counts them. */
@@ -79,11 +81,22 @@ export function takeBillingStep(
   const { actor, at, createdAt = new Date(), press } = options;
   const summary = normalizeProjectBillingSummary(stored.billing);
   const record = normalizeProjectBillingCommercialRecord(stored.commercial);
+  const history = readSafeHistory(stored.billing?.history);
   function corrects(...types: BillingHistoryType[]) {
-    const last = readSafeHistory(stored.billing?.history).findLast(({ type }) => types.includes(type));
+    const last = history.findLast(({ type }) => types.includes(type));
     return last !== undefined && press !== undefined && press.earlierIds.includes(last.id);
   }
-  const change = step({ summary, record, by: actor.name, at, corrects });
+  function refuseUnless(applies: boolean) {
+    if (applies) return;
+    const last = history.at(-1);
+    const isOwn = last && actor.id && last.actorId === actor.id;
+    throw new BillingChangedError(
+      isOwn
+        ? `Your last step is already stored: "${last.title}". Please look at the billing again.`
+        : undefined,
+    );
+  }
+  const change = step({ summary, record, by: actor.name, at, corrects, refuseUnless });
   const entry = { ...change, actorId: actor.id, actorName: actor.name, actorRole: 'admin', createdAt };
   const safeEntry = buildBillingSafeHistoryEntry({ ...entry, id: press?.id });
   return {
@@ -109,7 +122,7 @@ export function takeBillingStep(
 
 export function requestPurchaseOrder(message: string): BillingStep {
   const note = textOrNull(message);
-  return ({ summary, by, at, corrects }) => {
+  return ({ summary, by, at, corrects, refuseUnless }) => {
     const wasRequested = summary.poStatus === 'requested' && corrects('po_requested');
     refuseUnless(summary.poStatus === 'not_requested' || wasRequested);
     return {
@@ -132,7 +145,7 @@ export function requestPurchaseOrder(message: string): BillingStep {
 export function confirmPurchaseOrder(submission: BillingSubmission): BillingStep {
   const { poNumber, poDate, poAmount, poCurrency, poFileName, poFileUrl, poFileStoragePath, poClientNote } =
     submission;
-  return ({ summary, at }) => {
+  return ({ summary, at, refuseUnless }) => {
     refuseUnless(summary.poStatus === 'submitted');
     return {
       type: 'po_confirmed',
@@ -167,7 +180,7 @@ export function confirmPurchaseOrder(submission: BillingSubmission): BillingStep
 /** The client sees the reason where the note of the request stood. */
 export function rejectPurchaseOrder({ id }: BillingSubmission, reason: string): BillingStep {
   const why = textOrNull(reason);
-  return ({ summary, corrects }) => {
+  return ({ summary, corrects, refuseUnless }) => {
     refuseUnless(summary.poStatus === 'submitted' || corrects('po_rejected'));
     return {
       type: 'po_rejected',
@@ -203,7 +216,7 @@ export interface Invoice extends Pick<
  */
 export function sendInvoice(invoice: Invoice, replaces?: string | null): BillingStep {
   const { invoiceNumber, invoiceFileName, invoiceFileUrl, invoiceFileStoragePath } = invoice;
-  return ({ summary, record, by, at, corrects }) => {
+  return ({ summary, record, by, at, corrects, refuseUnless }) => {
     refuseUnless(canAdminSendInvoice(summary));
     const isOther = replaces !== undefined && (record?.invoiceFileStoragePath ?? null) !== replaces;
     if (isOther && !corrects('invoice_sent', 'invoice_updated')) throw new InvoiceSentMeanwhileError(record);
@@ -257,7 +270,7 @@ export function sendInvoice(invoice: Invoice, replaces?: string | null): Billing
 
 export function recordPayment(payment: { reference: string; note: string }): BillingStep {
   const [paymentReference, paymentNote] = [textOrNull(payment.reference), textOrNull(payment.note)];
-  return ({ summary, by, at, corrects }) => {
+  return ({ summary, by, at, corrects, refuseUnless }) => {
     refuseUnless(canAdminMarkPaymentReceived(summary) || corrects('payment_marked_received'));
     const received = { paymentReceivedAt: at, paymentMarkedBy: by };
     return {
@@ -292,7 +305,7 @@ const REMINDERS = {
 
 /** Writes down that a reminder goes out, unless something has happened since the step that `shown` names as the last. */
 export function recordReminder(type: keyof typeof REMINDERS, shown?: ProjectBillingSummary): BillingStep {
-  return ({ summary, record }) => {
+  return ({ summary, record, refuseUnless }) => {
     const { lastBillingActionAt } = summary;
     refuseUnless(!shown || toMillis(shown.lastBillingActionAt) === toMillis(lastBillingActionAt));
     return {
@@ -327,8 +340,4 @@ export class InvoiceSentMeanwhileError extends BillingChangedError {
     );
     this.invoiceFile = record?.invoiceFileStoragePath ?? null;
   }
-}
-
-export function refuseUnless(applies: boolean) {
-  if (!applies) throw new BillingChangedError();
 }
