@@ -1,7 +1,7 @@
 import { FirebaseError } from 'firebase/app';
 import { deleteObject, getDownloadURL, ref, uploadBytesResumable, type UploadTask } from 'firebase/storage';
 import { storage } from '@/session/backend';
-import { explainNoNetwork } from '@/session/errors';
+import { codeOf, explainNoNetwork } from '@/session/errors';
 import { validateUploadCandidate, type UploadPolicy } from '@/session/files/uploadPolicy';
 
 /** Small files go in one piece, of which nothing is heard before it has arrived. */
@@ -104,6 +104,15 @@ export async function deleteStoredFile(storagePath: string): Promise<void> {
   } catch (error) {
     if (!(error instanceof FirebaseError && error.code === 'storage/object-not-found')) throw error;
   }
+}
+
+/**
+ * Deletes the file of a step that has failed with this error. Without a network that is tried for a while, and nobody should
+ * wait so long to hear of the failure.
+ */
+export async function takeBackFile(storagePath: string, error: unknown): Promise<void> {
+  const deletion = deleteStoredFile(storagePath).catch(() => {});
+  if (codeOf(error) !== 'unavailable') await deletion;
 }
 
 /** The content to upload: as given, or read from a file on the device. */

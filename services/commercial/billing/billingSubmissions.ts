@@ -5,7 +5,7 @@ import { getProjectTitle, type ProjectLike } from '@/services/commercial/project
 import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import { findOwnCompanyRow } from '@/session/company/companyRows';
 import { codeOf } from '@/session/errors';
-import { deleteStoredFile, type FileContent, uploadFile } from '@/session/files/uploads';
+import { deleteStoredFile, type FileContent, takeBackFile, uploadFile } from '@/session/files/uploads';
 import { newRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
@@ -171,7 +171,7 @@ export async function sendPurchaseOrder(
     });
   } catch (error) {
     // If the order was stored after all, the backend refuses to delete its file.
-    await deleteStoredFile(file.storagePath).catch(() => {});
+    await takeBackFile(file.storagePath, error);
     throw codeOf(error) === 'permission-denied' ? new PurchaseOrderRefusedError() : error;
   }
   // An earlier try may have stored the order, with a file of its own.

@@ -26,7 +26,7 @@ import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { waitWhileOnline } from '@/session/behindActions';
 import { codeOf } from '@/session/errors';
-import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
+import { takeBackFile, uploadFile } from '@/session/files/uploads';
 import { hasEntry } from '@/session/marks';
 import { readRecord } from '@/session/reads';
 import { drawId } from '@/session/writes';
@@ -229,7 +229,7 @@ export async function submitTaskCompletionForReview(input: {
       };
     });
   } catch (error) {
-    if (upload) await deleteStoredFile(upload.storagePath).catch(() => {});
+    if (upload) await takeBackFile(upload.storagePath, error);
     throw error;
   }
 
