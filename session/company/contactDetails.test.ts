@@ -63,3 +63,12 @@ test.each<Person>(['removed', 'inactive'])('a member who is %s saves his profile
   expect(backend.read(`users/${person}`)).toMatchObject({ companyName: 'Mine now' });
   expect(backend.read(`companies/${COMPANY}`)).toEqual(company);
 });
+
+test('whoever renames the company is told first that a colleague has done so', async () => {
+  await backend.records.commit([{ update: `companies/${COMPANY}`, data: { name: 'Acme Group' } }]);
+  const rename = () => save('member', { companyName: 'Acme Ltd' });
+  await expect(rename()).rejects.toThrow('changed by somebody else meanwhile, to "Acme Group"');
+  expect(backend.read('users/member')).toMatchObject({ companyName: 'Acme' });
+  await rename();
+  expect(backend.read(`companies/${COMPANY}`)).toMatchObject({ name: 'Acme Ltd' });
+});
