@@ -1,13 +1,13 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { isActiveMember } from '@/session/access/commercialAccess';
 import { getCurrentUserCompanyId } from '@/session/company/companyScope';
-import { EntryChangedError } from '@/session/errors';
 import { REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { changeProfile } from '@/session/profiles';
 import type { AppUserProfile } from '@/session/types';
+import { guardTexts } from '@/session/unheardSteps';
 import { changeRecords } from '@/session/writes';
-import { firstText, normalizeEmail, normalizeText, type OptionalText, textOrNull } from '@/values/text';
+import { firstText, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
 /** As typed. */
 export interface ContactDetails {
@@ -51,7 +51,11 @@ export async function saveContactDetails(
       email,
     };
     const { name, status, updatedAt, ...contact } = toCompanyFields(details, known);
-    if ('companyName' in changed) checkName(company.id, name, stored?.name, profile?.companyName);
+    // Not every profile names the company.
+    if ('companyName' in changed && profile?.companyName) {
+      const text = { wanted: name, shown: profile.companyName, stored: normalizeText(stored?.name) };
+      checkName(company.id, 'The company name', text);
+    }
     const { primaryContactName, primaryContactPhone } = contact;
     const contactEmail = normalizeEmail(stored?.primaryContactEmail);
     const isContact = contactEmail === normalizeEmail(email);
@@ -68,17 +72,7 @@ export async function saveContactDetails(
   });
 }
 
-/** Companies with the names that were sent from this device, or of which its user was told that others had given them. */
-const knownNames = new Set<string>();
-
-/** Refuses to replace a name that a colleague has given the company, until he who does it has been told of that. */
-function checkName(companyId: string, wanted: string, stored: unknown, shown: OptionalText) {
-  const [now, before] = [normalizeText(stored), normalizeText(shown)];
-  const isKnown =
-    [before, wanted, ''].includes(now) || before === '' || knownNames.has(`${companyId} ${now}`);
-  knownNames.add(`${companyId} ${isKnown ? wanted : now}`);
-  if (!isKnown) throw new EntryChangedError('The company name', now);
-}
+const checkName = guardTexts();
 
 export function toProfileFields({ companyName, fullName, phoneNumber }: ContactDetails) {
   const phone = textOrNull(phoneNumber);

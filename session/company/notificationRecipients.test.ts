@@ -238,3 +238,14 @@ test('e-mails go to the active ones that can be found', async () => {
   expect(await addresses()).toEqual(['a@example.com']);
   heal();
 });
+
+test('whoever changes an address is told first that a colleague has changed it too', async () => {
+  await store([], { d1: { email: 'new@example.com', displayName: 'Ann' } });
+  const change = (email: string) =>
+    updateCompanyNotificationRecipient(COMPANY, 'd1', { email }, { email: 'old@example.com' });
+  await expect(change('Mine@example.com')).rejects.toThrow('meanwhile, to "new@example.com"');
+  await change('Mine@example.com');
+  // The page may not have heard of that.
+  await change('other@example.com');
+  expect(documents()).toMatchObject([{ email: 'other@example.com', displayName: 'Ann' }]);
+});

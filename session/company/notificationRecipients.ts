@@ -20,6 +20,7 @@ import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords, readWhenOnline } from '@/session/reads';
 import type { StoredRecords } from '@/session/storedRecords';
 import type { ClientAccessTier } from '@/session/types';
+import { guardTexts } from '@/session/unheardSteps';
 import { changeRecords, createRecord, drawId } from '@/session/writes';
 import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
 
@@ -92,22 +93,32 @@ export async function addCompanyNotificationRecipient(
   return recipientId;
 }
 
+const checkText = guardTexts();
+
 /**
- * `shownEmail` is the address that the page showed. The id of an older entry is its position in a list, where somebody
- * else may stand by now.
+ * `shown` is what the page showed. The id of an older entry is its position in a list, where somebody else may stand by
+ * now.
  */
 export async function updateCompanyNotificationRecipient(
   companyId: string | null,
   recipientId: string,
   /** Only what was changed: a colleague may have changed the rest. */
   changed: Partial<NotificationRecipientInput>,
-  shownEmail?: string,
+  shown?: Pick<NotificationRecipientInput, 'email' | 'displayName'>,
 ): Promise<void> {
   const id = normalizeText(companyId);
   if (!id || !recipientId.trim()) throw new Error('Recipient could not be updated.');
   const people = await readPeople(id);
-  const person = findPerson(people, recipientId, shownEmail);
+  const person = findPerson(people, recipientId, shown?.email);
   if (!person) throw new Error(NOT_FOUND);
+  for (const [name, what] of [
+    ['displayName', 'The display name'],
+    ['email', 'The email address'],
+  ] as const) {
+    const wanted = name === 'email' ? normalizeEmail(changed.email) : changed.displayName;
+    const text = { wanted, shown: shown?.[name], stored: person.recipient[name] };
+    if (shown && name in changed) checkText(`${id} ${recipientId} ${name}`, what, text);
+  }
   const entry = buildEntry({ ...person.recipient, ...changed });
   assertUniqueEmail(
     people.filter((other) => other !== person),

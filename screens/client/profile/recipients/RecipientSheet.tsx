@@ -44,7 +44,7 @@ export function RecipientSheet({ company, edited, onClose, onSaved }: RecipientS
   const { companyId } = company.member;
   const saving = useAction(
     async () => {
-      if (edited) await updateCompanyNotificationRecipient(companyId, edited.id, changed, edited.email);
+      if (edited) await updateCompanyNotificationRecipient(companyId, edited.id, changed, edited);
       else await addCompanyNotificationRecipient(companyId, entries, newId);
       onClose();
       await onSaved();
