@@ -3,6 +3,7 @@ import { Timestamp } from 'firebase/firestore';
 import { httpsCallable } from 'firebase/functions';
 import { functions } from '@/session/backend';
 import { codeOf } from '@/session/errors';
+import { noteOwnWrite } from '@/session/followedRecords';
 import { rememberUnheard } from '@/session/unheardSteps';
 import { isSame } from '@/values/isSame';
 
@@ -27,6 +28,15 @@ export async function callServerFunction<Answer>(name: string, input: object = {
   }
 }
 
+/** The same for a function that stores something, which the pages behind this one may show. */
+export async function callToChange<Answer>(name: string, input: object): Promise<Answer> {
+  try {
+    return await callServerFunction<Answer>(name, input);
+  } finally {
+    noteOwnWrite();
+  }
+}
+
 const unanswered = rememberUnheard<object>();
 
 /**
@@ -40,7 +50,7 @@ export async function callToMake<Answer>(
 ): Promise<Answer> {
   const call = `${name} ${input.email}`;
   try {
-    const answer = await callServerFunction<Answer>(name, input);
+    const answer = await callToChange<Answer>(name, input);
     unanswered.forget(call);
     return answer;
   } catch (error) {

@@ -1,3 +1,5 @@
+import { subscribe } from 'node:diagnostics_channel';
+import type { Socket } from 'node:net';
 import { waitFor } from '@testing-library/react-native';
 import { disableNetwork, enableNetwork, orderBy, query } from 'firebase/firestore';
 import { db } from '@/session/backend';
@@ -10,7 +12,9 @@ import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
+const lines: Socket[] = [];
 beforeAll(async () => {
+  subscribe('net.client.socket', (event) => lines.push((event as { socket: Socket }).socket));
   backend = await startTestBackend();
   await addPeople(backend);
   await signInAs('admin');
@@ -61,6 +65,18 @@ test('a read after a write of the own device knows of it', async () => {
     expect(await readTitles()).toEqual([title, 'Ground', 'Water']);
     // oxlint-enable no-await-in-loop
   }
+  stop();
+});
+
+test('a read is as new as its question, also after a silence that nobody has noticed', async () => {
+  const stop = followRecords(byTitle());
+  await readTitles();
+  for (const line of lines) line.pause();
+  await backend.put({ 'projects/a': { title: 'Acid' } });
+  const titles = readTitles();
+  await backend.settle();
+  for (const line of lines) line.resume();
+  expect(await titles).toEqual(['Acid', 'Ground', 'Water']);
   stop();
 });
 

@@ -32,6 +32,8 @@ interface Copy {
   found: FoundRecord[];
   /** False until the server has sent everything, and while the connection is lost. */
   isCurrent: boolean;
+  /** What the server sends at first knows of this many of the device's writes. */
+  writesAtStart: number;
   stop: () => void;
 }
 
@@ -62,7 +64,14 @@ function findCopy(records: Query): Copy | undefined {
 }
 
 function startCopy(query: Query): Copy {
-  const copy: Copy = { query, followers: new Set(), found: [], isCurrent: false, stop: () => {} };
+  const copy: Copy = {
+    query,
+    followers: new Set(),
+    found: [],
+    isCurrent: false,
+    writesAtStart: ownWrites,
+    stop: () => {},
+  };
   copies.add(copy);
   let isKnown = false;
   let hasNews = false;
@@ -103,14 +112,23 @@ export function toFoundRecord<Stored extends object>(record: DocumentSnapshot<St
 }
 
 /**
- * What the followers of this query have. Undefined when nobody follows it, and while it may be out of date: then only the
- * server can tell.
+ * What the followers of this query have, as up to date as an answer of the server. Undefined when nobody follows it, while
+ * it is on its way and while the connection is lost: then only the server can tell.
  */
 export async function findFollowed<Stored extends object>(
   records: Query<Stored>,
 ): Promise<readonly FoundRecord<Stored>[] | undefined> {
+  const copy = findCopy(records);
+  if (!copy || (!copy.isCurrent && copy.writesAtStart === ownWrites)) return undefined;
+  await hearFromServer();
+  return findKept(records);
+}
+
+/** The same without asking whether there is something newer. */
+export async function findKept<Stored extends object>(
+  records: Query<Stored>,
+): Promise<readonly FoundRecord<Stored>[] | undefined> {
   if (!findCopy(records)) return undefined;
-  await hearOwnWrites();
   // The client library tells each listener in a turn of its own. When one page has just heard that the connection is lost,
   // this copy may be about to.
   await new Promise((resolve) => void setTimeout(resolve));
@@ -118,14 +136,10 @@ export async function findFollowed<Stored extends object>(
   return copy?.isCurrent ? (copy.found as FoundRecord<Stored>[]) : undefined;
 }
 
-let isBehind = false;
-let caughtUp = Promise.resolve();
-
 let ownWrites = 0;
 
-/** To be called after each write of this device: listeners hear of it a moment later. */
+/** To be called after each write of this device. */
 export function noteOwnWrite() {
-  isBehind = true;
   ownWrites += 1;
 }
 
@@ -134,20 +148,21 @@ export function countOwnWrites(): number {
   return ownWrites;
 }
 
+let lastQuestion = Promise.resolve();
+let nextQuestion: Promise<void> | undefined;
+
 /**
- * Waits until all listeners know of this device's writes so far. The server tells a client everything in order, so what
- * it says about another record comes after them. Nobody listens to the account's own profile, which would be returned
- * without asking.
+ * Waits until all listeners know what is stored now. They hear of the device's own writes a moment later, and of nothing
+ * while the connection is dead and nobody has noticed, as after a computer's sleep. The server tells a client everything
+ * in order, so what it says about another record comes after the rest. Nobody listens to the account's own profile, which
+ * would be returned without asking. A question that is already on its way may be answered too early.
  */
-function hearOwnWrites(): Promise<void> {
-  const uid = auth.currentUser?.uid;
-  if (isBehind && uid) {
-    isBehind = false;
+function hearFromServer(): Promise<void> {
+  nextQuestion ??= lastQuestion = lastQuestion.then(async () => {
+    nextQuestion = undefined;
+    const uid = auth.currentUser?.uid;
     // Without a network the records aren't current either.
-    caughtUp = getDocFromServer(recordAt(`users/${uid}`)).then(
-      () => {},
-      () => {},
-    );
-  }
-  return caughtUp;
+    if (uid) await getDocFromServer(recordAt(`users/${uid}`)).catch(() => {});
+  });
+  return nextQuestion;
 }

@@ -1,7 +1,7 @@
 import { getDocFromServer, getDocsFromServer, type Query } from 'firebase/firestore';
 import { noteNoNetwork } from '@/session/behindActions';
 import { codeOf, explainNoNetwork } from '@/session/errors';
-import { findFollowed, type FoundRecord, toFoundRecord } from '@/session/followedRecords';
+import { findFollowed, findKept, type FoundRecord, toFoundRecord } from '@/session/followedRecords';
 import { recordAt, type StoredAt } from '@/session/places';
 import type { WithId } from '@/session/storedRecords';
 
@@ -47,7 +47,7 @@ async function find<Stored extends object>(query: Query<Stored>): Promise<readon
   if (followed) return followed;
   const snapshot = await getDocsFromServer(query).catch(explainNoNetwork);
   // A page that opens follows and reads at once, and both get the same answer.
-  return (await findFollowed(query)) ?? snapshot.docs.map(toFoundRecord);
+  return (await findKept(query)) ?? snapshot.docs.map(toFoundRecord);
 }
 
 const FIRST_PAUSE_MS = 1000;

@@ -1,4 +1,10 @@
-import { createCompanyInvitation, createManagedAccount } from '@/session/serverFunctions';
+import { countOwnWrites } from '@/session/followedRecords';
+import {
+  createCompanyInvitation,
+  createManagedAccount,
+  getVisibleClientDirectory,
+  updateManagedAccountRole,
+} from '@/session/serverFunctions';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 
@@ -41,4 +47,14 @@ test.each<[what: string, collection: string, press: (changed: object) => Promise
   await press({});
   expect(count()).toBe(1);
   await expect(press({})).rejects.toThrow(refusal);
+});
+
+test('what a function has stored is an own write, after which other pages load again', async () => {
+  const writes = countOwnWrites();
+  await getVisibleClientDirectory();
+  expect(countOwnWrites()).toBe(writes);
+  await createManagedAccount({ ...account, email: 'Obi@example.com' });
+  expect(countOwnWrites()).toBe(writes + 1);
+  await updateManagedAccountRole({ targetUid: 'staff', role: 'client', accessTier: 'full_access' });
+  expect(countOwnWrites()).toBe(writes + 2);
 });

@@ -1,6 +1,6 @@
 import { query, where } from 'firebase/firestore';
 import type { AdminPermissionSet } from '@/session/access/adminPermissionKeys';
-import { callServerFunction, callToMake } from '@/session/callServerFunction';
+import { callServerFunction, callToChange, callToMake } from '@/session/callServerFunction';
 import { listCompanyMemberInvites } from '@/session/company/memberInvites';
 import { recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
@@ -41,16 +41,16 @@ export function getVisibleClientDirectory(targetUid?: string): Promise<{ clients
 }
 
 export function setAdministratorAccess(access: AdministratorAccess): Promise<void> {
-  return callServerFunction('superAdminSetAdminAccess', access);
+  return callToChange('superAdminSetAdminAccess', access);
 }
 
 /** Suspending an administrator also ends his sign-ins on every device. */
 export function setAdministratorStatus(targetUid: string, enabled: boolean): Promise<void> {
-  return callServerFunction('superAdminSetAdminStatus', { targetUid, enabled });
+  return callToChange('superAdminSetAdminStatus', { targetUid, enabled });
 }
 
 export function revokeAdministratorSessions(targetUid: string): Promise<void> {
-  return callServerFunction('superAdminRevokeAdminSessions', { targetUid });
+  return callToChange('superAdminRevokeAdminSessions', { targetUid });
 }
 
 export interface NewManagedAccount {
@@ -99,14 +99,14 @@ export function updateManagedAccountRole(
     'role' | 'companyId' | 'companyName' | 'accessTier'
   >,
 ): Promise<{ authIdentityMissing?: boolean }> {
-  return callServerFunction('adminUpdateAccountRole', change);
+  return callToChange('adminUpdateAccountRole', change);
 }
 
 /** The server deletes the account after half an hour, unless the request is withdrawn. */
 export function requestManagedAccountDeletion(targetUid: string, reason?: string): Promise<void> {
-  return callServerFunction('adminRequestAccountDeletion', { targetUid, reason });
+  return callToChange('adminRequestAccountDeletion', { targetUid, reason });
 }
 
 export function cancelManagedAccountDeletion(targetUid: string): Promise<void> {
-  return callServerFunction('adminCancelAccountDeletion', { targetUid });
+  return callToChange('adminCancelAccountDeletion', { targetUid });
 }
