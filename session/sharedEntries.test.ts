@@ -15,18 +15,18 @@ test.each<[what: string, stored: object, refusal: unknown]>([
   ],
 ])('an administrator changes a title %s', (_, stored, refusal) => {
   const entries = guardEntries<typeof shown>({ title: 'The title', notes: 'The notes' });
-  function save(from: typeof shown | undefined, title: string, now: object = {}) {
+  function save(title: string, now: object = {}) {
     try {
-      entries.check('a', { changed: { title }, shown: from, stored: { ...shown, ...now } });
+      entries.check('a', { changed: { title }, shown, stored: { ...shown, ...now } });
       return null;
     } catch (error) {
       return messageOf(error, '');
     }
   }
-  save(shown, 'Tuesday');
-  expect(save(shown, 'Soil', stored)).toBe(refusal);
+  save('Tuesday');
+  expect(save('Soil', stored)).toBe(refusal);
   // Once he has been told.
-  expect(save(undefined, 'Soil', stored)).toBeNull();
-  entries.forget('a');
-  expect(save(shown, 'Soil', { title: 'Tuesday' })).toContain('to "Tuesday"');
+  expect(save('Soil', stored)).toBeNull();
+  entries.noteStored('a');
+  expect(save('Soil', { title: 'Tuesday' })).toContain('to "Tuesday"');
 });

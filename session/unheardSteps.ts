@@ -1,6 +1,3 @@
-import { EntryChangedError } from '@/session/errors';
-import { normalizeText, type OptionalText } from '@/values/text';
-
 // A press can be stored although it seemed to fail. Whoever presses again before his page knows of it must neither read
 // that somebody else has changed the record nor be refused. So steps that compare a record with what the page has shown
 // remember here what they have sent.
@@ -24,19 +21,4 @@ export function rememberUnheard<Sent>() {
 /** The fields that a step has written, as they were before it. */
 export function takeBack<Stored extends object>({ before, fields }: { before: Stored; fields: object }) {
   return Object.fromEntries(Object.entries(before).filter(([name]) => name in fields)) as Partial<Stored>;
-}
-
-/**
- * Returns a check that refuses to replace a text which somebody else has changed, until he who does it has been told of
- * that. `place` names the record and its field.
- */
-export function guardTexts() {
-  /** What was sent from this device, or what its user was told. */
-  const known = new Set<string>();
-  return (place: string, what: string, text: Record<'wanted' | 'shown' | 'stored', OptionalText>) => {
-    const [wanted, shown, stored] = [text.wanted, text.shown, text.stored].map(normalizeText);
-    const isKnown = [wanted, shown, ''].includes(stored) || known.has(`${place} ${stored}`);
-    known.add(`${place} ${isKnown ? wanted : stored}`);
-    if (!isKnown) throw new EntryChangedError(what, stored);
-  };
 }

@@ -4,8 +4,8 @@ import { getCurrentUserCompanyId } from '@/session/company/companyScope';
 import { REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { changeProfile } from '@/session/profiles';
+import { guardEntries } from '@/session/sharedEntries';
 import type { AppUserProfile } from '@/session/types';
-import { guardTexts } from '@/session/unheardSteps';
 import { changeRecords } from '@/session/writes';
 import { firstText, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
@@ -52,9 +52,9 @@ export async function saveContactDetails(
     };
     const { name, status, updatedAt, ...contact } = toCompanyFields(details, known);
     // Not every profile names the company.
-    if ('companyName' in changed && profile?.companyName) {
-      const text = { wanted: name, shown: profile.companyName, stored: normalizeText(stored?.name) };
-      checkName(company.id, 'The company name', text);
+    if ('companyName' in changed && profile?.companyName && stored?.name) {
+      const [shown, now] = [profile.companyName, stored.name].map((text) => ({ name: normalizeText(text) }));
+      sharedName.check(company.id, { changed: { name }, shown: shown!, stored: now! });
     }
     const { primaryContactName, primaryContactPhone } = contact;
     const contactEmail = normalizeEmail(stored?.primaryContactEmail);
@@ -70,9 +70,10 @@ export async function saveContactDetails(
     if (Object.keys(fields).length > 1) transaction.set(company, fields, { merge: true });
     return { result: null, mark: REPEATABLE };
   });
+  sharedName.noteStored(company.id);
 }
 
-const checkName = guardTexts();
+const sharedName = guardEntries({ name: 'The company name' });
 
 export function toProfileFields({ companyName, fullName, phoneNumber }: ContactDetails) {
   const phone = textOrNull(phoneNumber);

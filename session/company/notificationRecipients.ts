@@ -18,9 +18,9 @@ import {
 import { REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords, readWhenOnline } from '@/session/reads';
+import { guardEntries } from '@/session/sharedEntries';
 import type { StoredRecords } from '@/session/storedRecords';
 import type { ClientAccessTier } from '@/session/types';
-import { guardTexts } from '@/session/unheardSteps';
 import { changeRecords, createRecord, drawId } from '@/session/writes';
 import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
 
@@ -93,7 +93,7 @@ export async function addCompanyNotificationRecipient(
   return recipientId;
 }
 
-const checkText = guardTexts();
+const sharedEntries = guardEntries({ displayName: 'The display name', email: 'The email address' });
 
 /**
  * `shown` is what the page showed. The id of an older entry is its position in a list, where somebody else may stand by
@@ -111,15 +111,19 @@ export async function updateCompanyNotificationRecipient(
   const people = await readPeople(id);
   const person = findPerson(people, recipientId, shown?.email);
   if (!person) throw new Error(NOT_FOUND);
-  for (const [name, what] of [
-    ['displayName', 'The display name'],
-    ['email', 'The email address'],
-  ] as const) {
-    const wanted = name === 'email' ? normalizeEmail(changed.email) : changed.displayName;
-    const text = { wanted, shown: shown?.[name], stored: person.recipient[name] };
-    if (shown && name in changed) checkText(`${id} ${recipientId} ${name}`, what, text);
-  }
   const entry = buildEntry({ ...person.recipient, ...changed });
+  if (shown) {
+    const [mine, before, stored] = [entry, shown, person.recipient].map(({ displayName, email }) => ({
+      displayName: normalizeText(displayName),
+      email: normalizeEmail(email),
+    }));
+    const touched = Object.entries(mine!).filter(([name]) => name in changed);
+    sharedEntries.check(`${id} ${recipientId}`, {
+      changed: Object.fromEntries(touched),
+      shown: before!,
+      stored: stored!,
+    });
+  }
   assertUniqueEmail(
     people.filter((other) => other !== person),
     entry.email,
@@ -128,6 +132,7 @@ export async function updateCompanyNotificationRecipient(
   const names = [...Object.keys(changed), ...('visibilityTier' in changed ? ['categories'] : [])];
   const fields = Object.fromEntries(Object.entries(entry).filter(([name]) => names.includes(name)));
   await rewriteEntries(id, [person], fields);
+  sharedEntries.noteStored(`${id} ${recipientId}`);
   auditUpdate(id, recipientId, entry);
 }
 

@@ -22,10 +22,9 @@ export function useFollowedEntries<Entries extends object>(stored: Entries) {
     },
     /**
      * The record as it was when its changed fields were changed: a colleague's entry that arrived since then may stand
-     * nowhere on the page. `acknowledge` is for whoever has been told of it.
+     * nowhere on the page.
      */
     shown: { ...stored, ...replaced.touched },
-    acknowledge: () => replaced.forget(),
     /**
      * The entries that differ from the record. Only these are written, because a colleague may have changed the rest.
      */

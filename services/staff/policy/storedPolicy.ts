@@ -6,15 +6,14 @@ import {
   type AttendancePolicy,
   type PolicyLike,
 } from '@/services/staff/policy/attendancePolicy';
-import { EntryChangedError } from '@/session/errors';
 import { REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
+import { guardEntries } from '@/session/sharedEntries';
 import { stripUndefined } from '@/session/stripUndefined';
 import { changeRecords } from '@/session/writes';
-import { isSame } from '@/values/isSame';
 import { readFields } from '@/values/recordShape';
-import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
+import { textOrNull, type OptionalText } from '@/values/text';
 
 const ATTENDANCE_POLICY_DOC_ID = 'attendance_policy';
 const ATTENDANCE_POLICY_DOC_PATH = `app_settings/${ATTENDANCE_POLICY_DOC_ID}`;
@@ -25,8 +24,7 @@ export async function getAttendancePolicy(): Promise<AttendancePolicy> {
   return stored ? normalizeAttendancePolicy(stored) : getDefaultAttendancePolicy();
 }
 
-/** What an error calls the entries. */
-const ENTRY_NAMES: Record<string, string> = {
+const sharedEntries = guardEntries<Record<string, unknown>>({
   expectedStartTime: 'The expected start time',
   expectedEndTime: 'The expected closing time',
   clockInGraceMinutes: 'The clock-in grace period',
@@ -38,20 +36,20 @@ const ENTRY_NAMES: Record<string, string> = {
   latitude: "The office's latitude",
   longitude: "The office's longitude",
   radiusMeters: 'The allowed radius',
-};
+});
 
 /**
  * Stores the given parts of the policy, and of its office, and returns all of it. What isn't given stays as it is stored
  * now. Null takes the office away.
  */
-export function saveAttendancePolicy(change: {
+export async function saveAttendancePolicy(change: {
   policy: PolicyLike;
   /** As the page has it: what a colleague has changed since to something else isn't replaced unasked. */
   shown?: AttendancePolicy;
   updatedBy?: OptionalText;
 }) {
   const { officeLocation, ...given } = stripUndefined(readFields(change.policy));
-  return changeRecords(async (transaction) => {
+  const saved = await changeRecords(async (transaction) => {
     const record = recordAt(ATTENDANCE_POLICY_DOC_PATH);
     const stored = (await transaction.get(record)).data();
     const before = stored ? normalizeAttendancePolicy(stored) : getDefaultAttendancePolicy();
@@ -65,27 +63,25 @@ export function saveAttendancePolicy(change: {
       throw new Error('The office has no position any more. Enter its latitude and longitude.');
     // His own earlier save may have been stored unheard.
     const isOthers = before.updatedBy !== textOrNull(change.updatedBy);
-    if (change.shown && isOthers) checkEntries(change.policy, policy, change.shown, before);
+    if (change.shown && isOthers) {
+      const entered = { ...given, ...readFields(officeLocation) };
+      const changed = Object.entries(listEntries(policy)).filter(([name]) => name in entered);
+      sharedEntries.check(ATTENDANCE_POLICY_DOC_ID, {
+        changed: Object.fromEntries(changed),
+        shown: listEntries(change.shown),
+        stored: listEntries(before),
+      });
+    }
     const stamps = { updatedAt: serverTimestamp(), updatedBy: textOrNull(change.updatedBy) };
     transaction.set(record, { ...policy, ...stamps }, { merge: true });
     return { result: policy, mark: REPEATABLE };
   });
+  sharedEntries.noteStored(ATTENDANCE_POLICY_DOC_ID);
+  return saved;
 }
 
-function checkEntries(given: PolicyLike, ...[wanted, shown, stored]: AttendancePolicy[]) {
-  const [entered, mine, before, now] = [stripUndefined(given), wanted, shown, stored].map(listEntries);
-  const name = Object.keys(ENTRY_NAMES).find(
-    (entry) =>
-      entry in entered! && !isSame(now![entry], before![entry]) && !isSame(now![entry], mine![entry]),
-  );
-  if (!name) return;
-  const { workdaysLabel } = formatAttendancePolicySummary(stored);
-  const text = name === 'workdays' ? workdaysLabel : normalizeText(now![name]);
-  throw new EntryChangedError(ENTRY_NAMES[name]!, text);
-}
-
-/** Those of the office beside the others. */
-function listEntries(policy: PolicyLike): Record<string, unknown> {
-  const { officeLocation, ...entries } = readFields(policy);
-  return { ...entries, ...readFields(officeLocation) };
+/** Every entry by its name: those of the office beside the others, and the workdays as people read them. */
+function listEntries(policy: AttendancePolicy): Record<string, unknown> {
+  const { workdaysLabel: workdays } = formatAttendancePolicySummary(policy);
+  return { ...policy, ...policy.officeLocation, workdays };
 }

@@ -31,8 +31,6 @@ export interface StaffTeamUpdate extends TeamEntries {
   updatedBy?: OptionalText;
   /** The team as the form began with it: then only what differs from it is changed. */
   begun?: StaffTeam | null;
-  /** He knows which name or lead a colleague has given it meanwhile. */
-  replacesOthers?: boolean;
 }
 
 /** Returns the team's id. A later try with the same id stores the entries that it is given. */
@@ -66,8 +64,7 @@ function checkTeam(stored: StaffTeam, update: StaffTeamUpdate, begun: StaffTeam)
     ...(update.name !== begun.name && { name: update.name }),
     ...(update.teamLeadId !== begun.teamLeadId && { teamLeadName: update.teamLeadName }),
   };
-  const shown = update.replacesOthers ? undefined : begun;
-  sharedEntries.check(stored.id, { changed, shown, stored });
+  sharedEntries.check(stored.id, { changed, shown: begun, stored });
 }
 
 export async function updateStaffTeam(update: StaffTeamUpdate): Promise<void> {
@@ -83,7 +80,7 @@ export async function updateStaffTeam(update: StaffTeamUpdate): Promise<void> {
     transaction.update(record, { ...team, isActive, ...stamp(update.updatedBy) });
     return { result: team.name, mark: REPEATABLE };
   });
-  sharedEntries.forget(teamId);
+  sharedEntries.noteStored(teamId);
   const summary = `${name} team settings were updated.`;
   audit('updated', { actorUid: update.updatedBy, entityId: teamId, entityLabel: name, summary });
 }

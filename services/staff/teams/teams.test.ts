@@ -90,7 +90,7 @@ test('a form that is older than its team changes only what was entered', async (
     staffNames: ['Ann', 'Bob', 'Cy'],
   });
   await expect(save({ name: 'Day crew' })).rejects.toThrow('has been changed by somebody else meanwhile');
-  await save({ name: 'Day crew', replacesOthers: true });
+  await save({ name: 'Day crew' });
   await deactivateStaffTeam('old');
   await expect(save({ name: 'Day crew' })).rejects.toThrow('This team has been deactivated meanwhile.');
 });

@@ -24,13 +24,14 @@ import { buildTaskDeletedNotice } from '@/services/work/notices/projectNotices';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { PHASE_GONE, requireOpenProject } from '@/services/work/phases/newWork';
 import { deriveOperationalTaskStatus, isCorrectionPending } from '@/services/work/statusDerivation';
-import { EntryChangedError, Refusal } from '@/session/errors';
+import { Refusal } from '@/session/errors';
 import { deletedRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { guardEntries } from '@/session/sharedEntries';
 import { changeRecords, createInStep } from '@/session/writes';
+import { toJsDate } from '@/values/calendarDays';
 import { isSame } from '@/values/isSame';
-import { toDateKey, toLocalDay } from '@/values/storedTimes';
+import { toLocalDay } from '@/values/storedTimes';
 
 // Administrators plan activities: they create, reword, move and delete them. The statuses that follow from a change,
 // and the client's notice, are stored together with it.
@@ -152,12 +153,12 @@ export async function editActivity(
     taskId,
     (stored) => {
       const { title, notes } = stored;
-      sharedWords.check(taskId, { changed, shown, stored: { title, notes: notes ?? '' } });
+      if (shown) sharedWords.check(taskId, { changed, shown, stored: { title, notes: notes ?? '' } });
       return { fields: changed, toldClient: prepareEditNotice({ ...stored, ...changed }) };
     },
     isStillOpen,
   );
-  sharedWords.forget(taskId);
+  sharedWords.noteStored(taskId);
 }
 
 /** Clears a submission, its review and an override. An open correction stays open. */
@@ -185,6 +186,8 @@ const NO_REPORT = {
   staffCompletionEvidenceVisibility: 'internal_only',
 };
 
+const sharedDay = guardEntries({ day: 'The day of this Activity' });
+
 /** Moves an activity to another day and clears the submission that `shown` has. */
 export async function rescheduleActivity(
   shown: ScheduleTask,
@@ -200,17 +203,16 @@ export async function rescheduleActivity(
   },
 ): Promise<void> {
   const day = toLocalDay(date);
-  function checkDay(stored: ScheduleTask) {
-    const planned = getTaskPrimaryDate(stored);
-    if (shownDay === undefined || [shownDay, day].includes(toDateKey(planned))) return;
-    throw new EntryChangedError('The day of this Activity', formatTaskDate(planned));
-  }
-
   const notes = `Task rescheduled to ${day}. Completion review metadata was cleared.`;
   await takeAdminStep(
     shown.id,
     (stored) => {
-      checkDay(stored);
+      if (shownDay !== undefined) {
+        const [changed, before, now] = [date, toJsDate(shownDay), getTaskPrimaryDate(stored)].map((time) => ({
+          day: formatTaskDate(time),
+        }));
+        sharedDay.check(shown.id, { changed: changed!, shown: before!, stored: now! });
+      }
       return {
         fields: {
           scheduledDate: date,
@@ -236,6 +238,7 @@ export async function rescheduleActivity(
     },
     hasNothingNewerThan(shown),
   );
+  sharedDay.noteStored(shown.id);
 }
 
 /** Fails when somebody has taken another step since the activity was `shown`. */

@@ -82,7 +82,7 @@ export async function editWorkPhase(
   const { title: storedTitle, description } = normalizeJob(phase);
   const words = { title: storedTitle, description: description ?? '' };
   // Before the copies are changed, which come first.
-  sharedWords.check(jobId, { changed, shown, stored: words });
+  if (shown) sharedWords.check(jobId, { changed, shown, stored: words });
   if (jobTitle !== undefined) {
     await commitInBatches(await readJobTasks({ projectId, jobId }), BATCH_SIZE, (batch, task) =>
       batch.update(recordAt(`project_schedules/${task.id}`), { jobTitle, updatedAt: serverTimestamp() }),
@@ -97,7 +97,7 @@ export async function editWorkPhase(
     told?.write(transaction);
     return { result: told, mark: told?.mark ?? REPEATABLE };
   });
-  sharedWords.forget(jobId);
+  sharedWords.noteStored(jobId);
   await notice?.queueEmail();
 }
 

@@ -5,7 +5,6 @@ import { PhaseSheet } from '@/screens/admin/shared/work/PhaseSheet';
 import { useWorkCheck } from '@/screens/admin/shared/work/useWorkCheck';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { deleteWorkPhase, editWorkPhase, type PhaseWords } from '@/services/work/phases/phasePlanning';
-import { EntryChangedError } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { findChanged } from '@/values/isSame';
 
@@ -51,14 +50,11 @@ export function usePhaseChanges({
   const [phase, setPhase] = useState(NO_PHASE);
   const [words, setWords] = useState<PhaseWords>(NO_PHASE);
   const [isEditing, setEditing] = useState(false);
-  /** He has read what a colleague has entered meanwhile, and may replace it. */
-  const [isTold, setTold] = useState(false);
 
   function edit(shown: ShownPhase) {
     if (!mayManage()) return;
     setPhase(shown);
     setWords(shown);
-    setTold(false);
     setEditing(true);
   }
 
@@ -81,15 +77,12 @@ export function usePhaseChanges({
       message: `Update "${phase.name}" to "${entered.title}"? ${editNote}`,
       confirmLabel: 'Save Project Task',
       onConfirm: async () => {
-        await editWorkPhase(project, phase.id, changed, isTold ? undefined : phase);
+        await editWorkPhase(project, phase.id, changed, phase);
         setEditing(false);
         await onEdited();
       },
       done: ['Success', 'Project Task updated successfully.'],
-      failed: (error) => {
-        if (error instanceof EntryChangedError) setTold(true);
-        return ['Error', 'Failed to update Project Task.'];
-      },
+      failed: ['Error', 'Failed to update Project Task.'],
     });
   }
 
