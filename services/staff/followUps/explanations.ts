@@ -12,15 +12,14 @@ import {
   changeDay,
   findLinkedCopyIds,
   identifyDay,
+  type FollowedDay,
   type FollowUpInput,
 } from '@/services/staff/followUps/followUpSteps';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
-import {
-  addStaffReplyToThread,
-  ThreadClosedError,
-  type StaffReply,
-} from '@/services/staff/threads/staffReplies';
-import { createAdminNotice } from '@/services/work/notices/createNotice';
+import { auditStaffReply, createStaffReply, writeStaffReply } from '@/services/staff/threads/staffReplies';
+import { readCopyToChange } from '@/services/staff/threads/threadReads';
+import { writeAdminNotice } from '@/services/work/notices/createNotice';
+import type { AdminNotice } from '@/services/work/notices/noticeRecords';
 import { isSame } from '@/values/isSame';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
@@ -29,8 +28,8 @@ export interface StaffExplanation extends FollowUpInput {
   note?: OptionalText;
   issueTags?: readonly string[];
   /**
-   * Drawn for these words: unchanged ones that are sent again are only told again, if that had failed. Changed ones replace
-   * the earlier explanation, as long as nobody has decided on it.
+   * Drawn for these words. Unchanged ones that are sent again change nothing. Changed ones replace the earlier explanation,
+   * as long as nobody has decided on it.
    */
   entryId?: string;
 }
@@ -38,8 +37,8 @@ export interface StaffExplanation extends FollowUpInput {
 const SETTLED = 'Tavrel has settled this day meanwhile, so it needs no explanation any more.';
 
 /**
- * A staff member explains a day, in the day's thread where that takes replies. Returns the day. Also fails when the
- * administrators can't be told, although the explanation is stored then.
+ * A staff member explains a day, in the day's thread where that takes replies. Returns the day. What administrators are told
+ * is stored with it.
  */
 export async function submitStaffAttendanceExplanation(input: StaffExplanation): Promise<AttendanceRecord> {
   const day = identifyDay(input);
@@ -49,8 +48,9 @@ export async function submitStaffAttendanceExplanation(input: StaffExplanation):
   if (!explanation) throw new Error('Add an explanation before submitting.');
   const note = textOrNull(input.note);
   const said = { explanation, note, issueTags: normalizeAttendanceIssueTags(input.issueTags) };
+  const text = note ? `${explanation}\n\nAdditional note: ${note}` : explanation;
 
-  const { staff, messageId } = await changeDay(day, async (stored) => {
+  const { staff, thread, reply } = await changeDay(day, async (stored, transaction) => {
     if (stored.staffId !== staffId) throw new Error('You can only explain your own attendance record.');
     const isAnotherTry =
       entryId !== undefined && getAttendanceFollowUpStatus(stored) === 'explanation_submitted';
@@ -65,34 +65,22 @@ export async function submitStaffAttendanceExplanation(input: StaffExplanation):
       actorName: day.staffName ?? stored.staffName,
       actorRole: 'staff',
     };
-    const [relatedMessageId] = await findLinkedCopyIds(day, stored);
-    return {
-      change:
-        isAnotherTry && isStored(stored, said)
-          ? undefined
-          : linkChange(buildExplanation(actor, said, serverTimestamp()), { relatedMessageId }),
-      result: { staff: actor, messageId: relatedMessageId },
+    const [relatedMessageId = null] = await findLinkedCopyIds(day, stored);
+    const copy = relatedMessageId ? await readCopyToChange(transaction, relatedMessageId) : null;
+    const result = {
+      staff: actor,
+      thread: copy?.status === 'archived' ? null : copy,
+      reply: createStaffReply({ entryId, staffId, staffName: actor.actorName, reply: text }),
     };
+    if (isAnotherTry && isStored(stored, said)) return { result };
+
+    if (result.thread) writeStaffReply(transaction, result.thread, result.reply);
+    else writeAdminNotice(transaction, tellOfExplanation(day, actor));
+    const change = buildExplanation(actor, said, serverTimestamp());
+    return { change: linkChange(change, { relatedMessageId }), result };
   });
 
-  const reply = note ? `${explanation}\n\nAdditional note: ${note}` : explanation;
-  if (
-    !messageId ||
-    !(await replyIfOpen({ messageId, entryId, staffId, staffName: staff.actorName, reply }))
-  ) {
-    await createAdminNotice(
-      {
-        type: 'staff_attendance',
-        actionType: 'staff_attendance_explanation_submitted',
-        title: 'Attendance explanation submitted',
-        message: `${staff.actorName ?? 'Staff'} submitted an explanation for ${day.dayKey}.`,
-        staffId,
-        attendanceId: day.id,
-        route: STAFF_ROUTES.workspace,
-      },
-      entryId,
-    );
-  }
+  if (thread) auditStaffReply(thread, reply);
   auditFollowUp(day, staff, {
     actionType: 'staff_attendance_explanation_submitted',
     actionLabel: 'Attendance explanation submitted',
@@ -107,12 +95,15 @@ function isStored(day: AttendanceRecord, said: Parameters<typeof buildExplanatio
   return isSame({ ...stored, issueTags: day.staffExplanationTags }, said);
 }
 
-async function replyIfOpen(reply: StaffReply): Promise<boolean> {
-  try {
-    await addStaffReplyToThread(reply);
-    return true;
-  } catch (error) {
-    if (error instanceof ThreadClosedError) return false;
-    throw error;
-  }
+/** For a day whose thread is gone or archived. */
+function tellOfExplanation({ id, staffId, dayKey }: FollowedDay, { actorName }: Actor): AdminNotice {
+  return {
+    type: 'staff_attendance',
+    actionType: 'staff_attendance_explanation_submitted',
+    title: 'Attendance explanation submitted',
+    message: `${actorName ?? 'Staff'} submitted an explanation for ${dayKey}.`,
+    staffId,
+    attendanceId: id,
+    route: STAFF_ROUTES.workspace,
+  };
 }

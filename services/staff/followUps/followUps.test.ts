@@ -312,7 +312,7 @@ test.each([
   expect(await toldStaff()).toEqual(['Admin response', 'Explanation requested']);
 });
 
-test('an explanation that was stored but not told is told by a second try, once', async () => {
+test('an explanation is stored together with what tells of it, also when nobody hears of that', async () => {
   const threadId = await requestStaffAttendanceExplanation(day);
   await backend.settle();
   await signInAs('staff');
@@ -320,7 +320,9 @@ test('an explanation that was stored but not told is told by a second try, once'
   const mend = backend.fail('write', /^staff_messages/);
   await expect(send()).rejects.toMatchObject({ code: 'permission-denied' });
   mend();
-  await send();
+  expect(stored().staffExplanation).toBeNull();
+  await expectUnheard(backend, send);
+  expect(await toldAdmins()).toEqual(['Staff reply']);
   await send();
   expect(stored().followUpHistory).toHaveLength(2);
   expect((await getStaffMessageById(threadId))?.responseHistory).toHaveLength(2);

@@ -5,7 +5,7 @@ import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatu
 import { findAttendanceDay } from '@/services/staff/followUps/followUpSubject';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
 import { buildStaffReply, placeLast } from '@/services/staff/threads/threadChanges';
-import { createHistoryEntry } from '@/services/staff/threads/threadEntries';
+import { createHistoryEntry, type StaffThreadEntry } from '@/services/staff/threads/threadEntries';
 import { tellAdminsOfReply } from '@/services/staff/threads/threadNotices';
 import { readCopyToChange } from '@/services/staff/threads/threadReads';
 import { THREAD_COLLECTION, type StaffMessage } from '@/services/staff/threads/threadRecord';
@@ -31,10 +31,7 @@ export interface StaffReply {
 const EXPLANATION_AWAITED =
   'Tavrel is waiting for your explanation of this day. Please give it with "Explain This Day", so that it counts.';
 
-/** The thread has been archived or deleted. */
-export class ThreadClosedError extends Error {}
-
-/** A staff member replies in one copy, the one that he has open. The administrators' notice is stored with it. */
+/** A staff member replies in one copy, the one that he has open. */
 export async function addStaffReplyToThread(input: StaffReply): Promise<void> {
   const messageId = normalizeText(input.messageId);
   const staffId = normalizeText(input.staffId);
@@ -42,41 +39,56 @@ export async function addStaffReplyToThread(input: StaffReply): Promise<void> {
   if (!staffId) throw new Error('Staff identity is required.');
   if (!normalizeText(input.reply)) throw new Error('Reply text is required.');
 
-  const reply = createHistoryEntry({
+  const reply = createStaffReply({ ...input, staffId });
+  const record = recordAt(`${THREAD_COLLECTION}/${messageId}`);
+  const thread = await changeRecords(async (transaction) => {
+    const copy = await readCopyToChange(transaction, messageId);
+    if (!copy) throw new Error('Message not found.');
+    if (!hasEntry(copy.responseHistory, reply.id)) {
+      if (copy.status === 'archived') throw new Error('This thread has been archived by admin.');
+      if (copy.staffId !== staffId) throw new Error('You can only reply to your own message thread.');
+      if (await isExplanationAwaited(transaction, copy)) throw new Error(EXPLANATION_AWAITED);
+      writeStaffReply(transaction, copy, reply);
+    }
+    return { result: copy, mark: newEntry(record, 'responseHistory', reply.id) };
+  });
+  auditStaffReply(thread, reply);
+}
+
+export function createStaffReply(input: Omit<StaffReply, 'messageId'>): StaffThreadEntry {
+  return createHistoryEntry({
     id: input.entryId,
     entryType: 'message',
     actorRole: 'staff',
-    actorId: staffId,
+    actorId: input.staffId,
     actorName: input.staffName,
     message: input.reply,
     attachments: input.attachments,
   });
-  const record = recordAt(`${THREAD_COLLECTION}/${messageId}`);
-  const thread = await changeRecords(async (transaction) => {
-    const copy = await readCopyToChange(transaction, messageId);
-    if (!copy) throw new ThreadClosedError('Message not found.');
-    if (!hasEntry(copy.responseHistory, reply.id)) {
-      if (copy.status === 'archived') throw new ThreadClosedError('This thread has been archived by admin.');
-      if (copy.staffId !== staffId) throw new Error('You can only reply to your own message thread.');
-      if (await isExplanationAwaited(transaction, copy)) throw new Error(EXPLANATION_AWAITED);
-      const entry = placeLast({ ...reply, status: copy.status }, [copy]);
-      transaction.update(record, buildStaffReply(copy, entry, serverTimestamp()));
-      writeAdminNotice(transaction, tellAdminsOfReply(copy, reply));
-    }
-    return { result: copy, mark: newEntry(record, 'responseHistory', reply.id) };
-  });
+}
 
+/** Writes a reply into a copy, and the administrators' notice with it. */
+export function writeStaffReply(transaction: Transaction, copy: StaffMessage, reply: StaffThreadEntry) {
+  const entry = placeLast({ ...reply, status: copy.status }, [copy]);
+  transaction.update(
+    recordAt(`${THREAD_COLLECTION}/${copy.id}`),
+    buildStaffReply(copy, entry, serverTimestamp()),
+  );
+  writeAdminNotice(transaction, tellAdminsOfReply(copy, reply));
+}
+
+export function auditStaffReply({ id, subject }: StaffMessage, { actorId, actorName }: StaffThreadEntry) {
   queueAppAuditEvent({
-    actorUid: staffId,
+    actorUid: actorId,
     actorRole: 'staff',
-    actorName: reply.actorName,
+    actorName,
     entityType: 'staff_message',
-    entityId: messageId,
-    entityLabel: thread.subject,
+    entityId: id,
+    entityLabel: subject,
     actionType: 'staff_message_reply_added',
     actionLabel: 'Staff message reply added',
-    route: STAFF_ROUTES.ownThread(messageId),
-    summary: `${reply.actorName ?? 'Staff'} replied in an admin thread.`,
+    route: STAFF_ROUTES.ownThread(id),
+    summary: `${actorName ?? 'Staff'} replied in an admin thread.`,
   });
 }
 

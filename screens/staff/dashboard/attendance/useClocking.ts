@@ -86,7 +86,7 @@ export function useClocking(member: StaffIdentity, { data, change, reloadQuietly
     (error, action) => {
       const step = action === 'clock_in' ? 'Clock in' : 'Clock out';
       notifyFailure(error, `${step} failed`, messageOf(error, 'Please try again.'), `${step} error:`);
-      // The day may have been stored even so: perhaps only its notice failed.
+      // The day may have been stored even so.
       reloadQuietly();
     },
   );

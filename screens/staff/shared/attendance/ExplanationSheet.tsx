@@ -29,7 +29,7 @@ export interface ExplanationSheetProps {
   onClose: () => void;
   /** Gets the day as it is stored now. The alert waits until this has ended. */
   onSent: (day: AttendanceRecord) => Promise<void>;
-  /** The explanation may have been stored even so: perhaps only its notice failed. */
+  /** The explanation may have been stored even so. */
   onFailed: () => unknown;
 }
 
