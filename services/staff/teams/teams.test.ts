@@ -83,7 +83,9 @@ test('a form that is older than its team changes only what was entered', async (
   const [begun] = (await listStaffTeams()).filter(({ id }) => id === 'old');
   const save = (changed: object) => updateStaffTeam({ ...crew, teamId: 'old', begun, ...changed });
   await save({ staffIds: ['a2', 'b', 'c'], staffNames: ['Ann', 'Bob', 'Cy'] });
-  await save({ name: 'Night crew' });
+  const path = 'staff_teams/old';
+  await backend.put({ [path]: { ...backend.read(path), name: 'Night crew' } });
+  await save({});
   expect((await listStaffTeams()).find(({ id }) => id === 'old')).toMatchObject({
     name: 'Night crew',
     staffIds: ['a2', 'b', 'c'],

@@ -215,9 +215,11 @@ test('a day that a colleague has chosen meanwhile is replaced only by who knows 
       adminId: 'admin',
       shownDay: toLocalDay(inDays(shownDay)),
     });
-  await move(4, 1);
+  const path = `project_schedules/${shown.id}`;
+  await backend.put({ [path]: { ...backend.read(path), scheduledDate: inDays(4), scheduledFor: inDays(4) } });
   await expect(move(5, 1)).rejects.toThrow('The day of this Activity has been changed by somebody else');
-  await move(5, 4);
+  // He has been told.
+  await move(5, 1);
   await expectUnheard(backend, () => move(6, 5));
   await move(7, 5);
   expect(toLocalDay((await readActivity(shown.id)).scheduledDate!)).toBe(toLocalDay(inDays(7)));
