@@ -260,13 +260,20 @@ test("a member's e-mails follow his access", async () => {
 test.each([
   ['list', /notificationRecipients$/],
   ['write', /notificationRecipients/],
-] as const)('an administrator hears of e-mails that could not follow (%s)', async (action, path) => {
-  const heal = backend.fail(action, path);
-  const change = updateCompanyMemberAccess({ userId: 'member', clientAccessTier: 'restricted_access' });
-  await expect(change).rejects.toThrow('The access was changed, but not the emails to this member.');
-  heal();
-  expect(await eventually('app_audit_events')).toMatchObject({ entityLabel: 'member' });
-});
+] as const)(
+  "a member's access stays as it is while the e-mails to him can't follow (%s)",
+  async (action, path) => {
+    await backend.put({ [`${RECIPIENTS}/r1`]: { userId: 'member', email: 'member@example.com' } });
+    const before = backend.read('users/member');
+    const heal = backend.fail(action, path);
+    const change = updateCompanyMemberAccess({ userId: 'member', clientAccessTier: 'restricted_access' });
+    await expect(change).rejects.toThrow('Failed on purpose.');
+    const removal = removeCompanyMemberFromCompany({ userId: 'member', companyId: COMPANY });
+    await expect(removal).rejects.toThrow('Failed on purpose.');
+    heal();
+    expect(backend.read('users/member')).toEqual(before);
+  },
+);
 
 test.each([
   [null, 'invite_not_found'],

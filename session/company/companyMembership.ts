@@ -3,15 +3,12 @@ import { normalizeCompanyAccessTier } from '@/session/access/accessTiers';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import { getMemberLabel, readMember } from '@/session/company/companyMembers';
 import { listCompanyMemberInvites, buildRevocation } from '@/session/company/memberInvites';
-import {
-  ensureCompanyMemberNotificationRecipient,
-  switchOffMemberRecipient,
-} from '@/session/company/notificationRecipients';
+import { prepareMemberEntry, prepareSwitchOff } from '@/session/company/notificationRecipients';
 import { REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import type { ClientAccessTier } from '@/session/types';
-import { changeRecords, commitWrites } from '@/session/writes';
-import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
+import { changeRecords } from '@/session/writes';
+import { normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
 /** Removes a member from the company. He keeps his sign-in account and profile. */
 export async function removeCompanyMemberFromCompany(input: {
@@ -37,17 +34,16 @@ export async function removeCompanyMemberFromCompany(input: {
   }
 
   const invites = memberEmail ? await listCompanyMemberInvites(companyId) : [];
-  await commitWrites((batch) => {
-    batch.update(recordAt(`users/${userId}`), buildRemoval(removedBy));
+  const endEmails = await prepareSwitchOff(companyId, userId, member.email);
+  await changeRecords(async (transaction) => {
+    await endEmails(transaction);
+    transaction.update(recordAt(`users/${userId}`), buildRemoval(removedBy));
     for (const invite of invites) {
       if (invite.status !== 'pending' || invite.email !== memberEmail) continue;
-      batch.update(recordAt(`company_member_invites/${invite.id}`), buildRevocation(removedBy));
+      transaction.update(recordAt(`company_member_invites/${invite.id}`), buildRevocation(removedBy));
     }
+    return { result: null, mark: REPEATABLE };
   });
-
-  await switchOffMemberRecipient(companyId, userId, member.email).catch((error: unknown) =>
-    console.warn('E-mails to a removed member could not be switched off:', error),
-  );
   queueAppAuditEvent({
     actorUid: removedBy,
     companyId,
@@ -83,7 +79,7 @@ export function buildAccessChange(tier: ClientAccessTier | undefined, isActive: 
   };
 }
 
-/** Changes what a member may see, or whether he is active. The e-mails to him are adjusted. */
+/** Changes what a member may see, or whether he is active, and the e-mails to him with it. */
 export async function updateCompanyMemberAccess(input: {
   userId: string;
   clientAccessTier?: ClientAccessTier;
@@ -97,11 +93,24 @@ export async function updateCompanyMemberAccess(input: {
   const tier = input.clientAccessTier && normalizeCompanyAccessTier(input.clientAccessTier);
   const { isActive } = input;
   const profile = recordAt(`users/${userId}`);
+  const recipient =
+    member.role === 'client' &&
+    (await prepareMemberEntry({
+      companyId: member.companyId,
+      userId,
+      email: member.email,
+      displayName: member.fullName,
+      visibilityTier: tier ?? member.clientAccessTier,
+      isActive: isActive ?? member.isActive,
+      resetCategoriesForVisibility: tier !== undefined,
+    }));
+  const news = recipient ? recipient.news : null;
   await changeRecords(async (transaction) => {
     // A page that was opened before still shows him, and would switch his e-mails on again.
     if ((await transaction.get(profile)).data()?.membershipStatus === 'removed') {
       throw new Error('This person has been removed from the company.');
     }
+    await news?.write(transaction);
     transaction.update(profile, buildAccessChange(tier, isActive));
     return { result: null, mark: REPEATABLE };
   });
@@ -118,20 +127,5 @@ export async function updateCompanyMemberAccess(input: {
     route: `/(admin)/clients/${userId}`,
     summary: `${getMemberLabel(member)} access settings were updated.`,
   });
-
-  if (member.role === 'client' && member.companyId) {
-    const recipientId = await ensureCompanyMemberNotificationRecipient({
-      companyId: member.companyId,
-      userId,
-      email: member.email,
-      displayName: member.fullName,
-      visibilityTier: tier ?? member.clientAccessTier,
-      isActive: isActive ?? member.isActive,
-      resetCategoriesForVisibility: tier !== undefined,
-    }).catch((error: unknown) => console.warn("A member's e-mails could not follow his access:", error));
-    // Without this message, somebody who may no longer see amounts might go on receiving them unnoticed.
-    if (!recipientId && isValidEmail(member.email)) {
-      throw new Error('The access was changed, but not the emails to this member. Please try again.');
-    }
-  }
+  news?.audit();
 }

@@ -1,4 +1,4 @@
-import { doc, serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import { type AuditEventInput, queueAppAuditEvent } from '@/session/auditEvents';
 import { defaultRecipientCategories, readRecipientCategories } from '@/session/company/recipientCategories';
 import {
@@ -176,27 +176,41 @@ export async function removeCompanyNotificationRecipient(
   });
 }
 
+interface MemberEntry extends CompanyMemberRecipient {
+  isActive?: boolean;
+  /** Resets the categories to all that the tier allows. */
+  resetCategoriesForVisibility?: boolean;
+}
+
 /** Updates a member's own entry, or adds it. Returns its id, or null when there was nothing to do. */
-export async function ensureCompanyMemberNotificationRecipient(
-  member: CompanyMemberRecipient & {
-    isActive?: boolean;
-    /** Resets the categories to all that the tier allows. */
-    resetCategoriesForVisibility?: boolean;
-  },
-): Promise<string | null> {
+export async function ensureCompanyMemberNotificationRecipient(member: MemberEntry): Promise<string | null> {
+  // When the stored entries can't be read, a new one could switch e-mails on again for somebody who has switched them
+  // off.
+  const entry = await prepareMemberEntry(member).catch((error: unknown) => {
+    console.warn('Company notification recipients read skipped:', error);
+    return null;
+  });
+  const news = entry?.news;
+  if (news) {
+    await changeRecords(async (transaction) => {
+      await news.write(transaction);
+      return { result: null, mark: REPEATABLE };
+    });
+    news.audit();
+  }
+  return entry?.id ?? null;
+}
+
+/**
+ * A member's own entry, and what is new about it. That can be stored in the same step as his profile. It reads first, so call
+ * `write` before any other write.
+ */
+export async function prepareMemberEntry(member: MemberEntry) {
   const companyId = normalizeText(member.companyId);
   const userId = normalizeText(member.userId);
   if (!companyId || !userId || !isValidEmail(member.email)) return null;
 
-  // When the stored entries can't be read, a new one could switch e-mails on again for somebody who has switched them
-  // off.
-  const people = await readPeople(companyId).catch((error: unknown) => {
-    console.warn('Company notification recipients read skipped:', error);
-    return null;
-  });
-  if (!people) return null;
-
-  const own = findOwnEntries(people, userId, member.email);
+  const own = findOwnEntries(await readPeople(companyId), userId, member.email);
   const existing = own[0]?.recipient;
   const tier = readVisibilityTier(member.visibilityTier);
   const kept = member.resetCategoriesForVisibility ? [] : readRecipientCategories(existing?.categories, tier);
@@ -208,12 +222,18 @@ export async function ensureCompanyMemberNotificationRecipient(
     categories: kept.length > 0 ? kept : defaultRecipientCategories(tier),
     isActive: member.isActive ?? existing?.isActive,
   });
-  if (!existing) return storeNewEntry(companyId, entry);
+  if (!existing) {
+    const id = drawId();
+    const write = async (transaction: Transaction) =>
+      void transaction.set(toRecord(companyId, id), toNewEntry(entry));
+    return { id, news: { write, audit: () => auditNew(companyId, id, entry) } };
+  }
+  const { id } = existing;
   // This runs each time the profile is opened, and must then leave nothing in the audit trail.
-  if (own.flatMap(({ entries }) => entries).every((stored) => isStoredAs(stored, entry))) return existing.id;
-  await rewriteEntries(companyId, own, entry);
-  auditUpdate(companyId, existing.id, entry);
-  return existing.id;
+  const isStored = own.flatMap(({ entries }) => entries).every((stored) => isStoredAs(stored, entry));
+  if (isStored) return { id, news: null };
+  const write = (transaction: Transaction) => writeEntries(transaction, companyId, own, entry);
+  return { id, news: { write, audit: () => auditUpdate(companyId, id, entry) } };
 }
 
 /** A member switches the e-mails to himself on or off. */
@@ -238,14 +258,13 @@ export async function selfToggleRecipientActive(
   await createEntry(companyId, buildEntry({ ...member, userId, visibilityTier: tier, categories }));
 }
 
-/** Ends the e-mails to somebody who has left the company. */
-export async function switchOffMemberRecipient(
-  companyId: string,
-  userId: string,
-  email: string,
-): Promise<void> {
+/**
+ * Ends the e-mails to somebody who leaves the company, in the step that removes him. What it returns reads first, so call it
+ * before any other write.
+ */
+export async function prepareSwitchOff(companyId: string, userId: string, email: string) {
   const own = findOwnEntries(await readPeople(companyId), userId, email);
-  if (own.length > 0) await rewriteEntries(companyId, own, { isActive: false });
+  return (transaction: Transaction) => writeEntries(transaction, companyId, own, { isActive: false });
 }
 
 async function readPeople(companyId: string): Promise<Person[]> {
@@ -294,31 +313,35 @@ function assertUniqueEmail(others: Person[], email: string) {
 }
 
 async function createEntry(companyId: string, entry: EntryFields, id = drawId()): Promise<string> {
-  await createRecord(`companies/${companyId}/notificationRecipients/${id}`, {
-    ...entry,
-    createdAt: serverTimestamp(),
-    updatedAt: serverTimestamp(),
-  });
+  await createRecord(`companies/${companyId}/notificationRecipients/${id}`, toNewEntry(entry));
   return id;
+}
+
+function toNewEntry(entry: EntryFields) {
+  return { ...entry, createdAt: serverTimestamp(), updatedAt: serverTimestamp() };
 }
 
 async function storeNewEntry(companyId: string, entry: EntryFields, newId?: string): Promise<string> {
   const id = await createEntry(companyId, entry, newId);
-  const label = entry.displayName ?? entry.email;
-  audit(companyId, id, {
-    actionType: 'company_notification_recipient_added',
-    actionLabel: 'Notification recipient added',
-    entityLabel: label,
-    summary: `${label} was added to company email notifications.`,
-  });
+  auditNew(companyId, id, entry);
   return id;
 }
 
+type EntriesChange = Partial<EntryFields> | 'remove';
+
 /** Changes all entries of these people in one step, or none. */
-async function rewriteEntries(
+function rewriteEntries(companyId: string, people: Person[], change: EntriesChange): Promise<null> {
+  return changeRecords(async (transaction) => {
+    await writeEntries(transaction, companyId, people, change);
+    return { result: null, mark: REPEATABLE };
+  });
+}
+
+async function writeEntries(
+  transaction: Transaction,
   companyId: string,
   people: Person[],
-  change: Partial<EntryFields> | 'remove',
+  change: EntriesChange,
 ): Promise<void> {
   const company = recordAt(`companies/${companyId}`);
   const identities = people.map(({ recipient }) => identityOf(recipient));
@@ -327,25 +350,36 @@ async function rewriteEntries(
     return recipient !== null && identities.includes(identityOf(recipient));
   };
 
-  await changeRecords(async (transaction) => {
-    if (people.some(({ isListed }) => isListed)) {
-      const list = readList((await transaction.get(company)).data());
-      const notificationRecipients =
-        change === 'remove'
-          ? list.filter((stored) => !isTheirs(stored))
-          : list.map((stored) =>
-              isTheirs(stored)
-                ? { ...(stored as object), ...change, updatedAt: new Date().toISOString() }
-                : stored,
-            );
-      transaction.update(company, { notificationRecipients, updatedAt: serverTimestamp() });
-    }
-    for (const id of people.flatMap(({ documentIds }) => documentIds)) {
-      const recipient = doc(company, 'notificationRecipients', id);
-      if (change === 'remove') transaction.delete(recipient);
-      else transaction.update(recipient, { ...change, updatedAt: serverTimestamp() });
-    }
-    return { result: null, mark: REPEATABLE };
+  if (people.some(({ isListed }) => isListed)) {
+    const list = readList((await transaction.get(company)).data());
+    const notificationRecipients =
+      change === 'remove'
+        ? list.filter((stored) => !isTheirs(stored))
+        : list.map((stored) =>
+            isTheirs(stored)
+              ? { ...(stored as object), ...change, updatedAt: new Date().toISOString() }
+              : stored,
+          );
+    transaction.update(company, { notificationRecipients, updatedAt: serverTimestamp() });
+  }
+  for (const id of people.flatMap(({ documentIds }) => documentIds)) {
+    const recipient = toRecord(companyId, id);
+    if (change === 'remove') transaction.delete(recipient);
+    else transaction.update(recipient, { ...change, updatedAt: serverTimestamp() });
+  }
+}
+
+function toRecord(companyId: string, recipientId: string) {
+  return recordAt(`companies/${companyId}/notificationRecipients/${recipientId}`);
+}
+
+function auditNew(companyId: string, recipientId: string, { displayName, email }: EntryFields) {
+  const label = displayName ?? email;
+  audit(companyId, recipientId, {
+    actionType: 'company_notification_recipient_added',
+    actionLabel: 'Notification recipient added',
+    entityLabel: label,
+    summary: `${label} was added to company email notifications.`,
   });
 }
 

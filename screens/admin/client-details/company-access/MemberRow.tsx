@@ -27,14 +27,16 @@ export function MemberRow({ member, company, onRemove }: MemberRowProps) {
       await updateCompanyMemberAccess({ userId, ...change });
       await company.reload();
     },
-    // Not reloaded: if only the change to his e-mails failed, the same button must still be there for another try.
-    (error, change) =>
+    (error, change) => {
       notifyFailure(
         error,
         'Update Failed',
         messageOf(error, 'Unable to update this company member.'),
         change.clientAccessTier ? 'Update company member tier error:' : 'Toggle company member active error:',
-      ),
+      );
+      // It may be stored although the answer was lost.
+      void company.reload();
+    },
   );
   const isLocked = update.running || !company.mayManage;
   const name = firstText(member.fullName, email, 'Company member');
