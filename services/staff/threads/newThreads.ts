@@ -5,7 +5,7 @@ import { createHistoryEntry, type StaffThreadEntry } from '@/services/staff/thre
 import { tellAdminsOfThread, tellStaffOfThread } from '@/services/staff/threads/threadNotices';
 import { THREAD_COLLECTION, WORK_LINKS, type WorkLinks } from '@/services/staff/threads/threadRecord';
 import { deriveStaffMessagePriority, type StaffMessagePriority } from '@/services/staff/threads/threadStatus';
-import { createStaffNotice, writeAdminNotice } from '@/services/work/notices/createNotice';
+import { writeAdminNotice, writeStaffNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent } from '@/session/auditEvents';
 import type { CollaborationAttachment } from '@/session/files/attachments';
 import { createRecord, drawId } from '@/session/writes';
@@ -85,7 +85,7 @@ export function buildStaffCopy(
   };
 }
 
-/** An administrator starts a thread. Returns the copy's id. The staff member is told if possible. */
+/** An administrator starts a thread. Returns the copy's id. The staff member's notice is stored with it. */
 export async function createAdminStaffMessage(input: AdminMessageToStaff): Promise<string> {
   const staffName = normalizeText(input.staffName) || 'Staff member';
   const adminName = normalizeText(input.adminName) || 'Tavrel Admin';
@@ -100,12 +100,9 @@ export async function createAdminStaffMessage(input: AdminMessageToStaff): Promi
     attachments: input.attachments,
     status: 'admin_replied',
   });
-  const isNew = await createRecord(`${THREAD_COLLECTION}/${id}`, {
-    ...buildNewCopy(thread, opening, serverTimestamp()),
-    attachments: opening.attachments,
-  });
-  createStaffNotice(tellStaffOfThread(thread, opening), id).catch((error: unknown) =>
-    console.warn('Admin-created staff message notification failed:', error),
+  const copy = { ...buildNewCopy(thread, opening, serverTimestamp()), attachments: opening.attachments };
+  const isNew = await createRecord(`${THREAD_COLLECTION}/${id}`, copy, (transaction) =>
+    writeStaffNotice(transaction, tellStaffOfThread(thread, opening), id),
   );
   if (isNew) {
     queueAppAuditEvent({

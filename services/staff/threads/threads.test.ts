@@ -177,17 +177,13 @@ test.each([
   expect(placeLast(answer, [question]).createdAt).toBe(`2026-03-02T${placed}Z`);
 });
 
-test('an administrator begins a thread, also when its notice fails, and archives it', async () => {
-  const warn = jest.spyOn(console, 'warn').mockImplementation(() => {});
+test('an administrator begins a thread together with its notice, and archives it', async () => {
   await asAdmin();
   const mend = backend.fail('write', /^staff_notifications/);
-  const messageId = await createAdminStaffMessage({ ...draft, messageId: 'draft' });
-  await backend.settle();
+  await expect(createAdminStaffMessage(draft)).rejects.toMatchObject({ code: 'permission-denied' });
   mend();
-  expect(warn).toHaveBeenCalledWith('Admin-created staff message notification failed:', expect.anything());
-  warn.mockRestore();
-
-  await createAdminStaffMessage({ ...draft, messageId });
+  expect(backend.records.list('staff_messages')).toEqual([]);
+  const messageId = await createAdminStaffMessage(draft);
   await updateStaffMessageAdminAction({ messageId, ...admin, status: 'archived' });
   expect(await getStaffMessageById(messageId)).toMatchObject({
     status: 'archived',
