@@ -37,31 +37,45 @@ export async function callToChange<Answer>(name: string, input: object): Promise
   }
 }
 
+/** What a press has made although nobody heard of it. */
+export interface Made<Input, Answer> {
+  id: string;
+  /** Those of its entries, as they are stored, that can still be corrected. */
+  entries: Partial<Input>;
+  answer: Answer;
+}
+
 const unanswered = rememberUnheard<object>();
 
 /**
  * Calls a server function that makes something new for an e-mail address. When the answer to a first try was lost, the
- * server refuses the same once more, because it is there already. Then `findMade` looks for it.
+ * next one looks for what that has made: it is the answer, or is corrected.
  */
-export async function callToMake<Answer>(
+export async function callToMake<Input extends { email: string }, Answer>(
   name: string,
-  input: { email: string },
-  findMade: () => Promise<Answer | undefined>,
+  input: Input,
+  findMade: () => Promise<Made<Input, Answer> | undefined>,
 ): Promise<Answer> {
   const call = `${name} ${input.email}`;
+  const made = unanswered.find(call, () => true) ? await findMade() : undefined;
+  const earlier = made && unanswered.find(call, (sent) => isSame({ ...sent, ...made.entries }, sent));
+  if (earlier && isSame(earlier, input)) {
+    unanswered.forget(call);
+    return made.answer;
+  }
+  const others = Object.fromEntries(
+    Object.entries(input).filter(([entry]) => !(entry in (made?.entries ?? {}))),
+  );
+  const isCorrection = earlier && isSame({ ...earlier, ...others }, earlier);
   try {
-    const answer = await callToChange<Answer>(name, input);
+    const answer = await callToChange<Answer>(name, {
+      ...input,
+      ...(isCorrection && { corrects: made.id }),
+    });
     unanswered.forget(call);
     return answer;
   } catch (error) {
     if (UNANSWERED.includes(codeOf(error))) unanswered.add(call, input);
-    else if (unanswered.find(call, (earlier) => isSame(earlier, input))) {
-      const made = await findMade();
-      if (made) {
-        unanswered.forget(call);
-        return made;
-      }
-    }
     throw error;
   }
 }

@@ -21,32 +21,60 @@ const email = 'Nia@example.com';
 const account = { fullName: 'Nia', email, role: 'staff', accessTier: 'full_access' } as const;
 const invitation = { displayName: 'Nia', email, companyId: COMPANY, accessTier: 'full_access' } as const;
 
-test.each<[what: string, collection: string, press: (changed: object) => Promise<unknown>, refusal: string]>([
+test.each<
+  [
+    what: string,
+    collection: string,
+    press: (changed: object) => Promise<unknown>,
+    refusal: string,
+    corrected: object,
+  ]
+>([
   [
     'account',
     'users',
     (changed) => createManagedAccount({ ...account, ...changed }),
     'An account with this email address already exists.',
+    { fullName: 'Ann' },
   ],
   [
     'invitation',
     'company_member_invites',
     (changed) => createCompanyInvitation({ ...invitation, ...changed }),
     'A pending invite already exists for this email address.',
+    { displayName: 'Ann', accessTier: 'restricted_access' },
   ],
-])('an %s that was made unheard is what the same press finds', async (_, collection, press, refusal) => {
-  const count = () => backend.records.list(collection, { email: 'nia@example.com' }).length;
-  const { fetch } = globalThis;
-  jest.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
-    await fetch(...request);
-    throw new TypeError('Lost on purpose.');
-  });
-  await expect(press({})).rejects.toThrow('The server could not answer right now.');
-  expect(count()).toBe(1);
-  await expect(press({ displayName: 'Ann', fullName: 'Ann' })).rejects.toThrow(refusal);
-  await press({});
-  expect(count()).toBe(1);
-  await expect(press({})).rejects.toThrow(refusal);
+])(
+  'an %s that was made unheard is found by the same press, and corrected by another',
+  async (_, collection, press, refusal, corrected) => {
+    const find = () => backend.records.list(collection, { email: 'nia@example.com' }).map(({ data }) => data);
+    const { fetch } = globalThis;
+    async function pressUnheard(changed: object) {
+      jest.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
+        await fetch(...request);
+        throw new TypeError('Lost on purpose.');
+      });
+      await expect(press(changed)).rejects.toThrow('The server could not answer right now.');
+    }
+    await pressUnheard({});
+    expect(find()).toHaveLength(1);
+    await pressUnheard(corrected);
+    await press(corrected);
+    const { accessTier, ...names } = corrected as typeof invitation;
+    expect(find()).toMatchObject([{ ...names, ...(accessTier && { clientAccessTier: accessTier }) }]);
+    await expect(press({})).rejects.toThrow(refusal);
+  },
+);
+
+test('an older page changes no role that a colleague has changed meanwhile', async () => {
+  const change = {
+    targetUid: 'staff',
+    shownRole: 'client',
+    role: 'admin',
+    accessTier: 'full_access',
+  } as const;
+  await expect(updateManagedAccountRole(change)).rejects.toThrow('changed meanwhile to staff');
+  expect(backend.read('users/staff')?.role).toBe('staff');
 });
 
 test('what a function has stored is an own write, after which other pages load again', async () => {
@@ -55,6 +83,11 @@ test('what a function has stored is an own write, after which other pages load a
   expect(countOwnWrites()).toBe(writes);
   await createManagedAccount({ ...account, email: 'Obi@example.com' });
   expect(countOwnWrites()).toBe(writes + 1);
-  await updateManagedAccountRole({ targetUid: 'staff', role: 'client', accessTier: 'full_access' });
+  await updateManagedAccountRole({
+    targetUid: 'staff',
+    shownRole: 'staff',
+    role: 'client',
+    accessTier: 'full_access',
+  });
   expect(countOwnWrites()).toBe(writes + 2);
 });

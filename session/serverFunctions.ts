@@ -2,8 +2,9 @@ import { query, where } from 'firebase/firestore';
 import type { AdminPermissionSet } from '@/session/access/adminPermissionKeys';
 import { callServerFunction, callToChange, callToMake } from '@/session/callServerFunction';
 import { listCompanyMemberInvites } from '@/session/company/memberInvites';
+import { Refusal } from '@/session/errors';
 import { recordsIn } from '@/session/places';
-import { readRecords } from '@/session/reads';
+import { readRecord, readRecords } from '@/session/reads';
 import type { AdminTier, ClientAccessTier, UserRole } from '@/session/types';
 import { normalizeEmail, normalizeText } from '@/values/text';
 
@@ -68,8 +69,8 @@ export interface NewManagedAccount {
 export async function createManagedAccount(account: NewManagedAccount): Promise<void> {
   await callToMake('adminCreateAccount', account, async () => {
     const sameEmail = where('email', '==', normalizeEmail(account.email));
-    const found = await readRecords(query(recordsIn('users'), sameEmail));
-    return found.find(({ fullName, role }) => fullName === account.fullName && role === account.role);
+    const [made] = await readRecords(query(recordsIn('users'), sameEmail));
+    return made && { id: made.id, entries: { fullName: normalizeText(made.fullName) }, answer: null };
   });
 }
 
@@ -79,26 +80,31 @@ export function createCompanyInvitation(invitation: {
   companyId: string;
   accessTier: ClientAccessTier;
 }): Promise<{ inviteCode: string }> {
-  const { email, companyId, ...entries } = invitation;
   return callToMake('adminCreateCompanyInvite', invitation, async () => {
-    const invites = await listCompanyMemberInvites(companyId);
-    return invites.find(
-      (invite) =>
-        invite.status === 'pending' &&
-        invite.email === normalizeEmail(email) &&
-        normalizeText(invite.displayName) === entries.displayName &&
-        invite.clientAccessTier === entries.accessTier,
-    );
+    const invites = await listCompanyMemberInvites(invitation.companyId);
+    const email = normalizeEmail(invitation.email);
+    const made = invites.find((invite) => invite.status === 'pending' && invite.email === email);
+    if (!made) return undefined;
+    const entries = { displayName: normalizeText(made.displayName), accessTier: made.clientAccessTier };
+    return { id: made.id, entries, answer: made };
   });
 }
 
 /** `authIdentityMissing` means that the profile was changed but has no sign-in account. */
-export function updateManagedAccountRole(
-  change: { targetUid: string } & Pick<
-    NewManagedAccount,
-    'role' | 'companyId' | 'companyName' | 'accessTier'
-  >,
-): Promise<{ authIdentityMissing?: boolean }> {
+export async function updateManagedAccountRole({
+  shownRole,
+  ...change
+}: {
+  targetUid: string;
+  /** The one that he decides to change: a colleague may have given the account another by now. */
+  shownRole: string;
+} & Pick<NewManagedAccount, 'role' | 'companyId' | 'companyName' | 'accessTier'>): Promise<{
+  authIdentityMissing?: boolean;
+}> {
+  const now = normalizeText((await readRecord(`users/${change.targetUid}`))?.role);
+  if (now && ![shownRole, change.role].includes(now)) {
+    throw new Refusal(`The role has changed meanwhile to ${now}. Please look at it again.`);
+  }
   return callToChange('adminUpdateAccountRole', change);
 }
 

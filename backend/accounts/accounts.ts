@@ -61,6 +61,9 @@ export function createAccounts(settings: AccountSettings) {
       if (!account) throw new Error('An account with this e-mail address already exists.');
       return account;
     },
+    async rename(uid, displayName) {
+      store.describe(uid, displayName, store.get(uid)?.photoUrl ?? '');
+    },
     async remove(uid) {
       store.remove(uid);
     },

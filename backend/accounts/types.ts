@@ -15,6 +15,7 @@ export interface Accounts {
   findByEmail(email: string): Account | null;
   /** Without a password nobody can sign in until the person has set one. Throws when the address is taken. */
   create(account: { uid?: string; email: string; password?: string; displayName?: string }): Promise<Account>;
+  rename(uid: string, displayName: string): Promise<void>;
   remove(uid: string): Promise<void>;
   setDisabled(uid: string, disabled: boolean): Promise<void>;
   /** Every token given out so far stops working. */

@@ -1,9 +1,18 @@
 import type { Account } from '@/backend/accounts/types';
 import { joinCompany } from '@/backend/functions/joiningCompanies';
-import { becomeAdmin, requireAdmin, requireRole } from '@/backend/functions/protection';
-import { CallError, type ServerFunction } from '@/backend/functions/types';
+import { addMemberRecipient } from '@/backend/functions/memberRecipients';
+import {
+  type Actor,
+  becomeAdmin,
+  requireAdmin,
+  requireRole,
+  requireTarget,
+} from '@/backend/functions/protection';
+import { type CallContext, CallError, type ServerFunction } from '@/backend/functions/types';
 import { type RecordReader, serverTime } from '@/backend/records';
-import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
+import { readClientAccessTier } from '@/session/access/accessTiers';
+import { describeCompany } from '@/session/company/companyRecord';
+import { isValidEmail, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
 const LONGEST_SIGN_UP = 10 * 60_000;
 
@@ -17,6 +26,10 @@ export const adminCreateAccount: ServerFunction = async (input, context) => {
   if (!fullName) throw new CallError('invalid-argument', 'Enter the person’s name.');
   if (!isValidEmail(email)) throw new CallError('invalid-argument', 'Enter a valid email address.');
   const known = accounts.findByEmail(email);
+  if (known && known.uid === input.corrects && known.lastSignInAt === null) {
+    await correctName(context, actor, { uid: known.uid, email, fullName });
+    return { uid: known.uid };
+  }
   if (known && !isUnfinished(records, known, now)) {
     throw new CallError('already-exists', 'An account with this email address already exists.');
   }
@@ -59,6 +72,30 @@ export const adminCreateAccount: ServerFunction = async (input, context) => {
   await accounts.sendPasswordMail(uid, 'setup');
   return { uid };
 };
+
+/**
+ * The answer to the first press was lost, and the administrator has corrected the name since. Whoever has signed in by then
+ * names himself.
+ */
+async function correctName(
+  { records, accounts }: CallContext,
+  actor: Actor,
+  person: { uid: string; email: string; fullName: string },
+) {
+  const { uid, fullName } = person;
+  const { data, role } = requireTarget(records, actor, uid);
+  const [companyId, companyName] = [normalizeText(data.companyId), textOrNull(data.companyName)];
+  const tier = readClientAccessTier(data.clientAccessTier);
+  const { name, primaryContactName } = describeCompany({ ...person, companyName });
+  await accounts.rename(uid, fullName);
+  await records.commit([
+    { update: `users/${uid}`, data: { fullName, updatedAt: serverTime } },
+    ...(role === 'client' ? addMemberRecipient(records, companyId, { ...person, tier }) : []),
+    ...(companyId === uid
+      ? [{ update: `companies/${uid}`, data: { name, primaryContactName, updatedAt: serverTime } }]
+      : []),
+  ]);
+}
 
 /** What was cut off while it was made has no profile. Somebody who signs up himself gets his a moment after the sign-in. */
 function isUnfinished(records: RecordReader, { uid, createdAt, lastSignInAt }: Account, now: Date): boolean {

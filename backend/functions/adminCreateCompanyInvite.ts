@@ -26,15 +26,19 @@ export const adminCreateCompanyInvite: ServerFunction = async (input, context) =
   refuseWhenThrown(() => assertInviteIsComplete(invite));
   const company = requireCompany(records, input.companyId);
   const invites = records.list('company_member_invites', { companyId: company.id });
+  // The answer to his first press was lost, and he has corrected the entries since.
+  const corrected = invites.find(
+    ({ id, data }) => id === input.corrects && data.status === 'pending' && data.invitedBy === actor.uid,
+  );
   refuseWhenThrown(() =>
     assertCanInvite(
       invite,
       findMemberEmails(records, company.id),
-      invites.map(({ id, data }) => normalizeInvite(id, data)),
+      invites.filter((other) => other !== corrected).map(({ id, data }) => normalizeInvite(id, data)),
     ),
   );
 
-  const inviteCode = drawInviteCode(records);
+  const inviteCode = corrected?.id ?? drawInviteCode(records);
   const data = buildInviteRecord(inviteCode, { ...invite, companyName: company.name }, serverTime);
   await records.commit([{ set: `company_member_invites/${inviteCode}`, data }]);
   return { inviteCode };

@@ -32,6 +32,7 @@ export async function changeRole(ask: Ask, account: ManagedAccount, role: UserRo
       const { authIdentityMissing } = await updateManagedAccountRole({
         targetUid,
         role,
+        shownRole: account.role,
         ...company,
         accessTier,
       });
