@@ -53,6 +53,8 @@ const ENTRY_NAMES: Record<keyof QuotationEntries, string> = {
 export function saveQuotationDraft(
   shown: Row<'project_requests'>,
   edits: RequestEdits,
+  /** What stood there when he changed the entries: a page that has heard of a colleague's since shows his own over it. */
+  before = { quotation: readQuotationDraft(shown) as QuotationEntries, plan: readPlanEntries(shown) },
 ): Promise<ProjectRequestLike> {
   return changeStoredRequest(shown.id, async (stored, transaction) => {
     // The screen also knows a project that names the request, even if the request doesn't name it.
@@ -62,8 +64,13 @@ export function saveQuotationDraft(
       linkedProjectStatus: firstText(stored.linkedProjectStatus, shown.linkedProjectStatus),
     };
     if (edits.isClientEditable !== undefined) assertNotMovedOn(shown, request);
-    if (edits.quotation) checkTerms(edits.quotation, shown, request);
-    if (findOverlap(shown.id, edits.plan, readPlanEntries(shown), readPlanEntries(request))) {
+    if (edits.quotation && Object.keys(edits.quotation).length > 0) {
+      assertNotMovedOn(shown, request);
+      const now = readQuotationDraft(request);
+      const entry = findOverlap(shown.id, edits.quotation, before.quotation, now);
+      if (entry) throw new EntryChangedError(ENTRY_NAMES[entry], now[entry]);
+    }
+    if (findOverlap(shown.id, edits.plan, before.plan, readPlanEntries(request))) {
       throw new EntryChangedError('The repeat-service plan');
     }
     const plan = mergePlan(request, edits.plan);
@@ -96,18 +103,6 @@ async function storePlanOnProject(transaction: Transaction, projectId: unknown, 
   const project = id ? await transaction.get(recordAt(`projects/${id}`)) : null;
   if (!project?.exists() || isSame(readPlanEntries(project.data()), readPlanEntries(plan))) return;
   transaction.update(project.ref, { ...plan, updatedAt: serverTimestamp() });
-}
-
-function checkTerms(
-  touched: Partial<QuotationEntries>,
-  shown: Row<'project_requests'>,
-  stored: Row<'project_requests'>,
-) {
-  if (Object.keys(touched).length === 0) return;
-  assertNotMovedOn(shown, stored);
-  const now = readQuotationDraft(stored);
-  const entry = findOverlap(shown.id, touched, readQuotationDraft(shown), now);
-  if (entry) throw new EntryChangedError(ENTRY_NAMES[entry], now[entry]);
 }
 
 /** The first entry that this person and somebody else have both changed, to different things. */
@@ -158,7 +153,7 @@ export async function uploadSupportFile(
     const [current, shown] = [now, request].map((copy) => readFields(copy)[`${prefix}Url`] ?? null);
     if (!isSame(current, shown) && !isOwnEntry(request.id, prefix, current)) {
       throw new Refusal(
-        'Somebody else has changed this file meanwhile. Please look at it, and choose yours again to replace it.',
+        'This file has been changed meanwhile. Please look at it, and choose yours again to replace it.',
       );
     }
     return {

@@ -129,6 +129,25 @@ test('touched entries stay and the others follow; only a colleague raises the li
   expect(read('/commercial/private')).toMatchObject({ quotationAmount: '2500', quotationCurrency: 'NGN' });
 });
 
+test.each([
+  [{ adminScopeSummary: 'Theirs' }, 'The scope summary has been changed meanwhile, to "Theirs"'],
+  [{ recurrenceAdminNote: 'Theirs' }, 'The repeat-service plan has been changed meanwhile'],
+])("what a colleague has entered under one's own words isn't replaced unseen: %j", async (theirs, told) => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  const { workspace, changeBehind, save, read } = await open({ fields: MONTHLY });
+  act(() => {
+    workspace.current.quotation.change({ scopeSummary: 'Mine' });
+    workspace.current.planEdits.change({ recurrenceAdminNote: 'Mine' });
+  });
+  await changeBehind(theirs);
+  await waitFor(() => expect(workspace.current.request).toMatchObject(theirs));
+  await save();
+  expect(lastAlert()?.[1]).toContain(told);
+  expect(read()).toMatchObject(theirs);
+  await save();
+  expect(read()).toMatchObject({ adminScopeSummary: 'Mine', recurrenceAdminNote: 'Mine' });
+});
+
 test('a save from an old copy undoes nothing that has happened meanwhile', async () => {
   const { workspace, changeBehind, save, read } = await open({ fields: MONTHLY, isLive: false });
   const meanwhile = {

@@ -19,10 +19,12 @@ import {
   type SupportFileKind,
 } from '@/services/commercial/quotations/quotationDraft';
 import { saveQuotationDraft } from '@/services/commercial/quotations/saveQuotationDraft';
-import { type PlanEntries, readPlanEntries } from '@/services/commercial/renewals/planEntries';
+import { readPlanEntries } from '@/services/commercial/renewals/planEntries';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
+import { EntryChangedError } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
+import { useFollowedEntries } from '@/ui/forms/useFollowedEntries';
 import { useTouched } from '@/ui/forms/useTouched';
 import type { Loaded } from '@/ui/loading/useLoad';
 import { useRunningMark } from '@/ui/useAction';
@@ -50,8 +52,9 @@ export interface WorkspaceSource {
 export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
   const { request, client, documents } = data;
   const mayManage = useAdminAccess().hasPermission('requests_manage');
-  const quotation = useTouched<QuotationEntries>();
-  const planEdits = useTouched<PlanEntries>();
+  const quotation = useFollowedEntries<QuotationEntries>(readQuotationDraft(request));
+  const storedPlan = readPlanEntries(request);
+  const planEdits = useFollowedEntries(storedPlan);
   const clientEditing = useTouched<{ isClientEditable: boolean }>();
   const [editingUnlocked, setEditingUnlocked] = useState(false);
   const [saveState, setSaveState] = useState<SaveState>('idle');
@@ -61,8 +64,7 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
   // Marked separately: an upload can take minutes, and typing and saving must go on meanwhile.
   const upload = useRunningMark<SupportFileKind>();
 
-  const storedPlan = readPlanEntries(request);
-  const plan = { ...storedPlan, ...planEdits.touched };
+  const plan = planEdits.entries;
   const flags = deriveWorkspaceFlags({
     request,
     documents,
@@ -100,18 +102,27 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
     setSaveState(refusal ?? 'saving');
     if (refusal) return refusal;
     const edits = { quotation: locked ? null : quotation.touched, plan: planEdits.touched, ...flipped };
-    const failure = await saveQuotationDraft(request, edits).then(async (fields) => {
+    const before = { quotation: quotation.shown, plan: planEdits.shown };
+    const failure = await saveQuotationDraft(request, edits, before).then(async (fields) => {
       await showStored(fields);
       quotation.settle(edits.quotation ?? {});
       planEdits.settle(edits.plan);
       clientEditing.settle(flipped);
       elsewhere.dismiss();
       return null;
-    }, explainSaveFailure);
+    }, explainFailure);
     setSaveState(failure ?? 'saved');
     // What somebody else has changed is shown before the next try.
     if (failure) await load.reload();
     return failure;
+  }
+
+  function explainFailure(error: unknown) {
+    if (error instanceof EntryChangedError) {
+      quotation.acknowledge();
+      planEdits.acknowledge();
+    }
+    return explainSaveFailure(error);
   }
 
   function saveNow() {
