@@ -9,13 +9,13 @@ export class Refusal extends Error {
 }
 
 /**
- * Somebody else has changed the very entry that was to be stored. Nothing was written. Whoever has been told may store his
- * own all the same.
+ * The very entry that was to be stored has changed since the form began: by a colleague, or by the same person in another tab.
+ * Nothing was written. Whoever has been told may store his own all the same.
  */
 export class EntryChangedError extends Refusal {
   constructor(what: string, now?: string) {
     super(
-      `${what} has been changed by somebody else meanwhile${now ? `, to "${now}"` : ''}. Your own entry is still here. Save again to replace theirs.`,
+      `${what} has been changed meanwhile${now ? `, to "${now}"` : ''}. Your own entry is still here: save again to replace that one.`,
     );
   }
 }

@@ -11,7 +11,7 @@ test.each<[what: string, stored: object, refusal: unknown]>([
   [
     'that a colleague has changed',
     { title: 'Water' },
-    'The title has been changed by somebody else meanwhile, to "Water". Your own entry is still here. Save again to replace theirs.',
+    'The title has been changed meanwhile, to "Water". Your own entry is still here: save again to replace that one.',
   ],
 ])('an administrator changes a title %s', (_, stored, refusal) => {
   const entries = guardEntries<typeof shown>({ title: 'The title', notes: 'The notes' });

@@ -153,7 +153,7 @@ test.each<[who: Person, what: string, stored: Fields | null, before: Press | Fie
     {},
     { scopeSummaryFileUrl: 'https://files.test/theirs' },
     explain,
-    { refusal: /changed this file/, requests: [{ scopeSummaryFileUrl: 'https://files.test/theirs' }] },
+    { refusal: /file has been changed/, requests: [{ scopeSummaryFileUrl: 'https://files.test/theirs' }] },
   ],
   [
     'admin',
@@ -178,7 +178,7 @@ test.each<[who: Person, what: string, stored: Fields | null, before: Press | Fie
     { quotationAmount: '500' },
     send,
     {
-      refusal: /changed this quotation meanwhile/,
+      refusal: /quotation has been changed meanwhile/,
       requests: [{ quotationAmount: '500', status: 'submitted' }],
     },
   ],
@@ -196,7 +196,7 @@ test.each<[who: Person, what: string, stored: Fields | null, before: Press | Fie
     {},
     thenOthers(unheard(save({ amount: '300' })), { estimatedDuration: 'A year' }),
     sendWith({ amount: '400' }),
-    { refusal: /changed this quotation meanwhile/, requests: [{ quotationAmount: '300' }], notices: 0 },
+    { refusal: /quotation has been changed meanwhile/, requests: [{ quotationAmount: '300' }], notices: 0 },
   ],
   [
     'admin',
@@ -263,7 +263,7 @@ test.each<[who: Person, what: string, stored: Fields | null, before: Press | Fie
     {},
     { quotationAmount: '500' },
     copy,
-    { refusal: /changed this quotation meanwhile/, requests: [{ quotationAmount: '500' }] },
+    { refusal: /quotation has been changed meanwhile/, requests: [{ quotationAmount: '500' }] },
   ],
   [
     'admin',

@@ -67,7 +67,7 @@ test.each<Person>(['removed', 'inactive'])('a member who is %s saves his profile
 test('whoever renames the company is told first that a colleague has done so', async () => {
   await backend.records.commit([{ update: `companies/${COMPANY}`, data: { name: 'Acme Group' } }]);
   const rename = () => save('member', { companyName: 'Acme Ltd' });
-  await expect(rename()).rejects.toThrow('changed by somebody else meanwhile, to "Acme Group"');
+  await expect(rename()).rejects.toThrow('changed meanwhile, to "Acme Group"');
   expect(backend.read('users/member')).toMatchObject({ companyName: 'Acme' });
   await rename();
   expect(backend.read(`companies/${COMPANY}`)).toMatchObject({ name: 'Acme Ltd' });

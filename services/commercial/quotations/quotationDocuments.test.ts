@@ -90,7 +90,7 @@ test('a file that a colleague has uploaded meanwhile is replaced only by who kno
   const upload = (fileName: string, replaces: string | null) =>
     uploadProtectedQuotationDocument({ requestId: 'shared', fileName, file, replaces });
   const { storagePath } = await upload('theirs.pdf', null);
-  await expect(upload('mine.pdf', null)).rejects.toThrow('uploaded "theirs.pdf" for this quotation');
+  await expect(upload('mine.pdf', null)).rejects.toThrow('"theirs.pdf" has been uploaded for this quotation');
   await expectUnheard(backend, () => upload('mine.pdf', storagePath));
   expect(await upload('corrected.pdf', storagePath)).toMatchObject({ fileName: 'corrected.pdf' });
 });

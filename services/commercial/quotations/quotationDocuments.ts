@@ -32,7 +32,7 @@ export class QuotationFileChangedError extends Refusal {
     readonly storagePath: string | null,
   ) {
     super(
-      `Somebody else has uploaded "${name ?? 'another file'}" for this quotation meanwhile. Upload yours again to replace it.`,
+      `Meanwhile "${name ?? 'another file'}" has been uploaded for this quotation. Upload yours again to replace it.`,
     );
   }
 }

@@ -19,7 +19,7 @@ export const REQUEST_REFUSALS = {
   not_awaiting: 'This quotation no longer awaits an answer.',
   project_linked: 'This request has become a live project meanwhile.',
   cancelled: 'This request has been cancelled or opened again meanwhile.',
-  draft_changed: 'Somebody else has changed this quotation meanwhile. Please look at it again.',
+  draft_changed: 'This quotation has been changed meanwhile. Please look at it again.',
   file_changed: 'The quotation document has been changed meanwhile. Please look at it again.',
   terms_changed:
     'The terms have changed since the client approved them. Resend the updated package and wait for fresh client approval before activation.',

@@ -91,7 +91,7 @@ test('a form that is older than its team changes only what was entered', async (
     staffIds: ['a2', 'b', 'c'],
     staffNames: ['Ann', 'Bob', 'Cy'],
   });
-  await expect(save({ name: 'Day crew' })).rejects.toThrow('has been changed by somebody else meanwhile');
+  await expect(save({ name: 'Day crew' })).rejects.toThrow('has been changed meanwhile');
   await save({ name: 'Day crew' });
   await deactivateStaffTeam('old');
   await expect(save({ name: 'Day crew' })).rejects.toThrow('This team has been deactivated meanwhile.');

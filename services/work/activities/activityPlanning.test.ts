@@ -217,7 +217,7 @@ test('a day that a colleague has chosen meanwhile is replaced only by who knows 
     });
   const path = `project_schedules/${shown.id}`;
   await backend.put({ [path]: { ...backend.read(path), scheduledDate: inDays(4), scheduledFor: inDays(4) } });
-  await expect(move(5, 1)).rejects.toThrow('The day of this Activity has been changed by somebody else');
+  await expect(move(5, 1)).rejects.toThrow('The day of this Activity has been changed meanwhile');
   // He has been told.
   await move(5, 1);
   await expectUnheard(backend, () => move(6, 5));
