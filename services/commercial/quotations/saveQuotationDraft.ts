@@ -10,7 +10,11 @@ import {
 import { SUPPORT_FILE_FIELDS } from '@/services/commercial/quotations/quotationRecord';
 import { mergePlan, type PlanEntries, readPlanEntries } from '@/services/commercial/renewals/planEntries';
 import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
-import { changeStoredRequest, isOwnEntry } from '@/services/commercial/requests/changeStoredRequest';
+import {
+  changeStoredRequest,
+  isOwnEntry,
+  noteTold,
+} from '@/services/commercial/requests/changeStoredRequest';
 import { type RequestFile, uploadRequestFiles } from '@/services/commercial/requests/requestAttachments';
 import { mergeRequestCommercial, toCommercialAmount } from '@/services/commercial/requests/requestCommercial';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
@@ -105,19 +109,21 @@ async function storePlanOnProject(transaction: Transaction, projectId: unknown, 
   transaction.update(project.ref, { ...plan, updatedAt: serverTimestamp() });
 }
 
-/** The first entry that this person and somebody else have both changed, to different things. */
+/** The first entry that this person and somebody else have both changed, to different things. He is about to be told. */
 function findOverlap<Entries extends object>(
   requestId: string,
   touched: Partial<Entries>,
   shown: Entries,
   stored: Entries,
 ) {
-  return (Object.keys(touched) as (keyof Entries & string)[]).find(
+  const overlap = (Object.keys(touched) as (keyof Entries & string)[]).find(
     (name) =>
       !isSame(stored[name], shown[name]) &&
       !isSame(stored[name], touched[name]) &&
       !isOwnEntry(requestId, name, stored[name]),
   );
+  if (overlap) noteTold(requestId, { [overlap]: stored[overlap] });
+  return overlap;
 }
 
 /** The touched entries as the request has them: without outer blanks, for one. */

@@ -43,7 +43,15 @@ interface RequestStep<Result> extends StepOutcome<Result> {
 
 const unheard = rememberUnheard<Record<string, unknown>>();
 
-/** Whether an earlier press on this device has stored this entry although it seemed to fail. Then nobody else has changed it. */
+/** To be called when somebody is told what a colleague has entered: his next press may replace it. */
+export function noteTold(requestId: string, entries: Record<string, unknown>) {
+  unheard.add(requestId, entries);
+}
+
+/**
+ * Whether an earlier press on this device has stored this entry although it seemed to fail, or its user has been told of it.
+ * Then nothing unseen is replaced.
+ */
 export function isOwnEntry(requestId: string, name: string, stored: unknown): boolean {
   return unheard.find(requestId, (sent) => name in sent && isSame(sent[name], stored)) !== null;
 }

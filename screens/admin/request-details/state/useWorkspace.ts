@@ -22,7 +22,6 @@ import { saveQuotationDraft } from '@/services/commercial/quotations/saveQuotati
 import { readPlanEntries } from '@/services/commercial/renewals/planEntries';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
-import { EntryChangedError } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { useFollowedEntries } from '@/ui/forms/useFollowedEntries';
 import { useTouched } from '@/ui/forms/useTouched';
@@ -110,19 +109,11 @@ export function useWorkspace({ data, load, askPassword }: WorkspaceSource) {
       clientEditing.settle(flipped);
       elsewhere.dismiss();
       return null;
-    }, explainFailure);
+    }, explainSaveFailure);
     setSaveState(failure ?? 'saved');
     // What somebody else has changed is shown before the next try.
     if (failure) await load.reload();
     return failure;
-  }
-
-  function explainFailure(error: unknown) {
-    if (error instanceof EntryChangedError) {
-      quotation.acknowledge();
-      planEdits.acknowledge();
-    }
-    return explainSaveFailure(error);
   }
 
   function saveNow() {
