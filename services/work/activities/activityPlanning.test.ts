@@ -274,6 +274,7 @@ test.each<[first: keyof typeof ACTIONS, next: keyof typeof ACTIONS, seen: object
   ['approve', 'approve', REPORTED, { executionStatus: 'approved_completed' }],
   ['approve', 'revise', REPORTED, { executionStatus: 'revision_requested', completedAt: null, ...HIDDEN }],
   ['approve', 'edit', REPORTED, { executionStatus: 'approved_completed', title: 'Other' }],
+  ['edit', 'edit', {}, { title: 'Other' }],
   ['revise', 'approve', REPORTED, { executionStatus: 'approved_completed', revisionRequestedAt: null }],
   ['override', 'override', {}, { completionSource: 'admin_override' }],
   ['override', 'reschedule', {}, { executionStatus: 'scheduled', completedAt: null }],
@@ -292,7 +293,8 @@ test.each<[first: keyof typeof ACTIONS, next: keyof typeof ACTIONS, seen: object
   const stored = backend.read(`project_schedules/${shown.id}`);
   expect(stored).toMatchObject(outcome);
   // Nobody is told twice of the same press, nor does it stand twice in the history.
-  expect(stored?.executionHistory).toHaveLength(next === first || next === 'edit' ? 2 : 3);
+  const steps = [...new Set([first, next])].filter((step) => step !== 'edit');
+  expect(stored?.executionHistory).toHaveLength(1 + steps.length);
   const titles = list('client_notifications', { relatedTaskId: shown.id }).map(({ title }) => title);
   expect(new Set(titles).size).toBe(titles.length);
 });

@@ -152,9 +152,11 @@ export async function editActivity(
   await takeAdminStep(
     taskId,
     (stored) => {
-      const { title, notes } = stored;
-      if (shown) sharedWords.check(taskId, { changed, shown, stored: { title, notes: notes ?? '' } });
-      return { fields: changed, toldClient: prepareEditNotice({ ...stored, ...changed }) };
+      const words = { title: stored.title, notes: stored.notes ?? '' };
+      if (shown) sharedWords.check(taskId, { changed, shown, stored: words });
+      // An earlier press may have stored them, and told the client.
+      const isNew = !isSame({ ...words, ...changed }, words);
+      return { fields: changed, toldClient: isNew ? prepareEditNotice({ ...stored, ...changed }) : null };
     },
     isStillOpen,
   );

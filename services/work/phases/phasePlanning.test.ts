@@ -5,6 +5,7 @@ import { toProjectSubject } from '@/services/work/notices/projectSubject';
 import { createWorkPhase, deleteWorkPhase, editWorkPhase } from '@/services/work/phases/phasePlanning';
 import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 
 const PROJECT = { title: 'Air study', clientId: COMPANY, companyId: COMPANY, requestId: 'r1' };
@@ -54,6 +55,12 @@ test('an edit changes only the given words, and the title on all activities', as
   expect(ownTasks().every((task) => task.data.jobTitle === 'New')).toBe(true);
   await editWorkPhase(project, 'j1', { description: '' }, shown);
   expect(backend.read(phase)).toMatchObject({ title: 'New', description: '' });
+
+  const told = () => backend.records.list('client_notifications').length;
+  const before = told();
+  await expectUnheard(backend, () => editWorkPhase(project, 'j1', { description: 'Seven sites' }));
+  await editWorkPhase(project, 'j1', { description: 'Seven sites' });
+  expect(told()).toBe(before + 1);
 });
 
 test('a deletion that fails halfway leaves the work phase, and is finished by the next', async () => {

@@ -15,6 +15,7 @@ import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
 import { guardEntries } from '@/session/sharedEntries';
 import { changeRecords, commitInBatches, createInStep } from '@/session/writes';
+import { isSame } from '@/values/isSame';
 
 // Administrators plan the work phases of a project. The statuses that follow from a change, and the client's notice, are
 // stored together with it.
@@ -91,8 +92,11 @@ export async function editWorkPhase(
   const notice = await changeRecords(async (transaction) => {
     const stored = await transaction.get(recordAt(`projects/${projectId}/jobs/${jobId}`));
     if (!stored.exists()) throw new Refusal(PHASE_GONE);
-    const { title } = normalizeJob({ ...stored.data(), ...changed, id: jobId });
-    const told = prepareEditNotice(project, title);
+    const before = normalizeJob({ ...stored.data(), id: jobId });
+    const now = { ...before, ...changed };
+    // An earlier press may have stored them, and told the client.
+    if (isSame(now, before)) return { result: null, mark: REPEATABLE };
+    const told = prepareEditNotice(project, now.title);
     transaction.update(stored.ref, { ...changed, updatedAt: serverTimestamp() });
     told?.write(transaction);
     return { result: told, mark: told?.mark ?? REPEATABLE };

@@ -5,6 +5,7 @@ import { PhaseSheet } from '@/screens/admin/shared/work/PhaseSheet';
 import { useWorkCheck } from '@/screens/admin/shared/work/useWorkCheck';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { deleteWorkPhase, editWorkPhase, type PhaseWords } from '@/services/work/phases/phasePlanning';
+import { Refusal } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { findChanged } from '@/values/isSame';
 
@@ -50,11 +51,14 @@ export function usePhaseChanges({
   const [phase, setPhase] = useState(NO_PHASE);
   const [words, setWords] = useState<PhaseWords>(NO_PHASE);
   const [isEditing, setEditing] = useState(false);
+  /** What a press that failed may have stored all the same: it is written also when it returns to what it was. */
+  const [inDoubt, setInDoubt] = useState<(keyof PhaseWords)[]>([]);
 
   function edit(shown: ShownPhase) {
     if (!mayManage()) return;
     setPhase(shown);
     setWords(shown);
+    setInDoubt([]);
     setEditing(true);
   }
 
@@ -68,6 +72,7 @@ export function usePhaseChanges({
       return;
     }
     const changed = findChanged(entered, { title: phase.title, description: phase.description });
+    for (const name of inDoubt) changed[name] = entered[name];
     if (Object.keys(changed).length === 0) {
       notifyAlert('Nothing to save', 'The title and the description are stored already.');
       return;
@@ -82,7 +87,10 @@ export function usePhaseChanges({
         await onEdited();
       },
       done: ['Success', 'Project Task updated successfully.'],
-      failed: ['Error', 'Failed to update Project Task.'],
+      failed: (error) => {
+        if (!(error instanceof Refusal)) setInDoubt(Object.keys(changed) as (keyof PhaseWords)[]);
+        return ['Error', 'Failed to update Project Task.'];
+      },
     });
   }
 
