@@ -133,6 +133,8 @@ test.each(Object.entries(PRESSES))(
     await expect(press('X', { id: 'older page', earlierIds: [] })).rejects.toThrow(/meanwhile|not available/);
     await press('B', { id: 'second', earlierIds: ['first'] });
     expect(read()).toBe('B');
+    const steps = stored().history?.map(({ type }) => type) ?? [];
+    expect(new Set(steps).size).toBe(steps.length);
   },
 );
 
@@ -165,6 +167,12 @@ test('the second of two invoices is told of the first, and replaces it only know
   });
   await send('B-1', undefined, (refused as { invoiceFile: string }).invoiceFile);
   expect(protectedRecord()).toMatchObject({ invoiceNumber: 'B-1' });
+
+  const pay = (paid: unknown) => confirmPayment(bill, { reference: '', note: '', paid: paid as string });
+  await expect(pay((refused as { invoiceFile: string }).invoiceFile)).rejects.toThrow(
+    /has sent invoice B-1 .* so the payment was not recorded/,
+  );
+  await pay(protectedRecord()?.invoiceFileStoragePath);
 });
 
 test('who rejects an order after his own unheard confirmation reads that it was his', async () => {
@@ -177,6 +185,9 @@ test('who rejects an order after his own unheard confirmation reads that it was 
   );
   await expect(reject('funke')).rejects.toThrow('Your last step is already stored: "PO Confirmed".');
   await expect(reject('colleague')).rejects.toThrow('has changed meanwhile');
+  // What stands in his way now is the client's step.
+  await store({ ...stored(), lastBillingActionBy: 'Chioma' });
+  await expect(reject('funke')).rejects.toThrow('has changed meanwhile');
 });
 
 test('why an order was rejected stands only in the e-mail to those who deal with it', async () => {

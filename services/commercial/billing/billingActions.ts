@@ -37,13 +37,15 @@ export interface BillingCase {
   actor: BillingActor;
 }
 
+/** The notices of these steps say nothing of what a correction changes, so one of them is enough. */
 function takeStep(
   { project, actor }: BillingCase,
   step: BillingStep,
   event: BillingEvent,
   press?: BillingPress,
 ) {
-  const tell = () => buildBillingNotice(event, project);
+  const tell = (_: unknown, isCorrection: boolean) =>
+    isCorrection ? null : buildBillingNotice(event, project);
   return recordBillingStep(project.projectId, step, actor, { press, tell });
 }
 
@@ -69,10 +71,10 @@ export function sendPurchaseOrderBack(
 
 export function confirmPayment(
   bill: BillingCase,
-  payment: { reference: string; note: string },
+  { paid, ...payment }: { reference: string; note: string; paid?: string | null },
   press?: BillingPress,
 ) {
-  return takeStep(bill, recordPayment(payment), 'payment_confirmed', press);
+  return takeStep(bill, recordPayment(payment, paid), 'payment_confirmed', press);
 }
 
 /**

@@ -88,27 +88,42 @@ export function buildBillingCommercialHistoryEntry(
   return { ...buildBillingSafeHistoryEntry(entry), ...readRecordShape(DETAILS, entry) };
 }
 
-/** The history of a project's summary with one more step. Give it the stored one: one that was read is cut short. */
+/**
+ * The history of a project's summary with one more step. Give it the stored one: one that was read is cut short. The entry
+ * takes the place of one of its type with an id of `corrected`.
+ */
 export function appendSafeBillingHistory(
   summary: { history?: unknown } | null | undefined,
   entry: BillingSafeHistoryEntry,
+  corrected?: readonly string[],
 ): unknown[] {
-  return append(summary?.history, entry);
+  return append(summary?.history, entry, corrected);
 }
 
 /** The same for the protected record. */
 export function appendCommercialBillingHistory(
   record: { history?: unknown } | null | undefined,
   entry: BillingCommercialHistoryEntry,
+  corrected?: readonly string[],
 ): unknown[] {
-  return append(record?.history, entry);
+  return append(record?.history, entry, corrected);
 }
 
 /** Ordered by time. Entries of types that this app doesn't know are kept. */
-function append(history: unknown, entry: BillingSafeHistoryEntry): unknown[] {
+function append(
+  history: unknown,
+  entry: BillingSafeHistoryEntry,
+  corrected: readonly string[] = [],
+): unknown[] {
   const stored: unknown[] = Array.isArray(history) ? history : [];
   const timeOf = (step: unknown) => toMillis(readFields(step).createdAt);
-  return [...stored, entry].sort((one, other) => timeOf(one) - timeOf(other));
+  function isCorrected(step: unknown) {
+    const { id, type } = readFields(step);
+    return type === entry.type && corrected.includes(normalizeText(id));
+  }
+  return [...stored.filter((step) => !isCorrected(step)), entry].sort(
+    (one, other) => timeOf(one) - timeOf(other),
+  );
 }
 
 export function readSafeHistory(value: unknown): BillingSafeHistoryEntry[] {

@@ -57,8 +57,11 @@ export async function getLatestProjectBillingSubmission(
 
 interface StepOptions {
   press?: BillingPress;
-  /** What the client is told. It is stored together with the step, so that he always hears of it. */
-  tell?: (type: BillingHistoryType) => ClientNoticeInput;
+  /**
+   * What the client is told. It is stored together with the step, so that he always hears of it. A correction may be
+   * nothing to him.
+   */
+  tell?: (type: BillingHistoryType, isCorrection: boolean) => ClientNoticeInput | null;
   /** E-mails without a notice in the app. */
   mail?: (eventId: string) => PreparedEvent | null;
 }
@@ -73,8 +76,10 @@ export async function recordBillingStep(
   actor: BillingActor,
   { press = { id: drawId(), earlierIds: [] }, tell, mail }: StepOptions = {},
 ): Promise<{ type: BillingHistoryType; isNew: boolean }> {
-  const prepareNotice = (type: BillingHistoryType) => tell && prepareClientNotification(tell(type), press.id);
-
+  function prepareNotice(type: BillingHistoryType, isCorrection = false) {
+    const notice = tell?.(type, isCorrection);
+    return notice && prepareClientNotification(notice, press.id);
+  }
   const mailed = mail?.(press.id);
 
   const { notice, ...outcome } = await changeRecords(async (transaction) => {
@@ -90,7 +95,7 @@ export async function recordBillingStep(
       return { result, mark: REPEATABLE };
     }
 
-    const { type, entryId, billing, commercial, submission } = takeBillingStep(
+    const { type, entryId, isCorrection, billing, commercial, submission } = takeBillingStep(
       { billing: stored, commercial: protectedRecord.data() ?? null },
       step,
       { actor, at: serverTimestamp(), press },
@@ -108,7 +113,7 @@ export async function recordBillingStep(
         updatedAt: serverTimestamp(),
       });
     }
-    const news = prepareNotice(type);
+    const news = prepareNotice(type, isCorrection);
     news?.write(transaction);
     mailed?.write(transaction);
     return {

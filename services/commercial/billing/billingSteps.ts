@@ -89,7 +89,9 @@ export function takeBillingStep(
   function refuseUnless(applies: boolean) {
     if (applies) return;
     const last = history.at(-1);
-    const isOwn = last && actor.id && last.actorId === actor.id;
+    // A client's purchase order isn't in the history.
+    const isLatest = last?.actorName === summary.lastBillingActionBy;
+    const isOwn = last && isLatest && actor.id && last.actorId === actor.id;
     throw new BillingChangedError(
       isOwn
         ? `Your last step is already stored: "${last.title}". Please look at the billing again.`
@@ -97,24 +99,27 @@ export function takeBillingStep(
     );
   }
   const change = step({ summary, record, by: actor.name, at, corrects, refuseUnless });
-  const entry = { ...change, actorId: actor.id, actorName: actor.name, actorRole: 'admin', createdAt };
-  const safeEntry = buildBillingSafeHistoryEntry({ ...entry, id: press?.id });
+  const by = { actorId: actor.id, actorName: actor.name, actorRole: 'admin' };
+  const entry = { ...change, ...by, id: press?.id, createdAt };
+  const safeEntry = buildBillingSafeHistoryEntry(entry);
   return {
     type: change.type,
     entryId: safeEntry.id,
+    isCorrection: corrects(change.type),
     submission: change.submission,
     billing: {
       ...summary,
       ...change.summary,
       lastBillingActionAt: at,
       lastBillingActionBy: actor.name,
-      history: appendSafeBillingHistory(stored.billing, safeEntry),
+      history: appendSafeBillingHistory(stored.billing, safeEntry, press?.earlierIds),
     },
     commercial: change.details && {
       ...change.record,
       history: appendCommercialBillingHistory(
         stored.commercial,
         buildBillingCommercialHistoryEntry({ ...entry, ...change.details }),
+        press?.earlierIds,
       ),
     },
   };
@@ -219,7 +224,10 @@ export function sendInvoice(invoice: Invoice, replaces?: string | null): Billing
   return ({ summary, record, by, at, corrects, refuseUnless }) => {
     refuseUnless(canAdminSendInvoice(summary));
     const isOther = replaces !== undefined && (record?.invoiceFileStoragePath ?? null) !== replaces;
-    if (isOther && !corrects('invoice_sent', 'invoice_updated')) throw new InvoiceSentMeanwhileError(record);
+    if (isOther && !corrects('invoice_sent', 'invoice_updated')) {
+      const outcome = 'yours was not sent. If you continue, yours takes its place.';
+      throw new InvoiceSentMeanwhileError(record, outcome);
+    }
     const isUpdate = isInvoiceIssued(summary);
     const previousNumber = isUpdate ? record?.invoiceNumber : null;
     const renumbered =
@@ -268,10 +276,18 @@ export function sendInvoice(invoice: Invoice, replaces?: string | null): Billing
   };
 }
 
-export function recordPayment(payment: { reference: string; note: string }): BillingStep {
+/** `paid` is the file of the invoice that the page has shown, null for none. */
+export function recordPayment(
+  payment: { reference: string; note: string },
+  paid?: string | null,
+): BillingStep {
   const [paymentReference, paymentNote] = [textOrNull(payment.reference), textOrNull(payment.note)];
-  return ({ summary, by, at, corrects, refuseUnless }) => {
+  return ({ summary, record, by, at, corrects, refuseUnless }) => {
     refuseUnless(canAdminMarkPaymentReceived(summary) || corrects('payment_marked_received'));
+    if (paid !== undefined && (record?.invoiceFileStoragePath ?? null) !== paid) {
+      const outcome = 'the payment was not recorded. If you continue, it counts for that invoice.';
+      throw new InvoiceSentMeanwhileError(record, outcome);
+    }
     const received = { paymentReceivedAt: at, paymentMarkedBy: by };
     return {
       type: 'payment_marked_received',
@@ -330,14 +346,11 @@ export class InvoiceSentMeanwhileError extends BillingChangedError {
   /** The file of the invoice that is out now. */
   readonly invoiceFile: string | null;
 
-  constructor(record: ProjectCommercial | null) {
+  constructor(record: ProjectCommercial | null, outcome: string) {
     const { invoiceSentBy, invoiceNumber, invoiceCurrency, invoiceAmount } = record ?? {};
     const invoice = invoiceNumber ? `invoice ${invoiceNumber}` : 'an invoice';
     const sum = invoiceAmount ? ` for ${formatGroupedMoney(invoiceAmount, invoiceCurrency)}` : '';
-    super(
-      `${invoiceSentBy ?? 'A colleague'} has sent ${invoice}${sum} meanwhile, so yours was not sent. ` +
-        'If you continue, yours takes its place.',
-    );
+    super(`${invoiceSentBy ?? 'A colleague'} has sent ${invoice}${sum} meanwhile, so ${outcome}`);
     this.invoiceFile = record?.invoiceFileStoragePath ?? null;
   }
 }

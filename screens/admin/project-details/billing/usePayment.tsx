@@ -3,6 +3,7 @@ import { type BillingContext, tellFailure } from '@/screens/admin/project-detail
 import { CLIENT_MISSING } from '@/screens/admin/project-details/billing/usePurchaseOrders';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { confirmPayment } from '@/services/commercial/billing/billingActions';
+import { InvoiceSentMeanwhileError } from '@/services/commercial/billing/billingSteps';
 import { isInvoiceIssued } from '@/services/commercial/billing/projectBilling';
 import { notifyAlert } from '@/shell/dialogs';
 import { TextField } from '@/ui/forms/TextField';
@@ -17,9 +18,20 @@ export function usePayment({ bill, billing, reload }: BillingContext) {
   const secure = useSecureAction();
   const [isOpen, setOpen] = useState(false);
   const [payment, setPayment] = useState(EMPTY);
-  const sending = useSending((entries: typeof EMPTY, id, earlierIds) =>
-    confirmPayment(bill, entries, { id, earlierIds }),
+  /** The file of the invoice that he has seen, or was told of. */
+  const [paid, setPaid] = useState<string | null>(null);
+  const sending = useSending(
+    (entries: typeof EMPTY, id, earlierIds) => confirmPayment(bill, { ...entries, paid }, { id, earlierIds }),
+    (error) => {
+      if (error instanceof InvoiceSentMeanwhileError) setPaid(error.invoiceFile);
+      throw error;
+    },
   );
+
+  function open() {
+    setPaid(billing.record?.invoiceFileStoragePath ?? null);
+    setOpen(true);
+  }
 
   function close() {
     setOpen(false);
@@ -72,5 +84,5 @@ export function usePayment({ bill, billing, reload }: BillingContext) {
       {secure.dialog}
     </Sheet>
   );
-  return { open: () => setOpen(true), sheet };
+  return { open, sheet };
 }

@@ -4,6 +4,7 @@ import { sendBillingReminder } from '@/services/commercial/billing/billingAction
 import type { BillingReminderType } from '@/services/work/notices/projectNotices';
 import { notifyAlert } from '@/shell/dialogs';
 import { useSending } from '@/ui/useSending';
+import { toLocalDay } from '@/values/storedTimes';
 
 const REMINDERS: Record<BillingReminderType, { label: string; article: string; name: string }> = {
   po_reminder_sent: { label: 'Send PO Reminder', article: 'a', name: 'Purchase Order reminder' },
@@ -17,8 +18,10 @@ const REMINDERS: Record<BillingReminderType, { label: string; article: string; n
 
 export function useReminders({ bill, billing, reload }: BillingContext) {
   const secure = useSecureAction();
-  const sending = useSending((reminder: Parameters<typeof sendBillingReminder>[1], id, earlierIds) =>
-    sendBillingReminder(bill, reminder, { id, earlierIds }),
+  // The same reminder on the same day is the same press, also when the page has heard of the first one meanwhile.
+  const sending = useSending(
+    ({ type, invoiceNumber }: { type: BillingReminderType; invoiceNumber: string | null; day: string }, id) =>
+      sendBillingReminder(bill, { type, invoiceNumber, shown: billing.summary }, { id, earlierIds: [] }),
   );
 
   function send(type: BillingReminderType) {
@@ -31,7 +34,7 @@ export function useReminders({ bill, billing, reload }: BillingContext) {
     }
     const { label, article, name } = REMINDERS[type];
     const invoiceNumber = type === 'po_reminder_sent' ? null : (billing.record?.invoiceNumber ?? null);
-    const reminder = { type, invoiceNumber, shown: billing.summary };
+    const reminder = { type, invoiceNumber, day: toLocalDay(new Date()) };
     secure.ask({
       title: `${label}?`,
       message: `This will send ${article} ${name} to the client’s approved billing recipients.`,
