@@ -4,6 +4,7 @@ import type { ActivatableRequest } from '@/services/commercial/projects/activati
 import { RECURRENCE_SETTINGS, RECURRING_CYCLE_TRACKING } from '@/services/commercial/renewals/recurrence';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { inDays } from '@/tests/days';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
@@ -228,10 +229,12 @@ test('a renewal begins with the work of the cycle before, unstarted', async () =
     generatedCycleCount: 1,
     nextRecurringRunAt: noon(9, 1),
   });
-  const { projectId } = await activate(requestId, {
-    generatedCycleCount: 0,
-    nextRecurringRunAt: '2026-06-01',
-  });
+  const press = () => activate(requestId, { generatedCycleCount: 0, nextRecurringRunAt: '2026-06-01' });
+  await backend.settle();
+  // Whoever never hears of it doesn't press again: his page shows the project by then.
+  await expectUnheard(backend, press);
+  const { projectId, alreadyExisted } = await press();
+  expect(alreadyExisted).toBe(true);
   expect(backend.read(`projects/${projectId}`)).toMatchObject({
     ...plan,
     generatedCycleCount: 1,

@@ -12,7 +12,11 @@ import {
 import { findTermsChangedSinceApproval } from '@/services/commercial/quotations/quotationChanges';
 import { isRecurringService } from '@/services/commercial/renewals/recurrence';
 import { normalizeRecurrenceFrequency } from '@/services/commercial/renewals/recurrenceOptions';
-import { copyRecurringProjectTemplate } from '@/services/commercial/renewals/renewalTemplate';
+import {
+  prepareTemplateCopy,
+  storeCopies,
+  writeCopies,
+} from '@/services/commercial/renewals/renewalTemplate';
 import { changeStoredRequest, RequestChangedError } from '@/services/commercial/requests/changeStoredRequest';
 import { prepareClientNotification } from '@/services/work/notices/prepareClientNotification';
 import { buildProjectUpdateNotice } from '@/services/work/notices/projectNotices';
@@ -42,6 +46,8 @@ interface Activation {
   /** Both null when the request had one already. */
   project: NewProject | null;
   notice: ReturnType<typeof prepareNotice> | null;
+  /** Copies of the work of the cycle before, as far as they don't fit into the same step. */
+  moreWork: ReturnType<typeof writeCopies>;
 }
 
 /**
@@ -60,7 +66,7 @@ export async function activateApprovedRequestToProject(input: {
   const activatedBy = firstText(input.activatedBy, auth.currentUser?.uid) || null;
   const created = doc(recordsIn('projects'));
 
-  const { projectId, request, project, notice } = await changeStoredRequest<Activation>(
+  const { projectId, request, project, notice, moreWork } = await changeStoredRequest<Activation>(
     requestId,
     async (stored, transaction) => {
       const entered = typeof input.request === 'function' ? input.request(stored) : input.request;
@@ -70,7 +76,7 @@ export async function activateApprovedRequestToProject(input: {
       if (linkedId) {
         return {
           fields: null,
-          result: { projectId: linkedId, request: current, project: null, notice: null },
+          result: { projectId: linkedId, request: current, project: null, notice: null, moreWork: [] },
           mark: REPEATABLE,
         };
       }
@@ -82,8 +88,11 @@ export async function activateApprovedRequestToProject(input: {
       const existing = await findProjectOfRequest(requestId);
       const next = existing ? null : buildActivatedProject(current, { requestId, activatedBy });
       const news = next && prepareNotice(created.id, next.project);
+      const begins = current.startDate || current.recurrenceStartDate;
+      const work = next ? await prepareWork(created.id, next.project, begins) : [];
       if (next) transaction.set(created, next.project);
       news?.write(transaction);
+      const moreWork = writeCopies(transaction, work);
       const link = buildProjectLink(current, {
         projectId: existing?.id ?? created.id,
         projectStatus: firstText(existing?.projectStatus, existing?.status, 'active'),
@@ -91,7 +100,13 @@ export async function activateApprovedRequestToProject(input: {
       });
       return {
         fields: { ...link, ...next?.requestFields },
-        result: { projectId: link.projectId, request: current, project: next?.project ?? null, notice: news },
+        result: {
+          projectId: link.projectId,
+          request: current,
+          project: next?.project ?? null,
+          notice: news,
+          moreWork,
+        },
         mark: next ? newRecord(created) : REPEATABLE,
       };
     },
@@ -100,7 +115,7 @@ export async function activateApprovedRequestToProject(input: {
   const activated = { projectId, projectTitle: getProjectTitleOfRequest(request) };
   if (!project) return { ...activated, alreadyExisted: true };
   await notice?.queueEmail();
-  await copyWork(projectId, project, request.startDate || request.recurrenceStartDate);
+  await storeCopies(moreWork);
   queueAppAuditEvent({
     actorUid: activatedBy,
     companyId: project.companyId,
@@ -135,25 +150,22 @@ function requireAgreement(stored: ActivatableRequest, entered: ActivatableReques
   }
 }
 
-/** A renewal can begin with the work of the cycle before. If copying it fails, the project is live all the same. */
-async function copyWork(projectId: string, project: NewProject, scheduledDate: unknown) {
-  if (!project.recurrenceCopyProjectTaskTemplate || !project.sourceRecurringProjectId) return;
-  try {
-    await copyRecurringProjectTemplate({
-      sourceProjectId: project.sourceRecurringProjectId,
-      targetProjectId: projectId,
-      targetCompanyId: project.companyId,
-      targetClientId: project.clientId,
-      targetRequestId: project.requestId,
-      targetProjectTitle: project.title,
-      sourceRecurringProjectId: project.sourceRecurringProjectId,
-      recurringCycleLabel: project.recurringCycleLabel,
-      scheduledDate,
-      assignSameStaff: project.recurrenceAssignSameStaff,
-    });
-  } catch (error) {
-    console.warn('Recurring template copy during activation skipped:', error);
-  }
+/** A renewal can begin with the work of the cycle before. */
+async function prepareWork(projectId: string, project: NewProject, scheduledDate: unknown) {
+  if (!project.recurrenceCopyProjectTaskTemplate || !project.sourceRecurringProjectId) return [];
+  const { writes } = await prepareTemplateCopy({
+    sourceProjectId: project.sourceRecurringProjectId,
+    targetProjectId: projectId,
+    targetCompanyId: project.companyId,
+    targetClientId: project.clientId,
+    targetRequestId: project.requestId,
+    targetProjectTitle: project.title,
+    sourceRecurringProjectId: project.sourceRecurringProjectId,
+    recurringCycleLabel: project.recurringCycleLabel,
+    scheduledDate,
+    assignSameStaff: project.recurrenceAssignSameStaff,
+  });
+  return writes;
 }
 
 function prepareNotice(projectId: string, { clientId, companyId, requestId, title }: NewProject) {

@@ -1,3 +1,4 @@
+import { DocumentError } from '@/backend/documents/errors';
 import { Timestamp, type Fields } from '@/backend/records';
 import {
   copyRecurringProjectTemplate,
@@ -169,21 +170,26 @@ test('staff and teams stay where the plan says so, and what can’t be copied is
 });
 
 test('a copying that broke off is completed by the next one', async () => {
-  await store({ some: task('first') });
+  // More than one batch holds.
+  const many = Array.from({ length: 460 }, (_, index) => [`some${index}`, task('first')] as const);
+  await store(Object.fromEntries(many));
   const copying = copyInto();
-  const heal = backend.fail('write', /^project_schedules\//);
+  let batches = 0;
+  const heal = backend.intercept((_, commit) => {
+    batches += 1;
+    if (batches > 1) throw new DocumentError('PERMISSION_DENIED', 'Failed on purpose.');
+    return commit();
+  });
   await expect(copyRecurringProjectTemplate(copying)).rejects.toMatchObject({ code: 'permission-denied' });
   heal();
-  // More than one batch holds.
-  const more = Array.from({ length: 351 }, (_, index) => [`more${index}`, task('first')] as const);
-  await store(Object.fromEntries(more));
-
+  const left = 460 - activitiesOf(copying).length;
+  expect(left).toBeGreaterThan(0);
   expect(await copyRecurringProjectTemplate(copying)).toMatchObject({
     copiedJobCount: 0,
-    copiedActivityCount: 352,
+    copiedActivityCount: left,
   });
   expect(jobsOf(copying)).toHaveLength(4);
-  expect(activitiesOf(copying)).toHaveLength(352);
+  expect(activitiesOf(copying)).toHaveLength(460);
 });
 
 test('without a project or without work there is nothing to copy', async () => {

@@ -1,4 +1,11 @@
-import { doc, query, serverTimestamp, where, type DocumentReference } from 'firebase/firestore';
+import {
+  doc,
+  query,
+  serverTimestamp,
+  where,
+  type DocumentReference,
+  type Transaction,
+} from 'firebase/firestore';
 import { buildStaffNotice, tellStaff } from '@/services/work/activities/activityNotices';
 import {
   getAssignedStaffIds,
@@ -7,14 +14,14 @@ import {
   type ScheduleTask,
   type ScheduleTaskLike,
 } from '@/services/work/activities/activityRecord';
-import { createStaffNotice } from '@/services/work/notices/createNotice';
+import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import type { JobLike } from '@/services/work/phases/workPhaseRecord';
 import { sortByRank } from '@/services/work/planOrder';
 import { recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
 import { stripUndefined } from '@/session/stripUndefined';
-import { commitInBatches } from '@/session/writes';
+import { BATCH_SIZE, commitInBatches } from '@/session/writes';
 import { addDays, toJsDate } from '@/values/calendarDays';
 import { readDistinctTexts, readTexts, toNumber } from '@/values/recordShape';
 import { countDays } from '@/values/storedTimes';
@@ -101,8 +108,8 @@ const WARNINGS = {
     'Some copied Activities started unassigned because the source activity did not have a reusable staff or team assignment.',
 };
 
-/** Records in one batch. */
-const BATCH_SIZE = 350;
+/** How many copies are stored in the same step as their project, which takes no more than 500 writes. */
+const STORED_WITH_PROJECT = 400;
 
 /** Ids, names and dates just as they are stored, or nothing where they are missing. */
 export interface TemplateCopying {
@@ -128,16 +135,39 @@ export interface TemplateCopyResult {
   warningMessage: string | null;
 }
 
+/** Adds one record to a step. */
+type Write = (transaction: Transaction) => void;
+
 /**
  * Copies the work phases and activities of one project into another, without those that it already has. Fails when they
  * can't be read or stored; what was stored until then stays.
  */
 export async function copyRecurringProjectTemplate(copying: TemplateCopying): Promise<TemplateCopyResult> {
+  const { writes, result } = await prepareTemplateCopy(copying);
+  await storeCopies(writes);
+  return result;
+}
+
+/** Stores copies together with their project, so that none of them is missing. Returns what is too much for one step. */
+export function writeCopies(transaction: Transaction, writes: readonly Write[]): Write[] {
+  for (const write of writes.slice(0, STORED_WITH_PROJECT)) write(transaction);
+  return writes.slice(STORED_WITH_PROJECT);
+}
+
+export function storeCopies(writes: readonly Write[]): Promise<void> {
+  return commitInBatches(writes, BATCH_SIZE, (batch, write) => write(batch));
+}
+
+/** The copies that are missing, and the notices to their staff. */
+export async function prepareTemplateCopy(
+  copying: TemplateCopying,
+): Promise<{ writes: Write[]; result: TemplateCopyResult }> {
   const sourceId = normalizeText(copying.sourceProjectId);
   const targetId = normalizeText(copying.targetProjectId);
-  if (!sourceId || !targetId) return nothingCopied(WARNINGS.incomplete);
+  if (!sourceId || !targetId) return { writes: [], result: nothingCopied(WARNINGS.incomplete) };
   const [source, target] = await Promise.all([readTemplate(sourceId), readTemplate(targetId)]);
-  if (source.jobs.length + source.activities.length === 0) return nothingCopied(WARNINGS.empty);
+  if (source.jobs.length + source.activities.length === 0)
+    return { writes: [], result: nothingCopied(WARNINGS.empty) };
 
   const jobs = sortTemplateRows(source.jobs);
   const copyIds = new Map(target.jobs.map((job) => [normalizeText(job.copiedFromJobId), job.id]));
@@ -147,7 +177,6 @@ export async function copyRecurringProjectTemplate(copying: TemplateCopying): Pr
     copyIds.set(job.id, reference.id);
     return [{ reference, fields: buildJobCopy(job, index + 1, copying) }];
   });
-  await commitTemplateBatch(newJobs);
 
   const copiedTasks = new Set(target.activities.map((task) => normalizeText(task.copiedFromTaskId)));
   const missing = sortTemplateRows(source.activities).filter((task) => !copiedTasks.has(task.id));
@@ -160,11 +189,13 @@ export async function copyRecurringProjectTemplate(copying: TemplateCopying): Pr
       { reference, fields: buildActivityCopy(task, job, { copying, present, jobId: copyIds.get(job.id) }) },
     ];
   });
-  await commitTemplateBatch(newActivities);
-  const copied = newActivities.map(({ reference, fields }) =>
-    normalizeScheduleTask({ ...fields, id: reference.id }),
-  );
-  await Promise.all(copied.flatMap(tellAssignedStaff));
+  const writes = [
+    ...newJobs.map(toWrite),
+    ...newActivities.flatMap((copy) => [
+      toWrite(copy),
+      ...tellAssignedStaff(normalizeScheduleTask({ ...copy.fields, id: copy.reference.id })),
+    ]),
+  ];
 
   const unlinkedCount = missing.length - newActivities.length;
   const isUnassigned = newActivities.some(({ fields }) => fields.executionStatus !== 'assigned');
@@ -174,11 +205,12 @@ export async function copyRecurringProjectTemplate(copying: TemplateCopying): Pr
     copying.assignSameStaff && newActivities.length === 0 && WARNINGS.nobodyToAssign,
     copying.assignSameStaff && isUnassigned && WARNINGS.unassigned,
   ];
-  return {
+  const result = {
     copiedJobCount: newJobs.length,
     copiedActivityCount: newActivities.length,
     warningMessage: warnings.filter(Boolean).join(' ') || null,
   };
+  return { writes, result };
 }
 
 export function nothingCopied(warningMessage: string | null = null): TemplateCopyResult {
@@ -315,11 +347,16 @@ function keepAssignment(task: ScheduleTaskLike, present: PresentStaff) {
   };
 }
 
-function tellAssignedStaff(task: ScheduleTask): Promise<unknown>[] {
+function tellAssignedStaff(task: ScheduleTask): Write[] {
   const { assignedStaffIds: staffIds, assignedTeamId } = task;
   const step = assignedTeamId || staffIds.length > 1 ? 'team_assignment' : 'staff_assignment';
-  return staffIds.map((staffId) =>
-    createStaffNotice(buildStaffNotice(task, staffId, tellStaff(step, task)), `${task.id}-${staffId}`),
+  return staffIds.map(
+    (staffId) => (transaction) =>
+      writeStaffNotice(
+        transaction,
+        buildStaffNotice(task, staffId, tellStaff(step, task)),
+        `${task.id}-${staffId}`,
+      ),
   );
 }
 
@@ -328,8 +365,6 @@ function pick<Field extends string>(row: { [Name in Field]?: unknown }, fields: 
   return Object.fromEntries(fields.filter((field) => field in row).map((field) => [field, row[field]]));
 }
 
-function commitTemplateBatch(records: { reference: DocumentReference; fields: object }[]) {
-  return commitInBatches(records, BATCH_SIZE, (batch, { reference, fields }) =>
-    batch.set(reference, stripUndefined(fields)),
-  );
+function toWrite({ reference, fields }: { reference: DocumentReference; fields: object }): Write {
+  return (transaction) => void transaction.set(reference, stripUndefined(fields));
 }
