@@ -92,7 +92,7 @@ export async function activateApprovedRequestToProject(input: {
       const work = next ? await prepareWork(created.id, next.project, begins) : [];
       if (next) transaction.set(created, next.project);
       news?.write(transaction);
-      const moreWork = writeCopies(transaction, work);
+      const left = writeCopies(transaction, work);
       const link = buildProjectLink(current, {
         projectId: existing?.id ?? created.id,
         projectStatus: firstText(existing?.projectStatus, existing?.status, 'active'),
@@ -105,7 +105,7 @@ export async function activateApprovedRequestToProject(input: {
           request: current,
           project: next?.project ?? null,
           notice: news,
-          moreWork,
+          moreWork: left,
         },
         mark: next ? newRecord(created) : REPEATABLE,
       };

@@ -1,8 +1,9 @@
 import { DocumentError } from '@/backend/documents/errors';
 import { Timestamp, type Fields } from '@/backend/records';
 import {
-  copyRecurringProjectTemplate,
   getRecurringProjectTemplateCounts,
+  prepareTemplateCopy,
+  storeCopies,
   type TemplateCopying,
 } from '@/services/commercial/renewals/renewalTemplate';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
@@ -54,6 +55,12 @@ const copyInto = (changes: Partial<TemplateCopying> = {}) => ({
   assignSameStaff: false,
   ...changes,
 });
+async function copyTemplate(copying: TemplateCopying) {
+  const { writes, result } = await prepareTemplateCopy(copying);
+  await storeCopies(writes);
+  return result;
+}
+
 const jobsOf = ({ targetProjectId }: TemplateCopying) =>
   backend.records
     .list(`projects/${String(targetProjectId)}/jobs`)
@@ -76,7 +83,7 @@ test('work phases and activities begin afresh', async () => {
     }),
   });
   const copying = copyInto();
-  expect(await copyRecurringProjectTemplate(copying)).toEqual({
+  expect(await copyTemplate(copying)).toEqual({
     copiedJobCount: 4,
     copiedActivityCount: 1,
     warningMessage: null,
@@ -126,7 +133,7 @@ test('work phases and activities begin afresh', async () => {
     },
   ]);
 
-  expect(await copyRecurringProjectTemplate(copying)).toEqual({
+  expect(await copyTemplate(copying)).toEqual({
     copiedJobCount: 0,
     copiedActivityCount: 0,
     warningMessage: null,
@@ -148,7 +155,7 @@ test('staff and teams stay where the plan says so, and what can’t be copied is
     phase: task('first', { scheduleType: 'job' }),
   });
   const copying = copyInto({ assignSameStaff: true });
-  expect((await copyRecurringProjectTemplate(copying)).warningMessage).toBe(
+  expect((await copyTemplate(copying)).warningMessage).toBe(
     '1 Activities could not be copied because their source Project Task link was missing. ' +
       'Some copied Activities started unassigned because the source activity did not have a reusable staff or team assignment.',
   );
@@ -163,7 +170,7 @@ test('staff and teams stay where the plan says so, and what can’t be copied is
   expect(backend.records.list('staff_notifications')).toMatchObject([
     { data: { staffId: 'staff', title: 'New Activity Assigned' } },
   ]);
-  expect((await copyRecurringProjectTemplate(copying)).warningMessage).toContain(
+  expect((await copyTemplate(copying)).warningMessage).toContain(
     'there were no copied Activities available to receive them.',
   );
   expect(await getRecurringProjectTemplateCounts(source)).toEqual({ jobCount: 4, activityCount: 4 });
@@ -180,11 +187,11 @@ test('a copying that broke off is completed by the next one', async () => {
     if (batches > 1) throw new DocumentError('PERMISSION_DENIED', 'Failed on purpose.');
     return commit();
   });
-  await expect(copyRecurringProjectTemplate(copying)).rejects.toMatchObject({ code: 'permission-denied' });
+  await expect(copyTemplate(copying)).rejects.toMatchObject({ code: 'permission-denied' });
   heal();
   const left = 460 - activitiesOf(copying).length;
   expect(left).toBeGreaterThan(0);
-  expect(await copyRecurringProjectTemplate(copying)).toMatchObject({
+  expect(await copyTemplate(copying)).toMatchObject({
     copiedJobCount: 0,
     copiedActivityCount: left,
   });
@@ -194,12 +201,12 @@ test('a copying that broke off is completed by the next one', async () => {
 
 test('without a project or without work there is nothing to copy', async () => {
   const nothing = { copiedJobCount: 0, copiedActivityCount: 0 };
-  expect(await copyRecurringProjectTemplate(copyInto({ sourceProjectId: ' ' }))).toEqual({
+  expect(await copyTemplate(copyInto({ sourceProjectId: ' ' }))).toEqual({
     ...nothing,
     warningMessage:
       'Project Task and Activity template copying was skipped because project references were incomplete.',
   });
-  expect(await copyRecurringProjectTemplate(copyInto({ sourceProjectId: 'empty' }))).toEqual({
+  expect(await copyTemplate(copyInto({ sourceProjectId: 'empty' }))).toEqual({
     ...nothing,
     warningMessage:
       'The source project does not have any saved Project Task or Activity template data to copy.',

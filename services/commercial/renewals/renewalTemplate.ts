@@ -138,16 +138,6 @@ export interface TemplateCopyResult {
 /** Adds one record to a step. */
 type Write = (transaction: Transaction) => void;
 
-/**
- * Copies the work phases and activities of one project into another, without those that it already has. Fails when they
- * can't be read or stored; what was stored until then stays.
- */
-export async function copyRecurringProjectTemplate(copying: TemplateCopying): Promise<TemplateCopyResult> {
-  const { writes, result } = await prepareTemplateCopy(copying);
-  await storeCopies(writes);
-  return result;
-}
-
 /** Stores copies together with their project, so that none of them is missing. Returns what is too much for one step. */
 export function writeCopies(transaction: Transaction, writes: readonly Write[]): Write[] {
   for (const write of writes.slice(0, STORED_WITH_PROJECT)) write(transaction);
@@ -158,7 +148,10 @@ export function storeCopies(writes: readonly Write[]): Promise<void> {
   return commitInBatches(writes, BATCH_SIZE, (batch, write) => write(batch));
 }
 
-/** The copies that are missing, and the notices to their staff. */
+/**
+ * Copies of the work phases and activities of one project for another, without those that it already has, and the notices to
+ * their staff.
+ */
 export async function prepareTemplateCopy(
   copying: TemplateCopying,
 ): Promise<{ writes: Write[]; result: TemplateCopyResult }> {

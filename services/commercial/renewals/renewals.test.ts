@@ -3,6 +3,7 @@ import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDa
 import { generateNextRecurringCycle } from '@/services/commercial/renewals/renewals';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { inDays } from '@/tests/days';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
@@ -180,6 +181,9 @@ test('the last renewal of a plan begins as a project with the work of the one be
     [`projects/${source.sourceProjectId}/jobs/j`]: { title: 'Sampling' },
     'project_schedules/t': { projectId: source.sourceProjectId, jobId: 'j', title: 'Hang the tubes' },
   });
+  await backend.settle();
+  await expectUnheard(backend, () => generateNextRecurringCycle(source));
+  expect(backend.records.list('project_schedules')).toHaveLength(2);
   const result = await generateNextRecurringCycle(source);
   expect(result).toMatchObject({ createdCollection: 'projects', copiedJobCount: 1, copiedActivityCount: 1 });
   expect(backend.read(`projects/${result.createdId}`)).toMatchObject({

@@ -13,9 +13,11 @@ import {
   requireCycle,
 } from '@/services/commercial/renewals/renewalRecords';
 import {
-  copyRecurringProjectTemplate,
   nothingCopied,
+  prepareTemplateCopy,
+  storeCopies,
   type TemplateCopyResult,
+  writeCopies,
 } from '@/services/commercial/renewals/renewalTemplate';
 import { changeStoredRequest } from '@/services/commercial/requests/changeStoredRequest';
 import { Refusal } from '@/session/errors';
@@ -44,8 +46,8 @@ export const NO_WORK_YET =
 const COPY_FAILED =
   'The project was created, but Project Task and Activity template copying could not be completed. Review the new renewal before continuing.';
 
-/** The ids of renewals that may be stored although it seemed to fail, by the request with their plan. */
-const unheard = rememberUnheard<string>();
+/** Renewals that may be stored although it seemed to fail, by the request with their plan. */
+const unheard = rememberUnheard<{ id: string; copied: TemplateCopyResult }>();
 
 export interface GeneratedRenewal extends TemplateCopyResult {
   createdCollection: 'project_requests' | 'projects';
@@ -84,17 +86,22 @@ export async function generateNextRecurringCycle(
       findExistingGeneratedCycleId(name, getPlanId(source), cycleLabel, companyId),
     ),
   );
-  const unheardId = unheard.find(source.sourceRequestId, (id) => found.includes(id));
-  if (!unheardId && found.some(Boolean)) throw new Error(ALREADY_GENERATED);
+  const earlier = unheard.find(source.sourceRequestId, ({ id }) => found.includes(id));
+  if (!earlier && found.some(Boolean)) throw new Error(ALREADY_GENERATED);
 
   const createdCollection = isProject ? 'projects' : 'project_requests';
-  const created = recordAt(`${createdCollection}/${unheardId ?? drawId()}`);
+  const created = recordAt(`${createdCollection}/${earlier?.id ?? drawId()}`);
   const record = isProject
     ? buildRecurringProjectPayload({ ...source, preview })
     : buildRecurringRequestPayload({ ...source, preview });
   const tracking = buildSourceRecurringTrackingUpdate(source, preview, {
     [isProject ? 'projectId' : 'requestId']: created.id,
   });
+  const copy =
+    isProject && preview.copyProjectTaskTemplate
+      ? await prepareCopy(source, preview, { projectId: created.id, companyId })
+      : { writes: [], result: nothingCopied() };
+  let missingCopies = copy.writes;
   // The plan moves on together with its renewal: one without the other would stop it for good.
   async function store(stored: Row<'project_requests'>, transaction: Transaction) {
     if (getGeneratedCycleCount(stored) !== getGeneratedCycleCount(request))
@@ -105,25 +112,26 @@ export async function generateNextRecurringCycle(
       ? await transaction.get(recordAt(`projects/${sourceProjectId}`))
       : null;
     transaction.set(created, stripUndefined(record));
+    missingCopies = writeCopies(transaction, copy.writes);
     alongside?.(transaction, { createdCollection, createdId: created.id });
     if (storedProject?.exists()) {
       transaction.update(storedProject.ref, { ...tracking, updatedAt: serverTimestamp() });
     }
-    unheard.add(source.sourceRequestId, created.id);
+    unheard.add(source.sourceRequestId, { id: created.id, copied: copy.result });
     return { fields: tracking, result: null, mark: newRecord(created) };
   }
-  if (!unheardId) await changeStoredRequest(source.sourceRequestId, store);
+  if (!earlier) await changeStoredRequest(source.sourceRequestId, store);
   unheard.forget(source.sourceRequestId);
 
-  const copy =
-    isProject && preview.copyProjectTaskTemplate
-      ? await copyTemplate(source, preview, { projectId: created.id, companyId })
-      : nothingCopied();
+  const copied = await storeCopies(missingCopies).then(
+    () => earlier?.copied ?? copy.result,
+    () => nothingCopied(COPY_FAILED),
+  );
   const copiesLater = preview.templateCopyDeferred && sourceProjectId !== '';
   const warnings = [
     preview.templateCopyDeferred && !copiesLater && NO_WORK_YET,
     preview.assignSameStaff && !preview.copyProjectTaskTemplate && NOBODY_TO_ASSIGN,
-    copy.warningMessage,
+    copied.warningMessage,
   ];
   return {
     createdCollection,
@@ -132,7 +140,7 @@ export async function generateNextRecurringCycle(
     generatedTitle: preview.generatedTitle,
     preview,
     templateCopyDeferred: copiesLater,
-    ...copy,
+    ...copied,
     warningMessage: warnings.filter(Boolean).join(' ') || null,
   };
 }
@@ -155,25 +163,21 @@ async function findExistingGeneratedCycleId(
   return renewals.find((renewal) => normalizeText(renewal.companyId) === companyId)?.id ?? null;
 }
 
-/** The renewal stays when its template can't be copied: the administrator is told to look at it. */
-async function copyTemplate(
+/** There is a renewal also when its template can't be read: the administrator is told to look at it. */
+function prepareCopy(
   { sourceRequest: request, sourceProjectId, sourceProject: project }: RenewalSource,
   preview: RecurringCyclePreview,
   target: { projectId: string; companyId: string },
-): Promise<TemplateCopyResult> {
-  try {
-    return await copyRecurringProjectTemplate({
-      sourceProjectId: firstText(sourceProjectId, project?.sourceRecurringProjectId),
-      targetProjectId: target.projectId,
-      targetCompanyId: target.companyId,
-      targetClientId: firstText(project?.clientId, request.clientId),
-      targetProjectTitle: preview.generatedTitle,
-      sourceRecurringProjectId: sourceProjectId,
-      recurringCycleLabel: preview.cycleLabel,
-      scheduledDate: preview.cycleDate,
-      assignSameStaff: preview.assignSameStaff,
-    });
-  } catch {
-    return nothingCopied(COPY_FAILED);
-  }
+): ReturnType<typeof prepareTemplateCopy> {
+  return prepareTemplateCopy({
+    sourceProjectId: firstText(sourceProjectId, project?.sourceRecurringProjectId),
+    targetProjectId: target.projectId,
+    targetCompanyId: target.companyId,
+    targetClientId: firstText(project?.clientId, request.clientId),
+    targetProjectTitle: preview.generatedTitle,
+    sourceRecurringProjectId: sourceProjectId,
+    recurringCycleLabel: preview.cycleLabel,
+    scheduledDate: preview.cycleDate,
+    assignSameStaff: preview.assignSameStaff,
+  }).catch(() => ({ writes: [], result: nothingCopied(COPY_FAILED) }));
 }
