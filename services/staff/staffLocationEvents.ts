@@ -8,7 +8,7 @@ import {
   type StaffSessionLocationEvent,
 } from '@/services/staff/location/locationEventRecord';
 import { getAttendancePolicy } from '@/services/staff/policy/storedPolicy';
-import { createAdminNotice } from '@/services/work/notices/createNotice';
+import { writeAdminNotice } from '@/services/work/notices/createNotice';
 import { deliverRecord, drawId } from '@/session/writes';
 import { normalizeText } from '@/values/text';
 
@@ -26,7 +26,9 @@ export async function recordStaffSessionLocationEvent(
   await deliverRecord(
     `${LOCATION_EVENT_COLLECTION}/${drawId()}`,
     buildLocationEvent(event, audit, serverTimestamp()),
+    (batch) => {
+      if (audit.status === 'outside_office') writeAdminNotice(batch, tellOfSessionOutside(event, audit));
+    },
   );
-  if (audit.status === 'outside_office') await createAdminNotice(tellOfSessionOutside(event, audit));
   return audit;
 }

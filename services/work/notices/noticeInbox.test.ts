@@ -1,9 +1,10 @@
-import { createAdminNotice, createStaffNotice } from '@/services/work/notices/createNotice';
+import { writeAdminNotice, writeStaffNotice } from '@/services/work/notices/createNotice';
 import {
   deleteAllNotificationsForAudience,
   deleteNotification,
   markNotificationOpened,
 } from '@/services/work/notices/noticeInbox';
+import { commitWrites } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
@@ -24,11 +25,12 @@ test('a staff member gets, opens and deletes notices', async () => {
     taskId: 't1',
     route: '/(staff)/task-details/t1',
   } as const;
-  const [first, second] = await Promise.all([
-    createStaffNotice({ ...notice, staffId: 'staff' }),
-    createStaffNotice({ ...notice, staffId: 'staff' }),
-    createStaffNotice({ ...notice, staffId: 'somebody' }),
-  ]);
+  const [first, second] = ['first', 'second'];
+  await commitWrites((batch) => {
+    writeStaffNotice(batch, { ...notice, staffId: 'staff' }, first);
+    writeStaffNotice(batch, { ...notice, staffId: 'staff' }, second);
+    writeStaffNotice(batch, { ...notice, staffId: 'somebody' });
+  });
 
   await signInAs('staff');
   const read = (id: string) => backend.read(`staff_notifications/${id}`);
@@ -47,7 +49,8 @@ test('a staff member gets, opens and deletes notices', async () => {
 
 test('everything goes only when nobody is named', async () => {
   await signInAs('admin');
-  const id = await createAdminNotice({
+  const id = 'news';
+  const notice = {
     type: 'request',
     actionType: 'quotation_approved_by_client',
     title: 'Quotation Approved by Client',
@@ -55,7 +58,8 @@ test('everything goes only when nobody is named', async () => {
     requestId: 'r1',
     companyId: COMPANY,
     route: '/(admin)/requests/r1',
-  });
+  } as const;
+  await commitWrites((batch) => writeAdminNotice(batch, notice, id));
   await expect(deleteAllNotificationsForAudience('admin', 'staffId', ' ')).rejects.toThrow('whose');
   await expect(deleteAllNotificationsForAudience('admin', '', 'staff')).rejects.toThrow('whose');
   expect(backend.records.get(`admin_notifications/${id}`)).not.toBeNull();
