@@ -61,6 +61,8 @@ interface Form {
     read: (stored: Fields) => unknown[];
     /** The record that the page shows. */
     shown: string;
+    /** What it shows when it has heard of that. */
+    heard: string;
   };
 }
 
@@ -133,6 +135,7 @@ test.each<[what: string, form: Form]>([
             type === 'staff_submission' ? notes : [],
           ),
         shown: ACTIVITY,
+        heard: 'Ring twice.',
       },
     },
   ],
@@ -145,7 +148,12 @@ test.each<[what: string, form: Form]>([
       message: 'Explain what happened...',
       send: 'Send Explanation',
       collection: 'staff_attendance',
-      changes: { record: DAY, read: ({ staffExplanation }) => [staffExplanation], shown: THREAD },
+      changes: {
+        record: DAY,
+        read: ({ staffExplanation }) => [staffExplanation],
+        shown: THREAD,
+        heard: 'We accept.',
+      },
     },
   ],
 ])('%s is stored as it was typed last', async (_, form) => {
@@ -173,14 +181,18 @@ test.each<[what: string, form: Form]>([
 
   const reconnect = loseLine(form.collection);
   await press(form.send);
-  await waitFor(() => expect(alert).toHaveBeenCalled(), { timeout: 15_000 });
+  await waitFor(
+    () =>
+      expect(alert.mock.calls.map(([, text]) => text)).toContainEqual(expect.stringMatching(/^No internet/)),
+    { timeout: 15_000 },
+  );
   reconnect();
   expect(sent()).toEqual(['We accept.']);
   if (changes) {
     // The page hears what is stored by now, and keeps the form.
-    const news = { notes: 'Ring twice.', message: 'Ring twice.' };
+    const news = { notes: 'Ring twice.' };
     await backend.put({ [changes.shown]: { ...backend.read(changes.shown), ...news } });
-    await screen.findByText('Ring twice.');
+    await screen.findByText(changes.heard);
   }
 
   fireEvent.changeText(message, 'We do not accept.');
