@@ -4,9 +4,7 @@ import { describeOpenWork, type ProjectDetails } from '@/screens/admin/project-d
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { pickWorkFile } from '@/screens/admin/shared/work/pickWorkFile';
 import { useWorkCheck } from '@/screens/admin/shared/work/useWorkCheck';
-import { completeProjectNormally } from '@/services/commercial/projects/closeOut';
-import { readRecord } from '@/session/reads';
-import { drawId } from '@/session/writes';
+import { type CloseOut, completeProjectNormally } from '@/services/commercial/projects/closeOut';
 import { notifyAlert } from '@/shell/dialogs';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
 import { FormField } from '@/ui/forms/FormField';
@@ -14,8 +12,7 @@ import type { PickedFile } from '@/ui/forms/pickFiles';
 import { TextField } from '@/ui/forms/TextField';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
-
-type Deliverable = PickedFile & { documentId: string };
+import { useSending } from '@/ui/useSending';
 
 /** Completing a project: the form with the final deliverable, then the password. `dialogs` is to be rendered once. */
 export function useProjectCompletion(details: ProjectDetails, reload: () => Promise<void>) {
@@ -24,16 +21,13 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
   const secure = useSecureAction();
   const [isOpen, setOpen] = useState(false);
   const [message, setMessage] = useState('');
-  const [file, setFile] = useState<Deliverable | null>(null);
-  /** What was tried may have been issued, although it seemed to fail. */
-  const [triedIds, setTriedIds] = useState<string[]>([]);
+  const [file, setFile] = useState<PickedFile | null>(null);
   const leftOver = describeOpenWork(details.open);
 
   function reset() {
     setOpen(false);
     setMessage('');
     setFile(null);
-    setTriedIds([]);
   }
 
   async function pick() {
@@ -41,34 +35,27 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
       unusable: ['Document not selected', 'Choose a valid completion document.'],
       failed: ['Upload error', 'Failed to select the completion document.'],
     });
-    if (picked) setFile({ ...picked, documentId: drawId() });
+    if (picked) setFile(picked);
   }
 
-  async function complete({ documentId, ...completionDocument }: Deliverable) {
+  const sending = useSending(
+    (
+      entries: Pick<CloseOut, 'clientId' | 'completionMessage' | 'completionDocument'>,
+      documentId,
+      earlierIds,
+    ) => completeProjectNormally({ ...subject, ...entries, documentId, earlierIds }),
+  );
+
+  async function complete(completionDocument: PickedFile) {
     const { clientId } = subject;
     if (!clientId) {
       notifyAlert('Client missing', 'This project does not have a client id.');
       return;
     }
-    setTriedIds((before) => [...before, documentId]);
-    await completeProjectNormally({
-      ...subject,
-      clientId,
-      completionMessage: message,
-      completionDocument,
-      documentId,
-      earlierIds: triedIds.filter((id) => id !== documentId),
-    });
+    await sending.run({ clientId, completionMessage: message, completionDocument });
     reset();
     await reload();
     notifyAlert('Project Completed', 'The project has been marked as completed.');
-  }
-
-  /** When only the answer was lost, another try would be refused. */
-  async function offerAnotherTry() {
-    const stored = await readRecord(`projects/${subject.projectId}`).catch(() => null);
-    if (stored?.status === 'completed') reset();
-    else setOpen(true);
   }
 
   function ask() {
@@ -92,7 +79,7 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
         confirmLabel: 'Complete Project',
         onConfirm: () => complete(file),
         failed: ['Error', 'Failed to complete the project.'],
-        afterFailure: () => void offerAnotherTry(),
+        afterFailure: () => setOpen(true),
       });
     }
   }

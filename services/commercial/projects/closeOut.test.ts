@@ -6,6 +6,7 @@ import {
   resolveCompletedTaskCorrection,
 } from '@/services/work/activities/activityCorrections';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
@@ -141,6 +142,21 @@ test('another file takes the place of one that was issued unheard', async () => 
   mend();
   await complete(ids, { documentId: 'right', earlierIds: ['wrong'] });
   expect(documentsOf(ids.projectId)).toMatchObject([{ id: 'right' }]);
+});
+
+test('the last words stand, also when the project was completed unheard with others', async () => {
+  const ids = await store();
+  const first = { documentId: 'high', completionMessage: 'The levels are too high.' };
+  await expectUnheard(backend, () => complete(ids, first));
+  await complete(ids, first);
+  const last = { documentId: 'fine', completionMessage: 'The levels are fine.', earlierIds: ['high'] };
+  const deliverable = await complete(ids, last);
+  expect(backend.read(`projects/${ids.projectId}`)).toMatchObject({
+    completionMessage: last.completionMessage,
+    ...deliverable,
+  });
+  expect(documentsOf(ids.projectId)).toMatchObject([{ id: 'fine' }]);
+  expect(noticesOf(ids.projectId)).toHaveLength(2);
 });
 
 test('work that was reopened and approved again ends with the first deliverable', async () => {

@@ -44,14 +44,21 @@ export interface CloseOut {
   completionMessage?: OptionalText;
   /** As it was picked; browsers give the content along with it. */
   completionDocument: { name: string; uri: string; mimeType?: OptionalText; file?: Blob | null } | null;
-  /** Drawn when the file is picked, so that a second try doesn't issue it twice. */
+  /** Drawn for these entries, so that a second try doesn't issue them twice. */
   documentId?: string;
-  /** Of files that were tried before this one, and may have been issued unheard. */
+  /** Of presses with other entries that seemed to fail. What they have issued all the same gives way. */
   earlierIds?: readonly string[];
 }
 
 /** Completes a project whose work is all approved, tells the client, and returns where the deliverable lies. */
 export async function completeProjectNormally(input: CloseOut) {
+  const { documentId, earlierIds = [] } = input;
+  const deliverable = await handOver(input, [documentId ?? '', ...earlierIds]);
+  await takeBackUnheard(earlierIds, normalizeText(input.clientId));
+  return deliverable;
+}
+
+async function handOver(input: CloseOut, ownIds: readonly string[]) {
   const projectId = normalizeText(input.projectId);
   const clientId = normalizeText(input.clientId);
   const { completionDocument: file } = input;
@@ -63,9 +70,8 @@ export async function completeProjectNormally(input: CloseOut) {
     );
   }
   await requireFinishedWork(projectId);
-  const unheard = await findUnheardDeliverable(projectId, input.documentId);
-  if (unheard) return unheard;
-  await takeBackUnheard(input.earlierIds ?? [], clientId);
+  const unheard = await findUnheardDeliverable(projectId, ownIds);
+  if (unheard && unheard.documentId === input.documentId) return unheard.deliverable;
 
   const title = firstText(input.projectTitle, 'Project');
   const message = textOrNull(input.completionMessage);
@@ -110,7 +116,8 @@ export async function completeProjectNormally(input: CloseOut) {
     }),
   );
   const details = { completionMessage: message, ...deliverable };
-  const obstacle = await storeCompletion(projectId, requestId, details, notice);
+  const replaced = unheard?.deliverable.completionDocumentStoragePath;
+  const obstacle = await storeCompletion({ projectId, requestId, replaced }, details, notice);
   if (obstacle) {
     await takeBackDocument(document, clientId).catch((error: unknown) =>
       console.warn('A second deliverable could not be taken back:', error),
@@ -170,19 +177,21 @@ function isFinished(work: Pick<ProjectWork, 'jobs' | 'tasks'>): boolean {
 
 /**
  * The deliverable is handed over once. When reopened work is approved again, the recalculation completes the project.
- * Returns the deliverable when an earlier press with this very document has handed it over, although it seemed to fail.
+ * Returns the deliverable when a press of the same form has handed it over, although it seemed to fail.
  */
-async function findUnheardDeliverable(projectId: string, documentId: string | undefined) {
+async function findUnheardDeliverable(projectId: string, ownIds: readonly string[]) {
   const project = await readRecord(`projects/${projectId}`);
   if (!project || !hasFinalOutput(project)) return null;
-  const document = documentId ? await readRecord(`client_documents/${documentId}`) : null;
-  const storagePath = normalizeText(document?.storagePath);
-  if (storagePath && storagePath === project.completionDocumentStoragePath) {
-    return {
+  const storagePath = normalizeText(project.completionDocumentStoragePath);
+  const own = await Promise.all(ownIds.filter(Boolean).map((id) => readRecord(`client_documents/${id}`)));
+  const document = storagePath && own.find((issued) => issued?.storagePath === storagePath);
+  if (document) {
+    const deliverable = {
       completionDocumentName: normalizeText(project.completionDocumentName),
       completionDocumentUrl: normalizeText(project.completionDocumentUrl),
       completionDocumentStoragePath: storagePath,
     };
+    return { documentId: document.id, deliverable };
   }
   // The recalculation after the last approval may have failed.
   if (project.projectStatus !== 'completed') await recalculateProjectHierarchyCompletion({ projectId });
@@ -194,8 +203,16 @@ async function findUnheardDeliverable(projectId: string, documentId: string | un
  * while the file was uploaded, a colleague may have reopened work, or handed over another deliverable.
  */
 function storeCompletion(
-  projectId: string,
-  requestId: string | null,
+  {
+    projectId,
+    requestId,
+    replaced,
+  }: {
+    projectId: string;
+    requestId: string | null;
+    /** The file of the deliverable whose place this one takes. */
+    replaced?: string;
+  },
   details: { completionMessage: string | null; completionDocumentStoragePath: string },
   notice: PreparedNotice,
 ): Promise<string | null> {
@@ -204,7 +221,8 @@ function storeCompletion(
     stored.completionDocumentStoragePath === details.completionDocumentStoragePath;
   return changeRecords<string | null>(async (transaction) => {
     const before = (await transaction.get(project)).data() ?? {};
-    if (hasFinalOutput(before)) {
+    const isReplaced = replaced !== undefined && before.completionDocumentStoragePath === replaced;
+    if (hasFinalOutput(before) && !isReplaced) {
       return { result: namesDeliverable(before) ? null : CLOSED_OUT, mark: REPEATABLE };
     }
     const [jobs, tasks] = await Promise.all([getProjectJobs(projectId), getProjectTasks(projectId)]);
