@@ -39,6 +39,8 @@ test('a staff member gets, opens and deletes notices', async () => {
   expect(read(first)).toMatchObject({ read: true, isRead: true, openedAt: expect.anything() });
   await deleteNotification('staff', first);
   expect(read(first)).toBeUndefined();
+  // Another page still shows it.
+  await markNotificationOpened('staff', first);
 
   await markNotificationOpened('staff', '');
   await deleteNotification('staff', ' ');

@@ -1,5 +1,6 @@
 import { doc, query, serverTimestamp, where } from 'firebase/firestore';
 import type { NotificationAudience } from '@/services/work/notices/noticeRecords';
+import { codeOf } from '@/session/errors';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { BATCH_SIZE, commitInBatches, commitWrites } from '@/session/writes';
@@ -11,10 +12,15 @@ const COLLECTIONS = {
   client: 'client_notifications',
 } as const satisfies Record<NotificationAudience, string>;
 
+/** One that a colleague has deleted meanwhile can be opened too: there is just nothing to mark. */
 export async function markNotificationOpened(audience: NotificationAudience, noticeId: unknown) {
   const id = normalizeText(noticeId);
   if (!id) return;
-  await commitWrites((batch) => batch.update(recordAt(`${COLLECTIONS[audience]}/${id}`), buildReadMarks()));
+  await commitWrites((batch) =>
+    batch.update(recordAt(`${COLLECTIONS[audience]}/${id}`), buildReadMarks()),
+  ).catch((error: unknown) => {
+    if (codeOf(error) !== 'not-found') throw error;
+  });
 }
 
 export function buildReadMarks() {
