@@ -4,7 +4,7 @@ import { hasUnsavedEntries } from '@/ui/forms/unsavedEntries';
 export class DeletedWhileTypingError extends Refusal {
   constructor() {
     super(
-      'Somebody else has deleted this meanwhile. What you have entered is still here, but can’t be saved any more.',
+      'This has been deleted meanwhile. What you have entered is still here, but can’t be saved any more.',
     );
   }
 }

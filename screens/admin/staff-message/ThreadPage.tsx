@@ -26,7 +26,7 @@ import { ToneText } from '@/ui/ToneText';
 import { formatWhenWithYear } from '@/values/deviceTimes';
 import { firstText } from '@/values/text';
 
-const DELETED = 'This thread has been deleted by another administrator';
+const DELETED = 'This thread has been deleted meanwhile';
 const INBOX = '/(admin)/staff-messages';
 
 export interface ThreadPageProps {
