@@ -67,6 +67,7 @@ export function JobPage({
     title: jobTitle === 'Project Task' ? '' : jobTitle,
     description: job.description ?? '',
     activityCount: activities.length,
+    stepCount: details.stepCount,
     reportCount: details.reportCount,
   };
   const isDeleting = changes.deletingId !== null;

@@ -5,6 +5,7 @@ import { getExecutionStatusLabel, getTaskExecutionStatus } from '@/services/work
 import { formatTaskSchedule } from '@/services/work/activities/activitySchedule';
 import { buildConcernBlockerIndex, type ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
 import { type ProjectSubject, toProjectSubject } from '@/services/work/notices/projectSubject';
+import { countSteps } from '@/services/work/phases/phasePlanning';
 import { readJobTasks } from '@/services/work/phases/workPhaseReads';
 import { type Job, normalizeJob } from '@/services/work/phases/workPhaseRecord';
 import { sortTasksBySchedule } from '@/services/work/planOrder';
@@ -39,6 +40,7 @@ export interface JobDetails {
   status: OperationalJobStatus;
   signal: ConcernBlockerSignal | null;
   activities: ActivityRow[];
+  stepCount: number;
   /** Approved reports that the client finds through these activities. */
   reportCount: number;
 }
@@ -69,6 +71,7 @@ export async function loadJobDetails(projectId: string, jobId: string): Promise<
     isProjectCompleted: getClientProjectStatus(project ?? {}) === 'completed',
     status: deriveOperationalJobStatus(tasks),
     signal: signals.getForJob(jobId),
+    stepCount: countSteps(tasks),
     reportCount: tasks.filter(getReleasedTaskReport).length,
     activities: tasks.map((task) => {
       const { dateLabel, timeLabel } = formatTaskSchedule(task);

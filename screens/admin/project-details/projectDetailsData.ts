@@ -10,6 +10,7 @@ import { getProjectJobs, getProjectTasks } from '@/services/work/completionRecal
 import { buildConcernBlockerIndex, type ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
 import { type ProjectSubject, toProjectSubject } from '@/services/work/notices/projectSubject';
 import { getTasksForJob, sortJobsByOrder } from '@/services/work/planOrder';
+import { countSteps } from '@/services/work/phases/phasePlanning';
 import {
   deriveOperationalJobStatus,
   deriveOperationalProjectStatus,
@@ -27,6 +28,7 @@ export interface PhaseRow {
   description: string;
   status: OperationalJobStatus;
   activityCount: number;
+  stepCount: number;
   /** Approved reports that the client finds through these activities. */
   reportCount: number;
   signal: ConcernBlockerSignal | null;
@@ -96,6 +98,7 @@ export async function loadProjectDetails(
       description: description ?? '',
       status,
       activityCount: own.length,
+      stepCount: countSteps(own),
       reportCount: own.filter(getReleasedTaskReport).length,
       signal: signals.getForJob(id),
     })),

@@ -64,9 +64,11 @@ test('an edit changes only the given words, and the title on all activities', as
 });
 
 test('a deletion that fails halfway leaves the work phase, and is finished by the next', async () => {
-  await plan(451);
-  const remove = (activityCount: number) => deleteWorkPhase(project, 'j1', { name: 'Old', activityCount });
+  await plan(451, { executionHistory: [{ id: 'step', type: 'staff_submission' }] });
+  const remove = (activityCount: number, stepCount?: number) =>
+    deleteWorkPhase(project, 'j1', { name: 'Old', activityCount, stepCount });
   await expect(remove(450)).rejects.toThrow('has got more Activities meanwhile');
+  await expect(remove(451, 450)).rejects.toThrow('has gone on meanwhile');
   const heal = backend.fail('write', /\/jobs\//);
   await expect(remove(451)).rejects.toMatchObject({ code: 'permission-denied' });
   heal();

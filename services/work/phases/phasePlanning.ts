@@ -1,4 +1,5 @@
 import { serverTimestamp } from 'firebase/firestore';
+import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import { type ProjectWork, readProjectWork, storeStatuses } from '@/services/work/completionRecalculation';
 import {
   type PreparedNotice,
@@ -105,6 +106,17 @@ export async function editWorkPhase(
   await notice?.queueEmail();
 }
 
+/** What the page has shown of a work phase's activities. */
+interface ShownWork {
+  activityCount: number;
+  stepCount?: number;
+}
+
+/** How often anybody has taken a step in these activities, such as handing work in or approving it. */
+export function countSteps(tasks: readonly ScheduleTask[]): number {
+  return tasks.reduce((count, task) => count + task.executionHistory.length, 0);
+}
+
 /**
  * Deletes a work phase with its activities. It goes with the last of them, so that no activity is left without it and the
  * same deletion finishes one that failed halfway. `name` is what the client's notice calls it.
@@ -112,12 +124,15 @@ export async function editWorkPhase(
 export async function deleteWorkPhase(
   project: ProjectSubject,
   jobId: string,
-  { name, activityCount }: { name: string; /** As the page has shown it. */ activityCount: number },
+  { name, activityCount, stepCount = Infinity }: { name: string } & ShownWork,
 ): Promise<void> {
   const { projectId, projectTitle } = project;
   const tasks = await readJobTasks({ projectId, jobId });
   if (tasks.length > activityCount) {
     throw new Refusal('This Project Task has got more Activities meanwhile. Please look at it again.');
+  }
+  if (countSteps(tasks) > stepCount) {
+    throw new Refusal('Work on this Project Task has gone on meanwhile. Please look at it again.');
   }
   const removed = tasks.length > 0 ? `${name} and its linked scheduled Activities were` : `${name} was`;
   await commitInBatches(tasks.slice(BATCH_SIZE), BATCH_SIZE, (batch, task) =>

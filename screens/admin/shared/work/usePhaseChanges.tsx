@@ -15,6 +15,8 @@ export interface ShownPhase extends PhaseWords {
   /** Its name in questions and notices, even when it has no title. */
   name: string;
   activityCount: number;
+  /** How far its work had come, so that nothing is deleted that was done meanwhile. */
+  stepCount: number;
   /** How many approved reports of its activities the client has. */
   reportCount: number;
 }
@@ -34,6 +36,7 @@ const NO_PHASE: ShownPhase = {
   title: '',
   description: '',
   activityCount: 0,
+  stepCount: 0,
   reportCount: 0,
 };
 
