@@ -1,3 +1,5 @@
+import { isSame } from '@/values/isSame';
+
 // A press can be stored although it seemed to fail. Whoever presses again before his page knows of it must neither read
 // that somebody else has changed the record nor be refused. So steps that compare a record with what the page has shown
 // remember here what they have sent.
@@ -15,6 +17,23 @@ export function rememberUnheard<Sent>() {
       byRecord.get(recordId)?.findLast(isStored) ?? null,
     /** To be called after a success: the page shows the record as it is stored now. */
     forget: (recordId: string) => void byRecord.delete(recordId),
+  };
+}
+
+/**
+ * For forms that send a new record again under the same id until they succeed. Returns the entries that differ from those
+ * of an earlier press: whatever else is stored by then may be a colleague's.
+ */
+export function rememberNewRecords<Entries extends object>() {
+  const sent = rememberUnheard<Entries>();
+  return function findCorrected(recordId: string, entries: Entries): Partial<Entries> {
+    const corrected: Partial<Entries> = {};
+    for (const name in entries) {
+      const isCorrected = sent.find(recordId, (before) => !isSame(before[name], entries[name]));
+      if (isCorrected) corrected[name] = entries[name];
+    }
+    sent.add(recordId, entries);
+    return corrected;
   };
 }
 

@@ -9,8 +9,8 @@ import { isOfficiallyCompleted } from '@/services/work/activities/activityRecord
 import { getProjectJobs, getProjectTasks } from '@/services/work/completionRecalculation';
 import { buildConcernBlockerIndex, type ConcernBlockerSignal } from '@/services/work/concerns/concernSignals';
 import { type ProjectSubject, toProjectSubject } from '@/services/work/notices/projectSubject';
-import { getTasksForJob, sortJobsByOrder } from '@/services/work/planOrder';
 import { countSteps } from '@/services/work/phases/phasePlanning';
+import { getTasksForJob, sortJobsByOrder } from '@/services/work/planOrder';
 import {
   deriveOperationalJobStatus,
   deriveOperationalProjectStatus,

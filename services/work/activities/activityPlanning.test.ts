@@ -110,13 +110,12 @@ test('a second try makes no twin of a work phase or an activity, and tells the c
   heal();
   expect(list('project_schedules', { jobId })).toEqual([]);
   await createActivity(activity);
-  await store(activity.id, { assignedStaffId: 'staff' });
+  const colleagues = { assignedStaffId: 'staff', scheduledTime: '8:00 AM' };
+  await store(activity.id, colleagues);
   await createActivity({ ...activity, title: 'Air sampling' });
   await backend.settle();
 
-  expect(list('project_schedules', { jobId })).toMatchObject([
-    { title: 'Air sampling', assignedStaffId: 'staff' },
-  ]);
+  expect(list('project_schedules', { jobId })).toMatchObject([{ title: 'Air sampling', ...colleagues }]);
   expect(list('client_notifications', { relatedJobId: jobId, type: 'task' })).toMatchObject([
     { body: 'Air sampling has been updated.' },
   ]);

@@ -28,6 +28,7 @@ import { Refusal } from '@/session/errors';
 import { deletedRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { guardEntries } from '@/session/sharedEntries';
+import { rememberNewRecords } from '@/session/unheardSteps';
 import { changeRecords, createInStep } from '@/session/writes';
 import { toJsDate } from '@/values/calendarDays';
 import { isSame } from '@/values/isSame';
@@ -53,6 +54,8 @@ export interface NewActivity {
   correction: { status: (typeof CORRECTED_STATUSES)[number]; reason: string } | null;
   adminId: string | null;
 }
+
+const findCorrected = rememberNewRecords<Partial<ScheduleTask>>();
 
 /** Also begins the activity's history, and tells the client. */
 export function createActivity({ adminId, ...activity }: NewActivity): Promise<void> {
@@ -85,8 +88,8 @@ export async function storeNewActivity(
     status: correction?.status ?? deriveAutomaticTaskStatus(scheduledDate),
     manualStatusOverride: correction !== null,
     statusOverrideReason: correction?.reason ?? '',
-    updatedAt: serverTimestamp(),
   };
+  const corrected = findCorrected(id, entered);
 
   const path = `project_schedules/${id}`;
   let editNotice = null as PreparedNotice | null;
@@ -95,16 +98,18 @@ export async function storeNewActivity(
     if (!work.jobs.some((job) => job.id === jobId)) throw new Refusal(PHASE_GONE);
     if (stored) {
       const earlier = normalizeScheduleTask({ ...stored, id });
-      transaction.update(recordAt(path), entered);
-      storeStatuses(transaction, withChange(work, id, entered));
-      if (notice && !isSame([earlier.title, earlier.scheduledDate], [title, scheduledDate])) {
-        editNotice = prepareEditNotice({ ...earlier, title, scheduledDate });
+      const now = { ...earlier, ...corrected };
+      transaction.update(recordAt(path), { ...corrected, updatedAt: serverTimestamp() });
+      storeStatuses(transaction, withChange(work, id, corrected));
+      if (notice && !isSame([earlier.title, earlier.scheduledDate], [now.title, now.scheduledDate])) {
+        editNotice = prepareEditNotice(now);
         editNotice?.write(transaction);
       }
       return;
     }
     const begun = { ...place, ...entered, ...NOT_BEGUN };
-    transaction.set(recordAt(path), { ...begun, ...firstFields, createdAt: serverTimestamp() });
+    const now = serverTimestamp();
+    transaction.set(recordAt(path), { ...begun, ...firstFields, createdAt: now, updatedAt: now });
     storeStatuses(transaction, { ...work, tasks: [...work.tasks, { ...begun, id }] });
     notice?.write(transaction);
   });

@@ -15,6 +15,7 @@ import { deletedRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
 import { guardEntries } from '@/session/sharedEntries';
+import { rememberNewRecords } from '@/session/unheardSteps';
 import { changeRecords, commitInBatches, createInStep } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 
@@ -29,6 +30,8 @@ export interface PhaseWords {
 /** Activities in one write, which has room for the project's work phases too. */
 const BATCH_SIZE = 300;
 
+const findCorrected = rememberNewRecords<PhaseWords>();
+
 /**
  * `id` is drawn by the form: another try with it changes the words, and makes no twin. `notice` tells the client of the new
  * work phase, `editNotice` that it has another title than an earlier try has stored.
@@ -39,12 +42,12 @@ export async function createWorkPhase(
 ): Promise<void> {
   const { id, projectId, title, description } = phase;
   const path = `projects/${projectId}/jobs/${id}`;
-  const entered = { title, description, updatedAt: serverTimestamp() };
+  const corrected = findCorrected(id, { title, description });
   let isEdited = false;
   const isNew = await createInStep(path, async (transaction, stored) => {
     if (stored) {
-      transaction.update(recordAt(path), entered);
-      if (normalizeJob({ ...stored, id }).title === title) return;
+      transaction.update(recordAt(path), { ...corrected, updatedAt: serverTimestamp() });
+      if ([undefined, normalizeJob({ ...stored, id }).title].includes(corrected.title)) return;
       isEdited = true;
       editNotice?.write(transaction);
       return;
@@ -52,8 +55,12 @@ export async function createWorkPhase(
     const work = requireOpenProject(await readProjectWork(transaction, projectId));
     // The last place, also after others were deleted.
     const sortOrder = Math.max(0, ...work.jobs.map((job) => job.sortOrder ?? 0)) + 1;
-    const begun = { projectId, sortOrder, status: 'pending' };
-    transaction.set(recordAt(path), { ...begun, ...entered, createdAt: serverTimestamp() });
+    const begun = { projectId, sortOrder, status: 'pending', title, description };
+    transaction.set(recordAt(path), {
+      ...begun,
+      createdAt: serverTimestamp(),
+      updatedAt: serverTimestamp(),
+    });
     const jobs = [...work.jobs, normalizeJob({ ...begun, id })];
     storeStatuses(transaction, { ...work, jobs }, { newPhaseId: id });
     notice?.write(transaction);
