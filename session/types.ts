@@ -26,6 +26,8 @@ export interface AdminAccessRecord {
   permissions?: Partial<AdminPermissionSet>;
   /** False while he is suspended. */
   isActive?: boolean;
+  /** Who has changed them last. */
+  updatedBy?: string;
 }
 
 /** A person's profile as the session has it: every field is there. */

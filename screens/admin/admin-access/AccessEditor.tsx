@@ -14,7 +14,7 @@ import { useAuth } from '@/session/AuthProvider';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { Button } from '@/ui/Button';
 import { useUnsavedEntries } from '@/ui/forms/unsavedEntries';
-import { useTouched } from '@/ui/forms/useTouched';
+import { useFollowedEntries } from '@/ui/forms/useFollowedEntries';
 import { space } from '@/ui/layout';
 import { Chip } from '@/ui/lists/FilterChips';
 import { Callout } from '@/ui/sections/Callout';
@@ -23,7 +23,10 @@ import { Callout } from '@/ui/sections/Callout';
 export function AccessEditor({ admin }: { admin: Administrator }) {
   const isOwn = useAuth().firebaseUser?.uid === admin.uid;
   const { ask, dialog } = useSecureAction();
-  const { touched, change, forget } = useTouched<AccessEdits>();
+  const { touched, change, forget, shown } = useFollowedEntries<AccessEdits>({
+    tier: admin.tier,
+    ...admin.permissions,
+  });
   const access = applyEdits(admin, touched);
   const isSuperAdmin = access.tier === 'super_admin';
   useUnsavedEntries(!isSameAccess(access, admin));
@@ -63,7 +66,7 @@ export function AccessEditor({ admin }: { admin: Administrator }) {
         <Button
           icon="check"
           label="Save access"
-          onPress={() => ask(saveAccess(admin, touched, () => forget()))}
+          onPress={() => ask(saveAccess({ ...admin, tier: shown.tier }, touched, forget))}
           style={styles.button}
         />
         {!isOwn && (

@@ -6,6 +6,7 @@ import {
   TIER_LABELS,
 } from '@/screens/admin/admin-access/administratorsData';
 import type { PendingSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
+import { auth } from '@/session/backend';
 import { Refusal } from '@/session/errors';
 import {
   revokeAdministratorSessions,
@@ -22,15 +23,19 @@ const nameOf = ({ name }: Administrator) => name || 'this administrator';
 export function saveAccess(
   admin: Administrator,
   edits: Partial<AccessEdits>,
-  onSaved: () => void,
+  /** Lets these edits go, or all of them. */
+  forget: (names?: (keyof AccessEdits)[]) => void,
 ): PendingSecureAction {
   async function save() {
     const stored = await readAdministrator(admin.uid);
-    if (edits.tier === undefined && stored.tier !== admin.tier) {
+    // A template sets the tier too: it mustn't take back in silence what a colleague has just decided.
+    const isOwn = stored.changedBy === auth.currentUser?.uid;
+    if (!isOwn && ![admin.tier, edits.tier].includes(stored.tier)) {
+      forget(['tier']);
       throw new Refusal(`${nameOf(admin)} is ${TIER_LABELS[stored.tier]} by now. Please look at it again.`);
     }
     await setAdministratorAccess({ targetUid: admin.uid, ...applyEdits(stored, edits) });
-    onSaved();
+    forget();
   }
 
   return {
