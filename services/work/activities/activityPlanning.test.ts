@@ -298,6 +298,18 @@ test.each<[first: keyof typeof ACTIONS, next: keyof typeof ACTIONS, seen: object
   expect(new Set(titles).size).toBe(titles.length);
 });
 
+test('other words for a decision that was stored unheard take the place of the first ones', async () => {
+  const shown = await plan(REPORTED);
+  const guard = awaitsReviewAsShown(shown);
+  const revise = (notes: string) => requestTaskCompletionRevision({ ...decision(shown), notes, guard });
+  await expectUnheard(backend, () => revise('By Thursday'));
+  await revise('By Tuesday');
+  const { executionHistory, ...stored } = backend.read(`project_schedules/${shown.id}`)!;
+  expect(stored.adminCompletionReviewNotes).toBe('By Tuesday');
+  expect(executionHistory).toMatchObject([{ type: 'task_created' }, { notes: 'By Tuesday' }]);
+  expect(list('staff_notifications', { taskId: shown.id })).toHaveLength(1);
+});
+
 test('an own approval that was stored unheard keeps nobody from deleting, but a colleague who has reopened it does', async () => {
   const [mine, ours] = [await plan(REPORTED), await plan(REPORTED)];
   for (const shown of [mine, ours]) {

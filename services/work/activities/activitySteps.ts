@@ -28,6 +28,7 @@ import { hasEntry, type Mark, newEntry, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { rememberUnheard, takeBack } from '@/session/unheardSteps';
 import { changeRecords } from '@/session/writes';
+import { isSame } from '@/values/isSame';
 
 // What all steps in an activity's life have in common: how they are written, and who is told of them.
 
@@ -57,7 +58,7 @@ export function changeActivity(
 }
 
 /** A step by an administrator, and who is told of it. */
-export interface AdminStep extends Pick<ActivityStep, 'fields'> {
+export interface AdminStep extends Pick<ActivityStep, 'fields' | 'replaced'> {
   entry?: ExecutionHistoryEntry;
   toldStaff?: { staffIds: readonly string[] } & Pick<StaffNotice, 'actionType' | 'title' | 'message'>;
   toldAdmins?: AdminNotice;
@@ -137,7 +138,12 @@ function decideAgain(
   if (further) return { task: stored, step: further };
   // New words don't touch where the activity stands.
   if (!instead.entry) return { task: stored, step: instead };
-  return { task: before, step: { ...instead, fields: { ...takenBack, ...instead.fields } } };
+  const fields = { ...takenBack, ...instead.fields };
+  // Everybody has been told of the decision, and its words stand in the history.
+  if (isReworded(instead, own.step)) {
+    return { task: before, step: { fields, entry: instead.entry, replaced: own.step.entry } };
+  }
+  return { task: before, step: { ...instead, fields } };
 }
 
 function tryTo<Result>(action: () => Result): Result | null {
@@ -146,6 +152,10 @@ function tryTo<Result>(action: () => Result): Result | null {
   } catch {
     return null;
   }
+}
+
+function isReworded(...[now, before]: [AdminStep, AdminStep]): boolean {
+  return now.entry?.type === before.entry?.type && isSame(now.toldStaff, before.toldStaff);
 }
 
 function saysTheSame(...steps: [AdminStep, AdminStep]): boolean {
@@ -184,7 +194,7 @@ function writeStep(transaction: Transaction, taskId: string, step: AdminStep): M
 function writeStep(
   transaction: Transaction,
   taskId: string,
-  { fields, entry, replaced }: AdminStep & Pick<ActivityStep, 'replaced'>,
+  { fields, entry, replaced }: AdminStep,
 ): Mark | null {
   const record = recordAt(`project_schedules/${taskId}`);
   if (replaced) transaction.update(record, { executionHistory: arrayRemove(replaced) });
