@@ -55,7 +55,7 @@ export const WORK_STEPS = [
     addWorkPhase(await readProject(), PHASE),
   ),
   step('superAdmin', PROJECT, ['client project', 'email general_update'], () =>
-    editWorkPhase(project, PHASE.id, { title: PHASE.title }),
+    editWorkPhase(project, PHASE.id, { description: 'On both banks.' }),
   ),
   step('superAdmin', ACTIVITY, ['client task_created', 'email task_updated'], async () =>
     addActivity(
