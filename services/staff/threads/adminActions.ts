@@ -143,14 +143,17 @@ export async function markStaffMessagesOpened(input: Copies & { adminUid?: Optio
  */
 export async function deleteStaffMessagesForAdmin(shown: readonly StaffMessage[]): Promise<void> {
   const ids = shown.map(({ id }) => id);
+  const notices = await findThreadNotices(ids);
+  // Few threads have more than fit into one step with them.
+  const first = notices.splice(0, BATCH_SIZE - ids.length);
   await changeRecords(async (transaction) => {
     const found = await Promise.all(ids.map((id) => readCopyToChange(transaction, id)));
     const copies = found.filter((copy) => copy !== null);
     compareWithShown(copies, shown);
-    for (const { id } of copies) transaction.delete(toRecord(id));
+    for (const record of [...copies.map(({ id }) => toRecord(id)), ...first]) transaction.delete(record);
     return { result: null, mark: REPEATABLE };
   });
-  await deleteAll(await findThreadNotices(ids));
+  await commitInBatches(notices, BATCH_SIZE, (batch, notice) => batch.delete(notice));
 }
 
 /** Never fails: what it follows is stored, and must not look as if it weren't. */
@@ -173,10 +176,6 @@ function updateAll(records: DocumentReference[], fields: object): Promise<void> 
   return commitInBatches(records, BATCH_SIZE, (batch, record) =>
     batch.update(record, { ...fields, updatedAt: serverTimestamp() }),
   );
-}
-
-function deleteAll(records: DocumentReference[]): Promise<void> {
-  return commitInBatches(records, BATCH_SIZE, (batch, record) => batch.delete(record));
 }
 
 function toRecord(id: string): DocumentReference {

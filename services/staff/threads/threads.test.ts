@@ -139,8 +139,11 @@ test('what an administrator has said unheard keeps him neither from deciding, an
     'Status updated to resolved.',
     'On Monday.',
   ]);
-  await deleteStaffMessagesForAdmin(shown);
+  await backend.settle();
+  await expectUnheard(backend, () => deleteStaffMessagesForAdmin(shown));
   expect(await getStaffMessageById(messageId)).toBeNull();
+  // Nothing leads there any more, and nobody would press again.
+  expect(backend.records.list('admin_notifications')).toEqual([]);
 });
 
 test('an older page neither reopens a thread nor decides about what nobody has read', async () => {
