@@ -56,11 +56,18 @@ test('kept drafts are there on the next page, and gone from the last one once th
   act(() => first.result.current.change({ text: 'Half a sentence', files: [FILE] }));
   const second = openKept();
   expect(second.result.current).toMatchObject({ text: 'Half a sentence', files: [FILE] });
-  await act(() =>
-    second.result.current.send(
-      async () => {},
+  let arrive = () => {};
+  const arrival = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  act(() => {
+    void second.result.current.send(
+      () => arrival,
       () => {},
-    ),
-  );
+    );
+  });
+  // Nothing can be added to what is on its way: it would go with it.
+  expect(openKept().result.current.sending).toBe(true);
+  await act(async () => arrive());
   expect(first.result.current).toMatchObject({ text: '', isFilled: false });
 });

@@ -1,4 +1,4 @@
-import { useRef, useState, useSyncExternalStore } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import type { AttachmentDraft } from '@/session/files/attachments';
 import { drawId } from '@/session/writes';
 
@@ -24,13 +24,15 @@ export interface ReplyDraft extends Entries {
   send: (deliver: (reply: Reply) => Promise<unknown>, onError: (error: unknown) => void) => Promise<boolean>;
 }
 
-const EMPTY: Reply = { id: '', text: '', files: [] };
+type Draft = Reply & Pick<ReplyDraft, 'sending'>;
+
+const EMPTY: Draft = { id: '', text: '', files: [], sending: false };
 
 /** The drafts of several threads, by thread. */
 export type Drafts = ReturnType<typeof createDrafts>;
 
 export function createDrafts() {
-  let drafts: Readonly<Record<string, Reply>> = {};
+  let drafts: Readonly<Record<string, Draft>> = {};
   const followers = new Set<() => void>();
   const change = (update: (all: typeof drafts) => typeof drafts) => {
     drafts = update(drafts);
@@ -49,42 +51,37 @@ export function createDrafts() {
  */
 export function useReplyDraft(threadId: string, drawEntryId = drawId, kept?: Drafts): ReplyDraft {
   const [own] = useState(createDrafts);
-  const { read, change: setDrafts, follow } = kept ?? own;
+  const { read, change: changeAll, follow } = kept ?? own;
   const drafts = useSyncExternalStore(follow, read, read);
-  const [sendingIds, setSendingIds] = useState<string[]>([]);
-  // A second press can come before the next drawing, so this isn't state.
-  const underWay = useRef(new Set<string>());
   const key = `thread:${threadId}`;
   const draft = drafts[key] ?? EMPTY;
 
-  function change(changed: Partial<Entries>) {
-    const id = drawEntryId();
-    setDrafts((all) => ({ ...all, [key]: { ...(all[key] ?? EMPTY), ...changed, id } }));
+  function put(changed: Partial<Draft>) {
+    changeAll((all) => ({ ...all, [key]: { ...(all[key] ?? EMPTY), ...changed } }));
   }
 
   const send: ReplyDraft['send'] = async (deliver, onError) => {
-    if (!isFilled(draft) || underWay.current.has(key)) return false;
-    underWay.current.add(key);
-    setSendingIds([...underWay.current]);
-    const isSent = await deliver({ ...draft, text: draft.text.trim() || 'Attached file(s).' }).then(
+    // A second press can come before the next drawing, or from a page that was opened since.
+    if (!isFilled(draft) || read()[key]?.sending) return false;
+    put({ sending: true });
+    const { id, text, files } = draft;
+    const isSent = await deliver({ id, text: text.trim() || 'Attached file(s).', files }).then(
       () => true,
       (error: unknown) => {
         onError(error);
         return false;
       },
     );
-    if (isSent) setDrafts((all) => ({ ...all, [key]: EMPTY }));
-    underWay.current.delete(key);
-    setSendingIds([...underWay.current]);
+    put(isSent ? EMPTY : { sending: false });
     return isSent;
   };
 
   return {
     text: draft.text,
     files: draft.files,
-    change,
+    change: (changed) => put({ ...changed, id: drawEntryId() }),
     isFilled: isFilled(draft),
-    sending: sendingIds.includes(key),
+    sending: draft.sending,
     unsaved: Object.values(drafts).some(isFilled),
     send,
   };
