@@ -41,9 +41,11 @@ export function useBroadcast(recipients: readonly BroadcastRecipient[]) {
   const mayManage = useAdminAccess().hasPermission('clients_manage');
   const [entries, setEntries] = useState(NO_ENTRIES);
   /** What has reached only some clients. */
-  const [partial, setPartial] = useState<{ broadcast: ClientBroadcast; outcome: BroadcastOutcome } | null>(
-    null,
-  );
+  const [partial, setPartial] = useState<{
+    id: string;
+    broadcast: ClientBroadcast;
+    outcome: BroadcastOutcome;
+  } | null>(null);
   const broadcast = toBroadcast(entries);
   const missing = findMissing(broadcast, recipients.length);
   const change = (changed: Partial<BroadcastEntries>) => setEntries((before) => ({ ...before, ...changed }));
@@ -72,12 +74,13 @@ export function useBroadcast(recipients: readonly BroadcastRecipient[]) {
   );
 
   const sending = useSending(
-    async (sent: ClientBroadcast, id) => {
+    async (sent: ClientBroadcast, newId) => {
+      // The next press reaches only those who are missing.
+      const id = partial && isSame(partial.broadcast, sent) ? partial.id : newId;
       const outcome = await sendBroadcast(id, sent, recipients);
       const text = describeOutcome(outcome);
-      // As a failure it keeps its id, so that the next press reaches only those who are missing.
       if (outcome.missing > 0) {
-        setPartial({ broadcast: sent, outcome });
+        setPartial({ id, broadcast: sent, outcome });
         throw new IncompleteBroadcast(...text);
       }
       setEntries(NO_ENTRIES);
