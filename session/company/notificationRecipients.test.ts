@@ -239,13 +239,19 @@ test('e-mails go to the active ones that can be found', async () => {
   heal();
 });
 
-test('whoever changes an address is told first that a colleague has changed it too', async () => {
-  await store([], { d1: { email: 'new@example.com', displayName: 'Ann' } });
-  const change = (email: string) =>
-    updateCompanyNotificationRecipient(COMPANY, 'd1', { email }, { email: 'old@example.com' });
-  await expect(change('Mine@example.com')).rejects.toThrow('meanwhile, to "new@example.com"');
-  await change('Mine@example.com');
+test('whoever changes an entry is told first that a colleague has changed it too', async () => {
+  await store([], { d1: { email: 'new@example.com', displayName: 'Ann', categories: ['reports', 'general'] } });
+  const change = (changed: { email: string } | { categories: string[] }) =>
+    updateCompanyNotificationRecipient(COMPANY, 'd1', changed, {
+      email: 'old@example.com',
+      categories: ['general'],
+    });
+  await expect(change({ email: 'Mine@example.com' })).rejects.toThrow('meanwhile, to "new@example.com"');
+  await change({ email: 'Mine@example.com' });
   // The page may not have heard of that.
-  await change('other@example.com');
-  expect(documents()).toMatchObject([{ email: 'other@example.com', displayName: 'Ann' }]);
+  await change({ email: 'other@example.com' });
+  const chosen = { categories: ['general', 'concerns'] };
+  await expect(change(chosen)).rejects.toThrow('meanwhile, to "general, reports"');
+  await change(chosen);
+  expect(documents()).toMatchObject([{ email: 'other@example.com', displayName: 'Ann', ...chosen }]);
 });

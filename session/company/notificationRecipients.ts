@@ -93,7 +93,11 @@ export async function addCompanyNotificationRecipient(
   return recipientId;
 }
 
-const sharedEntries = guardEntries({ displayName: 'The display name', email: 'The email address' });
+const sharedEntries = guardEntries({
+  displayName: 'The display name',
+  email: 'The email address',
+  categories: 'The list of categories',
+});
 
 /**
  * `shown` is what the page showed. The id of an older entry is its position in a list, where somebody else may stand by
@@ -104,7 +108,7 @@ export async function updateCompanyNotificationRecipient(
   recipientId: string,
   /** Only what was changed: a colleague may have changed the rest. */
   changed: Partial<NotificationRecipientInput>,
-  shown?: Pick<NotificationRecipientInput, 'email' | 'displayName'>,
+  shown?: Pick<NotificationRecipientInput, 'email' | 'displayName' | 'categories'>,
 ): Promise<void> {
   const id = normalizeText(companyId);
   if (!id || !recipientId.trim()) throw new Error('Recipient could not be updated.');
@@ -113,9 +117,10 @@ export async function updateCompanyNotificationRecipient(
   if (!person) throw new Error(NOT_FOUND);
   const entry = buildEntry({ ...person.recipient, ...changed });
   if (shown) {
-    const [mine, before, stored] = [entry, shown, person.recipient].map(({ displayName, email }) => ({
-      displayName: normalizeText(displayName),
-      email: normalizeEmail(email),
+    const [mine, before, stored] = [entry, shown, person.recipient].map((recipient) => ({
+      displayName: normalizeText(recipient.displayName),
+      email: normalizeEmail(recipient.email),
+      categories: recipient.categories.toSorted().join(', '),
     }));
     const touched = Object.entries(mine!).filter(([name]) => name in changed);
     sharedEntries.check(`${id} ${recipientId}`, {
