@@ -8,7 +8,7 @@ import {
   loadReminders,
 } from '@/screens/staff/attendance-reminders/remindersData';
 import { ExplanationSheet } from '@/screens/staff/shared/attendance/ExplanationSheet';
-import { type FollowUp, withExplainedDay } from '@/screens/staff/shared/attendance/followUps';
+import { findOpened, type FollowUp, withExplainedDay } from '@/screens/staff/shared/attendance/followUps';
 import { useStaffMember } from '@/screens/staff/shared/member/useStaffMember';
 import { toThreadRoute } from '@/screens/staff/shared/messages/threadRoute';
 import { awaitsStaffExplanation } from '@/services/staff/followUps/followUpStatus';
@@ -35,7 +35,8 @@ export function StaffAttendanceRemindersScreen() {
   useLoadFailure(reminders, 'Load attendance reminders error:', ['Error', NOT_LOADED], {
     alsoOnRefresh: true,
   });
-  const [explained, setExplained] = useState<FollowUp>();
+  const [opened, setExplained] = useState<FollowUp>();
+  const explained = findOpened(reminders.data?.followUps, opened);
 
   function openAttendanceFollowUp(followUp: FollowUp) {
     const threadId = getLinkedMessageId(followUp);

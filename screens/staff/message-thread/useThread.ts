@@ -57,7 +57,7 @@ export function useThread(onReplied: () => unknown) {
   const isLocked = isDeleted || (thread !== undefined && isThreadClosed(thread));
   // The open form outlives its question: an earlier press may have answered that, though not with the last words.
   const [explained, setExplained] = useState<FollowUp | null>(null);
-  const question = explained ?? (isDeleted ? null : asked);
+  const question = (isDeleted ? null : asked) ?? explained;
   return {
     id,
     load,

@@ -4,6 +4,10 @@ import type { AttendanceRecord } from '@/services/staff/attendance/attendanceRec
 import { normalizeAttendanceIssueTags } from '@/services/staff/attendance/issueTags';
 import { buildExplanation, linkChange, type Actor } from '@/services/staff/followUps/followUpChanges';
 import {
+  type AttendanceFollowUpEntry,
+  getLatestAttendanceFollowUp,
+} from '@/services/staff/followUps/followUpHistory';
+import {
   awaitsStaffExplanation,
   getAttendanceFollowUpStatus,
 } from '@/services/staff/followUps/followUpStatus';
@@ -32,8 +36,12 @@ export interface StaffExplanation extends FollowUpInput {
    * as long as nobody has decided on it.
    */
   entryId?: string;
+  /** The day as the form shows it, with the question that he answers. */
+  shown?: AttendanceRecord;
 }
 
+const ASKED_AGAIN =
+  'Tavrel has asked about this day again meanwhile. Please read the question first. Your explanation is still here.';
 const SETTLED = 'Tavrel has settled this day meanwhile, so it needs no explanation any more.';
 
 /**
@@ -60,6 +68,7 @@ export async function submitStaffAttendanceExplanation(input: StaffExplanation):
         isSettled ? SETTLED : 'There is no pending explanation request for this attendance day.',
       );
     }
+    if (input.shown && findQuestion(input.shown) !== findQuestion(stored)) throw new Error(ASKED_AGAIN);
     const actor: Actor = {
       actorId: staffId,
       actorName: day.staffName ?? stored.staffName,
@@ -88,6 +97,12 @@ export async function submitStaffAttendanceExplanation(input: StaffExplanation):
     summary: `${day.staffName ?? 'Staff'} submitted an attendance explanation.`,
   });
   return readDayAgain(day.id);
+}
+
+function findQuestion(day: AttendanceRecord): string | undefined {
+  const isQuestion = ({ type }: AttendanceFollowUpEntry) =>
+    type === 'request_explanation' || type === 'more_details_requested';
+  return getLatestAttendanceFollowUp(day, isQuestion)?.id;
 }
 
 function isStored(day: AttendanceRecord, said: Parameters<typeof buildExplanation>[1]): boolean {

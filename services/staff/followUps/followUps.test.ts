@@ -413,6 +413,23 @@ test('an explanation that was corrected after a lost answer is the one that stan
   expect(said?.map(({ message }) => message)).toEqual(['We left at five.', 'We left at seven.']);
 });
 
+test('nobody explains a day once more who has not read what was asked meanwhile', async () => {
+  await requestStaffAttendanceExplanation(day);
+  await backend.settle();
+  await signInAs('staff');
+  const shown = stored();
+  const send = (changed: object) =>
+    submitStaffAttendanceExplanation({ ...day, explanation: 'Ferry.', entryId: 'first', shown, ...changed });
+  await expectUnheard(backend, () => send({}));
+  await asAdmin();
+  await decide('request_more_details', 'Which one?');
+  await backend.settle();
+  await signInAs('staff');
+  await expect(send({})).rejects.toThrow('asked about this day again');
+  await send({ explanation: 'The 7.30 ferry.', entryId: 'second', shown: stored() });
+  expect(stored()).toMatchObject({ staffExplanation: 'The 7.30 ferry.' });
+});
+
 test('an excuse that a clock-in has taken back can be given again', async () => {
   const today = { ...day, dayKey: getAttendanceDayKey(), reason: 'At the clinic.' };
   await markStaffAttendanceExcused(today);

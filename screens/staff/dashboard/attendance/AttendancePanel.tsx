@@ -7,7 +7,7 @@ import { UrgentFollowUps } from '@/screens/staff/dashboard/attendance/UrgentFoll
 import { useClocking } from '@/screens/staff/dashboard/attendance/useClocking';
 import type { DashboardLoad } from '@/screens/staff/dashboard/useDashboard';
 import { ExplanationSheet } from '@/screens/staff/shared/attendance/ExplanationSheet';
-import { type FollowUp, withExplainedDay } from '@/screens/staff/shared/attendance/followUps';
+import { findOpened, type FollowUp, withExplainedDay } from '@/screens/staff/shared/attendance/followUps';
 import type { StaffIdentity } from '@/screens/staff/shared/member/useStaffMember';
 import { Button } from '@/ui/Button';
 import { radius, space } from '@/ui/layout';
@@ -24,7 +24,8 @@ export function AttendancePanel({ dashboard, member }: AttendancePanelProps) {
   const { data, error, change, reloadQuietly } = dashboard;
   const day = useJudgedDay(data);
   const clocking = useClocking(member, dashboard);
-  const [explained, setExplained] = useState<FollowUp>();
+  const [opened, setExplained] = useState<FollowUp>();
+  const explained = findOpened(data?.followUps, opened);
 
   const { isBusy, isReporting, locationPrompt } = clocking;
   const hasClockedIn = Boolean(day?.record?.clockInAt);

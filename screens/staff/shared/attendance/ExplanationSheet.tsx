@@ -21,6 +21,7 @@ const WORDINGS = {
 };
 
 export interface ExplanationSheetProps {
+  /** The day as it is now, also when it has changed since the sheet was opened. */
   followUp: FollowUp;
   sender: StaffIdentity;
   /** What was already typed elsewhere. */
@@ -57,6 +58,7 @@ export function ExplanationSheet({
         ...said,
         entryId,
         dayKey: followUp.dayKey ?? '',
+        shown: followUp,
       });
       onClose();
       await onSent(day);

@@ -35,6 +35,11 @@ export function toFollowUps(records: readonly AttendanceRecord[], policy: Attend
   return [...byDay.values()];
 }
 
+/** The follow-up that was opened, as it is now. */
+export function findOpened(followUps: readonly FollowUp[] | undefined, opened: FollowUp | undefined) {
+  return followUps?.find(({ id }) => id === opened?.id) ?? opened;
+}
+
 /** A screen's data with the given day in place of its earlier version. */
 export function withExplainedDay<Data extends { followUps: FollowUp[]; policy: AttendancePolicy }>(
   data: Data,
