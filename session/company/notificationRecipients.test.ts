@@ -240,7 +240,9 @@ test('e-mails go to the active ones that can be found', async () => {
 });
 
 test('whoever changes an entry is told first that a colleague has changed it too', async () => {
-  await store([], { d1: { email: 'new@example.com', displayName: 'Ann', categories: ['reports', 'general'] } });
+  await store([], {
+    d1: { email: 'new@example.com', displayName: 'Ann', categories: ['reports', 'general'] },
+  });
   const change = (changed: { email: string } | { categories: string[] }) =>
     updateCompanyNotificationRecipient(COMPANY, 'd1', changed, {
       email: 'old@example.com',
