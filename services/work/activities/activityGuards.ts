@@ -31,9 +31,14 @@ export function awaitsReviewAsShown(shown: ScheduleTask): ActivityGuard {
   return (stored) => isAwaitingApproval(stored) && submittedAt(stored) === submittedAt(shown);
 }
 
-/** For steps that clear a submission: nothing has been submitted that the page hasn't shown. */
+/** For steps that clear a submission or pass over it: nothing has been submitted that the page hasn't shown. */
 export function hasNothingNewerThan(shown: ScheduleTask): ActivityGuard {
   return (stored) => isStillOpen(stored) && submittedAt(stored) <= submittedAt(shown);
+}
+
+/** The correction is still pending, and no corrected work has been submitted that the page hasn't shown. */
+export function correctionStandsAsShown(shown: ScheduleTask): ActivityGuard {
+  return (stored) => isCorrectionPending(stored) && hasNothingNewerThan(shown)(stored);
 }
 
 /** Nobody has taken another step since. */

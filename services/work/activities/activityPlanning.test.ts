@@ -6,7 +6,8 @@ import {
 import {
   assignableAsShown,
   awaitsReviewAsShown,
-  isStillOpen,
+  correctionStandsAsShown,
+  hasNothingNewerThan,
 } from '@/services/work/activities/activityGuards';
 import {
   createActivity,
@@ -25,7 +26,6 @@ import {
 import { toProjectSubject } from '@/services/work/notices/projectSubject';
 import { createWorkPhase, deleteWorkPhase, editWorkPhase } from '@/services/work/phases/phasePlanning';
 import { readAllWorkPhases } from '@/services/work/phases/workPhaseReads';
-import { isCorrectionPending } from '@/services/work/statusDerivation';
 import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { inDays } from '@/tests/days';
@@ -230,11 +230,16 @@ const assign = (staffId: string) => (shown: ScheduleTask) =>
 const ACTIONS = {
   approve: (shown) => approveTaskCompletion({ ...decision(shown), guard: awaitsReviewAsShown(shown) }),
   revise: (shown) => requestTaskCompletionRevision({ ...decision(shown), guard: awaitsReviewAsShown(shown) }),
-  override: (shown) => markTaskCompletedByAdminOverride({ ...decision(shown), guard: isStillOpen }),
+  override: (shown) =>
+    markTaskCompletedByAdminOverride({ ...decision(shown), guard: hasNothingNewerThan(shown) }),
   edit: (shown) => editActivity(shown.id, { title: 'Other', notes: '' }),
   reschedule: (shown) => rescheduleActivity(shown, { date: inDays(3), adminId: 'admin' }),
   resolve: (shown) =>
-    resolveCompletedTaskCorrection({ ...decision(shown), reason: 'Why', guard: isCorrectionPending }),
+    resolveCompletedTaskCorrection({
+      ...decision(shown),
+      reason: 'Why',
+      guard: correctionStandsAsShown(shown),
+    }),
   assign: assign('bob'),
   'assign to another': assign('ann'),
   'open a correction': (shown) => requestCompletedTaskCorrection({ ...decision(shown), reason: 'Why' }),
@@ -250,10 +255,12 @@ test.each<[keyof typeof ACTIONS, string, object, object]>([
   ],
   ['revise', 'another submission', submitted(1000), submitted(2000)],
   ['override', 'an approval', {}, COMPLETED],
+  ['override', 'a submission', {}, submitted(1000)],
   ['edit', 'an approval', {}, COMPLETED],
   ['reschedule', 'an approval', {}, COMPLETED],
   ['reschedule', 'a submission', {}, submitted(1000)],
-  ['resolve', 'its resolution', { correctionStatus: 'open' }, { correctionStatus: 'resolved' }],
+  ['resolve', 'its resolution', { correctionStatus: 'open' }, { ...COMPLETED, correctionStatus: 'resolved' }],
+  ['resolve', 'corrected work', { correctionStatus: 'open' }, submitted(1000)],
   ['assign', 'a submission', {}, submitted(1000)],
   ['assign', 'an approval', {}, COMPLETED],
   ['assign', 'another assignment', {}, { assignedStaffIds: ['ann'] }],

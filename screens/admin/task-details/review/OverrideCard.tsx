@@ -1,7 +1,7 @@
 import { ActionButton } from '@/screens/admin/task-details/ActionButton';
 import { fieldStyles } from '@/screens/admin/task-details/StateBox';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
-import { isStillOpen } from '@/services/work/activities/activityGuards';
+import { hasNothingNewerThan } from '@/services/work/activities/activityGuards';
 import { markTaskCompletedByAdminOverride } from '@/services/work/activities/activityReview';
 import { notifyAlert } from '@/shell/dialogs';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
@@ -25,7 +25,12 @@ export function OverrideCard({ bench }: { bench: Workbench }) {
       message: `Use admin override to mark "${title}" as completed? Normal completion should come from staff submission and admin approval.`,
       confirmLabel: 'Use Override',
       onConfirm: () =>
-        markTaskCompletedByAdminOverride({ taskId: task.id, adminId, notes: reason, guard: isStillOpen }),
+        markTaskCompletedByAdminOverride({
+          taskId: task.id,
+          adminId,
+          notes: reason,
+          guard: hasNothingNewerThan(task),
+        }),
       uses: ['overrideReason'],
       done: ['Completed', 'Activity marked as completed by admin override.'],
       failed: ['Error', 'Failed to complete Activity.'],

@@ -3,11 +3,12 @@ import {
   requestCompletedTaskCorrection,
   resolveCompletedTaskCorrection,
 } from '@/services/work/activities/activityCorrections';
+import { correctionStandsAsShown } from '@/services/work/activities/activityGuards';
+import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import {
   reopenAdminOverrideCompletion,
   reopenApprovedCompletionForRevision,
 } from '@/services/work/activities/activityReview';
-import { isCorrectionPending } from '@/services/work/statusDerivation';
 import type { AlertText } from '@/shell/dialogs';
 
 /** A step after the completion of an activity: one written reason, the password, one service. */
@@ -24,7 +25,11 @@ export interface CorrectionStep {
     confirmLabel: string;
     destructive?: boolean;
   };
-  take: (decision: { taskId: string; adminId: string | null }, text: string) => Promise<void>;
+  take: (
+    decision: { taskId: string; adminId: string | null },
+    text: string,
+    shown: ScheduleTask,
+  ) => Promise<void>;
   done: AlertText;
   /** For an error without words of its own. */
   failed: string;
@@ -74,8 +79,8 @@ export const RESOLVE_CORRECTION: CorrectionStep = {
     message: `Resolve the correction/change-order record for "${title}"?`,
     confirmLabel: 'Resolve Correction',
   }),
-  take: (decision, resolutionNotes) =>
-    resolveCompletedTaskCorrection({ ...decision, resolutionNotes, guard: isCorrectionPending }),
+  take: (decision, resolutionNotes, shown) =>
+    resolveCompletedTaskCorrection({ ...decision, resolutionNotes, guard: correctionStandsAsShown(shown) }),
   done: ['Correction resolved', 'The correction/change-order record has been resolved.'],
   failed: 'Failed to resolve correction.',
 };
