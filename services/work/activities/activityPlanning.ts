@@ -95,7 +95,8 @@ export async function storeNewActivity(
   let editNotice = null as PreparedNotice | null;
   const isNew = await createInStep(path, async (transaction, stored) => {
     const work = requireOpenProject(await readProjectWork(transaction, place.projectId));
-    if (!work.jobs.some((job) => job.id === jobId)) throw new Refusal(PHASE_GONE);
+    const phase = work.jobs.find((job) => job.id === jobId);
+    if (!phase) throw new Refusal(PHASE_GONE);
     if (stored) {
       const earlier = normalizeScheduleTask({ ...stored, id });
       const now = { ...earlier, ...corrected };
@@ -107,7 +108,8 @@ export async function storeNewActivity(
       }
       return;
     }
-    const begun = { ...place, ...entered, ...NOT_BEGUN };
+    // A colleague may have renamed the work phase since the page was read.
+    const begun = { ...place, jobTitle: phase.title || jobTitle, ...entered, ...NOT_BEGUN };
     const now = serverTimestamp();
     transaction.set(recordAt(path), { ...begun, ...firstFields, createdAt: now, updatedAt: now });
     storeStatuses(transaction, { ...work, tasks: [...work.tasks, { ...begun, id }] });

@@ -63,6 +63,15 @@ test('an edit changes only the given words, and the title on all activities', as
   expect(told()).toBe(before + 1);
 });
 
+test('two edits at the same moment leave one title, on the work phase and on its activities', async () => {
+  await plan(3);
+  const rename = (title: string) => editWorkPhase(project, 'j1', { title });
+  await Promise.all([rename('Sites'), rename('Field work'), rename('Visits')]);
+  expect(new Set(ownTasks().map((task) => task.data.jobTitle))).toEqual(
+    new Set([backend.read(phase)?.title]),
+  );
+});
+
 test('a deletion that fails halfway leaves the work phase, and is finished by the next', async () => {
   await plan(451, { executionHistory: [{ id: 'step', type: 'staff_submission' }] });
   const remove = (activityCount: number, stepCount?: number) =>

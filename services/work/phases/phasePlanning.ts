@@ -1,4 +1,4 @@
-import { serverTimestamp } from 'firebase/firestore';
+import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import type { ScheduleTask } from '@/services/work/activities/activityRecord';
 import { type ProjectWork, readProjectWork, storeStatuses } from '@/services/work/completionRecalculation';
 import {
@@ -13,7 +13,6 @@ import { normalizeJob } from '@/services/work/phases/workPhaseRecord';
 import { Refusal } from '@/session/errors';
 import { deletedRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
-import { readRecord } from '@/session/reads';
 import { guardEntries } from '@/session/sharedEntries';
 import { rememberNewRecords } from '@/session/unheardSteps';
 import { changeRecords, commitInBatches, createInStep } from '@/session/writes';
@@ -86,29 +85,26 @@ export async function editWorkPhase(
 ): Promise<void> {
   const { projectId } = project;
   const { title: jobTitle } = changed;
-  const phase = await readRecord(`projects/${projectId}/jobs/${jobId}`);
-  if (!phase) throw new Refusal(PHASE_GONE);
-  const { title: storedTitle, description } = normalizeJob(phase);
-  const words = { title: storedTitle, description: description ?? '' };
-  // Before the copies are changed, which come first.
-  if (shown) sharedWords.check(jobId, { changed, shown, stored: words });
-  if (jobTitle !== undefined) {
-    await commitInBatches(await readJobTasks({ projectId, jobId }), BATCH_SIZE, (batch, task) =>
-      batch.update(recordAt(`project_schedules/${task.id}`), { jobTitle, updatedAt: serverTimestamp() }),
-    );
+  const tasks = jobTitle === undefined ? [] : await readJobTasks({ projectId, jobId });
+  function rename(batch: Transaction, task: ScheduleTask) {
+    batch.update(recordAt(`project_schedules/${task.id}`), { jobTitle, updatedAt: serverTimestamp() });
   }
   const notice = await changeRecords(async (transaction) => {
     const stored = await transaction.get(recordAt(`projects/${projectId}/jobs/${jobId}`));
     if (!stored.exists()) throw new Refusal(PHASE_GONE);
     const before = normalizeJob({ ...stored.data(), id: jobId });
-    const now = { ...before, ...changed };
+    const words = { title: before.title, description: before.description ?? '' };
+    if (shown) sharedWords.check(jobId, { changed, shown, stored: words });
+    for (const task of tasks.slice(0, BATCH_SIZE)) rename(transaction, task);
+    const now = { ...words, ...changed };
     // An earlier press may have stored them, and told the client.
-    if (isSame(now, before)) return { result: null, mark: REPEATABLE };
+    if (isSame(now, words)) return { result: null, mark: REPEATABLE };
     const told = prepareEditNotice(project, now.title);
     transaction.update(stored.ref, { ...changed, updatedAt: serverTimestamp() });
     told?.write(transaction);
     return { result: told, mark: told?.mark ?? REPEATABLE };
   });
+  await commitInBatches(tasks.slice(BATCH_SIZE), BATCH_SIZE, rename);
   sharedWords.noteStored(jobId);
   await notice?.queueEmail();
 }
