@@ -158,9 +158,8 @@ test('a sign-up that was cut off can be finished by trying again', async () => {
   await act(() => session.current.signUp(newMember(email)));
   expect(session.current.appUser).toMatchObject({ id: uid, companyId: 'acme' });
 
-  // From now on the address is taken, also for somebody who knows the password.
+  // His own used invite doesn't stand in the way: he learns that he has an account.
   await act(() => session.current.signOutUser());
-  await invite();
   const again = session.current.signUp(newMember(email));
   await act(() => expect(again).rejects.toMatchObject({ code: 'auth/email-already-in-use' }));
   await waitFor(() => expect(session.current).toMatchObject({ loading: false, firebaseUser: null }));

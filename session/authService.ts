@@ -56,7 +56,8 @@ async function register({ password, ...input }: RegisterUserInput) {
   let invite: CompanyMemberInvite | null = null;
   if (inviteCode) {
     invite = await getCompanyMemberInviteByCode(inviteCode);
-    assertInviteUsableForEmail(invite, email);
+    // Whoever has used it himself, perhaps unheard, reads below that he has an account.
+    if (normalizeEmail(invite?.acceptedByEmail) !== email) assertInviteUsableForEmail(invite, email);
   }
 
   const user = await openAccount(email, password);

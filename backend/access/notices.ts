@@ -141,7 +141,10 @@ export const NOTICE_RULES: RecordRuleTable = {
       adminMay.adminNotices.list(context) ||
       (typeof equals.staffMessageId === 'string' && adminMay.adminNotices.listOfThread(context)),
     create: (context, next) =>
-      next.read === false && (adminMay.adminNotices.create(context) || reportsOwnDoings(context, next)),
+      next.read === false &&
+      (adminMay.adminNotices.create(context) ||
+        // Whoever joins a company reports that in the same step.
+        reportsOwnDoings({ ...context, records: context.after }, next)),
     update: (context, next, previous) =>
       adminMay.adminNotices.mark(context) && changesOnly(next, previous, READ_MARKS),
     delete: adminMay.adminNotices.delete,

@@ -43,7 +43,7 @@ beforeEach(async () => {
 
 const recipients = () => backend.records.list(RECIPIENTS).map(({ data }) => data);
 
-/** Audit events and notices are written without anybody waiting for them. */
+/** Audit events are written without anybody waiting for them. */
 async function eventually(path: string): Promise<Fields> {
   for (let tries = 0; tries < 100; tries += 1) {
     const [record] = backend.records.list(path);
@@ -100,7 +100,7 @@ test('an invited account becomes a member of the company', async () => {
   expect(recipients()).toEqual([
     expect.objectContaining({ userId: 'newcomer', categories: expect.not.arrayContaining(['commercial']) }),
   ]);
-  expect(await eventually('admin_notifications')).toMatchObject({
+  expect(backend.records.list('admin_notifications')[0]?.data).toMatchObject({
     title: 'New Company Member Joined',
     message: `New Person joined Acme via invite code ${inviteCode}.`,
     route: '/(admin)/clients/newcomer',

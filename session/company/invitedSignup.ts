@@ -12,7 +12,7 @@ import { codeOf } from '@/session/errors';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord } from '@/session/reads';
 import type { AppUser } from '@/session/types';
-import { commitWrites, deliverWhenOnline } from '@/session/writes';
+import { commitWrites } from '@/session/writes';
 import { normalizeEmail, normalizeText, textOrNull } from '@/values/text';
 
 export function getCompanyInviteErrorMessage(error: unknown): string {
@@ -59,34 +59,31 @@ export async function completeInvitedCompanySignup(input: {
     createdAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
   } satisfies WithFieldValue<AppUser>;
+  const label = fullName || email;
+  const route = `/(admin)/clients/${uid}`;
+  const notice = doc(recordsIn('admin_notifications'));
   await commitWrites(
     (batch) => {
       batch.set(recordAt(`users/${uid}`), profile);
       batch.update(recordAt(`company_member_invites/${inviteCode}`), buildAcceptance(uid, email));
+      batch.set(notice, {
+        type: 'system',
+        actionType: 'company_member_joined',
+        title: 'New Company Member Joined',
+        message: `${label} joined ${invite.companyName ?? 'a company'} via invite code ${inviteCode}.`,
+        clientId: uid,
+        companyId,
+        read: false,
+        route,
+        createdAt: serverTimestamp(),
+        updatedAt: serverTimestamp(),
+      });
     },
     async () => (await readRecord(`users/${uid}`))?.companyInviteCode === inviteCode,
   ).catch((error: unknown) => {
     const isRefused = codeOf(error) === 'permission-denied';
     throw isRefused ? new CompanyInviteError('invite_permission_denied') : error;
   });
-
-  const label = fullName || email;
-  const route = `/(admin)/clients/${uid}`;
-  const notice = doc(recordsIn('admin_notifications'));
-  deliverWhenOnline((batch) =>
-    batch.set(notice, {
-      type: 'system',
-      actionType: 'company_member_joined',
-      title: 'New Company Member Joined',
-      message: `${label} joined ${invite.companyName ?? 'a company'} via invite code ${inviteCode}.`,
-      clientId: uid,
-      companyId,
-      read: false,
-      route,
-      createdAt: serverTimestamp(),
-      updatedAt: serverTimestamp(),
-    }),
-  ).catch((error: unknown) => console.warn('Admin member join notification failed:', error));
 
   // From here on the person is a member, even if a later step fails.
   const actorName = fullName || invite.displayName || email;
