@@ -115,7 +115,9 @@ test('a second try makes no twin of a work phase or an activity, and tells the c
   await createActivity({ ...activity, title: 'Air sampling' });
   await backend.settle();
 
-  expect(list('project_schedules', { jobId })).toMatchObject([{ title: 'Air sampling', ...colleagues }]);
+  expect(list('project_schedules', { jobId })).toMatchObject([
+    { title: 'Air sampling', jobTitle: 'Field', ...colleagues },
+  ]);
   expect(list('client_notifications', { relatedJobId: jobId, type: 'task' })).toMatchObject([
     { body: 'Air sampling has been updated.' },
   ]);
