@@ -37,11 +37,15 @@ async function ask() {
 }
 
 test('a second try of the same form counts as sent, another order is refused, and neither leaves a file', async () => {
-  const { send, count } = await ask();
+  const { projectId, send, count } = await ask();
   const submissionId = drawId();
   await send(submissionId);
   await send(submissionId);
   await expect(send()).rejects.toThrow(PurchaseOrderRefusedError);
+  // Rejected before he has heard that it was sent.
+  const path = `projects/${projectId}/billing_submissions/${submissionId}`;
+  await backend.put({ [path]: { ...backend.read(path), status: 'rejected' } });
+  await expect(send(submissionId)).rejects.toThrow('rejected it meanwhile');
   expect(count()).toEqual({ orders: 1, notices: 1, files: 1 });
 });
 

@@ -73,10 +73,13 @@ export class PurchaseOrderRefusedError extends Error {
   /** Like the backend's own refusals, so that the session is looked at again. */
   readonly code = 'permission-denied';
 
-  constructor() {
-    super('Purchase Order submission is not available for this billing stage.');
+  constructor(message = 'Purchase Order submission is not available for this billing stage.') {
+    super(message);
   }
 }
+
+const SENT_BACK =
+  'Tavrel has received this Purchase Order and rejected it meanwhile. Please correct it before you send it again.';
 
 /** Stores a client's purchase order, tells the administrators, and returns its id. */
 export async function submitProjectBillingPo(order: PurchaseOrder): Promise<string> {
@@ -89,7 +92,9 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
   if (!project) throw new Error('This project no longer exists.');
 
   await changeRecords(async (transaction) => {
-    if ((await transaction.get(submission)).exists()) return { result: null, mark: REPEATABLE };
+    const earlier = (await transaction.get(submission)).data();
+    if (earlier?.status === 'rejected') throw new PurchaseOrderRefusedError(SENT_BACK);
+    if (earlier) return { result: null, mark: REPEATABLE };
     // Should another order be stored at this very moment, the backend refuses this one.
     const corrects = hasStandingPurchaseOrder(readFields(project.billing))
       ? await findOwnEarlier(order)
@@ -172,7 +177,9 @@ export async function sendPurchaseOrder(
   } catch (error) {
     // If the order was stored after all, the backend refuses to delete its file.
     await takeBackFile(file.storagePath, error);
-    throw codeOf(error) === 'permission-denied' ? new PurchaseOrderRefusedError() : error;
+    const isRefusedByRules =
+      codeOf(error) === 'permission-denied' && !(error instanceof PurchaseOrderRefusedError);
+    throw isRefusedByRules ? new PurchaseOrderRefusedError() : error;
   }
   // An earlier try may have stored the order, with a file of its own.
   const stored = await readRecord(getSubmissionPath(projectId, submissionId)).catch(() => null);
