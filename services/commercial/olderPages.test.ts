@@ -141,6 +141,20 @@ test.each<[who: Person, what: string, stored: Fields | null, before: Press | Fie
   ],
   [
     'member',
+    'sends an answer once more when a newer version awaits one',
+    sent,
+    thenOthers(answer('a', 'Too dear'), {
+      ...sent,
+      quotationHistory: [
+        { ...version, clientDecisionStatus: 'declined', clientDecisionId: 'a' },
+        { ...version, versionId: 'v2', sentAt: new Date(2026, 1, 2) },
+      ],
+    }),
+    answer('a', 'Too dear'),
+    { refusal: /Another version/, requests: [{ status: 'quotation_sent' }], notices: 1 },
+  ],
+  [
+    'member',
     'answers once more from another page',
     sent,
     answer('a', 'Too dear'),

@@ -78,8 +78,12 @@ export async function answerQuotation({
 }): Promise<QuotationVersion[]> {
   const answer = { id: drawId(), ...given };
   return changeStoredRequest(requestId, (request, transaction) => {
+    const isLatest =
+      identify(getLatestQuotationHistoryEntry(request.quotationHistory)) === identify(shownVersion);
     const mark = answerMark(requestId, shownVersion, answer.id);
     if (mark.isIn(request)) {
+      // What he answers now is another offer.
+      if (!isLatest) throw new RequestChangedError('newer_version');
       return { fields: null, result: readQuotationVersions(request.quotationHistory), mark };
     }
     const decision = readQuotationDecision(request);
@@ -87,9 +91,7 @@ export async function answerQuotation({
       const isOwn = decision?.decidedBy && decision.decidedBy === textOrNull(answer.decidedBy);
       throw new RequestChangedError(isOwn ? 'answered_by_you' : decision ? 'answered' : 'not_awaiting');
     }
-    if (identify(getLatestQuotationHistoryEntry(request.quotationHistory)) !== identify(shownVersion)) {
-      throw new RequestChangedError('newer_version');
-    }
+    if (!isLatest) throw new RequestChangedError('newer_version');
     const history = applyQuotationDecisionToLatestHistory(request.quotationHistory, answer);
     alongside?.(transaction);
     return {
