@@ -1,8 +1,21 @@
+import { drawId } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 
 // A press can be stored although it seemed to fail. Whoever presses again before his page knows of it must neither read
 // that somebody else has changed the record nor be refused. So steps that compare a record with what the page has shown
 // remember here what they have sent.
+
+/** One press of a form's button. `useSending` counts them. */
+export interface Press {
+  /** What the press makes is stored under it, once. */
+  id: string;
+  /** Those of failed presses with other entries. What they have stored all the same gives way to this one. */
+  earlierIds: readonly string[];
+}
+
+export function firstPress(id = drawId()): Press {
+  return { id, earlierIds: [] };
+}
 
 /** Remembers, by record, what was sent from this device without any sign of whether it was stored. */
 export function rememberUnheard<Sent>() {

@@ -1,14 +1,13 @@
 import { act, renderHook } from '@testing-library/react-native';
+import type { Press } from '@/session/unheardSteps';
 import { useSending } from '@/ui/useSending';
 
 test('only entries that are unchanged since the last press are sent again under their id, until they have arrived', async () => {
   const file = new Blob(['a']);
-  const ids: string[] = [];
-  let earlier: string[] = [];
+  const presses: Press[] = [];
   let isOnline = false;
-  const send = async (_entries: object, id: string, earlierIds: string[]) => {
-    ids.push(id);
-    earlier = earlierIds;
+  const send = async (_entries: object, made: Press) => {
+    presses.push(made);
     if (!isOnline) throw new Error('No answer');
   };
   const { result } = renderHook(() => useSending(send, () => {}));
@@ -19,10 +18,10 @@ test('only entries that are unchanged since the last press are sent again under 
   await press('We accept');
   isOnline = true;
   await press('We accept');
-  const [first, changed, back, repeat] = ids;
+  const [first, changed, back, repeat] = presses.map(({ id }) => id);
   expect(repeat).toBe(back);
-  expect(new Set(ids).size).toBe(3);
-  expect(earlier).toEqual([first, changed]);
+  expect(new Set([first, changed, back]).size).toBe(3);
+  expect(presses.at(-1)!.earlierIds).toEqual([first, changed]);
   await press('We accept');
-  expect(ids.at(-1)).not.toBe(repeat);
+  expect(presses.at(-1)!.id).not.toBe(repeat);
 });

@@ -11,7 +11,7 @@ import {
 import { getLatestProjectBillingSubmission } from '@/services/commercial/billing/billingRecords';
 import { sendPurchaseOrder } from '@/services/commercial/billing/billingSubmissions';
 import type { BillingReminderType } from '@/services/work/notices/projectNotices';
-import { drawId } from '@/session/writes';
+import { firstPress } from '@/session/unheardSteps';
 import { INVOICE } from '@/tests/requestEntries';
 
 const PROJECT = project.projectTitle;
@@ -45,7 +45,7 @@ export const BILLING_STEPS = [
 
 function order() {
   const sender = { clientId: CLIENT.uid, submittedBy: CLIENT.uid, submittedByName: CLIENT.fullName };
-  return sendPurchaseOrder({ ...project, ...sender, submissionId: drawId(), poNumber: 'PO-1' }, file);
+  return sendPurchaseOrder({ ...project, ...sender, press: firstPress(), poNumber: 'PO-1' }, file);
 }
 
 // oxlint-disable-next-line typescript/no-unnecessary-type-parameters -- the step's type names just this kind

@@ -74,7 +74,7 @@ export function useBroadcast(recipients: readonly BroadcastRecipient[]) {
   );
 
   const sending = useSending(
-    async (sent: ClientBroadcast, newId) => {
+    async (sent: ClientBroadcast, { id: newId }) => {
       // The next press reaches only those who are missing.
       const id = partial && isSame(partial.broadcast, sent) ? partial.id : newId;
       const outcome = await sendBroadcast(id, sent, recipients);

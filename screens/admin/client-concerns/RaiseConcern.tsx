@@ -55,7 +55,7 @@ function ConcernForm({ uid, onRaised, onClose }: RaiseConcernProps & { onClose: 
   const { entries, change, isChanged } = useEntries(EMPTY);
 
   const sending = useSending(
-    async (concern: typeof EMPTY, concernId) => {
+    async (concern: typeof EMPTY, { id: concernId }) => {
       await raiseConcernToMember(uid, { ...concern, concernId, adminUid: firebaseUser?.uid });
       await onRaised();
       onClose();

@@ -27,7 +27,7 @@ export function useConcernUpdate(concern: ClientConcern, load: Loaded<ConcernDet
   };
 
   const saving = useSending(
-    async (entries: typeof changed & { drafts: AttachmentDraft[] }, responseId) => {
+    async (entries: typeof changed & { drafts: AttachmentDraft[] }, { id: responseId }) => {
       const { drafts: _, ...update } = entries;
       const attachments = await files.upload('admin', 'general');
       await updateConcernAsAdmin({ concernId: concern.id, responseId, concern, attachments, ...update });

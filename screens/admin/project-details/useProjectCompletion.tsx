@@ -39,11 +39,8 @@ export function useProjectCompletion(details: ProjectDetails, reload: () => Prom
   }
 
   const sending = useSending(
-    (
-      entries: Pick<CloseOut, 'clientId' | 'completionMessage' | 'completionDocument'>,
-      documentId,
-      earlierIds,
-    ) => completeProjectNormally({ ...subject, ...entries, documentId, earlierIds }),
+    (entries: Pick<CloseOut, 'clientId' | 'completionMessage' | 'completionDocument'>, press) =>
+      completeProjectNormally({ ...subject, ...entries, press }),
   );
 
   async function complete(completionDocument: PickedFile) {

@@ -70,10 +70,9 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
   }
 
   const sending = useSending(
-    async (form: { entries: UploadEntries; file: PickedFile }, documentId, earlierIds) => {
+    async (form: { entries: UploadEntries; file: PickedFile }, press) => {
       const { isQuotationFile } = await uploadDocument(target, {
-        documentId,
-        earlierIds,
+        press,
         replaces,
         profile: context.profile,
         ...form,

@@ -3,6 +3,7 @@ import {
   uploadDocument,
   type UploadEntries,
 } from '@/screens/admin/upload-document/documentUpload';
+import { firstPress } from '@/session/unheardSteps';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 
@@ -18,10 +19,11 @@ afterAll(() => backend.close());
 const target = { uid: 'member', requestId: 'r1', projectId: '', category: '' };
 const file = { name: 'Offer.pdf', uri: 'data:application/pdf,%25PDF', mimeType: null, sizeBytes: 4 };
 
-async function upload(documentId: string, changed: Partial<UploadEntries>) {
+async function upload(id: string, changed: Partial<UploadEntries>) {
   const { entries } = await loadUploadContext(target);
   // As if the profile couldn't be read when the form opened.
-  return uploadDocument(target, { documentId, profile: null, entries: { ...entries, ...changed }, file });
+  const press = firstPress(id);
+  return uploadDocument(target, { press, profile: null, entries: { ...entries, ...changed }, file });
 }
 
 test('for a request the form begins as its quotation, which is no document of the client’s', async () => {
@@ -45,7 +47,8 @@ test('a report for a member is his company’s, and a second press makes no twin
 test('without the profile nothing is stored', async () => {
   const { entries } = await loadUploadContext(target);
   const allow = backend.fail('get', /^users\/member$/);
-  const form = { documentId: 'd3', profile: null, entries: { ...entries, category: 'other' as const }, file };
+  const press = firstPress('d3');
+  const form = { press, profile: null, entries: { ...entries, category: 'other' as const }, file };
   await expect(uploadDocument(target, form).finally(allow)).rejects.toThrow('Failed on purpose.');
   expect(backend.records.get('client_documents/d3')).toBeNull();
 });

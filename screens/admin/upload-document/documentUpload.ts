@@ -4,6 +4,7 @@ import { takeBackUnheard, uploadClientDocument } from '@/services/commercial/doc
 import { readProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
 import { readRecord } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
+import type { Press } from '@/session/unheardSteps';
 import type { PickedFile } from '@/ui/forms/pickFiles';
 import { firstText, normalizeWord, textOrNull } from '@/values/text';
 
@@ -74,22 +75,20 @@ function goWithout(error: unknown): null {
 export async function uploadDocument(
   { uid, requestId, projectId }: UploadTarget,
   form: {
-    documentId: string;
-    /** Of presses with other entries. */
-    earlierIds?: readonly string[];
+    press: Press;
     replaces?: string | null;
     profile: Row<'users'> | null;
     entries: UploadEntries;
     file: PickedFile;
   },
 ): Promise<{ isQuotationFile: boolean }> {
-  const { documentId, entries, file } = form;
+  const { press, entries, file } = form;
   // Under the own id of an invited member his company would hear nothing of the document.
   const profile = form.profile ?? (await readRecord(`users/${uid}`));
-  await takeBackUnheard(form.earlierIds ?? [], uid);
+  await takeBackUnheard(press.earlierIds, uid);
   await uploadClientDocument({
     ...entries,
-    documentId,
+    documentId: press.id,
     replaces: form.replaces,
     clientUid: uid,
     companyId: textOrNull(profile?.companyId),

@@ -38,7 +38,7 @@ export function useChatSending(
   const isFilled = entries.body.trim() !== '' || entries.files.length > 0;
 
   const creating = useSending(
-    async ({ subject, body, files }: NewMessage, messageId) => {
+    async ({ subject, body, files }: NewMessage, { id: messageId }) => {
       const attachments = await uploadThreadFiles(sender.clientId, sender.companyId, files);
       const message = firstText(body, FILES_ONLY);
       await sendClientAdminMessage({ ...sender, messageId, subject, message, attachments });

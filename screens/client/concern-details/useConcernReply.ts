@@ -30,7 +30,7 @@ export function useConcernReply(concern: ClientConcern, change: Loaded<ClientCon
   const response = typed || concern.clientResponse || FILES_ONLY;
 
   const sending = useSending(
-    async (_: { response: string; drafts: AttachmentDraft[] }, responseId) => {
+    async (_: { response: string; drafts: AttachmentDraft[] }, { id: responseId }) => {
       if (!isOpen) throw new Error('This concern was resolved while the reply was being confirmed.');
       const attachments = await files.upload(clientUid, clientUid);
       const answer = { concernId: concern.id, responseId, concern, clientUid, response, attachments };

@@ -40,7 +40,7 @@ export function useIssueReport({ task, project, jobTitle, projectTitle }: Activi
   const change = (changed: Partial<typeof sheet>) => setSheet((before) => ({ ...before, ...changed }));
 
   const sending = useSending(
-    async (sent: Entries, concernId) => {
+    async (sent: Entries, { id: concernId }) => {
       await reportIssue(getCompanyScope(appUser, firebaseUser?.uid), {
         concernId,
         companyId: firstText(task.companyId, project?.companyId),

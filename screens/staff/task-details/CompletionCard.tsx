@@ -101,7 +101,7 @@ export function CompletionCard({
       notifyFailure(error, 'Upload error', 'Could not select that file.', 'Pick staff evidence error:'),
   );
   const submitting = useSending(
-    async (entered: Completion & { adminSteps: number }, id, earlierIds) => {
+    async (entered: Completion & { adminSteps: number }, { id, earlierIds }) => {
       setPressIds([id, ...earlierIds]);
       const press = { id, earlierIds, adminSteps: entered.adminSteps };
       await submitTaskCompletionForReview({ ...entered, taskId: task.id, staffId, press });

@@ -8,11 +8,11 @@ import {
   sendBillingReminder,
   sendPurchaseOrderBack,
 } from '@/services/commercial/billing/billingActions';
-import type { BillingPress } from '@/services/commercial/billing/billingSteps';
 import { sendPurchaseOrder } from '@/services/commercial/billing/billingSubmissions';
 import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import { normalizeBillingSubmission } from '@/services/commercial/billing/projectCommercial';
 import { toProjectSubject } from '@/services/work/notices/projectSubject';
+import { firstPress, type Press } from '@/session/unheardSteps';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs, signInWith } from '@/tests/people';
 import { INVOICE } from '@/tests/requestEntries';
@@ -49,7 +49,7 @@ const stored = () => backend.read('projects/p1')?.billing as Fields & { history?
 const protectedRecord = () => backend.read('projects/p1/commercial/billing');
 const events = () => backend.records.list('notification_events').map(({ data }) => data);
 
-const send = (invoiceNumber: string, press?: BillingPress, replaces?: string | null) =>
+const send = (invoiceNumber: string, press?: Press, replaces?: string | null) =>
   issueInvoice(bill, { details: { ...INVOICE, invoiceNumber }, file: pdf, replaces }, press);
 
 /** The first write is stored, but its answer is lost, and then there is no network. */
@@ -68,7 +68,7 @@ async function pressInVain(press: () => Promise<unknown>) {
 interface PressCase {
   who?: 'member';
   billing: Fields;
-  press: (text: string, press: BillingPress) => Promise<unknown>;
+  press: (text: string, press: Press) => Promise<unknown>;
   read: () => unknown;
   event?: string;
 }
@@ -101,9 +101,9 @@ const PRESSES: Record<string, PressCase> = {
   'an order': {
     who: 'member',
     billing: { poStatus: 'requested' },
-    press: (poNumber, { id: submissionId, earlierIds }) => {
+    press: (poNumber, press) => {
       const sender = { clientId: 'member', submittedBy: 'member' };
-      return sendPurchaseOrder({ projectId: 'p1', ...sender, submissionId, earlierIds, poNumber }, pdf);
+      return sendPurchaseOrder({ projectId: 'p1', ...sender, press, poNumber }, pdf);
     },
     read: () =>
       backend.records
@@ -120,7 +120,7 @@ test.each(Object.entries(PRESSES))(
   async (_, { who, billing, press, read, event }) => {
     await (who ? signInAs(who) : signInWith(backend, 'billing_manage'));
     await store(billing);
-    const first = { id: 'first', earlierIds: [] };
+    const first = firstPress('first');
     await pressInVain(() => press('A', first));
     expect(read()).toBe('A');
 
@@ -130,7 +130,7 @@ test.each(Object.entries(PRESSES))(
     await backend.settle();
     expect(events()).toMatchObject(event ? [{ eventType: event, category: 'commercial' }] : []);
 
-    await expect(press('X', { id: 'older page', earlierIds: [] })).rejects.toThrow(/meanwhile|not available/);
+    await expect(press('X', firstPress('older page'))).rejects.toThrow(/meanwhile|not available/);
     await press('B', { id: 'second', earlierIds: ['first'] });
     expect(read()).toBe('B');
     const steps = stored().history?.map(({ type }) => type) ?? [];
@@ -207,7 +207,7 @@ test('a reminder is an e-mail alone, goes out once, and not after something has 
   await store({ invoiceStatus: 'sent', paymentStatus: 'pending' });
   const shown = normalizeProjectBillingSummary(stored());
   const reminder = { type: 'payment_reminder_sent', invoiceNumber: 'A-3', shown } as const;
-  const press = { id: 'reminder', earlierIds: [] };
+  const press = firstPress('reminder');
   const heal = backend.fail('write', /^notification_events/);
   await expect(sendBillingReminder(bill, reminder, press)).rejects.toThrow('Failed on purpose.');
   heal();

@@ -4,7 +4,6 @@ import {
 } from '@/services/commercial/billing/billingRecords';
 import {
   type BillingActor,
-  type BillingPress,
   type BillingStep,
   confirmPurchaseOrder,
   type Invoice,
@@ -28,6 +27,7 @@ import {
 } from '@/services/work/notices/projectNotices';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { deleteStoredFile } from '@/session/files/uploads';
+import type { Press } from '@/session/unheardSteps';
 
 // Each billing step of an administrator together with what the client hears of it. The same press tried again stores
 // nothing twice. A press with other entries corrects what an earlier one may have stored.
@@ -38,29 +38,24 @@ export interface BillingCase {
 }
 
 /** The notices of these steps say nothing of what a correction changes, so one of them is enough. */
-function takeStep(
-  { project, actor }: BillingCase,
-  step: BillingStep,
-  event: BillingEvent,
-  press?: BillingPress,
-) {
+function takeStep({ project, actor }: BillingCase, step: BillingStep, event: BillingEvent, press?: Press) {
   const tell = (_: unknown, isCorrection: boolean) =>
     isCorrection ? null : buildBillingNotice(event, project);
   return recordBillingStep(project.projectId, step, actor, { press, tell });
 }
 
-export function askForPurchaseOrder(bill: BillingCase, message: string, press?: BillingPress) {
+export function askForPurchaseOrder(bill: BillingCase, message: string, press?: Press) {
   return takeStep(bill, requestPurchaseOrder(message), 'purchase_order_requested', press);
 }
 
-export function acceptPurchaseOrder(bill: BillingCase, order: BillingSubmission, press?: BillingPress) {
+export function acceptPurchaseOrder(bill: BillingCase, order: BillingSubmission, press?: Press) {
   return takeStep(bill, confirmPurchaseOrder(order), 'purchase_order_confirmed', press);
 }
 
 export function sendPurchaseOrderBack(
   { project, actor }: BillingCase,
   { submission, reason }: { submission: BillingSubmission; reason: string },
-  press?: BillingPress,
+  press?: Press,
 ) {
   const tell = () => buildBillingNotice('purchase_order_rejected', project, { reason });
   return recordBillingStep(project.projectId, rejectPurchaseOrder(submission, reason), actor, {
@@ -72,7 +67,7 @@ export function sendPurchaseOrderBack(
 export function confirmPayment(
   bill: BillingCase,
   { paid, ...payment }: { reference: string; note: string; paid?: string | null },
-  press?: BillingPress,
+  press?: Press,
 ) {
   return takeStep(bill, recordPayment(payment, paid), 'payment_confirmed', press);
 }
@@ -84,7 +79,7 @@ export function confirmPayment(
 export async function sendBillingReminder(
   { project, actor }: BillingCase,
   reminder: { type: BillingReminderType; invoiceNumber: string | null; shown?: ProjectBillingSummary },
-  press?: BillingPress,
+  press?: Press,
 ) {
   const { type: reminderType, invoiceNumber, shown } = reminder;
   const reminded = { ...project, reminderType, invoiceNumber, createdBy: actor.id };
@@ -102,7 +97,7 @@ export async function issueInvoice(
   { project, actor }: BillingCase,
   /** `replaces` is the file of the invoice that its author has seen, null for none. */
   { details, file, replaces }: { details: InvoiceDetails; file: InvoiceFile; replaces?: string | null },
-  press?: BillingPress,
+  press?: Press,
 ) {
   const { projectId } = project;
   const upload = await uploadProjectBillingDocument({ ...file, projectId, kind: 'invoices' });

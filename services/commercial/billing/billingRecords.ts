@@ -3,7 +3,6 @@ import { type BillingHistoryType, readSafeHistory } from '@/services/commercial/
 import {
   type BillingActor,
   BillingChangedError,
-  type BillingPress,
   type BillingStep,
   takeBillingStep,
 } from '@/services/commercial/billing/billingSteps';
@@ -25,7 +24,8 @@ import { waitWhileOnline } from '@/session/behindActions';
 import { hasEntry, markIn, REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
-import { changeRecords, drawId } from '@/session/writes';
+import { firstPress, type Press } from '@/session/unheardSteps';
+import { changeRecords } from '@/session/writes';
 import { type Loosely, readFields } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
 
@@ -56,7 +56,7 @@ export async function getLatestProjectBillingSubmission(
 }
 
 interface StepOptions {
-  press?: BillingPress;
+  press?: Press;
   /**
    * What the client is told. It is stored together with the step, so that he always hears of it. A correction may be
    * nothing to him.
@@ -74,7 +74,7 @@ export async function recordBillingStep(
   projectId: string,
   step: BillingStep,
   actor: BillingActor,
-  { press = { id: drawId(), earlierIds: [] }, tell, mail }: StepOptions = {},
+  { press = firstPress(), tell, mail }: StepOptions = {},
 ): Promise<{ type: BillingHistoryType; isNew: boolean }> {
   function prepareNotice(type: BillingHistoryType, isCorrection = false) {
     const notice = tell?.(type, isCorrection);

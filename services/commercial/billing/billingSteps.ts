@@ -25,6 +25,7 @@ import {
   normalizeProjectBillingCommercialRecord,
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
+import type { Press } from '@/session/unheardSteps';
 import { formatGroupedMoney } from '@/values/money';
 import type { Loosely } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
@@ -44,13 +45,6 @@ interface BillingStepContext {
   corrects: (...types: BillingHistoryType[]) => boolean;
   /** Tells an administrator who is behind his own last step that it was his: nobody else has changed anything. */
   refuseUnless: (applies: boolean) => void;
-}
-
-/** A press of a form's button, as `useSending` counts them. */
-export interface BillingPress {
-  /** The step is stored under it, once. */
-  id: string;
-  earlierIds: readonly string[];
 }
 
 interface BillingChange extends Pick<
@@ -76,7 +70,7 @@ export interface BillingActor {
 export function takeBillingStep(
   stored: { billing: BillingSummaryLike; commercial: { history?: unknown } | null },
   step: BillingStep,
-  options: { actor: BillingActor; at: unknown; createdAt?: Date; press?: BillingPress },
+  options: { actor: BillingActor; at: unknown; createdAt?: Date; press?: Press },
 ) {
   const { actor, at, createdAt = new Date(), press } = options;
   const summary = normalizeProjectBillingSummary(stored.billing);

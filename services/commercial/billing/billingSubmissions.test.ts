@@ -2,6 +2,7 @@ import {
   PurchaseOrderRefusedError,
   sendPurchaseOrder,
 } from '@/services/commercial/billing/billingSubmissions';
+import { firstPress } from '@/session/unheardSteps';
 import { drawId } from '@/session/writes';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
@@ -23,9 +24,15 @@ async function ask() {
   const filesBefore = backend.countFiles();
   return {
     projectId,
-    send: (submissionId = drawId()) =>
+    send: (id = drawId()) =>
       sendPurchaseOrder(
-        { submissionId, projectId, clientId: 'member', submittedBy: 'member', poNumber: 'PO-7' },
+        {
+          press: firstPress(id),
+          projectId,
+          clientId: 'member',
+          submittedBy: 'member',
+          poNumber: 'PO-7',
+        },
         { fileName: 'Order.pdf', file: new Blob(['%PDF-'], { type: 'application/pdf' }) },
       ),
     count: () => ({

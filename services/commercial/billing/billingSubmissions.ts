@@ -9,17 +9,16 @@ import { deleteStoredFile, type FileContent, takeBackFile, uploadFile } from '@/
 import { newRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
-import { changeRecords, drawId } from '@/session/writes';
+import { firstPress, type Press } from '@/session/unheardSteps';
+import { changeRecords } from '@/session/writes';
 import { readFields } from '@/values/recordShape';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
 // A client answers a bill with a purchase order. Each one stays on file, also when it was rejected.
 
 export interface PurchaseOrder {
-  /** Drawn for these entries: what stands under it already counts as sent. */
-  submissionId?: string;
-  /** Those of failed presses with other entries. This order takes the place of one that was stored all the same. */
-  earlierIds?: readonly string[];
+  /** The order is stored under its id. */
+  press?: Press;
   projectId: string;
   requestId?: OptionalText;
   clientId: string;
@@ -82,11 +81,14 @@ const SENT_BACK =
   'Tavrel has received this Purchase Order and rejected it meanwhile. Please correct it before you send it again.';
 
 /** Stores a client's purchase order, tells the administrators, and returns its id. */
-export async function submitProjectBillingPo(order: PurchaseOrder): Promise<string> {
+export async function submitProjectBillingPo({
+  press = firstPress(),
+  ...order
+}: PurchaseOrder): Promise<string> {
   for (const field of REQUIRED) if (!normalizeText(order[field])) throw new Error(`${field} is required`);
   const projectId = normalizeText(order.projectId);
   const submittedByName = textOrNull(order.submittedByName);
-  const submission = recordAt(getSubmissionPath(projectId, order.submissionId || drawId()));
+  const submission = recordAt(getSubmissionPath(projectId, press.id));
 
   const project = await findOwnCompanyRow('projects', projectId);
   if (!project) throw new Error('This project no longer exists.');
@@ -97,7 +99,7 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
     if (earlier) return { result: null, mark: REPEATABLE };
     // Should another order be stored at this very moment, the backend refuses this one.
     const corrects = hasStandingPurchaseOrder(readFields(project.billing))
-      ? await findOwnEarlier(order)
+      ? await findOwnEarlier(projectId, press)
       : null;
     transaction.set(submission, buildSubmission(order, project, corrects));
     // Field by field: a client may not read the project, and an administrator may be changing the rest of its billing.
@@ -128,7 +130,7 @@ export async function submitProjectBillingPo(order: PurchaseOrder): Promise<stri
 }
 
 /** The order that stands, if a press of the same form has stored it. A reviewed one is final. */
-async function findOwnEarlier({ projectId, earlierIds = [] }: PurchaseOrder): Promise<string> {
+async function findOwnEarlier(projectId: string, { earlierIds }: Press): Promise<string> {
   const latest = earlierIds.length > 0 ? await getLatestProjectBillingSubmission(projectId) : null;
   if (latest?.status !== 'submitted' || !earlierIds.includes(latest.id))
     throw new PurchaseOrderRefusedError();
@@ -162,10 +164,10 @@ export function buildSubmission(order: PurchaseOrder, project: ProjectLike, corr
 
 /** Uploads the order's document and submits the order. The file is deleted again if no stored order names it. */
 export async function sendPurchaseOrder(
-  order: Omit<PurchaseOrder, `poFile${string}`> & { submissionId: string },
+  order: Omit<PurchaseOrder, `poFile${string}`> & { press: Press },
   document: Omit<BillingDocumentUpload, 'projectId' | 'kind'>,
 ): Promise<void> {
-  const { projectId, submissionId } = order;
+  const { projectId, press } = order;
   const file = await uploadProjectBillingDocument({ ...document, projectId, kind: 'po-submissions' });
   try {
     await submitProjectBillingPo({
@@ -182,7 +184,7 @@ export async function sendPurchaseOrder(
     throw isRefusedByRules ? new PurchaseOrderRefusedError() : error;
   }
   // An earlier try may have stored the order, with a file of its own.
-  const stored = await readRecord(getSubmissionPath(projectId, submissionId)).catch(() => null);
+  const stored = await readRecord(getSubmissionPath(projectId, press.id)).catch(() => null);
   if (stored && stored.poFileStoragePath !== file.storagePath) {
     await deleteStoredFile(file.storagePath).catch(() => {});
   }

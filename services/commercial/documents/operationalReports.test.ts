@@ -3,6 +3,7 @@ import {
   uploadJobOperationalReport,
   uploadProjectMilestoneReport,
 } from '@/services/commercial/documents/operationalReports';
+import { firstPress } from '@/session/unheardSteps';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
@@ -105,7 +106,7 @@ test('a milestone report joins those of its project', async () => {
 });
 
 test('a second try after a failure shares a report no second time', async () => {
-  const report = { ...input, projectTitle: 'Twice', documentId: 'drawn' };
+  const report = { ...input, projectTitle: 'Twice', press: firstPress('drawn') };
   const mend = backend.fail('write', /^projects\//);
   await expect(uploadProjectMilestoneReport(report)).rejects.toThrow('Failed on purpose.');
   mend();
@@ -129,14 +130,13 @@ test.each([
 test('a shared report that was stored unheard is taken back when the next press keeps it inside', async () => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   await backend.put({ 'projects/p1/jobs/j1': { title: 'Sampling' } });
-  await expectUnheard(backend, () => uploadJobOperationalReport({ ...input, documentId: 'shared' }));
+  await expectUnheard(backend, () => uploadJobOperationalReport({ ...input, press: firstPress('shared') }));
   expect(read('client_documents/shared')).toMatchObject({ visibility: 'client_visible' });
 
   const inside = {
     ...input,
     visibility: 'internal_only',
-    documentId: 'inside',
-    earlierIds: ['shared'],
+    press: { id: 'inside', earlierIds: ['shared'] },
   } as const;
   await uploadJobOperationalReport(inside);
   expect(backend.read('client_documents/shared')).toBeUndefined();

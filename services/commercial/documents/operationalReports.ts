@@ -9,6 +9,7 @@ import { auth } from '@/session/backend';
 import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
 import { hasEntry, markIn, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
+import type { Press } from '@/session/unheardSteps';
 import { changeRecords } from '@/session/writes';
 import { createEntryId } from '@/values/entryIds';
 import { readFields, readStoredEntries } from '@/values/recordShape';
@@ -27,10 +28,7 @@ export interface ProjectReportInput {
   projectTitle?: string | null;
   notes?: string | null;
   file: { name: string; uri: string; mimeType?: string | null };
-  /** Drawn for these entries, so that a second try doesn't store them twice. */
-  documentId?: string;
-  /** Of presses with other entries that seemed to fail. What they have stored all the same is taken back. */
-  earlierIds?: readonly string[];
+  press?: Press;
   visibility: ClientDocumentVisibility;
   /** The signed-in account unless given. */
   uploadedBy?: string | null;
@@ -101,7 +99,7 @@ export async function uploadProjectMilestoneReport(
   return report;
 }
 
-interface ListedReport extends Pick<ProjectReportInput, 'earlierIds'> {
+interface ListedReport extends Pick<ProjectReportInput, 'press'> {
   report: JobReport;
   /** What the record says about its latest report. */
   fields: Record<string, unknown>;
@@ -111,7 +109,7 @@ interface ListedReport extends Pick<ProjectReportInput, 'earlierIds'> {
 async function listReport(
   path: string,
   list: 'jobReports' | 'projectReports',
-  { report, fields, earlierIds = [] }: ListedReport,
+  { report, fields, press }: ListedReport,
 ) {
   const record = recordAt(path);
   const holdsReport = (stored: object | undefined) => hasEntry(readFields(stored)[list], report.id);
@@ -119,7 +117,7 @@ async function listReport(
     const stored = (await transaction.get(record)).data();
     if (holdsReport(stored)) return { result: false, mark: REPEATABLE };
     const unheard = readStoredEntries(readFields(stored)[list]).filter(({ id }: { id?: unknown }) =>
-      earlierIds.includes(normalizeText(id)),
+      press?.earlierIds.includes(normalizeText(id)),
     );
     if (unheard.length > 0) transaction.update(record, { [list]: arrayRemove(...unheard) });
     transaction.update(record, { ...fields, [list]: arrayUnion(report), updatedAt: serverTimestamp() });
@@ -144,10 +142,10 @@ async function storeReport(
   internalFolder: string,
   document: SharedDocument,
 ): Promise<JobReport> {
-  const { file, visibility } = input;
+  const { file, visibility, press } = input;
   const notes = textOrNull(input.notes);
   const clientUid = normalizeText(input.clientId);
-  if (clientUid) await takeBackUnheard(input.earlierIds ?? [], clientUid);
+  if (clientUid) await takeBackUnheard(press?.earlierIds ?? [], clientUid);
   const content = { fileUri: file.uri, mimeType: file.mimeType };
   let stored: { downloadURL: string; storagePath: string; id?: string };
   if (visibility === 'client_visible') {
@@ -155,7 +153,7 @@ async function storeReport(
     stored = await uploadClientDocument({
       ...document,
       ...content,
-      documentId: input.documentId,
+      documentId: press?.id,
       clientUid,
       companyId: normalizeText(input.companyId),
       category: 'report',
@@ -174,7 +172,7 @@ async function storeReport(
     });
   }
   return {
-    id: input.documentId ?? createEntryId(idPrefix),
+    id: press?.id ?? createEntryId(idPrefix),
     name: file.name,
     url: stored.downloadURL,
     storagePath: stored.storagePath,

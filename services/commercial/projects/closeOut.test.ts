@@ -5,6 +5,7 @@ import {
   requestCompletedTaskCorrection,
   resolveCompletedTaskCorrection,
 } from '@/services/work/activities/activityCorrections';
+import { firstPress } from '@/session/unheardSteps';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
@@ -127,29 +128,31 @@ test('a project is closed out once, by two at the same time as by an older page'
 test('a second try after a failure issues the deliverable no second time', async () => {
   const ids = await store();
   const mend = backend.fail('write', /^project_requests/);
-  await expect(complete(ids, { documentId: 'drawn' })).rejects.toThrow('Failed on purpose.');
+  await expect(complete(ids, { press: firstPress('drawn') })).rejects.toThrow('Failed on purpose.');
   mend();
-  const { completionDocumentUrl } = await complete(ids, { documentId: 'drawn' });
+  const { completionDocumentUrl } = await complete(ids, { press: firstPress('drawn') });
   // Nobody has heard of this one.
-  expect(await complete(ids, { documentId: 'drawn' })).toMatchObject({ completionDocumentUrl });
+  expect(await complete(ids, { press: firstPress('drawn') })).toMatchObject({
+    completionDocumentUrl,
+  });
   expect(documentsOf(ids.projectId).map(({ data }) => data.downloadURL)).toEqual([completionDocumentUrl]);
 });
 
 test('another file takes the place of one that was issued unheard', async () => {
   const ids = await store();
   const mend = backend.fail('write', /^project_requests/);
-  await expect(complete(ids, { documentId: 'wrong' })).rejects.toThrow('Failed on purpose.');
+  await expect(complete(ids, { press: firstPress('wrong') })).rejects.toThrow('Failed on purpose.');
   mend();
-  await complete(ids, { documentId: 'right', earlierIds: ['wrong'] });
+  await complete(ids, { press: { id: 'right', earlierIds: ['wrong'] } });
   expect(documentsOf(ids.projectId)).toMatchObject([{ id: 'right' }]);
 });
 
 test('the last words stand, also when the project was completed unheard with others', async () => {
   const ids = await store();
-  const first = { documentId: 'high', completionMessage: 'The levels are too high.' };
+  const first = { press: firstPress('high'), completionMessage: 'The levels are too high.' };
   await expectUnheard(backend, () => complete(ids, first));
   await complete(ids, first);
-  const last = { documentId: 'fine', completionMessage: 'The levels are fine.', earlierIds: ['high'] };
+  const last = { press: { id: 'fine', earlierIds: ['high'] }, completionMessage: 'The levels are fine.' };
   const deliverable = await complete(ids, last);
   expect(backend.read(`projects/${ids.projectId}`)).toMatchObject({
     completionMessage: last.completionMessage,

@@ -25,6 +25,7 @@ import { Refusal } from '@/session/errors';
 import { markIn, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
+import type { Press } from '@/session/unheardSteps';
 import { changeRecords, commitWrites } from '@/session/writes';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
@@ -44,24 +45,20 @@ export interface CloseOut {
   completionMessage?: OptionalText;
   /** As it was picked; browsers give the content along with it. */
   completionDocument: { name: string; uri: string; mimeType?: OptionalText; file?: Blob | null } | null;
-  /** Drawn for these entries, so that a second try doesn't issue them twice. */
-  documentId?: string;
-  /** Of presses with other entries that seemed to fail. What they have issued all the same gives way. */
-  earlierIds?: readonly string[];
+  press?: Press;
 }
 
 /** Completes a project whose work is all approved, tells the client, and returns where the deliverable lies. */
 export async function completeProjectNormally(input: CloseOut) {
-  const { documentId, earlierIds = [] } = input;
-  const deliverable = await handOver(input, [documentId ?? '', ...earlierIds]);
-  await takeBackUnheard(earlierIds, normalizeText(input.clientId));
+  const deliverable = await handOver(input);
+  await takeBackUnheard(input.press?.earlierIds ?? [], normalizeText(input.clientId));
   return deliverable;
 }
 
-async function handOver(input: CloseOut, ownIds: readonly string[]) {
+async function handOver(input: CloseOut) {
   const projectId = normalizeText(input.projectId);
   const clientId = normalizeText(input.clientId);
-  const { completionDocument: file } = input;
+  const { completionDocument: file, press } = input;
   if (!projectId) throw new Error('projectId is required to complete a project.');
   if (!clientId) throw new Error('clientId is required to complete a project.');
   if (!file) {
@@ -70,15 +67,15 @@ async function handOver(input: CloseOut, ownIds: readonly string[]) {
     );
   }
   await requireFinishedWork(projectId);
-  const unheard = await findUnheardDeliverable(projectId, ownIds);
-  if (unheard && unheard.documentId === input.documentId) return unheard.deliverable;
+  const unheard = await findUnheardDeliverable(projectId, press);
+  if (unheard && unheard.documentId === press?.id) return unheard.deliverable;
 
   const title = firstText(input.projectTitle, 'Project');
   const message = textOrNull(input.completionMessage);
   const companyId = textOrNull(input.companyId);
   const requestId = textOrNull(input.requestId);
   const document = await uploadClientDocument({
-    documentId: input.documentId,
+    documentId: press?.id,
     clientUid: clientId,
     companyId,
     title: `${title} Completion Document`,
@@ -179,11 +176,12 @@ function isFinished(work: Pick<ProjectWork, 'jobs' | 'tasks'>): boolean {
  * The deliverable is handed over once. When reopened work is approved again, the recalculation completes the project.
  * Returns the deliverable when a press of the same form has handed it over, although it seemed to fail.
  */
-async function findUnheardDeliverable(projectId: string, ownIds: readonly string[]) {
+async function findUnheardDeliverable(projectId: string, press?: Press) {
   const project = await readRecord(`projects/${projectId}`);
   if (!project || !hasFinalOutput(project)) return null;
   const storagePath = normalizeText(project.completionDocumentStoragePath);
-  const own = await Promise.all(ownIds.filter(Boolean).map((id) => readRecord(`client_documents/${id}`)));
+  const ownIds = press ? [press.id, ...press.earlierIds] : [];
+  const own = await Promise.all(ownIds.map((id) => readRecord(`client_documents/${id}`)));
   const document = storagePath && own.find((issued) => issued?.storagePath === storagePath);
   if (document) {
     const deliverable = {

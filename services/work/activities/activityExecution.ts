@@ -29,7 +29,7 @@ import { codeOf } from '@/session/errors';
 import { takeBackFile, uploadFile } from '@/session/files/uploads';
 import { hasEntry } from '@/session/marks';
 import { readRecord } from '@/session/reads';
-import { drawId } from '@/session/writes';
+import { firstPress, type Press } from '@/session/unheardSteps';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 // Staff start an activity, note how it goes and submit it for review.
@@ -177,11 +177,7 @@ export function findEarlierEvidence(task: ScheduleTask, pressIds: readonly strin
   );
 }
 
-/** A press of the form's button, as `useSending` counts them. */
-interface SubmissionPress {
-  /** The submission is stored under it, once. */
-  id: string;
-  earlierIds: readonly string[];
+interface SubmissionPress extends Press {
   /** How many steps of administrators the page showed; unless given, all of them. */
   adminSteps?: number;
 }
@@ -200,7 +196,7 @@ export async function submitTaskCompletionForReview(input: {
   const taskId = normalizeText(input.taskId);
   const staffId = normalizeText(input.staffId);
   const notes = normalizeText(input.notes);
-  const press = input.press ?? { id: drawId(), earlierIds: [] };
+  const press = input.press ?? firstPress();
   if (!taskId || !staffId) {
     throw new Error('taskId and staffId are required to submit activity completion.');
   }

@@ -82,7 +82,7 @@ function RaiseConcernForm({
   const entries = { subject, message, drafts, priority, dueDate, requiresClientAction };
 
   const sending = useSending(
-    async ({ drafts: files, ...concern }: typeof entries, concernId) => {
+    async ({ drafts: files, ...concern }: typeof entries, { id: concernId }) => {
       const attachments = await uploadCollaborationAttachments({
         uploaderUid: normalizeText(adminUid) || 'admin',
         scope: `concern-${firstText(context.companyId, clientId)}`,

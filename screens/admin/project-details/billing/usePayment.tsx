@@ -21,7 +21,7 @@ export function usePayment({ bill, billing, reload }: BillingContext) {
   /** The file of the invoice that he has seen, or was told of. */
   const [paid, setPaid] = useState<string | null>(null);
   const sending = useSending(
-    (entries: typeof EMPTY, id, earlierIds) => confirmPayment(bill, { ...entries, paid }, { id, earlierIds }),
+    (entries: typeof EMPTY, press) => confirmPayment(bill, { ...entries, paid }, press),
     (error) => {
       if (error instanceof InvoiceSentMeanwhileError) setPaid(error.invoiceFile);
       throw error;

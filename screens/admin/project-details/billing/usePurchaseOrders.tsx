@@ -32,12 +32,8 @@ export function usePurchaseOrders({ bill, billing, reload }: BillingContext) {
   const [reason, setReason] = useState('');
   const { latestSubmission } = billing;
 
-  const requesting = useSending((text: string, id, earlierIds) =>
-    askForPurchaseOrder(bill, text, { id, earlierIds }),
-  );
-  const accepting = useSending((order: BillingSubmission, id, earlierIds) =>
-    acceptPurchaseOrder(bill, order, { id, earlierIds }),
-  );
+  const requesting = useSending((text: string, press) => askForPurchaseOrder(bill, text, press));
+  const accepting = useSending((order: BillingSubmission, press) => acceptPurchaseOrder(bill, order, press));
 
   function closeRequest() {
     setRequesting(false);
@@ -83,8 +79,8 @@ export function usePurchaseOrders({ bill, billing, reload }: BillingContext) {
 
   const closeRejection = () => setRejected(null);
   const rejection = useSending(
-    async (entries: { submission: BillingSubmission; reason: string }, id, earlierIds) => {
-      await sendPurchaseOrderBack(bill, entries, { id, earlierIds });
+    async (entries: { submission: BillingSubmission; reason: string }, press) => {
+      await sendPurchaseOrderBack(bill, entries, press);
       closeRejection();
       await reload();
       notifyAlert('PO Rejected', 'The client has been notified to resubmit their Purchase Order.');

@@ -2,6 +2,7 @@ import type { BillingContext } from '@/screens/admin/project-details/billing/bil
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { sendBillingReminder } from '@/services/commercial/billing/billingActions';
 import type { BillingReminderType } from '@/services/work/notices/projectNotices';
+import { firstPress } from '@/session/unheardSteps';
 import { notifyAlert } from '@/shell/dialogs';
 import { useSending } from '@/ui/useSending';
 import { toLocalDay } from '@/values/storedTimes';
@@ -16,12 +17,18 @@ const REMINDERS: Record<BillingReminderType, { label: string; article: string; n
   },
 };
 
+interface Reminder {
+  type: BillingReminderType;
+  invoiceNumber: string | null;
+  day: string;
+}
+
 export function useReminders({ bill, billing, reload }: BillingContext) {
   const secure = useSecureAction();
   // The same reminder on the same day is the same press, also when the page has heard of the first one meanwhile.
-  const sending = useSending(
-    ({ type, invoiceNumber }: { type: BillingReminderType; invoiceNumber: string | null; day: string }, id) =>
-      sendBillingReminder(bill, { type, invoiceNumber, shown: billing.summary }, { id, earlierIds: [] }),
+  const sending = useSending((reminder: Reminder, { id }) =>
+    // One that has gone out can't be replaced by another.
+    sendBillingReminder(bill, { ...reminder, shown: billing.summary }, firstPress(id)),
   );
 
   function send(type: BillingReminderType) {

@@ -47,7 +47,7 @@ function NewMessageForm({ audience, visible, onClose, onCreated }: AdminNewMessa
   const sending = useSending(
     async (
       entries: { recipient: Recipient; subject: string; message: string; files: AttachmentDraft[] },
-      messageId,
+      { id: messageId },
     ) => {
       const { recipient: receiver, files: drafts, ...texts } = entries;
       const scope = `admin-${audience}-thread-${receiver.id}`;

@@ -53,8 +53,8 @@ export function useReportForm(options: {
   }
 
   const sending = useSending(
-    async (sent: ReportEntries & { file: PickedFile }, documentId, earlierIds) => {
-      await store({ ...project, ...sent, documentId, earlierIds });
+    async (sent: ReportEntries & { file: PickedFile }, press) => {
+      await store({ ...project, ...sent, press });
       // What was entered during the upload stays, for the next report.
       setEntries((now) => ({
         file: now.file === sent.file ? null : now.file,

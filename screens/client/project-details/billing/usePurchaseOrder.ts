@@ -61,16 +61,15 @@ export function usePurchaseOrder(
   }
 
   const sending = useSending(
-    async (sent: CompleteForm, submissionId, earlierIds) => {
+    async (sent: CompleteForm, press) => {
       const { uid, file, entries } = sent;
       // The order that stands in the way may be this form's own, stored by a press that seemed to fail.
-      const isInTheWay = ![submissionId, ...earlierIds].includes(submissions[0]?.id ?? '');
+      const isInTheWay = ![press.id, ...press.earlierIds].includes(submissions[0]?.id ?? '');
       if (!canSubmit && isInTheWay) throw new PurchaseOrderRefusedError();
       await sendPurchaseOrder(
         {
           ...entries,
-          submissionId,
-          earlierIds,
+          press,
           projectId: project.id,
           poCurrency: PO_CURRENCY,
           clientId: uid,

@@ -89,7 +89,7 @@ export function useQuotationAnswer({
   }
 
   const saving = useSending(
-    async (entries: { status: QuotationDecisionStatus; reason: string | null }, id) => {
+    async (entries: { status: QuotationDecisionStatus; reason: string | null }, { id }) => {
       const fields = await sendQuotationAnswer({
         request,
         shownVersion: readVersion,

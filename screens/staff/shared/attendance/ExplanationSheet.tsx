@@ -52,7 +52,7 @@ export function ExplanationSheet({
   });
 
   const { running, run } = useSending(
-    async (said: typeof entries, entryId) => {
+    async (said: typeof entries, { id: entryId }) => {
       const day = await submitStaffAttendanceExplanation({
         ...sender,
         ...said,

@@ -127,8 +127,7 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
   );
 
   const sending = useSending(
-    (invoice: Parameters<typeof issueInvoice>[1], id, earlierIds) =>
-      issueInvoice(bill, invoice, { id, earlierIds }),
+    (invoice: Parameters<typeof issueInvoice>[1], press) => issueInvoice(bill, invoice, press),
     (error) => {
       if (error instanceof InvoiceSentMeanwhileError) {
         const replaces = error.invoiceFile;
