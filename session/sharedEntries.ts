@@ -3,36 +3,66 @@ import { rememberUnheard } from '@/session/unheardSteps';
 import { isSame } from '@/values/isSame';
 import { normalizeText } from '@/values/text';
 
-/** Guards entries that several people change. `names` is what an error calls them. */
-export function guardEntries<Entries extends object>(names: Record<keyof Entries & string, string>) {
-  /** What was sent from this device, and what its user was told that somebody else has entered. */
-  const known = rememberUnheard<Partial<Entries>>();
+// Several people can change the same entry of a record. Nobody may replace what a colleague has entered without knowing
+// of it.
+
+interface Change<Entries> {
+  /** What is about to be written. */
+  changed: Partial<Entries>;
+  /** The record as it stood on the page when its user changed it. */
+  shown: Entries;
+  stored: Entries;
+}
+
+/**
+ * Remembers, by record, the entries that this device's user knows of although his page may not show them: those that he
+ * has sent himself, and those of colleagues that he was told of.
+ */
+export function rememberEntries() {
+  const known = rememberUnheard<Record<string, unknown>>();
+  const add = (recordId: string, entries: object) => known.add(recordId, { ...entries });
+
+  function isKnown(recordId: string, name: string, entry: unknown): boolean {
+    return known.find(recordId, (entries) => name in entries && isSame(entries[name], entry)) !== null;
+  }
+
   return {
+    ...known,
+    add,
+    isKnown,
     /**
-     * To be called before `changed` is written. Refuses to replace what somebody else has entered since the form began
-     * with `shown`, until he who does it has been told of that.
+     * The first of the entries that would replace what a colleague has entered unseen. Its user is about to be told, so his
+     * next press may replace it.
      */
-    check(
-      recordId: string,
-      { changed, shown, stored }: { changed: Partial<Entries>; shown: Entries; stored: Entries },
-    ) {
+    findUnseen<Entries extends object>(recordId: string, { changed, shown, stored }: Change<Entries>) {
       for (const name in changed) {
         const now = stored[name];
-        const isKnown = known.find(recordId, (entries) => name in entries && isSame(entries[name], now));
-        if (!isKnown && !isSame(now, shown[name]) && !isSame(now, changed[name])) {
-          const told: Partial<Entries> = {};
-          told[name] = now;
-          known.add(recordId, told);
-          throw new EntryChangedError(names[name], normalizeText(now));
+        const isOthers = !isSame(now, shown[name]) && !isSame(now, changed[name]);
+        if (isOthers && !isKnown(recordId, name, now)) {
+          add(recordId, { [name]: now });
+          return name;
         }
       }
-      known.add(recordId, changed);
+      return undefined;
+    },
+  };
+}
+
+/** Guards the entries of a form. `names` is what an error calls them. */
+export function guardEntries<Entries extends object>(names: Record<keyof Entries & string, string>) {
+  const entries = rememberEntries();
+  return {
+    /** To be called before `changed` is written. Throws once for each entry of a colleague that it would replace. */
+    check(recordId: string, change: Change<Entries>) {
+      const name = entries.findUnseen(recordId, change);
+      if (name) throw new EntryChangedError(names[name], normalizeText(change.stored[name]));
+      entries.add(recordId, change.changed);
     },
     /** To be called once they are stored. The page may not show them yet. */
     noteStored(recordId: string) {
-      const last = known.find(recordId, () => true);
-      known.forget(recordId);
-      if (last) known.add(recordId, last);
+      const last = entries.find(recordId, () => true);
+      entries.forget(recordId);
+      if (last) entries.add(recordId, last);
     },
   };
 }

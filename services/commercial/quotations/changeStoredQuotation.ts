@@ -35,7 +35,7 @@ import {
 } from '@/services/commercial/quotations/storedAnswers';
 import {
   changeStoredRequest,
-  isOwnEntry,
+  requestEntries,
   type RequestChange,
   RequestChangedError,
   requestReference,
@@ -229,7 +229,7 @@ function findSameSending(
 function withOwnVersion(shown: Row<'project_requests'>, stored: ProjectRequestLike): Row<'project_requests'> {
   const latest = getLatestQuotationHistoryEntry(stored.quotationHistory);
   const isShown = identify(latest) === identify(getLatestQuotationHistoryEntry(shown.quotationHistory));
-  if (isShown || !isOwnEntry(shown.id, 'version', latest?.versionId)) return shown;
+  if (isShown || !requestEntries.isKnown(shown.id, 'version', latest?.versionId)) return shown;
   const { quotationHistory } = stored;
   return { ...shown, ...buildSendRevisedQuotationResetUpdate(), quotationStatus: 'sent', quotationHistory };
 }
@@ -267,7 +267,7 @@ export function assertSameDraft(shown: Row<'project_requests'>, stored: ProjectR
 /** Whether all that differs comes from presses on this device that seemed to fail. */
 export function isOwnChange(shown: Row<'project_requests'>, stored: ProjectRequestLike): boolean {
   const changed = findChanged(readTerms(stored), readTerms(shown));
-  return Object.entries(changed).every(([name, entry]) => isOwnEntry(shown.id, name, entry));
+  return Object.entries(changed).every(([name, entry]) => requestEntries.isKnown(shown.id, name, entry));
 }
 
 /** What administrators prepare, with the files by their addresses. */

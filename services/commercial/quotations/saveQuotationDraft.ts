@@ -10,11 +10,7 @@ import {
 import { SUPPORT_FILE_FIELDS } from '@/services/commercial/quotations/quotationRecord';
 import { mergePlan, type PlanEntries, readPlanEntries } from '@/services/commercial/renewals/planEntries';
 import type { RepeatServiceLike } from '@/services/commercial/renewals/renewalDates';
-import {
-  changeStoredRequest,
-  isOwnEntry,
-  noteTold,
-} from '@/services/commercial/requests/changeStoredRequest';
+import { changeStoredRequest, requestEntries } from '@/services/commercial/requests/changeStoredRequest';
 import { type RequestFile, uploadRequestFiles } from '@/services/commercial/requests/requestAttachments';
 import { mergeRequestCommercial, toCommercialAmount } from '@/services/commercial/requests/requestCommercial';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
@@ -70,11 +66,13 @@ export function saveQuotationDraft(
     if (edits.isClientEditable !== undefined) assertNotMovedOn(shown, request);
     if (edits.quotation && Object.keys(edits.quotation).length > 0) {
       assertNotMovedOn(shown, request);
-      const now = readQuotationDraft(request);
-      const entry = findOverlap(shown.id, edits.quotation, before.quotation, now);
+      const now: QuotationEntries = readQuotationDraft(request);
+      const change = { changed: edits.quotation, shown: before.quotation, stored: now };
+      const entry = requestEntries.findUnseen(shown.id, change);
       if (entry) throw new EntryChangedError(ENTRY_NAMES[entry], now[entry]);
     }
-    if (findOverlap(shown.id, edits.plan, before.plan, readPlanEntries(request))) {
+    const planChange = { changed: edits.plan, shown: before.plan, stored: readPlanEntries(request) };
+    if (requestEntries.findUnseen(shown.id, planChange)) {
       throw new EntryChangedError('The repeat-service plan');
     }
     const plan = mergePlan(request, edits.plan);
@@ -109,23 +107,6 @@ async function storePlanOnProject(transaction: Transaction, projectId: unknown, 
   transaction.update(project.ref, { ...plan, updatedAt: serverTimestamp() });
 }
 
-/** The first entry that this person and somebody else have both changed, to different things. He is about to be told. */
-function findOverlap<Entries extends object>(
-  requestId: string,
-  touched: Partial<Entries>,
-  shown: Entries,
-  stored: Entries,
-) {
-  const overlap = (Object.keys(touched) as (keyof Entries & string)[]).find(
-    (name) =>
-      !isSame(stored[name], shown[name]) &&
-      !isSame(stored[name], touched[name]) &&
-      !isOwnEntry(requestId, name, stored[name]),
-  );
-  if (overlap) noteTold(requestId, { [overlap]: stored[overlap] });
-  return overlap;
-}
-
 /** The touched entries as the request has them: without outer blanks, for one. */
 function pickTouched<Entries extends object>(touched: Partial<Entries>, stored: Entries) {
   return Object.fromEntries(Object.entries(stored).filter(([name]) => name in touched));
@@ -157,7 +138,7 @@ export async function uploadSupportFile(
   await changeStoredRequest(request.id, (now) => {
     assertNotMovedOn(request, { ...now, projectId: firstText(now.projectId, request.projectId) });
     const [current, shown] = [now, request].map((copy) => readFields(copy)[`${prefix}Url`] ?? null);
-    if (!isSame(current, shown) && !isOwnEntry(request.id, prefix, current)) {
+    if (!isSame(current, shown) && !requestEntries.isKnown(request.id, prefix, current)) {
       throw new Refusal(
         'This file has been changed meanwhile. Please look at it, and choose yours again to replace it.',
       );

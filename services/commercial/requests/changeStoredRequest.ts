@@ -2,10 +2,9 @@ import { serverTimestamp, type Transaction } from 'firebase/firestore';
 import type { ProjectRequestLike } from '@/services/commercial/requests/requestRecord';
 import { Refusal } from '@/session/errors';
 import { recordAt } from '@/session/places';
+import { rememberEntries } from '@/session/sharedEntries';
 import type { Row } from '@/session/storedRecords';
-import { rememberUnheard } from '@/session/unheardSteps';
 import { changeRecords, type StepOutcome } from '@/session/writes';
-import { isSame } from '@/values/isSame';
 
 // Clients and administrators work on a request at the same time, and their screens hold copies that can be minutes old.
 
@@ -41,20 +40,8 @@ interface RequestStep<Result> extends StepOutcome<Result> {
   entries?: object;
 }
 
-const unheard = rememberUnheard<Record<string, unknown>>();
-
-/** To be called when somebody is told what a colleague has entered: his next press may replace it. */
-export function noteTold(requestId: string, entries: Record<string, unknown>) {
-  unheard.add(requestId, entries);
-}
-
-/**
- * Whether an earlier press on this device has stored this entry although it seemed to fail, or its user has been told of it.
- * Then nothing unseen is replaced.
- */
-export function isOwnEntry(requestId: string, name: string, stored: unknown): boolean {
-  return unheard.find(requestId, (sent) => name in sent && isSame(sent[name], stored)) !== null;
-}
+/** What this device's user knows of a request's entries, by their names in its forms. */
+export const requestEntries = rememberEntries();
 
 export function requestReference(requestId: string) {
   return recordAt(`project_requests/${requestId}`);
@@ -77,9 +64,9 @@ export async function changeStoredRequest<Result>(
     if (!snapshot.exists()) throw new RequestChangedError('request_missing');
     const { fields, entries, ...outcome } = await step({ ...snapshot.data(), id: snapshot.id }, transaction);
     if (fields) transaction.update(reference, { ...fields, updatedAt: serverTimestamp() });
-    if (entries) unheard.add(requestId, { ...entries });
+    if (entries) requestEntries.add(requestId, entries);
     return outcome;
   });
-  unheard.forget(requestId);
+  requestEntries.forget(requestId);
   return result;
 }

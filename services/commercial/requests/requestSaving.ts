@@ -1,6 +1,6 @@
 import {
   changeStoredRequest,
-  isOwnEntry,
+  requestEntries,
   requestReference,
 } from '@/services/commercial/requests/changeStoredRequest';
 import { getNamedProjectId } from '@/services/commercial/requests/projectLink';
@@ -86,9 +86,10 @@ export async function saveRequestStatusAndNotes({ shown, status, notes, companyI
 
 /** Refuses notes that were written over others than the stored ones. */
 export function checkNotes(notes: string, stored: Row<'project_requests'>, shown: Row<'project_requests'>) {
-  const [now, before] = [stored, shown].map((request) => normalizeText(request.adminNotes));
-  const isKnown = now === before || isOwnEntry(stored.id, 'adminNotes', now);
-  if (!isKnown && now !== normalizeText(notes)) throw new EntryChangedError('The text of the notes', now);
+  const [now, before] = [stored, shown].map((request) => ({ adminNotes: normalizeText(request.adminNotes) }));
+  const changed = { adminNotes: normalizeText(notes) };
+  if (requestEntries.findUnseen(stored.id, { changed, shown: before!, stored: now! }))
+    throw new EntryChangedError('The text of the notes', now!.adminNotes);
 }
 
 function checkStatus(
@@ -100,7 +101,7 @@ function checkStatus(
   }
   if (status === LIVE_PROJECT) throw new Refusal('Use "Activate" to make this request a live project.');
   const isKnown = current === getCurrentDisplayStatus(shown, shown);
-  if (!isKnown && !isOwnEntry(stored.id, 'status', stored.status)) {
+  if (!isKnown && !requestEntries.isKnown(stored.id, 'status', stored.status)) {
     throw new Refusal(
       `The status of this request has changed meanwhile to "${toStatusWords(current)}". Please look at it again.`,
     );
