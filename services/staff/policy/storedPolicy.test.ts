@@ -1,3 +1,4 @@
+import type { PolicyLike } from '@/services/staff/policy/attendancePolicy';
 import { getAttendancePolicy, saveAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, signInWith } from '@/tests/people';
@@ -29,15 +30,15 @@ test('a save changes what it names, and keeps what others have changed meanwhile
 
 test('an entry that a colleague has changed is replaced only by whoever knows of it', async () => {
   const shown = await getAttendancePolicy();
-  const save = (updatedBy: string, expectedStartTime: string, known = shown) =>
-    saveAttendancePolicy({ policy: { expectedStartTime }, shown: known, updatedBy });
-  await save('ada', '07:30');
-  await save('ada', '07:45');
-  await expect(save('ben', '10:00')).rejects.toThrow(/^The expected start time .* to "07:45"/);
-  await saveAttendancePolicy({ policy: { workdays: [1, 2, 6] }, shown, updatedBy: 'ada' });
-  const sundays = { policy: { workdays: [0] }, shown, updatedBy: 'ben' };
-  await expect(saveAttendancePolicy(sundays)).rejects.toThrow('to "Mon, Tue, Sat"');
-  await saveAttendancePolicy({ policy: { reminderLeadMinutes: 5 }, shown, updatedBy: 'ben' });
-  await save('cid', '10:00', await getAttendancePolicy());
+  const save = (policy: PolicyLike) => saveAttendancePolicy({ policy, shown, updatedBy: 'ben' });
+  const changed = { expectedStartTime: '07:45', workdays: [1, 2, 6], updatedBy: 'ada' };
+  await backend.records.commit([{ update: 'app_settings/attendance_policy', data: changed }]);
+  // His own save of something else tells him nothing of hers.
+  await save({ reminderLeadMinutes: 5 });
+  await expect(save({ expectedStartTime: '10:00' })).rejects.toThrow(
+    /^The expected start time .* to "07:45"/,
+  );
+  await expect(save({ workdays: [0] })).rejects.toThrow('to "Mon, Tue, Sat"');
+  await save({ expectedStartTime: '10:00' });
   expect(await getAttendancePolicy()).toMatchObject({ expectedStartTime: '10:00', reminderLeadMinutes: 5 });
 });

@@ -61,9 +61,7 @@ export async function saveAttendancePolicy(change: {
     });
     if (office && !policy.officeLocation)
       throw new Error('The office has no position any more. Enter its latitude and longitude.');
-    // His own earlier save may have been stored unheard.
-    const isOthers = before.updatedBy !== textOrNull(change.updatedBy);
-    if (change.shown && isOthers) {
+    if (change.shown) {
       const entered = { ...given, ...readFields(officeLocation) };
       const changed = Object.entries(listEntries(policy)).filter(([name]) => name in entered);
       sharedEntries.check(ATTENDANCE_POLICY_DOC_ID, {
