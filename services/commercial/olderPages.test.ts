@@ -88,6 +88,12 @@ const thenOthers = (press: Press, fields: Fields) => async (shown: Row<'project_
 const unheard = (press: Press) => (shown: Row<'project_requests'>) =>
   expectUnheard(backend, () => press(shown));
 
+/** The server functions are out of reach too: they could tell that it has arrived. */
+const cutOff = (press: Press) => async (shown: Row<'project_requests'>) => {
+  const line = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Network request failed'));
+  await unheard(press)(shown).finally(() => line.mockRestore());
+};
+
 const refused = (press: Press) => async (shown: Row<'project_requests'>) => {
   const heal = backend.fail('write', /^project_requests/);
   await expect(press(shown).finally(heal)).rejects.toThrow('Failed on purpose');
@@ -114,6 +120,22 @@ test.each<[who: Person, what: string, stored: Fields | null, before: Press | Fie
     submit({}),
     submit({ title: 'No air at all' }),
     { requests: [{ title: 'No air at all', status: 'submitted' }] },
+  ],
+  [
+    'member',
+    'corrects one that a colleague has changed too',
+    null,
+    thenOthers(cutOff(submit({})), { description: 'Theirs' }),
+    submit({ title: 'No air at all' }),
+    { requests: [{ title: 'No air at all', description: 'Theirs' }] },
+  ],
+  [
+    'member',
+    'sends the same again after others have changed it and begun to work on it',
+    null,
+    thenOthers(cutOff(submit({})), { description: 'Theirs', isClientEditable: false }),
+    submit({}),
+    { requests: [{ description: 'Theirs' }] },
   ],
   [
     'member',

@@ -26,6 +26,7 @@ import {
 import { findOwnCompanyRow, resolveCompanyScope } from '@/session/company/companyRows';
 import { recordAt } from '@/session/places';
 import type { CompanyRow } from '@/session/storedRecords';
+import { rememberUnheard } from '@/session/unheardSteps';
 import { commitWrites, drawId } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 import { readRecordShape } from '@/values/recordShape';
@@ -72,6 +73,9 @@ const SETTLED = [
 
 type AdminSetting = (typeof ADMIN_SETTINGS)[number];
 
+/** Each press of a form. Its code tells whether the stored request is what that one has sent. */
+const presses = rememberUnheard<{ requestCode: string; submission: RequestSubmission }>();
+
 /**
  * Stores a client's new request under the id that its form has drawn, and returns its code. If an earlier try has
  * stored it although it seemed to fail, that request is corrected to what he says now. Files that no request names are
@@ -82,8 +86,15 @@ export async function submitRequest(
   author: RequestAuthor,
   id = drawId(),
 ): Promise<string> {
+  const requestCode = await storeRequest(submission, author, id);
+  presses.forget(id);
+  return requestCode;
+}
+
+async function storeRequest(submission: RequestSubmission, author: RequestAuthor, id: string) {
   const requestCode = generateRequestCode();
   const { documents } = await uploadFiles(submission, author, requestCode);
+  presses.add(id, { requestCode, submission });
   try {
     await commitWrites((batch) =>
       batch.set(
@@ -111,10 +122,15 @@ async function correctRequest(
   const { id } = stored;
   const requestCode = normalizeText(stored.requestCode);
   const documents = readRequestDocuments(stored.documents);
-  const wanted = buildNewRequest(submission, author, { id, requestCode, documents });
+  // What differs from the press that was stored may be a colleague's change, which isn't taken back.
+  const begun = presses.find(id, (press) => press.requestCode === requestCode)?.submission;
+  if (begun && !presses.find(id, (press) => !isSame(press.submission, submission))) return requestCode;
+
+  const build = (said: RequestSubmission) => buildNewRequest(said, author, { id, requestCode, documents });
+  const wanted = build(submission);
   // He can't change these of a request that is stored, nor anything once the consultancy works on it.
   const storeAnother = () => submitRequest(submission, author, `${id}-corrected`);
-  if (!saysSame(stored, wanted, SETTLED)) return storeAnother();
+  if (!saysSame(begun ? build(begun) : stored, wanted, SETTLED)) return storeAnother();
 
   const identify = ({ name, uri }: RequestFile) => `${name} ${uri}`;
   const hasSameFiles = isSame(documents.map(identify), submission.files.map(identify));
@@ -123,7 +139,11 @@ async function correctRequest(
   }
   try {
     const scope = resolveCompanyScope(author.uid, author.companyId);
-    await editRequest({ id, clientId: author.uid, requestCode, documents }, submission, scope);
+    await editRequest(
+      { id, clientId: author.uid, requestCode, documents, ...(begun && { wishes: begun }) },
+      submission,
+      scope,
+    );
     return requestCode;
   } catch (error) {
     if (error instanceof RequestLockedError) return storeAnother();
