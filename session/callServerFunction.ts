@@ -37,19 +37,22 @@ export async function callToChange<Answer>(name: string, input: object): Promise
   }
 }
 
-/** What a press has made although nobody heard of it. */
+/** What a call has made although its answer was lost. */
 export interface Made<Input, Answer> {
   id: string;
-  /** Those of its entries, as they are stored, that can still be corrected. */
+  /** Those entries of the input, as they are stored, that can still be corrected. */
   entries: Partial<Input>;
+  /** What the lost answer said. */
   answer: Answer;
 }
 
+/** The inputs of calls that weren't answered, by function and e-mail address. */
 const unanswered = rememberUnheard<object>();
 
 /**
- * Calls a server function that makes something new for an e-mail address. When the answer to a first try was lost, the
- * next one looks for what that has made: it is the answer, or is corrected.
+ * Calls a server function that makes something new for an e-mail address. After a lost answer, the next call first looks
+ * for what may have been made. If its input is the same, that is the answer. If only entries differ that can still be
+ * corrected, the function corrects them.
  */
 export async function callToMake<Input extends { email: string }, Answer>(
   name: string,
@@ -58,20 +61,14 @@ export async function callToMake<Input extends { email: string }, Answer>(
 ): Promise<Answer> {
   const call = `${name} ${input.email}`;
   const made = unanswered.find(call, () => true) ? await findMade() : undefined;
-  const earlier = made && unanswered.find(call, (sent) => isSame({ ...sent, ...made.entries }, sent));
-  if (earlier && isSame(earlier, input)) {
+  const madeFrom = made && unanswered.find(call, (sent) => isSame({ ...sent, ...made.entries }, sent));
+  if (madeFrom && isSame(madeFrom, input)) {
     unanswered.forget(call);
     return made.answer;
   }
-  const others = Object.fromEntries(
-    Object.entries(input).filter(([entry]) => !(entry in (made?.entries ?? {}))),
-  );
-  const isCorrection = earlier && isSame({ ...earlier, ...others }, earlier);
+  const corrects = madeFrom && isSame({ ...input, ...made.entries }, madeFrom) ? made.id : undefined;
   try {
-    const answer = await callToChange<Answer>(name, {
-      ...input,
-      ...(isCorrection && { corrects: made.id }),
-    });
+    const answer = await callToChange<Answer>(name, { ...input, ...(corrects && { corrects }) });
     unanswered.forget(call);
     return answer;
   } catch (error) {

@@ -28,6 +28,9 @@ export function rememberUnheard<Sent>() {
     /** The last one of which the stored record shows that it has arrived. */
     find: (recordId: string, isStored: (sent: Sent) => boolean) =>
       byRecord.get(recordId)?.findLast(isStored) ?? null,
+    /** Whether just this was sent. */
+    has: (recordId: string, sent: unknown) =>
+      byRecord.get(recordId)?.some((other) => isSame(other, sent)) ?? false,
     /** To be called after a success: the page shows the record as it is stored now. */
     forget: (recordId: string) => void byRecord.delete(recordId),
   };

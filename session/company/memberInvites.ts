@@ -60,8 +60,7 @@ export async function createCompanyMemberInvite(input: NewCompanyInvite): Promis
   ]);
   const memberEmails = members.map(({ email }) => email);
   const email = normalizeEmail(input.email);
-  const isUnheard = ({ inviteCode: code }: CompanyMemberInvite) =>
-    unheard.find(email, (sent) => sent === code) !== null;
+  const isUnheard = ({ inviteCode: code }: CompanyMemberInvite) => unheard.has(email, code);
   assertCanInvite(
     input,
     memberEmails,

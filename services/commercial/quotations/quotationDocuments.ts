@@ -60,8 +60,8 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
   if (input.replaces !== undefined) {
     const current = await readProtectedQuotationDocument(requestId, { prefer: 'draft' });
     const place = current?.storagePath ?? null;
-    const isOwn = unheard.find(requestId, (sent) => sent === place) !== null;
-    if (place !== input.replaces && !isOwn) throw new QuotationFileChangedError(current?.name ?? null, place);
+    if (place !== input.replaces && !unheard.has(requestId, place))
+      throw new QuotationFileChangedError(current?.name ?? null, place);
   }
 
   const { downloadURL, storagePath, time } = await uploadFile({

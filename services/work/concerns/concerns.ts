@@ -281,7 +281,7 @@ function findNews(update: AdminConcernUpdate, shown: ClientConcern, stored: Clie
   const [wanted, before, now] = [update.status, shown.status, stored.status].map(normalizeConcernStatus);
   const news: { status?: ConcernStatus; adminResponse?: string } = {};
   if (update.status !== undefined && wanted !== now) {
-    const isKnown = before === now || unheardStatuses.find(stored.id, (status) => status === now) !== null;
+    const isKnown = before === now || unheardStatuses.has(stored.id, now);
     if (!isKnown || shown.clientResponse !== stored.clientResponse) throw new Refusal(CHANGED);
     unheardStatuses.add(stored.id, wanted!);
     news.status = wanted;

@@ -18,6 +18,7 @@ import { queueAppAuditEvent } from '@/session/auditEvents';
 import { Refusal } from '@/session/errors';
 import { markIn } from '@/session/marks';
 import { recordAt } from '@/session/places';
+import { rememberUnheard } from '@/session/unheardSteps';
 import { changeRecords, drawId } from '@/session/writes';
 import { toRecordId } from '@/values/recordIds';
 import { firstText, normalizeText, type OptionalText } from '@/values/text';
@@ -37,8 +38,8 @@ export interface ClientThreadReply extends Omit<EntryInput, 'message'> {
 
 const RESOLVED = 'A colleague has resolved this conversation meanwhile. Your reply would open it again.';
 
-/** By draft: entries that were sent without any sign of whether they were stored. */
-const inDoubt = new Map<string, NewEntry>();
+/** By draft. */
+const unheard = rememberUnheard<NewEntry>();
 
 /** Replies for either side. A reply to a resolved thread reopens it. */
 export async function replyToClientAdminMessage(input: ClientThreadReply): Promise<void> {
@@ -47,15 +48,14 @@ export async function replyToClientAdminMessage(input: ClientThreadReply): Promi
   if (!threadId || !written.message) throw new Error('Message and reply are required.');
 
   const replyId = input.replyId || drawId();
-  const earlier = inDoubt.get(replyId);
-  const entry = earlier && saysTheSame(earlier, written) ? earlier : written;
-  inDoubt.set(replyId, entry);
+  const entry = unheard.find(replyId, (earlier) => saysTheSame(earlier, written)) ?? written;
+  unheard.add(replyId, entry);
   const thread = describeThread(threadId, input);
   const news = entry.authorRole === 'admin' && thread.clientId ? prepareReplyNews(thread, replyId) : null;
   const tell =
     entry.authorRole === 'client' ? announceToAdmins(thread, replyId, entry) : (news?.write ?? (() => {}));
   await addEntry(threadId, entry, tell, input.onlyIfOpen);
-  inDoubt.delete(replyId);
+  unheard.forget(replyId);
   audit(thread, input);
   await news?.queueEmail();
 }
