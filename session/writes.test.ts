@@ -1,7 +1,7 @@
 import { arrayUnion, doc } from 'firebase/firestore';
 import { DocumentError } from '@/backend/documents/errors';
 import { auth, db } from '@/session/backend';
-import { newEntry } from '@/session/marks';
+import { newEntry, REPEATABLE } from '@/session/marks';
 import {
   changeRecords,
   commitWrites,
@@ -11,6 +11,7 @@ import {
   drawId,
 } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { shortenPauses } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
@@ -87,6 +88,29 @@ test('a step knows its own write although somebody else has changed the record s
   });
   expect(earlier).toBe(0);
   expect(backend.read('projects/p3')).toEqual({ title: 'Theirs', history: [expect.anything()] });
+});
+
+test('a change waits for its turn where many are faster, and at last says so in words for people', async () => {
+  await backend.put({ 'projects/busy': { count: 0 } });
+  const project = doc(db, 'projects', 'busy');
+  const change = () =>
+    changeRecords(async (transaction) => {
+      const count = Number((await transaction.get(project)).get('count'));
+      transaction.update(project, { count: count + 1 });
+      return { result: count, mark: REPEATABLE };
+    });
+  const pauses = shortenPauses();
+  let others = 4;
+  const stop = backend.intercept((_, commit) => {
+    others -= 1;
+    if (others >= 0) void backend.records.commit([{ update: 'projects/busy', data: { count: 10 + others } }]);
+    return commit();
+  });
+  expect(await change()).toBe(10);
+  others = 99;
+  await expect(change()).rejects.toThrow('Several people are changing this at the moment.');
+  stop();
+  pauses.mockRestore();
 });
 
 test('what runs behind an action outlasts a network that an action would give up on', async () => {

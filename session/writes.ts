@@ -9,7 +9,7 @@ import {
 import { db } from '@/session/backend';
 import { noteLostAction, noteNoNetwork } from '@/session/behindActions';
 import { isDeviceDateWrong, WRONG_CLOCK } from '@/session/deviceClock';
-import { codeOf, explainNoNetwork } from '@/session/errors';
+import { codeOf, explainNoNetwork, Refusal } from '@/session/errors';
 import { noteOwnWrite } from '@/session/followedRecords';
 import { type Mark, newRecord, REPEATABLE, STORED_ALREADY } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
@@ -21,6 +21,8 @@ import { recordAt, recordsIn } from '@/session/places';
 const TRIES = { maxAttempts: 2 };
 /** One more, because several people may change a record at once. */
 const TRIES_TO_CHANGE = { maxAttempts: 3 };
+/** How often these tries begin again when others were faster each time. */
+const ROUNDS_TO_CHANGE = 4;
 /** The pauses between them grow to a minute. */
 const ENDLESS_TRIES = { maxAttempts: Infinity };
 
@@ -62,13 +64,29 @@ export async function changeRecords<Result>(
   }
 
   try {
-    return await runTransaction(db, run, TRIES_TO_CHANGE);
+    return await takeTurns(() => runTransaction(db, run, TRIES_TO_CHANGE));
   } catch (error) {
     return storedRun ? storedRun.result : await explainFailure(error);
   } finally {
     noteOwnWrite();
   }
 }
+
+const OVERTAKEN = 'Several people are changing this at the moment. Please try again.';
+
+/** Where many work on the same records, somebody else can be faster at every try. */
+async function takeTurns<Result>(change: () => Promise<Result>, round = 1): Promise<Result> {
+  try {
+    return await change();
+  } catch (error) {
+    if (!WAS_OVERTAKEN.includes(codeOf(error))) throw error;
+    if (round === ROUNDS_TO_CHANGE) throw new Refusal(OVERTAKEN, { cause: error });
+    return takeTurns(change, round + 1);
+  }
+}
+
+/** The library's codes for a record that has changed between its reading and the write. */
+const WAS_OVERTAKEN = ['aborted', 'failed-precondition'];
 
 async function findStoredRun<Result>(transaction: Transaction, runs: StepOutcome<Result>[]) {
   const isStored = await Promise.all(

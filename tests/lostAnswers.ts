@@ -85,7 +85,7 @@ async function watch(
 }
 
 /** The client waits about a second before it tries again; here it doesn't. */
-function shortenPauses() {
+export function shortenPauses() {
   const { setTimeout: wait } = globalThis;
   const shortened = (run: () => void, ms = 0) => wait(run, ms > 100 && ms <= 2500 ? 0 : ms);
   return jest.spyOn(globalThis, 'setTimeout').mockImplementation(shortened);
