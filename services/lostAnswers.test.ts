@@ -216,7 +216,13 @@ test.each<[who: Person, what: string, stored: Record<string, Fields>, step: () =
     'admin',
     'rewords a work phase',
     work({}),
-    () => editWorkPhase(toProjectSubject('p1', owner), 'j1', { title: 'Samples' }),
+    () =>
+      editWorkPhase(
+        toProjectSubject('p1', owner),
+        'j1',
+        { title: 'Samples' },
+        { title: 'Sampling', description: '' },
+      ),
   ],
   [
     'admin',
@@ -224,7 +230,12 @@ test.each<[who: Person, what: string, stored: Record<string, Fields>, step: () =
     work({}),
     () => deleteWorkPhase(toProjectSubject('p1', owner), 'j1', { name: 'Sampling', activityCount: 1 }),
   ],
-  ['admin', 'rewords an activity', work({}), () => editActivity('t1', { title: 'Soil samples' })],
+  [
+    'admin',
+    'rewords an activity',
+    work({}),
+    () => editActivity('t1', { title: 'Soil samples' }, { title: 'Samples', notes: '' }),
+  ],
   [
     'admin',
     'deletes the last open activity',

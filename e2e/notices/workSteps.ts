@@ -55,7 +55,7 @@ export const WORK_STEPS = [
     addWorkPhase(await readProject(), PHASE),
   ),
   step('superAdmin', PROJECT, ['client project', 'email general_update'], () =>
-    editWorkPhase(project, PHASE.id, { description: 'On both banks.' }),
+    editWorkPhase(project, PHASE.id, { description: 'On both banks.' }, PHASE),
   ),
   step('superAdmin', ACTIVITY, ['client task_created', 'email task_updated'], async () =>
     addActivity(
@@ -73,7 +73,7 @@ export const WORK_STEPS = [
     },
   ),
   step('superAdmin', ACTIVITY, ['client task', 'email general_update'], () =>
-    editActivity(taskId, { title: ACTIVITY, notes: 'Downwind.' }),
+    editActivity(taskId, { title: ACTIVITY, notes: 'Downwind.' }, { title: ACTIVITY, notes: '' }),
   ),
   step('superAdmin', ACTIVITY, ['client task', 'email task_rescheduled'], async () =>
     rescheduleActivity(await readActivity(taskId), { date: new Date(), adminId: ADMIN.uid }),

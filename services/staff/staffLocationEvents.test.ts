@@ -77,6 +77,7 @@ test('under a saved policy without an office the device is not asked', async () 
   await signInWith(backend, 'staff_manage');
   await saveAttendancePolicy({
     policy: { ...policy, officeLocation: null },
+    shown: await getAttendancePolicy(),
     updatedBy: 'guestAdmin',
   });
   await signInAs('staff');

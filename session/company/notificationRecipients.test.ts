@@ -86,10 +86,8 @@ test.each([{}, { id: 'r1' }])(
     expect(listed()).toEqual([expect.objectContaining({ isActive: false, note: 'kept' })]);
     expect(documents()).toEqual([expect.objectContaining({ isActive: false })]);
 
-    await updateCompanyNotificationRecipient(COMPANY, 'd1', {
-      email: 'new@example.com',
-      categories: ['reports'],
-    });
+    const changed = { email: 'new@example.com', categories: ['reports'] };
+    await updateCompanyNotificationRecipient(COMPANY, 'd1', changed, row!);
     // Whoever changes the address doesn't switch the e-mails on again.
     expect(await shown()).toEqual([['d1', false]]);
 
@@ -139,8 +137,9 @@ test('a second press on a new recipient stores what was typed last, and makes no
 
 test('an address can be kept, but not taken from somebody else', async () => {
   await store([{ email: 'a@example.com' }], { d1: { email: 'b@example.com' } });
+  const [, shownRecipient] = await getCompanyNotificationRecipients(COMPANY);
   const change = (email: string) =>
-    updateCompanyNotificationRecipient(COMPANY, 'd1', { email, categories: ['general'] });
+    updateCompanyNotificationRecipient(COMPANY, 'd1', { email, categories: ['general'] }, shownRecipient!);
   await change('b@example.com');
   await expect(change('a@example.com')).rejects.toThrow('already configured');
 });

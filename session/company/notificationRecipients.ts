@@ -99,6 +99,17 @@ const sharedEntries = guardEntries({
   categories: 'The list of categories',
 });
 
+type SharedEntries = Pick<NotificationRecipientInput, 'email' | 'displayName' | 'categories'>;
+
+/** As people read them. */
+function readEntries({ displayName, email, categories }: SharedEntries) {
+  return {
+    displayName: normalizeText(displayName),
+    email: normalizeEmail(email),
+    categories: categories.toSorted().join(', '),
+  };
+}
+
 /**
  * `shown` is what the page showed. The id of an older entry is its position in a list, where somebody else may stand by
  * now.
@@ -108,27 +119,20 @@ export async function updateCompanyNotificationRecipient(
   recipientId: string,
   /** Only what was changed: a colleague may have changed the rest. */
   changed: Partial<NotificationRecipientInput>,
-  shown?: Pick<NotificationRecipientInput, 'email' | 'displayName' | 'categories'>,
+  shown: SharedEntries,
 ): Promise<void> {
   const id = normalizeText(companyId);
   if (!id || !recipientId.trim()) throw new Error('Recipient could not be updated.');
   const people = await readPeople(id);
-  const person = findPerson(people, recipientId, shown?.email);
+  const person = findPerson(people, recipientId, shown.email);
   if (!person) throw new Error(NOT_FOUND);
   const entry = buildEntry({ ...person.recipient, ...changed });
-  if (shown) {
-    const [mine, before, stored] = [entry, shown, person.recipient].map((recipient) => ({
-      displayName: normalizeText(recipient.displayName),
-      email: normalizeEmail(recipient.email),
-      categories: recipient.categories.toSorted().join(', '),
-    }));
-    const touched = Object.entries(mine!).filter(([name]) => name in changed);
-    sharedEntries.check(`${id} ${recipientId}`, {
-      changed: Object.fromEntries(touched),
-      shown: before!,
-      stored: stored!,
-    });
-  }
+  const touched = Object.entries(readEntries(entry)).filter(([name]) => name in changed);
+  sharedEntries.check(`${id} ${recipientId}`, {
+    changed: Object.fromEntries(touched),
+    shown: readEntries(shown),
+    stored: readEntries(person.recipient),
+  });
   assertUniqueEmail(
     people.filter((other) => other !== person),
     entry.email,

@@ -12,8 +12,10 @@ beforeAll(async () => {
 afterAll(() => backend.close());
 
 test('a save changes what it names, and keeps what others have changed meanwhile', async () => {
-  await saveAttendancePolicy({ policy: { expectedStartTime: '08:30' } });
-  await saveAttendancePolicy({ policy: { reminderLeadMinutes: 10, officeLocation: { radiusMeters: 200 } } });
+  const shown = await getAttendancePolicy();
+  const save = (policy: PolicyLike) => saveAttendancePolicy({ policy, shown });
+  await save({ expectedStartTime: '08:30' });
+  await save({ reminderLeadMinutes: 10, officeLocation: { radiusMeters: 200 } });
   const office = { radiusMeters: 200, latitude: expect.any(Number), isActive: true };
   expect(await getAttendancePolicy()).toMatchObject({
     expectedStartTime: '08:30',
@@ -21,8 +23,8 @@ test('a save changes what it names, and keeps what others have changed meanwhile
     officeLocation: office,
   });
 
-  await saveAttendancePolicy({ policy: { officeLocation: null } });
-  await expect(saveAttendancePolicy({ policy: { officeLocation: { radiusMeters: 300 } } })).rejects.toThrow(
+  await save({ officeLocation: null });
+  await expect(save({ officeLocation: { radiusMeters: 300 } })).rejects.toThrow(
     'The office has no position any more.',
   );
   expect(await getAttendancePolicy()).toMatchObject({ expectedStartTime: '08:30', officeLocation: null });

@@ -45,7 +45,7 @@ const sharedEntries = guardEntries<Record<string, unknown>>({
 export async function saveAttendancePolicy(change: {
   policy: PolicyLike;
   /** As the page has it: what a colleague has changed since to something else isn't replaced unasked. */
-  shown?: AttendancePolicy;
+  shown: AttendancePolicy;
   updatedBy?: OptionalText;
 }) {
   const { officeLocation, ...given } = stripUndefined(readFields(change.policy));
@@ -61,15 +61,13 @@ export async function saveAttendancePolicy(change: {
     });
     if (office && !policy.officeLocation)
       throw new Error('The office has no position any more. Enter its latitude and longitude.');
-    if (change.shown) {
-      const entered = { ...given, ...readFields(officeLocation) };
-      const changed = Object.entries(listEntries(policy)).filter(([name]) => name in entered);
-      sharedEntries.check(ATTENDANCE_POLICY_DOC_ID, {
-        changed: Object.fromEntries(changed),
-        shown: listEntries(change.shown),
-        stored: listEntries(before),
-      });
-    }
+    const entered = { ...given, ...readFields(officeLocation) };
+    const changed = Object.entries(listEntries(policy)).filter(([name]) => name in entered);
+    sharedEntries.check(ATTENDANCE_POLICY_DOC_ID, {
+      changed: Object.fromEntries(changed),
+      shown: listEntries(change.shown),
+      stored: listEntries(before),
+    });
     const stamps = { updatedAt: serverTimestamp(), updatedBy: textOrNull(change.updatedBy) };
     transaction.set(record, { ...policy, ...stamps }, { merge: true });
     return { result: policy, mark: REPEATABLE };

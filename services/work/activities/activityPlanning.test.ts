@@ -144,7 +144,7 @@ test('a second try makes no twin of a work phase or an activity, and tells the c
 
 test('the company hears of a renamed and of a deleted work phase, under which nothing is stored any more', async () => {
   const { id } = await plan();
-  await editWorkPhase(project, jobId, { title: 'Survey', description: '' });
+  await editWorkPhase(project, jobId, { title: 'Survey' }, { title: 'Fieldwork', description: '' });
   expect(backend.read(`project_schedules/${id}`)?.jobTitle).toBe('Survey');
   await deleteWorkPhase(project, jobId, { name: 'Survey', activityCount: 1 });
   expect(
@@ -234,7 +234,8 @@ const ACTIONS = {
   revise: (shown) => requestTaskCompletionRevision({ ...decision(shown), guard: awaitsReviewAsShown(shown) }),
   override: (shown) =>
     markTaskCompletedByAdminOverride({ ...decision(shown), guard: hasNothingNewerThan(shown) }),
-  edit: (shown) => editActivity(shown.id, { title: 'Other', notes: '' }),
+  edit: (shown) =>
+    editActivity(shown.id, { title: 'Other', notes: '' }, { title: shown.title, notes: shown.notes ?? '' }),
   reschedule: (shown) => rescheduleActivity(shown, { date: inDays(3), adminId: 'admin' }),
   resolve: (shown) =>
     resolveCompletedTaskCorrection({

@@ -32,7 +32,7 @@ import { rememberNewRecords } from '@/session/unheardSteps';
 import { changeRecords, createInStep } from '@/session/writes';
 import { toJsDate } from '@/values/calendarDays';
 import { isSame } from '@/values/isSame';
-import { toLocalDay } from '@/values/storedTimes';
+import { toDateKey, toLocalDay } from '@/values/storedTimes';
 
 // Administrators plan activities: they create, reword, move and delete them. The statuses that follow from a change,
 // and the client's notice, are stored together with it.
@@ -154,13 +154,13 @@ export async function editActivity(
   taskId: string,
   changed: Partial<ActivityWords>,
   /** As the page had them: what a colleague has entered since isn't replaced unasked. */
-  shown?: ActivityWords,
+  shown: ActivityWords,
 ): Promise<void> {
   await takeAdminStep(
     taskId,
     (stored) => {
       const words = { title: stored.title, notes: stored.notes ?? '' };
-      if (shown) sharedWords.check(taskId, { changed, shown, stored: words });
+      sharedWords.check(taskId, { changed, shown, stored: words });
       // An earlier press may have stored them, and told the client.
       const isNew = !isSame({ ...words, ...changed }, words);
       return { fields: changed, toldClient: isNew ? prepareEditNotice({ ...stored, ...changed }) : null };
@@ -203,11 +203,11 @@ export async function rescheduleActivity(
   {
     date,
     adminId,
-    shownDay,
+    shownDay = toDateKey(getTaskPrimaryDate(shown)),
   }: {
     date: Date;
     adminId: string | null;
-    /** The day that he has replaced: another one that a colleague has chosen since isn't replaced unasked. */
+    /** The day that he has replaced. The page may have heard since that a colleague has chosen another. */
     shownDay?: string;
   },
 ): Promise<void> {
@@ -216,12 +216,12 @@ export async function rescheduleActivity(
   await takeAdminStep(
     shown.id,
     (stored) => {
-      if (shownDay !== undefined) {
-        const [changed, before, now] = [date, toJsDate(shownDay), getTaskPrimaryDate(stored)].map((time) => ({
-          day: formatTaskDate(time),
-        }));
-        sharedDay.check(shown.id, { changed: changed!, shown: before!, stored: now! });
-      }
+      const nameDay = (time: Date | null) => ({ day: formatTaskDate(time) });
+      sharedDay.check(shown.id, {
+        changed: nameDay(date),
+        shown: nameDay(toJsDate(shownDay)),
+        stored: nameDay(getTaskPrimaryDate(stored)),
+      });
       return {
         fields: {
           scheduledDate: date,

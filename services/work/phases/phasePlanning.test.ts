@@ -2,7 +2,12 @@ import type { Fields } from '@/backend/records';
 import { deleteActivity } from '@/services/work/activities/activityPlanning';
 import { readActivity } from '@/services/work/activities/activityReads';
 import { toProjectSubject } from '@/services/work/notices/projectSubject';
-import { createWorkPhase, deleteWorkPhase, editWorkPhase } from '@/services/work/phases/phasePlanning';
+import {
+  createWorkPhase,
+  deleteWorkPhase,
+  editWorkPhase,
+  type PhaseWords,
+} from '@/services/work/phases/phasePlanning';
 import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectUnheard } from '@/tests/lostAnswers';
@@ -41,31 +46,35 @@ async function plan(taskCount: number, fields: Fields = {}) {
   });
 }
 
+/** On a page that shows the work phase as it was planned. */
+const edit = (changed: Partial<PhaseWords>) =>
+  editWorkPhase(project, 'j1', changed, { title: 'Old', description: 'Six sites' });
+
 const strangers = () =>
   ['schedule', 'foreign'].map((id) => backend.read(`project_schedules/${id}`)?.jobTitle);
 
 test('an edit changes only the given words, and the title on all activities', async () => {
   await plan(451);
-  await editWorkPhase(project, 'j1', { title: 'New' });
+  await edit({ title: 'New' });
   expect(backend.read(phase)).toMatchObject({ title: 'New', description: 'Six sites' });
   expect(ownTasks().every((task) => task.data.jobTitle === 'New')).toBe(true);
   expect(strangers()).toEqual(['Old', 'Old']);
-  const shown = { title: 'Old', description: 'Six sites' };
-  await expect(editWorkPhase(project, 'j1', { title: 'Newer' }, shown)).rejects.toThrow('to "New"');
+  await backend.records.commit([{ update: phase, data: { title: 'Newer' } }]);
+  await expect(edit({ title: 'Newest' })).rejects.toThrow('to "Newer"');
   expect(ownTasks().every((task) => task.data.jobTitle === 'New')).toBe(true);
-  await editWorkPhase(project, 'j1', { description: '' }, shown);
-  expect(backend.read(phase)).toMatchObject({ title: 'New', description: '' });
+  await edit({ description: '' });
+  expect(backend.read(phase)).toMatchObject({ title: 'Newer', description: '' });
 
   const told = () => backend.records.list('client_notifications').length;
   const before = told();
-  await expectUnheard(backend, () => editWorkPhase(project, 'j1', { description: 'Seven sites' }));
-  await editWorkPhase(project, 'j1', { description: 'Seven sites' });
+  await expectUnheard(backend, () => edit({ description: 'Seven sites' }));
+  await edit({ description: 'Seven sites' });
   expect(told()).toBe(before + 1);
 });
 
 test('two edits at the same moment leave one title, on the work phase and on its activities', async () => {
   await plan(3);
-  const rename = (title: string) => editWorkPhase(project, 'j1', { title });
+  const rename = (title: string) => edit({ title });
   await Promise.all([rename('Sites'), rename('Field work'), rename('Visits')]);
   expect(new Set(ownTasks().map((task) => task.data.jobTitle))).toEqual(
     new Set([backend.read(phase)?.title]),

@@ -81,7 +81,7 @@ export async function editWorkPhase(
   jobId: string,
   changed: Partial<PhaseWords>,
   /** As the form began with them: what a colleague has entered since isn't replaced unasked. */
-  shown?: PhaseWords,
+  shown: PhaseWords,
 ): Promise<void> {
   const { projectId } = project;
   const { title: jobTitle } = changed;
@@ -94,7 +94,7 @@ export async function editWorkPhase(
     if (!stored.exists()) throw new Refusal(PHASE_GONE);
     const before = normalizeJob({ ...stored.data(), id: jobId });
     const words = { title: before.title, description: before.description ?? '' };
-    if (shown) sharedWords.check(jobId, { changed, shown, stored: words });
+    sharedWords.check(jobId, { changed, shown, stored: words });
     for (const task of tasks.slice(0, BATCH_SIZE)) rename(transaction, task);
     const now = { ...words, ...changed };
     // An earlier press may have stored them, and told the client.
