@@ -85,6 +85,19 @@ test('the client hears the title that stands when the first one was stored unhea
   expect(await press()).toHaveLength(4);
 });
 
+test('what a colleague has deleted before its author heard of it is planned anew, and told anew', async () => {
+  const [jobId, taskId] = [drawId(), drawId()];
+  const addPhase = () => addWorkPhase(project, { id: jobId, title: 'Report', description: '' });
+  await expectUnheard(backend, addPhase);
+  await expectUnheard(backend, () => plan(taskId));
+  const stored = [`projects/${project.id}/jobs/${jobId}`, `project_schedules/${taskId}`];
+  await backend.records.commit(stored.map((path) => ({ delete: path })));
+  await addPhase();
+  await plan(taskId);
+  expect(stored.map((path) => backend.read(path)?.title)).toEqual(['Report', 'Sampling']);
+  expect(listOwn('client_notifications')).toHaveLength(4);
+});
+
 test('no activity lands under a work phase that is gone', async () => {
   await expect(plan(drawId(), 7, { job: { id: 'deleted' } })).rejects.toBeDefined();
   expect(listOwn('project_schedules')).toEqual([]);

@@ -24,7 +24,7 @@ export function addWorkPhase(project: Row<'projects'>, phase: PhaseWords & { id:
   return createWorkPhase(
     { ...phase, projectId: project.id },
     {
-      notice: prepare(buildJobStatusNotice(about), jobId),
+      notice: prepare(buildJobStatusNotice(about)),
       editNotice: prepareEditNotice(subject, jobTitle),
     },
   );
@@ -54,10 +54,10 @@ export function addActivity(
       jobTitle: firstText(job.title, 'Job'),
       correction: null,
     },
-    prepare(buildTaskCreatedNotice(about), taskId),
+    prepare(buildTaskCreatedNotice(about)),
   );
 }
 
-function prepare(notice: ClientNoticeInput, id: string) {
-  return notice.clientId ? prepareClientNotification(notice, id) : null;
+function prepare(notice: ClientNoticeInput) {
+  return notice.clientId ? prepareClientNotification(notice) : null;
 }

@@ -25,7 +25,7 @@ export function prepareJobTaskNotice(
   return prepare(
     task,
     { actionType: 'task_created', title: 'New activity added', message },
-    { id: task.id, fields: { type: 'task_created' }, payload: { jobTitle, projectTitle } },
+    { fields: { type: 'task_created' }, payload: { jobTitle, projectTitle } },
   );
 }
 
@@ -36,7 +36,6 @@ export function prepareTaskNotice(
 ): PreparedNotice | null {
   const scheduledDate = news.scheduledDate || toDateKey(getTaskPrimaryDate(task)) || null;
   return prepare(task, news, {
-    id: drawId(),
     fields: {
       type: 'task',
       actionType: news.actionType,
@@ -59,12 +58,13 @@ function linksOf({ id, requestId, projectId, jobId }: Activity) {
 function prepare(
   task: Activity,
   { actionType, title, message: body }: News,
-  { id, fields, payload }: { id: string; fields: object; payload: Record<string, unknown> },
+  { fields, payload }: { fields: object; payload: Record<string, unknown> },
 ): PreparedNotice | null {
   const { clientId } = task;
   if (!clientId) return null;
   const companyId = task.companyId ?? clientId;
   const links = linksOf(task);
+  const id = drawId();
   const record = {
     clientId,
     companyId,

@@ -92,8 +92,9 @@ export async function storeNewActivity(
   const corrected = findCorrected(id, entered);
 
   const path = `project_schedules/${id}`;
-  let editNotice = null as PreparedNotice | null;
-  const isNew = await createInStep(path, async (transaction, stored) => {
+  // What this press has told. An earlier one that has stored the activity has told of it too.
+  let told = null as PreparedNotice | null;
+  await createInStep(path, async (transaction, stored) => {
     const work = requireOpenProject(await readProjectWork(transaction, place.projectId));
     const phase = work.jobs.find((job) => job.id === jobId);
     if (!phase) throw new Refusal(PHASE_GONE);
@@ -103,8 +104,8 @@ export async function storeNewActivity(
       transaction.update(recordAt(path), { ...corrected, updatedAt: serverTimestamp() });
       storeStatuses(transaction, withChange(work, id, corrected));
       if (notice && !isSame([earlier.title, earlier.scheduledDate], [now.title, now.scheduledDate])) {
-        editNotice = prepareEditNotice(now);
-        editNotice?.write(transaction);
+        told = prepareEditNotice(now);
+        told?.write(transaction);
       }
       return;
     }
@@ -113,10 +114,10 @@ export async function storeNewActivity(
     const now = serverTimestamp();
     transaction.set(recordAt(path), { ...begun, ...firstFields, createdAt: now, updatedAt: now });
     storeStatuses(transaction, { ...work, tasks: [...work.tasks, { ...begun, id }] });
-    notice?.write(transaction);
+    told = notice;
+    told?.write(transaction);
   });
-  if (isNew) await notice?.queueEmail();
-  await editNotice?.queueEmail();
+  await told?.queueEmail();
 }
 
 function prepareEditNotice(task: ScheduleTask): PreparedNotice | null {

@@ -42,13 +42,14 @@ export async function createWorkPhase(
   const { id, projectId, title, description } = phase;
   const path = `projects/${projectId}/jobs/${id}`;
   const corrected = findCorrected(id, { title, description });
-  let isEdited = false;
-  const isNew = await createInStep(path, async (transaction, stored) => {
+  // What this press has told. An earlier one that has stored the work phase has told of it too.
+  let told = null as PreparedNotice | null;
+  await createInStep(path, async (transaction, stored) => {
     if (stored) {
       transaction.update(recordAt(path), { ...corrected, updatedAt: serverTimestamp() });
       if ([undefined, normalizeJob({ ...stored, id }).title].includes(corrected.title)) return;
-      isEdited = true;
-      editNotice?.write(transaction);
+      told = editNotice;
+      told?.write(transaction);
       return;
     }
     const work = requireOpenProject(await readProjectWork(transaction, projectId));
@@ -62,10 +63,10 @@ export async function createWorkPhase(
     });
     const jobs = [...work.jobs, normalizeJob({ ...begun, id })];
     storeStatuses(transaction, { ...work, jobs }, { newPhaseId: id });
-    notice?.write(transaction);
+    told = notice;
+    told?.write(transaction);
   });
-  if (isNew) await notice?.queueEmail();
-  if (isEdited) await editNotice?.queueEmail();
+  await told?.queueEmail();
 }
 
 const NOBODY_TOLD = { notice: null, editNotice: null };
