@@ -28,7 +28,7 @@ export async function callServerFunction<Answer>(name: string, input: object = {
   }
 }
 
-/** The same for a function that stores something, which the pages behind this one may show. */
+/** The same for a function that stores something. The pages behind this one then load again on return. */
 export async function callToChange<Answer>(name: string, input: object): Promise<Answer> {
   try {
     return await callServerFunction<Answer>(name, input);

@@ -1,15 +1,15 @@
 import { drawId } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 
-// A press can be stored although it seemed to fail. Whoever presses again before his page knows of it must neither read
-// that somebody else has changed the record nor be refused. So steps that compare a record with what the page has shown
-// remember here what they have sent.
+// A press can be stored although it seemed to fail, because its answer was lost: it was stored "unheard". Whoever presses
+// again before his page shows that must neither be refused nor read that somebody else has changed the record. So steps
+// that compare the stored record with what the page has shown remember here what they have sent.
 
-/** One press of a form's button. `useSending` counts them. */
+/** One press of a form's button, as `useSending` hands it on. */
 export interface Press {
-  /** What the press makes is stored under it, once. */
+  /** Names the record or entry that the press stores. The same entries keep it when they are sent again. */
   id: string;
-  /** Those of failed presses with other entries. What they have stored all the same gives way to this one. */
+  /** The ids of failed presses with other entries. What those have stored unheard gives way to this one. */
   earlierIds: readonly string[];
 }
 
@@ -17,7 +17,7 @@ export function firstPress(id = drawId()): Press {
   return { id, earlierIds: [] };
 }
 
-/** Remembers, by record, what was sent from this device without any sign of whether it was stored. */
+/** Remembers, by record, what was sent from this device and may be stored unheard. */
 export function rememberUnheard<Sent>() {
   const byRecord = new Map<string, Sent[]>();
   return {
@@ -25,7 +25,7 @@ export function rememberUnheard<Sent>() {
     add(recordId: string, sent: Sent) {
       byRecord.set(recordId, [...(byRecord.get(recordId) ?? []), sent]);
     },
-    /** The last one of which the stored record shows that it has arrived. */
+    /** The last one that has arrived, as `isStored` tells by the stored record. */
     find: (recordId: string, isStored: (sent: Sent) => boolean) =>
       byRecord.get(recordId)?.findLast(isStored) ?? null,
     /** Whether just this was sent. */
@@ -54,6 +54,12 @@ export function rememberNewRecords<Entries extends object>() {
 }
 
 /** The fields that a step has written, as they were before it. */
-export function takeBack<Stored extends object>({ before, fields }: { before: Stored; fields: object }) {
+export function getFieldsBefore<Stored extends object>({
+  before,
+  fields,
+}: {
+  before: Stored;
+  fields: object;
+}) {
   return Object.fromEntries(Object.entries(before).filter(([name]) => name in fields)) as Partial<Stored>;
 }

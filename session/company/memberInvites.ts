@@ -48,7 +48,7 @@ export async function listCompanyMemberInvites(companyId: unknown): Promise<Comp
     .sort((one, other) => rank(one) - rank(other) || nameOf(one).localeCompare(nameOf(other)));
 }
 
-/** The codes of invites, by e-mail address, that may be stored although it seemed to fail. */
+/** The codes of new invites, by e-mail address. */
 const unheard = rememberUnheard<string>();
 
 /** After a failure, the same address gets the invite that the first press may have stored, as it was entered last. */

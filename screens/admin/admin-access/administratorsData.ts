@@ -68,7 +68,7 @@ export function toAdministrators({
   };
 }
 
-/** As he is stored now. */
+/** One administrator with the access that is stored for him now. */
 export async function readAdministrator(uid: string): Promise<Administrator> {
   const [profile, record] = await Promise.all([
     readRecord(`users/${uid}`),

@@ -28,7 +28,7 @@ export interface QuotationUpload extends FileContent {
 export class QuotationFileChangedError extends Refusal {
   constructor(
     name: string | null,
-    /** Of the file that a colleague has uploaded. */
+    /** Where the colleague's file lies. */
     readonly storagePath: string | null,
   ) {
     super(
@@ -37,7 +37,7 @@ export class QuotationFileChangedError extends Refusal {
   }
 }
 
-/** The places of files, by request, that may be named there although it seemed to fail. */
+/** The places of uploaded files, by request. */
 const unheard = rememberUnheard<string>();
 
 export interface UploadedQuotation {

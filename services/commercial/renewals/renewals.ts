@@ -46,7 +46,7 @@ export const NO_WORK_YET =
 const COPY_FAILED =
   'The project was created, but Project Task and Activity template copying could not be completed. Review the new renewal before continuing.';
 
-/** Renewals that may be stored although it seemed to fail, by the request with their plan. */
+/** New renewals, by the request that has their plan. */
 const unheard = rememberUnheard<{ id: string; copied: TemplateCopyResult }>();
 
 export interface GeneratedRenewal extends TemplateCopyResult {

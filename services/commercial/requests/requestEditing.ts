@@ -50,8 +50,11 @@ export class RequestLockedError extends Error {
   override message = 'This request can no longer be edited.';
 }
 
-/** Wishes that were sent from this device, or of which he was told that a colleague had changed them to this. */
-const heardOf = rememberUnheard<{ wish: ChangedWish; isOwn: boolean }>();
+/**
+ * What a client knows to be stored although his form doesn't show it: wishes of his own that were stored unheard, and those
+ * of a colleague that he was told of.
+ */
+const knownWishes = rememberUnheard<{ wish: ChangedWish; isOwn: boolean }>();
 
 /**
  * Stores what a client has changed about his request, and deletes the files that he took off its list. Returns whether
@@ -82,7 +85,7 @@ export async function editRequest(
   try {
     const stored = await readOpenRequest(request.id, scope);
     const place = recordAt(`project_requests/${request.id}`);
-    for (const wish of changes ?? []) heardOf.add(request.id, { wish, isOwn: true });
+    for (const wish of changes ?? []) knownWishes.add(request.id, { wish, isOwn: true });
     // File by file: the list holds others that he may not see, or that colleagues add this very moment.
     await commitWrites((batch) => {
       batch.update(place, buildRequestEdit(fields, added));
@@ -97,7 +100,7 @@ export async function editRequest(
       throw error;
     }
   }
-  heardOf.forget(request.id);
+  knownWishes.forget(request.id);
 
   try {
     await deleteRequestFilesFromStorage(removed);
@@ -116,11 +119,11 @@ function findNews(id: string, edit: RequestWishes, begun: RequestWishes, stored:
   const mine = findChangedWishes(edit, begun);
   const news = findChangedWishes(edit, stored);
   for (const wish of findChangedWishes(stored, begun)) {
-    const earlier = heardOf.find(id, (other) => isSameWish(other.wish, wish));
+    const earlier = knownWishes.find(id, (other) => isSameWish(other.wish, wish));
     const replacing = news.find(({ name }) => name === wish.name);
     const isMine = mine.some(({ name }) => name === wish.name);
     if (replacing && isMine && !earlier) {
-      heardOf.add(id, { wish, isOwn: false });
+      knownWishes.add(id, { wish, isOwn: false });
       throw new EntryChangedError(wish.name, wish.text);
     }
     if (replacing && !isMine && earlier?.isOwn) mine.push(replacing);

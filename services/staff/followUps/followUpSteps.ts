@@ -23,7 +23,7 @@ import { sortByTouchTime } from '@/services/staff/touchTimes';
 import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent, type AuditEventInput } from '@/session/auditEvents';
 import { markIn, REPEATABLE, STORED_ALREADY } from '@/session/marks';
-import { rememberUnheard, takeBack } from '@/session/unheardSteps';
+import { getFieldsBefore, rememberUnheard } from '@/session/unheardSteps';
 import { changeRecords, createRecord } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
@@ -88,7 +88,7 @@ export function expectDayAsShown(stored: AttendanceRecord, { shown }: AdminFollo
     throw new DayChangedError('This day has changed meanwhile. Please look at it again.');
 }
 
-/** A step of this device that may be stored although nobody heard of it, and the day before it. */
+/** A step, and the day as it was before. */
 interface TakenStep {
   before: AttendanceRecord;
   entry: AttendanceFollowUpEntry;
@@ -102,8 +102,8 @@ const unheard = rememberUnheard<TakenStep>();
  * Changes a day depending on what is stored, and appends the entry to its history, together with whatever else the step
  * writes. The step throws to refuse, and returns no change when there is nothing left to do.
  *
- * An administrator's last step can be stored although he never heard of it. Then he decides on the day as it was `before`
- * that one, as his page still shows it. If he says the same, nothing more is stored; another decision takes its place.
+ * When an administrator's last step was stored unheard, he decides on the day as it was `before` that one, which his page
+ * still shows. If he says the same, nothing more is stored; another decision takes its place.
  */
 export async function changeDay<Result>(
   { id }: FollowedDay,
@@ -119,14 +119,14 @@ export async function changeDay<Result>(
     const { record, day } = await readDayToChange(transaction, id);
     if (!day) throw new Error('Attendance record not found.');
     const own = shown === undefined ? null : findOwnStep(day, shown);
-    const takenBack = own && takeBack(own);
-    const before = { ...day, ...takenBack, ...(own && { followUpHistory: own.before.followUpHistory }) };
+    const fieldsBefore = own && getFieldsBefore(own);
+    const before = { ...day, ...fieldsBefore, ...(own && { followUpHistory: own.before.followUpHistory }) };
     const { change, result } = await step(before, transaction, day);
     if (!change) return { result, mark: REPEATABLE };
     const entry = createAttendanceHistoryEntry(change.entry);
     if (own && saysTheSame(own.entry, entry)) return { result: own.result as Result, mark: STORED_ALREADY };
     // A reminder leaves a decision alone.
-    const fields = change.fields && { ...takenBack, ...change.fields };
+    const fields = change.fields && { ...fieldsBefore, ...change.fields };
     transaction.update(record, {
       ...fields,
       followUpHistory: arrayUnion(entry),

@@ -26,7 +26,7 @@ import { waitWhileOnline } from '@/session/behindActions';
 import { Refusal } from '@/session/errors';
 import { hasEntry, type Mark, newEntry, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
-import { rememberUnheard, takeBack } from '@/session/unheardSteps';
+import { getFieldsBefore, rememberUnheard } from '@/session/unheardSteps';
 import { changeRecords } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 
@@ -121,16 +121,17 @@ function findOwnStep({ id, executionHistory }: ScheduleTask): TakenStep | null {
 }
 
 /**
- * Decides on the stored activity. After a step of which the administrator never heard, he decides on what his page still
- * shows: the same step again is that `earlier` one, and another one takes its place where the two exclude each other.
+ * Decides on the stored activity. When the administrator's last step was stored unheard, his page still shows the activity
+ * as it was before, and he decides on that. The same step again then counts as the `earlier` one, and another one takes its
+ * place where the two exclude each other.
  */
 function decideAgain(
   stored: ScheduleTask,
   decide: (task: ScheduleTask) => AdminStep,
 ): { task: ScheduleTask; step: AdminStep; earlier?: TakenStep } {
   const own = findOwnStep(stored);
-  const takenBack = own && takeBack({ before: own.before, fields: own.step.fields });
-  const before = { ...stored, ...takenBack };
+  const fieldsBefore = own && getFieldsBefore({ before: own.before, fields: own.step.fields });
+  const before = { ...stored, ...fieldsBefore };
   const instead = own && tryTo(() => decide(before));
   if (!instead) return { task: stored, step: decide(stored) };
   if (saysTheSame(instead, own.step)) return { task: before, step: own.step, earlier: own };
@@ -138,7 +139,7 @@ function decideAgain(
   if (further) return { task: stored, step: further };
   // New words don't touch where the activity stands.
   if (!instead.entry) return { task: stored, step: instead };
-  const fields = { ...takenBack, ...instead.fields };
+  const fields = { ...fieldsBefore, ...instead.fields };
   // Everybody has been told of the decision, and its words stand in the history.
   if (isReworded(instead, own.step)) {
     return { task: before, step: { fields, entry: instead.entry, replaced: own.step.entry } };

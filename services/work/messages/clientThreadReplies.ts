@@ -38,7 +38,7 @@ export interface ClientThreadReply extends Omit<EntryInput, 'message'> {
 
 const RESOLVED = 'A colleague has resolved this conversation meanwhile. Your reply would open it again.';
 
-/** By draft. */
+/** The entries of replies, by draft. */
 const unheard = rememberUnheard<NewEntry>();
 
 /** Replies for either side. A reply to a resolved thread reopens it. */
