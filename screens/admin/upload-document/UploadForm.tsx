@@ -7,7 +7,6 @@ import {
   type UploadEntries,
   type UploadTarget,
 } from '@/screens/admin/upload-document/documentUpload';
-import { QuotationFileChangedError } from '@/services/commercial/quotations/quotationDocuments';
 import { useAdminAccess } from '@/session/access/AdminAccessProvider';
 import { messageOf } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
@@ -47,8 +46,9 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
   const { uid, requestId, projectId } = target;
   const mayUpload = useAdminAccess().hasPermission('documents_manage');
   const [entries, setEntries] = useState(context.entries);
+  // The context may load again meanwhile, with a file that he hasn't seen.
+  const [replaces] = useState(context.replaces);
   const [file, setFile] = useState<PickedFile>();
-  const [replaces, setReplaces] = useState(context.replaces);
   // What the form began with, or has stored last.
   const [settled, setSettled] = useState<{ entries: UploadEntries; file?: PickedFile }>({ entries, file });
   const isUnsaved = mayUpload && (entries !== settled.entries || file !== settled.file);
@@ -83,11 +83,8 @@ export function UploadForm({ target, context }: { target: UploadTarget; context:
         { text: 'OK', onPress: requestId ? () => returnToRequest() : goBack },
       ]);
     },
-    (error) => {
-      // He has been told.
-      if (error instanceof QuotationFileChangedError) setReplaces(error.storagePath);
-      notifyFailure(error, 'Error', messageOf(error, 'Failed to upload document.'), 'Upload document error:');
-    },
+    (error) =>
+      notifyFailure(error, 'Error', messageOf(error, 'Failed to upload document.'), 'Upload document error:'),
   );
 
   function upload() {

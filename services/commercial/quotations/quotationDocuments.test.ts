@@ -89,10 +89,11 @@ test('a file that a colleague has uploaded meanwhile is replaced only by who kno
   await backend.put({ 'project_requests/shared': {} });
   const upload = (fileName: string, replaces: string | null) =>
     uploadProtectedQuotationDocument({ requestId: 'shared', fileName, file, replaces });
-  const { storagePath } = await upload('theirs.pdf', null);
+  await upload('theirs.pdf', null);
   await expect(upload('mine.pdf', null)).rejects.toThrow('"theirs.pdf" has been uploaded for this quotation');
-  await expectUnheard(backend, () => upload('mine.pdf', storagePath));
-  expect(await upload('corrected.pdf', storagePath)).toMatchObject({ fileName: 'corrected.pdf' });
+  // He has been told.
+  await expectUnheard(backend, () => upload('mine.pdf', null));
+  expect(await upload('corrected.pdf', null)).toMatchObject({ fileName: 'corrected.pdf' });
 });
 
 test.each([

@@ -25,20 +25,8 @@ export interface QuotationUpload extends FileContent {
   replaces?: string | null;
 }
 
-export class QuotationFileChangedError extends Refusal {
-  constructor(
-    name: string | null,
-    /** Where the colleague's file lies. */
-    readonly storagePath: string | null,
-  ) {
-    super(
-      `Meanwhile "${name ?? 'another file'}" has been uploaded for this quotation. Upload yours again to replace it.`,
-    );
-  }
-}
-
-/** The places of uploaded files, by request. */
-const unheard = rememberUnheard<string>();
+/** The places of files, by request, that their user knows of: his own uploads, and a colleague's that he was told of. */
+const known = rememberUnheard<string | null>();
 
 export interface UploadedQuotation {
   id: string;
@@ -60,8 +48,13 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
   if (input.replaces !== undefined) {
     const current = await readProtectedQuotationDocument(requestId, { prefer: 'draft' });
     const place = current?.storagePath ?? null;
-    if (place !== input.replaces && !unheard.has(requestId, place))
-      throw new QuotationFileChangedError(current?.name ?? null, place);
+    if (place !== input.replaces && !known.has(requestId, place)) {
+      known.add(requestId, place);
+      const name = current?.name ?? 'another file';
+      throw new Refusal(
+        `Meanwhile "${name}" has been uploaded for this quotation. Upload yours again to replace it.`,
+      );
+    }
   }
 
   const { downloadURL, storagePath, time } = await uploadFile({
@@ -73,7 +66,7 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
     policy: 'quotation_document',
   });
   const uploaded = { id: `quotation_${time}`, downloadURL, storagePath, fileName };
-  unheard.add(requestId, storagePath);
+  known.add(requestId, storagePath);
   try {
     await writeCommercialPrivateUpdate(requestId, buildDraftPointer(uploaded));
   } catch (error) {
@@ -84,7 +77,7 @@ export async function uploadProtectedQuotationDocument(input: QuotationUpload): 
       throw error;
     }
   }
-  unheard.forget(requestId);
+  known.forget(requestId);
   return uploaded;
 }
 
