@@ -161,18 +161,14 @@ test('the second of two invoices is told of the first, and replaces it only know
   await signInWith(backend, 'billing_manage');
   await store({});
   await send('A-1', undefined, null);
-  const refused = await send('B-1', undefined, null).catch((error: unknown) => error);
-  expect(refused).toMatchObject({
-    message: expect.stringContaining('Funke has sent invoice A-1 for NGN '),
-  });
-  await send('B-1', undefined, (refused as { invoiceFile: string }).invoiceFile);
+  await expect(send('B-1', undefined, null)).rejects.toThrow('Funke has sent invoice A-1 for NGN ');
+  await send('B-1', undefined, null);
   expect(protectedRecord()).toMatchObject({ invoiceNumber: 'B-1' });
 
-  const pay = (paid: unknown) => confirmPayment(bill, { reference: '', note: '', paid: paid as string });
-  await expect(pay((refused as { invoiceFile: string }).invoiceFile)).rejects.toThrow(
-    /has sent invoice B-1 .* so the payment was not recorded/,
-  );
-  await pay(protectedRecord()?.invoiceFileStoragePath);
+  const pay = () => confirmPayment(bill, { reference: '', note: '', paid: null });
+  await expect(pay()).rejects.toThrow(/has sent invoice B-1 .* so the payment was not recorded/);
+  await pay();
+  expect(stored()).toMatchObject({ paymentStatus: 'paid' });
 });
 
 test('who rejects an order after his own unheard confirmation reads that it was his', async () => {

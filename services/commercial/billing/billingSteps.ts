@@ -217,10 +217,8 @@ export function sendInvoice(invoice: Invoice, replaces?: string | null): Billing
   const { invoiceNumber, invoiceFileName, invoiceFileUrl, invoiceFileStoragePath } = invoice;
   return ({ summary, record, by, at, corrects, refuseUnless }) => {
     refuseUnless(canAdminSendInvoice(summary));
-    const isOther = replaces !== undefined && (record?.invoiceFileStoragePath ?? null) !== replaces;
-    if (isOther && !corrects('invoice_sent', 'invoice_updated')) {
-      const outcome = 'yours was not sent. If you continue, yours takes its place.';
-      throw new InvoiceSentMeanwhileError(record, outcome);
+    if (replaces !== undefined && !corrects('invoice_sent', 'invoice_updated')) {
+      checkInvoice(record, replaces, 'yours was not sent. If you continue, yours takes its place.');
     }
     const isUpdate = isInvoiceIssued(summary);
     const previousNumber = isUpdate ? record?.invoiceNumber : null;
@@ -278,9 +276,12 @@ export function recordPayment(
   const [paymentReference, paymentNote] = [textOrNull(payment.reference), textOrNull(payment.note)];
   return ({ summary, record, by, at, corrects, refuseUnless }) => {
     refuseUnless(canAdminMarkPaymentReceived(summary) || corrects('payment_marked_received'));
-    if (paid !== undefined && (record?.invoiceFileStoragePath ?? null) !== paid) {
-      const outcome = 'the payment was not recorded. If you continue, it counts for that invoice.';
-      throw new InvoiceSentMeanwhileError(record, outcome);
+    if (paid !== undefined) {
+      checkInvoice(
+        record,
+        paid,
+        'the payment was not recorded. If you continue, it counts for that invoice.',
+      );
     }
     const received = { paymentReceivedAt: at, paymentMarkedBy: by };
     return {
@@ -336,15 +337,18 @@ export class BillingChangedError extends Error {
   }
 }
 
-export class InvoiceSentMeanwhileError extends BillingChangedError {
-  /** The file of the invoice that is out now. */
-  readonly invoiceFile: string | null;
+/** The files of colleagues' invoices that this device's user was told of. */
+const knownInvoices = new Set<string | null>();
 
-  constructor(record: ProjectCommercial | null, outcome: string) {
-    const { invoiceSentBy, invoiceNumber, invoiceCurrency, invoiceAmount } = record ?? {};
-    const invoice = invoiceNumber ? `invoice ${invoiceNumber}` : 'an invoice';
-    const sum = invoiceAmount ? ` for ${formatGroupedMoney(invoiceAmount, invoiceCurrency)}` : '';
-    super(`${invoiceSentBy ?? 'A colleague'} has sent ${invoice}${sum} meanwhile, so ${outcome}`);
-    this.invoiceFile = record?.invoiceFileStoragePath ?? null;
-  }
+/** Throws once when another invoice is out than the one with the file that the page has `shown`. */
+function checkInvoice(record: ProjectCommercial | null, shown: string | null, outcome: string) {
+  const { invoiceSentBy, invoiceNumber, invoiceCurrency, invoiceAmount } = record ?? {};
+  const file = record?.invoiceFileStoragePath ?? null;
+  if (file === shown || knownInvoices.has(file)) return;
+  knownInvoices.add(file);
+  const invoice = invoiceNumber ? `invoice ${invoiceNumber}` : 'an invoice';
+  const sum = invoiceAmount ? ` for ${formatGroupedMoney(invoiceAmount, invoiceCurrency)}` : '';
+  throw new BillingChangedError(
+    `${invoiceSentBy ?? 'A colleague'} has sent ${invoice}${sum} meanwhile, so ${outcome}`,
+  );
 }

@@ -3,7 +3,6 @@ import { type BillingContext, tellFailure } from '@/screens/admin/project-detail
 import { CLIENT_MISSING } from '@/screens/admin/project-details/billing/usePurchaseOrders';
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { confirmPayment } from '@/services/commercial/billing/billingActions';
-import { InvoiceSentMeanwhileError } from '@/services/commercial/billing/billingSteps';
 import { isInvoiceIssued } from '@/services/commercial/billing/projectBilling';
 import { notifyAlert } from '@/shell/dialogs';
 import { TextField } from '@/ui/forms/TextField';
@@ -18,14 +17,10 @@ export function usePayment({ bill, billing, reload }: BillingContext) {
   const secure = useSecureAction();
   const [isOpen, setOpen] = useState(false);
   const [payment, setPayment] = useState(EMPTY);
-  /** The file of the invoice that he has seen, or was told of. */
+  /** The file of the invoice that the page showed when the form was opened. */
   const [paid, setPaid] = useState<string | null>(null);
-  const sending = useSending(
-    (entries: typeof EMPTY, press) => confirmPayment(bill, { ...entries, paid }, press),
-    (error) => {
-      if (error instanceof InvoiceSentMeanwhileError) setPaid(error.invoiceFile);
-      throw error;
-    },
+  const sending = useSending((entries: typeof EMPTY, press) =>
+    confirmPayment(bill, { ...entries, paid }, press),
   );
 
   function open() {

@@ -16,7 +16,6 @@ import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction'
 import { pickWorkFile } from '@/screens/admin/shared/work/pickWorkFile';
 import { issueInvoice } from '@/services/commercial/billing/billingActions';
 import { getProjectBillingCommercialRecord } from '@/services/commercial/billing/billingRecords';
-import { InvoiceSentMeanwhileError } from '@/services/commercial/billing/billingSteps';
 import { canAdminSendInvoice, isInvoiceIssued } from '@/services/commercial/billing/projectBilling';
 import { generateProjectInvoicePdf } from '@/services/commercial/invoices/invoicePdf';
 import type { Project } from '@/services/commercial/projects/projectRecord';
@@ -126,15 +125,8 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
       ),
   );
 
-  const sending = useSending(
-    (invoice: Parameters<typeof issueInvoice>[1], press) => issueInvoice(bill, invoice, press),
-    (error) => {
-      if (error instanceof InvoiceSentMeanwhileError) {
-        const replaces = error.invoiceFile;
-        setUnsent((before) => before && { ...before, replaces });
-      }
-      throw error;
-    },
+  const sending = useSending((invoice: Parameters<typeof issueInvoice>[1], press) =>
+    issueInvoice(bill, invoice, press),
   );
 
   function findRefusal(draft: InvoiceDraft): AlertText | null {
