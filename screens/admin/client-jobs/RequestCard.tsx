@@ -74,7 +74,9 @@ export function RequestCard({
           label="Admin Notes"
           placeholder="Add admin notes"
           value={getNotes(request, draft)}
-          onChangeText={(notes) => onEnter(request.id, { notes })}
+          onChangeText={(notes) =>
+            onEnter(request.id, { notes, notesBefore: draft?.notesBefore ?? getNotes(request, undefined) })
+          }
           style={styles.notes}
         />
         <View style={styles.buttons}>

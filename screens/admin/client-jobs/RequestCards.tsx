@@ -99,10 +99,9 @@ export function RequestCards({ requests, drawnCount, change, reload, onUnsaved }
 
 /** Keeps only what was entered while `stored` was being saved. */
 function keepNewer(draft: RequestDraft | undefined, stored: RequestDraft): RequestDraft {
-  return {
-    status: draft?.status === stored.status ? undefined : draft?.status,
-    notes: draft?.notes === stored.notes ? undefined : draft?.notes,
-  };
+  const status = draft?.status === stored.status ? undefined : draft?.status;
+  if (draft?.notes === stored.notes) return { status };
+  return { status, notes: draft?.notes, notesBefore: stored.notes ?? draft?.notesBefore };
 }
 
 function RequestConcern({

@@ -36,6 +36,8 @@ export interface RequestDraft {
   /** Confirmed with his password. */
   status?: string;
   notes?: string;
+  /** The notes that he has typed over. The page may have heard of a colleague's since. */
+  notesBefore?: string;
 }
 
 export type RequestDrafts = Readonly<Record<string, RequestDraft | undefined>>;
@@ -99,11 +101,19 @@ export function getCurrentDraft(
   request: CompanyRow<'project_requests'>,
   draft: RequestDraft | undefined,
 ): RequestDraft | undefined {
-  return draft?.status && hasProject(request) ? { notes: draft.notes } : draft;
+  return draft?.status && hasProject(request) ? { ...draft, status: undefined } : draft;
 }
 
 export function getNotes(request: CompanyRow<'project_requests'>, draft: RequestDraft | undefined): string {
   return draft?.notes ?? normalizeText(request.adminNotes);
+}
+
+/** The request as it was when its draft was begun. */
+export function asBegun(
+  request: CompanyRow<'project_requests'>,
+  { notesBefore }: RequestDraft,
+): CompanyRow<'project_requests'> {
+  return notesBefore === undefined ? request : { ...request, adminNotes: notesBefore };
 }
 
 export function findRequests(rows: readonly RequestRow[], drafts: RequestDrafts, search: string) {

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import {
+  asBegun,
   type ClientRequests,
   type RequestDraft,
   withStoredFields,
@@ -49,7 +50,7 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
     const { notes } = draft;
     const status = draft.status ? { value: draft.status, label: formatStatusLabel(draft.status) } : undefined;
     run(shown.id, draft, () =>
-      saveRequestStatusAndNotes({ shown, status, notes, companyId: scope.companyId }),
+      saveRequestStatusAndNotes({ shown: asBegun(shown, draft), status, notes, companyId: scope.companyId }),
     ).then(
       (hasRun) => hasRun && notifyAlert('Saved', 'Project Task updated successfully.'),
       (error: unknown) => {
@@ -70,7 +71,7 @@ export function useRequestActions({ profile, scope, change, reload, settle }: Re
     const projectId = projectIds.current.get(shown.id) ?? drawId();
     projectIds.current.set(shown.id, projectId);
     run(shown.id, draft, () =>
-      activateRequestDirectly({ shown, projectId, notes: draft.notes, client }),
+      activateRequestDirectly({ shown: asBegun(shown, draft), projectId, notes: draft.notes, client }),
     ).then(
       (hasRun) => hasRun && notifyAlert('Activated', 'This request is now an active project.'),
       (error: unknown) => {

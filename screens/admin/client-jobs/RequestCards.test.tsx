@@ -1,0 +1,51 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { loadClientRequests } from '@/screens/admin/client-jobs/clientRequestsData';
+import { RequestCards } from '@/screens/admin/client-jobs/RequestCards';
+import { notifyAlert } from '@/shell/dialogs';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, signInWith } from '@/tests/people';
+
+jest.mock('@/shell/dialogs');
+jest.mock('@/session/access/AdminAccessProvider', () => ({
+  useAdminAccess: () => ({ hasPermission: () => true }),
+}));
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await signInWith(backend, 'clients_view', 'requests_view', 'requests_manage');
+});
+afterAll(() => backend.close());
+
+test('notes that a colleague has written under those that are being typed are replaced only knowingly', async () => {
+  for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockImplementation();
+  const path = 'project_requests/r1';
+  const request = { companyId: COMPANY, clientId: 'founder', title: 'Audit', status: 'submitted' };
+  await backend.put({ [path]: { ...request, adminNotes: 'Ring first.' } });
+  const draw = async () => (
+    <RequestCards
+      requests={await loadClientRequests('founder')}
+      drawnCount={1}
+      change={async () => {}}
+      reload={async () => {}}
+      onUnsaved={() => {}}
+    />
+  );
+  render(await draw());
+  const type = (notes: string) => fireEvent.changeText(screen.getByLabelText('Admin Notes'), notes);
+  async function save() {
+    jest.mocked(notifyAlert).mockClear();
+    await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Save' })));
+    await waitFor(() => expect(notifyAlert).toHaveBeenCalled());
+    return jest.mocked(notifyAlert).mock.lastCall?.[1];
+  }
+
+  type('Ask Ben');
+  await backend.put({ [path]: { ...request, adminNotes: 'Ask Ada.' } });
+  screen.rerender(await draw());
+  type('Ask Ben.');
+  expect(await save()).toContain('changed meanwhile, to "Ask Ada."');
+  expect(await save()).toBe('Project Task updated successfully.');
+  expect(backend.read(path)).toMatchObject({ adminNotes: 'Ask Ben.' });
+});
