@@ -154,6 +154,14 @@ test.each<[who: Person, what: string, stored: Fields | null, before: Press | Fie
     { requests: [{ title: 'Thursday', status: 'quotation_preparing' }] },
   ],
   [
+    'admin',
+    'corrects a proposal on which a colleague has worked',
+    null,
+    thenOthers(propose('Monday'), { adminScopeSummary: 'Theirs' }),
+    propose('Friday'),
+    { requests: [{ title: 'Friday', adminScopeSummary: 'Theirs' }] },
+  ],
+  [
     'member',
     'sends an answer once more',
     sent,

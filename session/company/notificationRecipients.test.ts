@@ -127,12 +127,16 @@ test.each([
   expect(documents()).toEqual([]);
 });
 
-test('a second press on a new recipient stores what was typed last, and makes no twin', async () => {
+test('a second press on a new recipient stores what was typed last, and neither makes a twin nor undoes a change', async () => {
   await store([]);
   const input = { email: 'c@example.com', categories: ['reports'] };
   await addCompanyNotificationRecipient(COMPANY, input, 'drawn');
+  const [begun] = await getCompanyNotificationRecipients(COMPANY);
+  await updateCompanyNotificationRecipient(COMPANY, 'drawn', { categories: ['general'] }, begun!);
   await addCompanyNotificationRecipient(COMPANY, { ...input, displayName: 'Cy' }, 'drawn');
-  expect(documents()).toEqual([expect.objectContaining({ email: 'c@example.com', displayName: 'Cy' })]);
+  expect(documents()).toEqual([
+    expect.objectContaining({ email: 'c@example.com', displayName: 'Cy', categories: ['general'] }),
+  ]);
 });
 
 test('an address can be kept, but not taken from somebody else', async () => {

@@ -21,6 +21,7 @@ import { readRecord, readRecords, readWhenOnline } from '@/session/reads';
 import { guardEntries } from '@/session/sharedEntries';
 import type { StoredRecords } from '@/session/storedRecords';
 import type { ClientAccessTier } from '@/session/types';
+import { rememberNewRecords } from '@/session/unheardSteps';
 import { changeRecords, createRecord, drawId } from '@/session/writes';
 import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
 
@@ -88,10 +89,13 @@ export async function addCompanyNotificationRecipient(
     people.filter((other) => other !== earlier),
     entry.email,
   );
+  const corrected = findCorrected(`${id} ${recipientId}`, entry);
   if (!earlier) return storeNewEntry(id, entry, recipientId);
-  await rewriteEntries(id, [earlier], entry);
+  await rewriteEntries(id, [earlier], corrected);
   return recipientId;
 }
+
+const findCorrected = rememberNewRecords<EntryFields>();
 
 const sharedEntries = guardEntries({
   displayName: 'The display name',

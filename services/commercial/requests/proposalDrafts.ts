@@ -18,8 +18,10 @@ import { deleteStoredFile } from '@/session/files/uploads';
 import { deletedRecord, REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
+import { rememberNewRecords } from '@/session/unheardSteps';
 import { changeRecords, createRecord, drawId } from '@/session/writes';
 import { formatShortDate } from '@/values/dateLabels';
+import { isSame } from '@/values/isSame';
 import { readTexts } from '@/values/recordShape';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
@@ -69,9 +71,11 @@ const NOT_FROM_PREVIOUS = {
   sourcePreviousType: null,
 };
 
+const findCorrected = rememberNewRecords<ProjectRequestLike>();
+
 /**
  * Opens a request that the client doesn't see yet. Nobody is told: `notificationSent` is always false. If an earlier press
- * has opened it already, it gets the entries of this one.
+ * has opened it already, it gets what was entered again since: a colleague may have prepared the rest.
  */
 export async function createAdminRequestProposal(draft: ProposalDraft) {
   for (const [field, message] of REQUIRED) if (!normalizeText(draft[field])) throw new Error(message);
@@ -105,6 +109,7 @@ export async function createAdminRequestProposal(draft: ProposalDraft) {
   };
 
   const { requestId = drawId() } = draft;
+  const corrected = findCorrected(requestId, { ...NOT_FROM_PREVIOUS, ...entries });
   let isWritten = false;
   const isNew = await createRecord(
     `project_requests/${requestId}`,
@@ -123,9 +128,7 @@ export async function createAdminRequestProposal(draft: ProposalDraft) {
   );
   const created = {
     requestId,
-    requestCode: isWritten
-      ? requestCode
-      : await correctDraft(requestId, { ...NOT_FROM_PREVIOUS, ...entries }),
+    requestCode: isWritten ? requestCode : await correctDraft(requestId, corrected),
     notificationSent: false,
   };
   if (!isNew) return created;
@@ -148,10 +151,11 @@ export async function createAdminRequestProposal(draft: ProposalDraft) {
 }
 
 /** Returns the code that the request already has. */
-function correctDraft(requestId: string, entries: ProjectRequestLike): Promise<string> {
+function correctDraft(requestId: string, corrected: ProjectRequestLike): Promise<string> {
   return changeStoredRequest(requestId, (stored) => {
-    if (getDraftDeletionRefusal(stored)) throw new RequestChangedError('newer_version');
-    return { fields: entries, result: normalizeText(stored.requestCode), mark: REPEATABLE };
+    const fields = isSame(corrected, {}) ? null : corrected;
+    if (fields && getDraftDeletionRefusal(stored)) throw new RequestChangedError('newer_version');
+    return { fields, result: normalizeText(stored.requestCode), mark: REPEATABLE };
   });
 }
 

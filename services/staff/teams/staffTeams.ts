@@ -12,7 +12,9 @@ import { REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import { guardEntries } from '@/session/sharedEntries';
+import { rememberNewRecords } from '@/session/unheardSteps';
 import { changeRecords, commitWrites, createInStep, drawId } from '@/session/writes';
+import { isSame } from '@/values/isSame';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 export interface NewStaffTeam extends TeamEntries {
@@ -33,13 +35,15 @@ export interface StaffTeamUpdate extends TeamEntries {
   begun?: StaffTeam | null;
 }
 
-/** Returns the team's id. A later try with the same id stores the entries that it is given. */
+const findCorrected = rememberNewRecords<ReturnType<typeof describeTeam>>();
+
+/** Returns the team's id. A later try with the same id stores what was entered again since. */
 export async function createStaffTeam(input: NewStaffTeam): Promise<string> {
   const team = describeTeam(input);
   const teamId = input.teamId || drawId();
   const createdBy = textOrNull(input.createdBy);
   const path = `${TEAM_COLLECTION}/${teamId}` as const;
-  const entered = { ...team, isActive: true, ...stamp(createdBy) };
+  const corrected = findCorrected(teamId, team);
   const begun = {
     sourceTaskId: textOrNull(input.sourceTaskId),
     sourceProjectId: textOrNull(input.sourceProjectId),
@@ -48,8 +52,9 @@ export async function createStaffTeam(input: NewStaffTeam): Promise<string> {
     createdAt: serverTimestamp(),
   };
   const isNew = await createInStep(path, async (transaction, stored) => {
-    if (stored) transaction.update(recordAt(path), entered);
-    else transaction.set(recordAt(path), { ...entered, ...begun });
+    if (!stored) transaction.set(recordAt(path), { ...team, isActive: true, ...stamp(createdBy), ...begun });
+    else if (!isSame(corrected, {}))
+      transaction.update(recordAt(path), { ...corrected, ...stamp(createdBy) });
   });
   const summary = `${team.name} was created with ${team.staffIds.length} staff member(s).`;
   if (isNew) audit('created', { actorUid: createdBy, entityId: teamId, entityLabel: team.name, summary });

@@ -96,3 +96,14 @@ test('a form that is older than its team changes only what was entered', async (
   await deactivateStaffTeam('old');
   await expect(save({ name: 'Day crew' })).rejects.toThrow('This team has been deactivated meanwhile.');
 });
+
+test('a second press on a new team takes back nothing that a colleague has changed since the first', async () => {
+  await signInWith(backend, 'staff_view', 'staff_manage');
+  const create = (name: string) => createStaffTeam({ ...crew, name, teamId: 'unheard' });
+  const path = 'staff_teams/unheard';
+  await create('Crew');
+  await backend.put({ [path]: { ...backend.read(path), isActive: false, staffIds: ['c'] } });
+  await create('Crew');
+  await create('Boat crew');
+  expect(backend.read(path)).toMatchObject({ name: 'Boat crew', isActive: false, staffIds: ['c'] });
+});
