@@ -170,8 +170,11 @@ async function findFinalFile(client: Page) {
   const project = client.getByRole('button', { name: starting(`${TITLE} 1 work phase • 2 files`) });
   const loadMore = client.getByRole('button', { name: 'Load more' });
   await client.getByRole('button', { name: 'Refresh', disabled: false }).waitFor();
-  // oxlint-disable-next-line no-await-in-loop -- page by page
-  while (!(await project.count())) await loadMore.click();
+  // The chosen filter is drawn a moment later, perhaps as one page without this button.
+  for (let page = 1; page < 10 && !(await project.count()); page += 1) {
+    // oxlint-disable-next-line no-await-in-loop -- page by page
+    await loadMore.click({ timeout: 500 }).catch(() => {});
+  }
   await project.click();
   await files.waitFor();
   await openTab(client, 'Home');
