@@ -6,13 +6,15 @@ import {
   TIER_LABELS,
 } from '@/screens/admin/admin-access/administratorsData';
 import type { PendingSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
-import { auth } from '@/session/backend';
 import { Refusal } from '@/session/errors';
 import {
   revokeAdministratorSessions,
   setAdministratorAccess,
   setAdministratorStatus,
 } from '@/session/serverFunctions';
+import { rememberEntries } from '@/session/sharedEntries';
+
+const sentTiers = rememberEntries();
 
 const nameOf = ({ name }: Administrator) => name || 'this administrator';
 
@@ -29,12 +31,17 @@ export function saveAccess(
   async function save() {
     const stored = await readAdministrator(admin.uid);
     // A template sets the tier too: it mustn't take back in silence what a colleague has just decided.
-    const isOwn = stored.changedBy === auth.currentUser?.uid;
-    if (!isOwn && ![admin.tier, edits.tier].includes(stored.tier)) {
+    const isShown = [admin.tier, edits.tier].includes(stored.tier);
+    if (!isShown && !sentTiers.isKnown(admin.uid, 'tier', stored.tier)) {
       forget(['tier']);
       throw new Refusal(`${nameOf(admin)} is ${TIER_LABELS[stored.tier]} by now. Please look at it again.`);
     }
-    await setAdministratorAccess({ targetUid: admin.uid, ...applyEdits(stored, edits) });
+    const { tier, permissions } = applyEdits(stored, edits);
+    sentTiers.add(admin.uid, { tier });
+    await setAdministratorAccess({ targetUid: admin.uid, tier, permissions });
+    sentTiers.forget(admin.uid);
+    // The page may not have heard of it yet.
+    sentTiers.add(admin.uid, { tier });
     forget();
   }
 

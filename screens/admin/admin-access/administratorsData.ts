@@ -28,8 +28,6 @@ export interface Administrator extends Access {
   isActive: boolean;
   /** Whether his profile itself is switched off. Only then can he be reactivated. */
   isSuspended: boolean;
-  /** The id of who has changed his access last. */
-  changedBy: string;
   searchText: string;
 }
 
@@ -91,7 +89,6 @@ function toAdministrator(profile: Row<'users'>, record: Row<'admin_access'> | un
       record && !isSuperAdmin ? normalizeAdminPermissions(record.permissions) : ALL_ADMIN_PERMISSIONS,
     isActive: profile.isActive !== false && record?.isActive !== false,
     isSuspended: profile.isActive === false,
-    changedBy: normalizeText(record?.updatedBy),
     searchText: toSearchText(fullName, email),
   };
 }
