@@ -26,10 +26,18 @@ export function rememberEntries() {
     return known.find(recordId, (entries) => name in entries && isSame(entries[name], entry)) !== null;
   }
 
+  /** To be called once what was added last is stored. The page may not show it yet. */
+  function noteStored(recordId: string) {
+    const last = known.find(recordId, () => true);
+    known.forget(recordId);
+    if (last) add(recordId, last);
+  }
+
   return {
     ...known,
     add,
     isKnown,
+    noteStored,
     /**
      * The first of the entries that would replace what a colleague has entered unseen. Its user is about to be told, so his
      * next press may replace it.
@@ -58,11 +66,6 @@ export function guardEntries<Entries extends object>(names: Record<keyof Entries
       if (name) throw new EntryChangedError(names[name], normalizeText(change.stored[name]));
       entries.add(recordId, change.changed);
     },
-    /** To be called once they are stored. The page may not show them yet. */
-    noteStored(recordId: string) {
-      const last = entries.find(recordId, () => true);
-      entries.forget(recordId);
-      if (last) entries.add(recordId, last);
-    },
+    noteStored: entries.noteStored,
   };
 }

@@ -39,9 +39,7 @@ export function saveAccess(
     const { tier, permissions } = applyEdits(stored, edits);
     sentTiers.add(admin.uid, { tier });
     await setAdministratorAccess({ targetUid: admin.uid, tier, permissions });
-    sentTiers.forget(admin.uid);
-    // The page may not have heard of it yet.
-    sentTiers.add(admin.uid, { tier });
+    sentTiers.noteStored(admin.uid);
     forget();
   }
 
