@@ -23,6 +23,17 @@ interface Fault {
 /** Wraps each commit of a client: it gets the paths that are written or confirmed, and must call `commit` itself. */
 type Interceptor = <Stored>(paths: string[], commit: () => Stored) => Stored;
 
+/**
+ * The rules hear only of what a request asks for. Before that the client opens its connection, in requests of their own, and
+ * after it the answer is still on its way.
+ */
+const SIGNS_OF_WORK = [
+  'http.client.request.start',
+  'undici:request:create',
+  'http.server.request.start',
+  'http.server.response.finish',
+];
+
 export type TestBackend = Awaited<ReturnType<typeof startTestBackend>>;
 
 /**
@@ -40,8 +51,7 @@ export async function startTestBackend(options: BackendOptions = {}) {
   const countRequest = () => {
     requests += 1;
   };
-  // The rules hear only of what a request asks for. Before that the client opens its connection, in requests of their own.
-  subscribe('http.server.request.start', countRequest);
+  for (const sign of SIGNS_OF_WORK) subscribe(sign, countRequest);
   let interceptor: Interceptor | null = null;
   const backend = await start({
     port,
@@ -107,7 +117,7 @@ export async function startTestBackend(options: BackendOptions = {}) {
     settle,
     async close() {
       await settle();
-      unsubscribe('http.server.request.start', countRequest);
+      for (const sign of SIGNS_OF_WORK) unsubscribe(sign, countRequest);
       // A client that is still connected would try to reconnect.
       await Promise.all(getApps().map(deleteApp));
       await backend.close();
