@@ -6,7 +6,7 @@ import { confirmAlert, press, see } from '@/e2e/steps';
 import type { Walk } from '@/e2e/walk';
 
 const PROJECT = 'projects/unbilled';
-const INVOICE_NUMBER = /KORV-INV-\d{4}-REQ77-01/;
+const INVOICE_NUMBER = /TAVREL-INV-\d{4}-REQ77-01/;
 
 /** Somebody of Finance bills a project from the purchase order to the payment, and finds it on the dashboard. */
 const billing: Walk = async ({ open, backend: { records }, screenshot }) => {

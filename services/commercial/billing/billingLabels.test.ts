@@ -60,14 +60,14 @@ test.each<[summary: object, dueDate: string | null, label: string]>([
 test.each<[subject: Parameters<typeof getSuggestedInvoiceNumber>[0], number: string]>([
   [
     { requestCode: 'REQ-20260115-4821', cycleLabel: 'Mar 2026', invoiceDate: '2026-03-05' },
-    'KORV-INV-2026-REQ202601154821-MAR-01',
+    'TAVREL-INV-2026-REQ202601154821-MAR-01',
   ],
   [
     { projectId: 'x7Qm2pLr9T', cycleLabel: 'Mar 2026', invoiceDate: '2026-01-01' },
-    'KORV-INV-2026-PRJX7QM2P-01',
+    'TAVREL-INV-2026-PRJX7QM2P-01',
   ],
-  [{ invoiceDate: '2026-03-05' }, 'KORV-INV-2026-20260305-01'],
-  [{ requestCode: 'r'.repeat(30), invoiceDate: '2026-03-05' }, `KORV-INV-2026-${'R'.repeat(24)}-01`],
+  [{ invoiceDate: '2026-03-05' }, 'TAVREL-INV-2026-20260305-01'],
+  [{ requestCode: 'r'.repeat(30), invoiceDate: '2026-03-05' }, `TAVREL-INV-2026-${'R'.repeat(24)}-01`],
 ])('the invoice for %p is numbered %s', (subject, number) => {
   expect(getSuggestedInvoiceNumber(subject)).toBe(number);
 });

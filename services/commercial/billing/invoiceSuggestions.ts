@@ -29,7 +29,7 @@ interface InvoiceSubject {
   cycleLabel?: string | null;
 }
 
-/** "KORV-INV-2026-REQ202601154821-MAR-01": named after the request, else the project, else the day. */
+/** "TAVREL-INV-2026-REQ202601154821-MAR-01": named after the request, else the project, else the day. */
 export function getSuggestedInvoiceNumber(subject: InvoiceSubject): string {
   const date = readBillingTime(subject.invoiceDate);
   const day = date ? toUtcDay(date) : toLocalDay(new Date());
@@ -41,7 +41,7 @@ export function getSuggestedInvoiceNumber(subject: InvoiceSubject): string {
     : project
       ? `PRJ${project}`
       : day.replaceAll('-', '');
-  return `KORV-INV-${day.slice(0, 4)}-${reference}-01`;
+  return `TAVREL-INV-${day.slice(0, 4)}-${reference}-01`;
 }
 
 function toReference(value: unknown): string {

@@ -59,8 +59,8 @@ test.each<[string, Partial<InvoicePdfInput>, string]>([
   ['two main items', { invoiceProfile: { invoiceItems: samples(2) } }, '|003|Sub-Total|'],
   [
     'a long number',
-    { invoiceNumber: 'KORV-INV-2026-REQ202601154821-MAR-01' },
-    'Invoice No:|KORV-INV-2026-|REQ202601154821-MAR-01|Date:',
+    { invoiceNumber: 'TAVREL-INV-2026-REQ202601154821-MAR-01' },
+    'Invoice No:|TAVREL-INV-2026-|REQ202601154821-MAR-01|Date:',
   ],
   [
     'a long name',
@@ -73,9 +73,24 @@ test.each<[string, Partial<InvoicePdfInput>, string]>([
     `Signature:|${'w'.repeat(22)}|${'o'.repeat(29)}|BANK`,
   ],
   ['a client named like his company', { companyName: 'Acme', clientName: 'Acme' }, 'Director,|Acme|VAT I.D:'],
-  ['letters that the font lacks', { companyName: 'Nwọsu &\nṢadé ẹ́ ₦5 水' }, '|Nwosu & Sadé e N5 ?|'],
+  ['names with dots and hooks', { companyName: 'Nwọsu &\nṢadé ẹ́ Ƙaura ɗan' }, '|Nwosu & Sadé e Kaura dan|'],
+  [
+    'formulas and units',
+    { companyName: 'CO₂, PM₂.₅, NOₓ ≤ 50 μg/m³, 3 × 10⁶ m⁻²\u200B, ₦5' },
+    '|CO2, PM2.5, NOx <= 50 µg/m³, 3 × 10^6 m^-2, N5|',
+  ],
+  [
+    'a rate of less than a kobo',
+    { invoiceProfile: { invoiceItems: [item({ quantity: '7', rate: '1000.125' })] } },
+    '|7|1,000.125|7,000|88|',
+  ],
 ])('an invoice with %s', async (_, input, printed) => {
   expect((await print(input)).text).toContain(printed);
+});
+
+test('what has no plain form is named, and nothing is printed', async () => {
+  const invoiceItems = [item({ description: 'pH ≠ 7, 2⅓ 水水', amount: '5' })];
+  await expect(print({ invoiceProfile: { invoiceItems } })).rejects.toThrow('can’t show “≠ ⅓ 水”');
 });
 
 test.each([

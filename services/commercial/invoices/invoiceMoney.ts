@@ -1,3 +1,4 @@
+import { groupThousands } from '@/values/money';
 import { normalizeText } from '@/values/text';
 
 // Amounts on invoices are typed as free text. The form and the printed page read, round and write them alike.
@@ -59,6 +60,12 @@ export function formatMoneyInput(amount: number | null): string {
   if (amount === null || !Number.isFinite(amount)) return '';
   const { naira, kobo } = toMoneyColumns(amount);
   return Number.isInteger(amount) ? naira : `${naira}.${kobo}`;
+}
+
+/** With all its decimals: otherwise quantity times rate wouldn't give the amount beside it. */
+export function formatRate(rate: number): string {
+  const [, decimals = ''] = String(rate).split('.');
+  return decimals.length > 2 ? groupThousands(String(rate)) : formatMoneyInput(rate);
 }
 
 const SMALL_NUMBERS = (

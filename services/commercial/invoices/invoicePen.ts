@@ -1,4 +1,5 @@
 import { type PDFDocument, type PDFFont, type PDFPage, rgb, StandardFonts } from 'pdf-lib';
+import { toPrintable } from '@/services/commercial/invoices/printableText';
 
 // Places are points from the lower left corner of the page; the place of a text is its baseline.
 
@@ -21,12 +22,16 @@ export async function createInvoicePen(pdf: PDFDocument) {
   const regularFont = await pdf.embedFont(StandardFonts.Helvetica);
   const boldFont = await pdf.embedFont(StandardFonts.HelveticaBold);
   const letters = new Set(regularFont.getCharacterSet());
+  const missing = new Set<string>();
   const page = (): PDFPage => pdf.getPage(pdf.getPageCount() - 1);
   const fontOf = ({ bold }: Lettering): PDFFont => (bold ? boldFont : regularFont);
 
   return {
+    /** What was to be written and can't be. */
+    missing: missing as ReadonlySet<string>,
+
     write(value: string, x: number, y: number, lettering: Lettering = {}) {
-      const [text, font] = [toPrintable(value, letters), fontOf(lettering)];
+      const [text, font] = [toPrintable(value, letters, missing), fontOf(lettering)];
       let { size = 8 } = lettering;
       while (size > SMALLEST_SIZE && font.widthOfTextAtSize(text, size) > (lettering.fit ?? Infinity)) {
         size -= 0.3;
@@ -43,7 +48,7 @@ export async function createInvoicePen(pdf: PDFDocument) {
         if (lines.length > 0 && fits(longer)) lines[lines.length - 1] = longer;
         else lines.push(word);
       };
-      for (const word of toPrintable(value, letters).split(' ')) {
+      for (const word of toPrintable(value, letters, missing).split(' ')) {
         if (fits(word)) add(word, ' ');
         else splitWord(word, fits).forEach((part, index) => add(part, index === 0 ? ' ' : ''));
       }
@@ -63,16 +68,4 @@ export async function createInvoicePen(pdf: PDFDocument) {
 /** Behind its hyphens and slashes, so that an invoice number can be read, and anywhere where that isn't enough. */
 function splitWord(word: string, fits: (text: string) => boolean): string[] {
   return (word.match(/[^-/]*[-/]+|[^-/]+/g) ?? []).flatMap((part) => (fits(part) ? part : Array.from(part)));
-}
-
-/** The standard fonts have few letters and throw at any other: "ọ" becomes "o", and what has no plain form "?". */
-function toPrintable(text: string, letters: ReadonlySet<number>): string {
-  const isKnown = (letter: string) => letters.has(letter.codePointAt(0)!);
-  const spell = (letter: string) => {
-    if (isKnown(letter)) return letter;
-    if (letter === '₦') return 'N';
-    const bare = letter.normalize('NFD').replace(/[\u0300-\u036F]/g, '');
-    return Array.from(bare).every(isKnown) ? bare : '?';
-  };
-  return Array.from(text.normalize('NFC').replace(/\s+/g, ' ').trim(), spell).join('');
 }

@@ -11,6 +11,7 @@ import {
 } from '@/services/commercial/invoices/invoiceItems';
 import {
   formatMoneyInput,
+  formatRate,
   getAmountInWords,
   parseMoneyNumber,
   parseQuantity,
@@ -126,8 +127,7 @@ function describeRow(item: InvoiceItemEntries): PrintedRow {
     description,
     figures: {
       quantity,
-      // With its kobo: otherwise quantity times rate wouldn't give the amount beside it.
-      rate: price === null ? rate : formatMoneyInput(price),
+      rate: price === null ? rate : formatRate(price),
       ...toMoneyColumns(resolveInvoiceItemAmount(item)),
     },
   };

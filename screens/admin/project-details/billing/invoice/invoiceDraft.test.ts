@@ -44,7 +44,7 @@ const setRate = (draft: InvoiceDraft, rate: string) =>
 test('a first invoice begins with what the project and its record know', () => {
   const draft = open({ invoiceDate: '2026-03-05', billingContactEmail: 'pay@acme.example' });
   expect(draft).toMatchObject({
-    invoiceNumber: 'KORV-INV-2026-REQ77-01',
+    invoiceNumber: 'TAVREL-INV-2026-REQ77-01',
     invoiceDueDate: '2026-04-04',
     invoiceAmount: '1000000',
     invoiceCurrency: 'NGN',
