@@ -4,6 +4,7 @@ import { FieldGroup, FieldRow } from '@/screens/admin/project-details/billing/in
 import {
   getDraftTotals,
   type InvoiceDraft,
+  isInNaira,
 } from '@/screens/admin/project-details/billing/invoice/invoiceDraft';
 import { type ChangeDraft, ProfileInput } from '@/screens/admin/project-details/billing/invoice/ProfileInput';
 import {
@@ -90,7 +91,9 @@ export function InvoiceItems({ draft, onChange }: { draft: InvoiceDraft; onChang
       <Remark title="Calculated Summary">
         {items.length === 0 ? (
           <Text style={{ color: colors.muted }}>
-            There are no items yet. Generating the PDF makes one of the invoice amount, and adds VAT to it.
+            {isInNaira(draft)
+              ? 'There are no items yet. Generating the PDF makes one of the invoice amount, and adds VAT to it.'
+              : 'There are no items yet.'}
           </Text>
         ) : (
           <>

@@ -2,7 +2,9 @@ import { StyleSheet, View } from 'react-native';
 import { FieldGroup, FieldRow } from '@/screens/admin/project-details/billing/invoice/FieldGroup';
 import {
   formatGrandTotal,
+  GENERATED_IN_NAIRA,
   type InvoiceDraft,
+  isInNaira,
   suggestInvoiceNumber,
 } from '@/screens/admin/project-details/billing/invoice/invoiceDraft';
 import { InvoiceItems } from '@/screens/admin/project-details/billing/invoice/InvoiceItems';
@@ -16,6 +18,7 @@ import { DateField } from '@/ui/forms/DateField';
 import { FileChoiceField } from '@/ui/forms/FileChoiceField';
 import { TextField } from '@/ui/forms/TextField';
 import { space } from '@/ui/layout';
+import { Notice } from '@/ui/Notice';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 
@@ -103,13 +106,17 @@ export function InvoiceSheet({
           onPick={onPick}
           onClear={() => onChange(() => ({ file: null }))}
         />
-        <Button
-          kind="secondary"
-          icon="file-plus"
-          label="Generate Invoice PDF"
-          running={generating}
-          onPress={onGenerate}
-        />
+        {isInNaira(draft) ? (
+          <Button
+            kind="secondary"
+            icon="file-plus"
+            label="Generate Invoice PDF"
+            running={generating}
+            onPress={onGenerate}
+          />
+        ) : (
+          <Notice>{GENERATED_IN_NAIRA}</Notice>
+        )}
       </FieldRow>
     </Sheet>
   );

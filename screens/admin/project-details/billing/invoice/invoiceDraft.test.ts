@@ -139,7 +139,7 @@ test('words of somebody’s own stay, and a blank VAT rate charges nothing anywh
 test.each<[string, (draft: InvoiceDraft) => InvoiceDraft, string | undefined]>([
   ['an item', (draft) => setRate(draft, '5'), 'Invoice PDF out of date'],
   ['the amount', (draft) => ({ ...draft, invoiceAmount: '5' }), 'Invoice PDF out of date'],
-  ['the currency', (draft) => ({ ...draft, invoiceCurrency: 'USD' }), 'Invoice PDF out of date'],
+  ['the currency', (draft) => ({ ...draft, invoiceCurrency: 'USD' }), 'Invoice PDF in naira'],
   ['the account', (draft) => type(draft, { issuerAccountNumber: '1' }), 'Invoice PDF out of date'],
   ['what is not printed', (draft) => ({ ...type(draft, { billToPhone: '1' }), adminNote: 'Hi' }), undefined],
   [

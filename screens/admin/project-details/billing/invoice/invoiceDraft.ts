@@ -154,6 +154,9 @@ export function formatGrandTotal(draft: InvoiceDraft): string {
   return grandTotal > 0 ? formatMoneyInput(grandTotal) : '';
 }
 
+export const GENERATED_IN_NAIRA =
+  'Invoices are generated in naira only. Attach your own file for this currency.';
+
 export function isInNaira({ invoiceCurrency }: InvoiceDraft): boolean {
   return (findCurrency(invoiceCurrency) ?? 'NGN') === 'NGN';
 }
@@ -213,6 +216,7 @@ export function refuseSending(draft: InvoiceDraft): AlertText | null {
   if (refusal) return refusal;
   if (!file) return ['Invoice file required', 'Attach the invoice PDF before sending it to the client.'];
   if (file.says === undefined || file.says === describeDraft(draft)) return null;
+  if (!isInNaira(draft)) return ['Invoice PDF in naira', GENERATED_IN_NAIRA];
   return [
     'Invoice PDF out of date',
     'The invoice has changed since the PDF was generated. Generate it again before sending.',

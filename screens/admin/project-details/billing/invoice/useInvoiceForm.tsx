@@ -3,7 +3,6 @@ import { type BillingContext, tellFailure } from '@/screens/admin/project-detail
 import {
   changeInvoiceDraft,
   type InvoiceDraft,
-  isInNaira,
   openInvoiceDraft,
   prepareGeneration,
   refuseGeneration,
@@ -21,7 +20,7 @@ import { generateProjectInvoicePdf } from '@/services/commercial/invoices/invoic
 import type { Project } from '@/services/commercial/projects/projectRecord';
 import { messageOf } from '@/session/errors';
 import { readRecord } from '@/session/reads';
-import { type AlertText, confirmAction, notifyAlert } from '@/shell/dialogs';
+import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { useAction } from '@/ui/useAction';
@@ -105,7 +104,6 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
     async (draft: InvoiceDraft) => {
       const refusal = refuseGeneration(draft);
       if (refusal) return notifyAlert(...refusal);
-      if (!isInNaira(draft) && !(await confirmNaira())) return;
       const { prepared, input, says } = prepareGeneration(draft);
       const { fileName, fileUri, blob, mimeType } = await generateProjectInvoicePdf(input);
       const file = { fileName, fileUri, file: blob, mimeType, says };
@@ -182,11 +180,4 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
 async function readRequestCode(requestId: string | null): Promise<string> {
   const request = requestId ? await readRecord(`project_requests/${requestId}`).catch(() => null) : null;
   return normalizeText(request?.requestCode);
-}
-
-function confirmNaira() {
-  return confirmAction({
-    title: 'Generated invoices are in naira',
-    message: 'The PDF shows every amount in naira. For another currency attach your own invoice file.',
-  });
 }
