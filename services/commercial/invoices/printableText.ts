@@ -1,25 +1,12 @@
 // The standard fonts of a PDF have the letters of Western Europe and a few signs. Everything else that people write
 // takes a plain form which reads the same, or none at all.
 
-/** Further plain forms come from the letter itself: "ọ" is an "o" with a dot, "₂" a small "2". */
-const PLAIN_FORMS: Record<string, string> = {
-  ...{ '₦': 'N', '≤': '<=', '≥': '>=', '≈': '~', '−': '-', '‐': '-', '′': "'", '→': '->', μ: 'µ', ʼ: '’' },
-  ...{
-    Ɓ: 'B',
-    ɓ: 'b',
-    Ɗ: 'D',
-    ɗ: 'd',
-    Ƙ: 'K',
-    ƙ: 'k',
-    Ƴ: 'Y',
-    ƴ: 'y',
-    Đ: 'D',
-    đ: 'd',
-    Ł: 'L',
-    ł: 'l',
-    ı: 'i',
-  },
-};
+/** Other plain forms come from the letter itself: "ọ" is an "o" with a dot, "₂" a small "2". */
+const PLAIN_FORMS = new Map(
+  "₦N ≤<= ≥>= ≈~ −- ‐- ′' →-> μµ ʼ’ ƁB ɓb ƊD ɗd ƘK ƙk ƳY ƴy ĐD đd ŁL łl ıi"
+    .split(' ')
+    .map(([letter, ...plain]) => [letter, plain.join('')]),
+);
 
 /** Without the strokes through a sign: they turn it into its opposite, as in "≠". */
 const ACCENTS = /[\u0300-\u0333\u0339-\u036F]/g;
@@ -34,7 +21,7 @@ export function toPrintable(text: string, known: ReadonlySet<number>, missing: S
     if (isKnown(letter)) return letter;
     const plain = Array.from(
       letter.normalize('NFKD').replace(ACCENTS, ''),
-      (part) => PLAIN_FORMS[part] ?? part,
+      (part) => PLAIN_FORMS.get(part) ?? part,
     );
     if (isKnown(plain.join(''))) return plain.join('');
     missing.add(letter);
