@@ -4,6 +4,7 @@ import { httpsCallable } from 'firebase/functions';
 import { functions } from '@/session/backend';
 import { codeOf } from '@/session/errors';
 import { noteOwnWrite } from '@/session/followedRecords';
+import { renewToken } from '@/session/token';
 import { rememberUnheard } from '@/session/unheardSteps';
 import { isSame } from '@/values/isSame';
 
@@ -15,6 +16,7 @@ const UNANSWERED = ['functions/internal', 'functions/deadline-exceeded'];
 
 /** Calls a server function. The error of a refusal has the sentence that the server wrote for the user. */
 export async function callServerFunction<Answer>(name: string, input: object = {}): Promise<Answer> {
+  await renewToken();
   try {
     const { data } = await httpsCallable(functions, name)(input);
     return reviveTimes(data) as Answer;

@@ -20,8 +20,8 @@ export class EntryChangedError extends Refusal {
   }
 }
 
-/** The codes of the database and of the file storage. */
-const UNREACHABLE = ['unavailable', 'storage/retry-limit-exceeded'];
+/** The codes of the database, the file storage and the sign-in. */
+const UNREACHABLE = ['unavailable', 'storage/retry-limit-exceeded', 'auth/network-request-failed'];
 
 /**
  * Throws the error again, in words for users when there is no network: those of the client library are meant for

@@ -1,30 +1,19 @@
-import {
-  doc,
-  // oxlint-disable-next-line no-restricted-imports -- here it gets its words for people
-  runTransaction,
-  type Transaction,
-  type TransactionOptions,
-} from 'firebase/firestore';
-// oxlint-disable-next-line no-restricted-imports -- for its transactions
-import { db } from '@/session/backend';
+import { doc, type Transaction } from 'firebase/firestore';
 import { noteLostAction, noteNoNetwork } from '@/session/behindActions';
 import { isDeviceDateWrong, WRONG_CLOCK } from '@/session/deviceClock';
-import { codeOf, explainNoNetwork, Refusal } from '@/session/errors';
+import { codeOf, explainNoNetwork } from '@/session/errors';
 import { noteOwnWrite } from '@/session/followedRecords';
 import { type Mark, newRecord, REPEATABLE, STORED_ALREADY } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
+import { transact } from '@/session/transact';
 
 // A write that somebody waits for fails without network; the client's own writes and batches would wait until there is
 // one. And every write can be stored although its answer is lost, whereupon the client tries it again.
 
-// The client's usual five tries take ten seconds, too long for somebody without network.
-const TRIES = { maxAttempts: 2 };
-/** One more, because several people may change a record at once. */
-const TRIES_TO_CHANGE = { maxAttempts: 3 };
-/** How often these tries begin again when others were faster each time. */
-const ROUNDS_TO_CHANGE = 4;
-/** The pauses between them grow to a minute. */
-const ENDLESS_TRIES = { maxAttempts: Infinity };
+// More would take too long for somebody without network.
+const TRIES = 2;
+/** One more, because these also read, and either can fail. */
+const TRIES_TO_CHANGE = 3;
 
 /**
  * The id of a record or entry that isn't stored yet. A form draws it once, so that a second press doesn't store a
@@ -64,29 +53,13 @@ export async function changeRecords<Result>(
   }
 
   try {
-    return await takeTurns(() => runTransaction(db, run, TRIES_TO_CHANGE));
+    return await transact(run, TRIES_TO_CHANGE);
   } catch (error) {
     return storedRun ? storedRun.result : await explainFailure(error);
   } finally {
     noteOwnWrite();
   }
 }
-
-const OVERTAKEN = 'Several people are changing this at the moment. Please try again.';
-
-/** Where many work on the same records, somebody else can be faster at every try. */
-async function takeTurns<Result>(change: () => Promise<Result>, round = 1): Promise<Result> {
-  try {
-    return await change();
-  } catch (error) {
-    if (!WAS_OVERTAKEN.includes(codeOf(error))) throw error;
-    if (round === ROUNDS_TO_CHANGE) throw new Refusal(OVERTAKEN, { cause: error });
-    return takeTurns(change, round + 1);
-  }
-}
-
-/** The library's codes for a record that has changed between its reading and the write. */
-const WAS_OVERTAKEN = ['aborted', 'failed-precondition'];
 
 async function findStoredRun<Result>(transaction: Transaction, runs: StepOutcome<Result>[]) {
   const isStored = await Promise.all(
@@ -186,10 +159,10 @@ export function deliverWhenOnline(write: Writes): Promise<void> {
     if (tries > 1) noteNoNetwork();
     write(batch);
   }
-  return commit(run, ENDLESS_TRIES, async () => true);
+  return commit(run, Infinity, async () => true);
 }
 
-async function commit(write: Writes, options: TransactionOptions, isStored?: () => Promise<boolean>) {
+async function commit(write: Writes, limit: number, isStored?: () => Promise<boolean>) {
   let tries = 0;
   async function run(batch: Transaction) {
     tries += 1;
@@ -197,7 +170,7 @@ async function commit(write: Writes, options: TransactionOptions, isStored?: () 
   }
 
   try {
-    await runTransaction(db, run, options);
+    await transact(run, limit);
   } catch (error) {
     if (tries > 1 && isRefusal(error) && (await isStored?.())) return;
     await explainFailure(error);

@@ -3,6 +3,7 @@ import { deleteObject, getDownloadURL, ref, uploadBytesResumable, type UploadTas
 import { storage } from '@/session/backend';
 import { codeOf, explainNoNetwork } from '@/session/errors';
 import { validateUploadCandidate, type UploadPolicy } from '@/session/files/uploadPolicy';
+import { renewToken } from '@/session/token';
 
 /** Small files go in one piece, of which nothing is heard before it has arrived. */
 const LONGEST_STANDSTILL_MS = 60_000;
@@ -58,6 +59,7 @@ export async function uploadFile({
     policy,
   });
   const storagePath = `${folder}/${time}-${toStorageName(name, underscoreFor, filler)}`;
+  await renewToken();
   const stored = ref(storage, storagePath);
   try {
     await send(uploadBytesResumable(stored, content, { contentType })).catch(explainNoNetwork);
