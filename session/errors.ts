@@ -13,7 +13,12 @@ export class Refusal extends Error {
  * Nothing was written. Whoever has been told may store his own all the same.
  */
 export class EntryChangedError extends Refusal {
-  constructor(what: string, now?: string) {
+  constructor(
+    what: string,
+    now?: string,
+    /** What is stored in its place. */
+    readonly stored: object = {},
+  ) {
     super(
       `${what} has been changed meanwhile${now ? `, to "${now}"` : ''}. Your own entry is still here: save again to replace that one.`,
     );

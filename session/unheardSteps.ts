@@ -1,21 +1,8 @@
-import { drawId } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 
 // A press can be stored although it seemed to fail, because its answer was lost: it was stored "unheard". Whoever presses
 // again before his page shows that must neither be refused nor read that somebody else has changed the record. So steps
 // that compare the stored record with what the page has shown remember here what they have sent.
-
-/** One press of a form's button, as `useSending` hands it on. */
-export interface Press {
-  /** Names the record or entry that the press stores. The same entries keep it when they are sent again. */
-  id: string;
-  /** The ids of failed presses with other entries. What those have stored unheard gives way to this one. */
-  earlierIds: readonly string[];
-}
-
-export function firstPress(id = drawId()): Press {
-  return { id, earlierIds: [] };
-}
 
 /** Remembers, by record, what was sent from this device and may be stored unheard. */
 export function rememberUnheard<Sent>() {

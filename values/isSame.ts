@@ -5,6 +5,15 @@ export function findChanged<Entries extends object>(entries: Entries, before: En
   return changed;
 }
 
+/** Only these entries. */
+export function pick<Entries extends object>(
+  entries: Partial<Entries>,
+  names: readonly (keyof Entries)[],
+): Partial<Entries> {
+  const picked = Object.entries(entries).filter(([name]) => names.includes(name as keyof Entries));
+  return Object.fromEntries(picked) as Partial<Entries>;
+}
+
 /**
  * Whether two entries are equal: texts, numbers, days, and lists or plain objects of them. A file equals only itself.
  */

@@ -119,7 +119,10 @@ const OFFERS: Partial<Record<AdminPermissionKey, () => Promise<unknown>>> = {
     await uploadJobOperationalReport(report);
     await uploadProjectMilestoneReport(report);
     const project = toProjectSubject('p1', own);
-    await editWorkPhase(project, 'j1', { title: 'Analysis' }, { title: 'Sampling', description: '' });
+    await editWorkPhase(project, 'j1', {
+      entries: { title: 'Analysis', description: '' },
+      known: [{ title: 'Sampling', description: '' }],
+    });
     await deleteWorkPhase(project, 'j1', { name: 'Analysis', activityCount: 1 });
   },
   documents_manage: () => Promise.all([issue('quotation', 'r1'), issue('report', 'r1')]),

@@ -11,7 +11,7 @@ import {
 import { getLatestProjectBillingSubmission } from '@/services/commercial/billing/billingRecords';
 import { sendPurchaseOrder } from '@/services/commercial/billing/billingSubmissions';
 import type { BillingReminderType } from '@/services/work/notices/projectNotices';
-import { firstPress } from '@/session/unheardSteps';
+import { firstPress } from '@/session/presses';
 import { INVOICE } from '@/tests/requestEntries';
 
 const PROJECT = project.projectTitle;

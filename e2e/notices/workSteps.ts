@@ -55,7 +55,10 @@ export const WORK_STEPS = [
     addWorkPhase(await readProject(), PHASE),
   ),
   step('superAdmin', PROJECT, ['client project', 'email general_update'], () =>
-    editWorkPhase(project, PHASE.id, { description: 'On both banks.' }, PHASE),
+    editWorkPhase(project, PHASE.id, {
+      entries: { ...PHASE, description: 'On both banks.' },
+      known: [PHASE],
+    }),
   ),
   step('superAdmin', ACTIVITY, ['client task_created', 'email task_updated'], async () =>
     addActivity(
@@ -73,7 +76,10 @@ export const WORK_STEPS = [
     },
   ),
   step('superAdmin', ACTIVITY, ['client task', 'email general_update'], () =>
-    editActivity(taskId, { title: ACTIVITY, notes: 'Downwind.' }, { title: ACTIVITY, notes: '' }),
+    editActivity(taskId, {
+      entries: { title: ACTIVITY, notes: 'Downwind.' },
+      known: [{ title: ACTIVITY, notes: '' }],
+    }),
   ),
   step('superAdmin', ACTIVITY, ['client task', 'email task_rescheduled'], async () =>
     rescheduleActivity(await readActivity(taskId), { date: new Date(), adminId: ADMIN.uid }),

@@ -1,7 +1,9 @@
 import { addActivity, addWorkPhase } from '@/services/work/clientPlanning';
+import type { PhaseWords } from '@/services/work/phases/phasePlanning';
 import type { Row } from '@/session/storedRecords';
 import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { beginForm } from '@/tests/knownEntries';
 import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 import { addDays } from '@/values/calendarDays';
@@ -26,9 +28,12 @@ afterAll(() => backend.close());
 const listOwn = (name: string) =>
   backend.records.list(name, { projectId: project.id }).map(({ data }) => data);
 
-function plan(id: string, days = 7, place = {}, title = 'Sampling') {
+function plan(id: string, days = 7, place = {}, { title = 'Sampling', store = beginForm<object>() } = {}) {
   const when = { scheduledDate: addDays(new Date(), days), scheduledTime: '12:00 PM' };
-  return addActivity({ project, job, clientUid: 'member', ...place }, { id, title, notes: '', ...when });
+  const activity = { title, notes: '', ...when };
+  return store(activity, ({ known }) =>
+    addActivity({ project, job, clientUid: 'member', ...place }, { id, known, ...activity }),
+  );
 }
 
 test.each([
@@ -67,12 +72,16 @@ test('another try after a failed notice makes no twin', async () => {
 
 test('the client hears the title that stands when the first one was stored unheard', async () => {
   const [jobId, taskId] = [drawId(), drawId()];
-  const addPhase = (title: string) => addWorkPhase(project, { id: jobId, title, description: '' });
+  const [phaseForm, activityForm] = [beginForm<PhaseWords>(), { store: beginForm<object>() }];
+  const addPhase = (title: string) =>
+    phaseForm({ title, description: '' }, ({ entries, known }) =>
+      addWorkPhase(project, { id: jobId, known, ...entries }),
+    );
   await expectUnheard(backend, () => addPhase('Report'));
-  await expectUnheard(backend, () => plan(taskId));
+  await expectUnheard(backend, () => plan(taskId, 7, {}, activityForm));
   const press = async () => {
     await addPhase('Final report');
-    await plan(taskId, 7, {}, 'Air sampling');
+    await plan(taskId, 7, {}, { ...activityForm, title: 'Air sampling' });
     return listOwn('client_notifications').map(({ body }) => body);
   };
   expect(await press()).toEqual(

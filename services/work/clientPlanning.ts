@@ -7,7 +7,7 @@ import {
 } from '@/services/work/notices/prepareClientNotification';
 import { buildJobStatusNotice, buildTaskCreatedNotice } from '@/services/work/notices/projectNotices';
 import { type ProjectSubject, toProjectSubject } from '@/services/work/notices/projectSubject';
-import { createWorkPhase, type PhaseWords, prepareEditNotice } from '@/services/work/phases/phasePlanning';
+import { createWorkPhase, type NewPhase, prepareEditNotice } from '@/services/work/phases/phasePlanning';
 import type { Row } from '@/session/storedRecords';
 import { firstText } from '@/values/text';
 
@@ -17,7 +17,7 @@ export function describeProject(project: Row<'projects'>): ProjectSubject {
   return { ...toProjectSubject(project.id, project), projectTitle: getProjectTitle(project) };
 }
 
-export function addWorkPhase(project: Row<'projects'>, phase: PhaseWords & { id: string }): Promise<void> {
+export function addWorkPhase(project: Row<'projects'>, phase: Omit<NewPhase, 'projectId'>): Promise<void> {
   const { id: jobId, title: jobTitle } = phase;
   const subject = describeProject(project);
   const about = { ...subject, jobId, jobTitle, statusLabel: 'pending' };
@@ -36,7 +36,7 @@ export function addWorkPhase(project: Row<'projects'>, phase: PhaseWords & { id:
  */
 export function addActivity(
   { project, job, clientUid }: { project: Row<'projects'>; job: Row<'projects/jobs'>; clientUid: string },
-  activity: Pick<NewActivity, 'id' | 'title' | 'notes' | 'scheduledDate' | 'scheduledTime'>,
+  activity: Pick<NewActivity, 'id' | 'known' | 'title' | 'notes' | 'scheduledDate' | 'scheduledTime'>,
 ): Promise<void> {
   const { id: taskId, title: taskTitle, scheduledDate } = activity;
   const subject = describeProject(project);

@@ -1,13 +1,24 @@
+import type { Edit } from '@/session/edits';
+import { useKnown } from '@/ui/forms/useKnown';
 import { useTouched } from '@/ui/forms/useTouched';
-import { findChanged } from '@/values/isSame';
+import { pick } from '@/values/isSame';
 
 /** A form for a record that may change meanwhile: changed fields keep their entries, the others follow `stored`. */
 export function useFollowedEntries<Entries extends object>(stored: Entries) {
   const { touched, change, settle, forget } = useTouched<Entries>();
-  /** What stood in the changed fields before. */
+  /**
+   * What stood in the changed fields before: a colleague's entry that arrived since then may stand nowhere on the page.
+   */
   const replaced = useTouched<Entries>();
+  const known = useKnown<Entries>();
   const entries: Entries = { ...stored, ...touched };
-  const changed = findChanged(entries, stored);
+  const changed = known.findChanged(entries, stored);
+
+  function forgetKnown(names?: readonly (keyof Entries)[]) {
+    replaced.forget(names);
+    known.forget(names);
+  }
+
   return {
     entries,
     touched,
@@ -19,22 +30,26 @@ export function useFollowedEntries<Entries extends object>(stored: Entries) {
     },
     forget: (names?: readonly (keyof Entries)[]) => {
       forget(names);
-      replaced.forget(names);
+      forgetKnown(names);
     },
     /** These entries have been stored and follow the record again. What was typed meanwhile stays. */
     settle: (saved: Partial<Entries>) => {
       settle(saved);
-      replaced.forget(Object.keys(saved) as (keyof Entries)[]);
+      forgetKnown(Object.keys(saved) as (keyof Entries)[]);
     },
-    /**
-     * The record as it was when its changed fields were changed: a colleague's entry that arrived since then may stand
-     * nowhere on the page.
-     */
-    shown: { ...stored, ...replaced.touched },
-    /**
-     * The entries that differ from the record. Only these are written, because a colleague may have changed the rest.
-     */
+    /** The entries that differ from the record, or from what a failed press may have stored in it. */
     changed,
     isChanged: Object.keys(changed).length > 0,
+    shown: { ...stored, ...replaced.touched },
+    /**
+     * Hands the entries to the service that writes them to their record, with what the form's user knows of it. `names` are
+     * those that it writes, unless it writes them all. Afterwards `settle` or `forget` them.
+     */
+    store: <Result>(write: (edit: Edit<Entries>) => Promise<Result>, names?: readonly (keyof Entries)[]) =>
+      known.store(
+        { entries, known: [{ ...stored, ...replaced.touched }] },
+        names ? pick<Entries>(changed, names) : changed,
+        write,
+      ),
   };
 }

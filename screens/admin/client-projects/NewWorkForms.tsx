@@ -8,14 +8,13 @@ import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { TextField } from '@/ui/forms/TextField';
 import { useEntries } from '@/ui/forms/useEntries';
+import { useNewRecord } from '@/ui/forms/useNewRecord';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useAction } from '@/ui/useAction';
 import { firstText } from '@/values/text';
 
 interface NewWorkProps {
-  /** The id of the new record, drawn once each time the form opens. */
-  id: string;
   project: CompanyRow<'projects'>;
   /** Runs after a failure too: the record may be stored without its notice, or its work phase may be gone. */
   reload: () => Promise<void>;
@@ -25,13 +24,13 @@ interface NewWorkProps {
 const NO_WORDS = { title: '', description: '' };
 
 export function NewPhaseForm({
-  id,
   project,
   reload,
   onCreated,
   onClose,
-}: NewWorkProps & { onCreated: () => void }) {
+}: NewWorkProps & { onCreated: (id: string) => void }) {
   const { entries, change, isChanged } = useEntries(NO_WORDS);
+  const record = useNewRecord();
   const { running, run } = useAction(
     async () => {
       const [title, description] = [entries.title.trim(), entries.description.trim()];
@@ -41,9 +40,12 @@ export function NewPhaseForm({
           'Enter a Project Task title before creating the Project Task.',
         );
       }
-      await addWorkPhase(project, { id, title, description });
+      const id = await record.create({ title, description }, async ({ entries: entered, ...edit }) => {
+        await addWorkPhase(project, { ...entered, ...edit });
+        return edit.id;
+      });
       await reload();
-      onCreated();
+      onCreated(id);
       onClose();
       return notifyAlert('Success', 'Project Task created successfully.');
     },
@@ -71,7 +73,6 @@ export function NewPhaseForm({
 }
 
 export function NewActivityForm({
-  id,
   project,
   job,
   clientUid,
@@ -79,11 +80,14 @@ export function NewActivityForm({
   onClose,
 }: NewWorkProps & { job: CompanyRow<'jobs'>; clientUid: string }) {
   const { entries, change, isChanged } = useEntries(NO_ACTIVITY);
+  const record = useNewRecord();
   const { running, run } = useAction(
     async () => {
       const read = readActivityEntries(entries);
       if ('refusal' in read) return notifyAlert(...read.refusal);
-      await addActivity({ project, job, clientUid }, { ...read.entered, id });
+      await record.create(read.entered, ({ entries: entered, ...edit }) =>
+        addActivity({ project, job, clientUid }, { ...entered, ...edit }),
+      );
       await reload();
       onClose();
       return notifyAlert('Success', 'Activity created successfully.');

@@ -77,17 +77,15 @@ export function ShownProject({ uid, summary, filter, reload, projectsPanel }: Sh
       {mayManage && form && !form.job && (
         <NewPhaseForm
           key={form.id}
-          id={form.id}
           project={form.summary.project}
           reload={reload}
-          onCreated={() => setChoice({ id: form.id, isNew: true })}
+          onCreated={(id) => setChoice({ id, isNew: true })}
           onClose={close}
         />
       )}
       {mayManage && form?.job && (
         <NewActivityForm
           key={form.id}
-          id={form.id}
           project={form.summary.project}
           job={form.job}
           clientUid={uid}

@@ -19,21 +19,25 @@ const STATUSES = CORRECTED_STATUSES.map((value) => ({ value, label: toStatusWord
 /** The form for another activity. Closing it keeps what was entered. */
 export function useNewActivity(details: JobDetails, reload: () => Promise<void>) {
   const { firebaseUser } = useAuth();
-  const { isOpen, id, entries, change, open, close, finish } = useNewWork(NO_ENTRIES, details.activities);
+  const {
+    isOpen,
+    entries,
+    change,
+    create: store,
+    open,
+    close,
+    finish,
+  } = useNewWork(NO_ENTRIES, details.activities);
 
   const create = useAction(
     async () => {
       const read = readNewActivity(entries, details);
       if ('refusal' in read) return notifyAlert(...read.refusal);
       const { project, job, jobTitle } = details;
-      await createActivity({
-        ...read.entered,
-        id,
-        project,
-        jobId: job.id,
-        jobTitle,
-        adminId: firebaseUser?.uid ?? null,
-      });
+      const place = { project, jobId: job.id, jobTitle, adminId: firebaseUser?.uid ?? null };
+      await store(read.entered, ({ entries: entered, ...edit }) =>
+        createActivity({ ...entered, ...edit, ...place }),
+      );
       finish();
       await reload();
       notifyAlert('Success', 'Activity created successfully.');

@@ -13,7 +13,7 @@ const NO_WORDS: PhaseWords = { title: '', description: '' };
 
 /** The form for another work phase. Closing it keeps what was typed. */
 export function useNewPhase({ project, phases, status }: ProjectDetails, reload: () => Promise<void>) {
-  const { isOpen, id, entries: words, change, open, close, finish } = useNewWork(NO_WORDS, phases);
+  const { isOpen, entries: words, change, create: store, open, close, finish } = useNewWork(NO_WORDS, phases);
 
   const create = useAction(
     async () => {
@@ -25,8 +25,9 @@ export function useNewPhase({ project, phases, status }: ProjectDetails, reload:
         );
         return;
       }
-      const description = words.description.trim();
-      await createWorkPhase({ id, projectId: project.id, title, description });
+      await store({ title, description: words.description.trim() }, ({ entries, ...edit }) =>
+        createWorkPhase({ ...entries, ...edit, projectId: project.id }),
+      );
       finish();
       await reload();
       notifyAlert('Success', 'Project Task created successfully.');

@@ -35,7 +35,7 @@ export function ManageStaffScreen() {
   const [section, setSection] = useState<ManageStaffSection>('staff');
   const [view, setView] = useState<AttendanceView>('overview');
   const [expandedStaffId, setExpandedStaffId] = useState('');
-  const teamForm = useTeamForm(workspace.people.data, teams.reload);
+  const teamForm = useTeamForm(workspace.people.data, teams);
   const policyForm = usePolicyForm(workspace.policy);
   const calendar = useCalendarChoice(workspace.monthKey);
 

@@ -3,7 +3,7 @@ import {
   uploadDocument,
   type UploadEntries,
 } from '@/screens/admin/upload-document/documentUpload';
-import { firstPress } from '@/session/unheardSteps';
+import { firstPress } from '@/session/presses';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 

@@ -2,9 +2,9 @@ import { getPrimaryName } from '@/screens/admin/shared/clients/clientNames';
 import type { ClientDocumentCategory } from '@/services/commercial/documents/clientDocumentRecord';
 import { takeBackUnheard, uploadClientDocument } from '@/services/commercial/documents/clientDocuments';
 import { readProtectedQuotationDocument } from '@/services/commercial/quotations/quotationDocuments';
+import type { Press } from '@/session/presses';
 import { readRecord } from '@/session/reads';
 import type { Row } from '@/session/storedRecords';
-import type { Press } from '@/session/unheardSteps';
 import type { PickedFile } from '@/ui/forms/pickFiles';
 import { firstText, normalizeWord, textOrNull } from '@/values/text';
 

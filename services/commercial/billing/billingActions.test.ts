@@ -12,7 +12,7 @@ import { sendPurchaseOrder } from '@/services/commercial/billing/billingSubmissi
 import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import { normalizeBillingSubmission } from '@/services/commercial/billing/projectCommercial';
 import { toProjectSubject } from '@/services/work/notices/projectSubject';
-import { firstPress, type Press } from '@/session/unheardSteps';
+import { firstPress, type Press } from '@/session/presses';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs, signInWith } from '@/tests/people';
 import { INVOICE } from '@/tests/requestEntries';

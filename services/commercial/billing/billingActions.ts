@@ -27,7 +27,7 @@ import {
 } from '@/services/work/notices/projectNotices';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { deleteStoredFile } from '@/session/files/uploads';
-import type { Press } from '@/session/unheardSteps';
+import type { Press } from '@/session/presses';
 
 // Each billing step of an administrator together with what the client hears of it. The same press tried again stores
 // nothing twice. A press with other entries corrects what an earlier one may have stored.

@@ -23,8 +23,8 @@ import {
 import { waitWhileOnline } from '@/session/behindActions';
 import { hasEntry, markIn, REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
+import { firstPress, type Press } from '@/session/presses';
 import { readRecord, readRecords } from '@/session/reads';
-import { firstPress, type Press } from '@/session/unheardSteps';
 import { changeRecords } from '@/session/writes';
 import { type Loosely, readFields } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';

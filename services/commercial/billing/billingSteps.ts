@@ -25,7 +25,7 @@ import {
   normalizeProjectBillingCommercialRecord,
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
-import type { Press } from '@/session/unheardSteps';
+import type { Press } from '@/session/presses';
 import { formatGroupedMoney } from '@/values/money';
 import type { Loosely } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';

@@ -2,7 +2,7 @@ import {
   PurchaseOrderRefusedError,
   sendPurchaseOrder,
 } from '@/services/commercial/billing/billingSubmissions';
-import { firstPress } from '@/session/unheardSteps';
+import { firstPress } from '@/session/presses';
 import { drawId } from '@/session/writes';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';

@@ -3,7 +3,7 @@ import {
   uploadJobOperationalReport,
   uploadProjectMilestoneReport,
 } from '@/services/commercial/documents/operationalReports';
-import { firstPress } from '@/session/unheardSteps';
+import { firstPress } from '@/session/presses';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';

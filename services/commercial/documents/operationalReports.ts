@@ -9,7 +9,7 @@ import { auth } from '@/session/backend';
 import { deleteStoredFile, uploadFile } from '@/session/files/uploads';
 import { hasEntry, markIn, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
-import type { Press } from '@/session/unheardSteps';
+import type { Press } from '@/session/presses';
 import { changeRecords } from '@/session/writes';
 import { createEntryId } from '@/values/entryIds';
 import { readFields, readStoredEntries } from '@/values/recordShape';

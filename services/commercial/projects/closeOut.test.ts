@@ -5,7 +5,7 @@ import {
   requestCompletedTaskCorrection,
   resolveCompletedTaskCorrection,
 } from '@/services/work/activities/activityCorrections';
-import { firstPress } from '@/session/unheardSteps';
+import { firstPress } from '@/session/presses';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';

@@ -24,8 +24,8 @@ import { auth } from '@/session/backend';
 import { Refusal } from '@/session/errors';
 import { markIn, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
+import type { Press } from '@/session/presses';
 import { readRecord } from '@/session/reads';
-import type { Press } from '@/session/unheardSteps';
 import { changeRecords, commitWrites } from '@/session/writes';
 import { firstText, normalizeText, type OptionalText, textOrNull } from '@/values/text';
 

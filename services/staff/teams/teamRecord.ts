@@ -1,3 +1,4 @@
+import { checkEdit, type Edit, editList } from '@/session/edits';
 import { readDistinctTexts, readRecordShape, readTexts, type RecordOf } from '@/values/recordShape';
 import { toDateByMillis } from '@/values/storedTimes';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
@@ -68,19 +69,25 @@ function findNames(entries: TeamEntries, staffIds: readonly string[]): string[] 
   return names.every((name) => name !== null) ? names : readDistinctTexts(entries.staffNames);
 }
 
-/** A stored team with what a form has changed of the team that it began with. Colleagues may have changed the rest. */
-export function mergeTeam(stored: StaffTeam, entries: TeamEntries, begun: StaffTeam): TeamEntries {
-  const isAdded = (id: string) => !begun.staffIds.includes(id) && !stored.staffIds.includes(id);
-  const staffIds = [
-    ...stored.staffIds.filter((id) => entries.staffIds.includes(id) || !begun.staffIds.includes(id)),
-    ...entries.staffIds.filter(isAdded),
-  ];
-  const { teamLeadId, teamLeadName } = entries.teamLeadId === begun.teamLeadId ? stored : entries;
+/** A stored team with what a form has changed of what its user knows of it. Colleagues may have changed the rest. */
+export function mergeTeam(stored: StaffTeam, { entries, known }: Edit<TeamEntries>): TeamEntries {
+  const { name, teamLeadId } = checkEdit<Pick<TeamEntries, 'name' | 'teamLeadId'>>(
+    // Whoever names no lead leaves him as he is.
+    { entries: { name: entries.name, teamLeadId: entries.teamLeadId ?? stored.teamLeadId }, known },
+    stored,
+    { name: 'The team name', teamLeadId: 'The team lead' },
+    (entry) => normalizeText(entry === stored.teamLeadId ? stored.teamLeadName : entry),
+  );
+  const staffIds = editList(
+    entries.staffIds,
+    known.flatMap((before) => (before.staffIds ? [before.staffIds] : [])),
+    stored.staffIds,
+  );
   return {
-    name: entries.name === begun.name ? stored.name : entries.name,
+    name: name ?? stored.name,
     staffIds,
     staffNames: staffIds.map((id) => findName(entries, id) ?? findName(stored, id)),
-    teamLeadId,
-    teamLeadName,
+    teamLeadId: teamLeadId ?? stored.teamLeadId,
+    teamLeadName: teamLeadId ? entries.teamLeadName : stored.teamLeadName,
   };
 }

@@ -6,8 +6,9 @@ import {
   listStaffTeams,
   updateStaffTeam,
 } from '@/services/staff/teams/staffTeams';
-import { describeTeam } from '@/services/staff/teams/teamRecord';
+import { describeTeam, type TeamEntries } from '@/services/staff/teams/teamRecord';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { beginForm } from '@/tests/knownEntries';
 import { addPeople, signInAs, signInWith } from '@/tests/people';
 import { listField } from '@/tests/staffRecords';
 
@@ -81,7 +82,12 @@ test('a form that is older than its team changes only what was entered', async (
   await signInWith(backend, 'staff_view', 'staff_manage');
   await createStaffTeam({ ...crew, teamId: 'old' });
   const [begun] = (await listStaffTeams()).filter(({ id }) => id === 'old');
-  const save = (changed: object) => updateStaffTeam({ ...crew, teamId: 'old', begun, ...changed });
+  function openForm() {
+    const store = beginForm<TeamEntries>(begun);
+    return (changed: Partial<TeamEntries>) =>
+      store(changed, ({ entries, known }) => updateStaffTeam({ ...entries, teamId: 'old', known }));
+  }
+  const save = openForm();
   await save({ staffIds: ['a2', 'b', 'c'], staffNames: ['Ann', 'Bob', 'Cy'] });
   const path = 'staff_teams/old';
   await backend.put({ [path]: { ...backend.read(path), name: 'Night crew' } });
@@ -99,7 +105,11 @@ test('a form that is older than its team changes only what was entered', async (
 
 test('a second press on a new team takes back nothing that a colleague has changed since the first', async () => {
   await signInWith(backend, 'staff_view', 'staff_manage');
-  const create = (name: string) => createStaffTeam({ ...crew, name, teamId: 'unheard' });
+  const known: TeamEntries[] = [];
+  const create = async (name: string) => {
+    await createStaffTeam({ ...crew, name, teamId: 'unheard', known: [...known] });
+    known.push({ ...crew, name });
+  };
   const path = 'staff_teams/unheard';
   await create('Crew');
   await backend.put({ [path]: { ...backend.read(path), isActive: false, staffIds: ['c'] } });

@@ -3,6 +3,7 @@ import { buildAdminNotice, tellStaff } from '@/services/work/activities/activity
 import { getAssignedStaffIds, type ScheduleTask } from '@/services/work/activities/activityRecord';
 import { takeAdminStep } from '@/services/work/activities/activitySteps';
 import { buildAdminEntry, needText } from '@/services/work/activities/reviewFields';
+import type { Press } from '@/session/presses';
 import { normalizeText, textOrNull } from '@/values/text';
 
 export type AccountabilityTarget = 'team' | 'team_lead' | 'individual';
@@ -13,6 +14,7 @@ export async function sendTaskAccountabilityQuery(input: {
   adminId: unknown;
   target?: AccountabilityTarget;
   message?: unknown;
+  press?: Press;
 }): Promise<void> {
   const taskId = needText(input.taskId, 'taskId is required to send an accountability query.');
   const adminId = textOrNull(input.adminId);
@@ -36,7 +38,7 @@ export async function sendTaskAccountabilityQuery(input: {
         }),
       };
     },
-    isStillOpen,
+    { guard: isStillOpen, press: input.press },
   );
 }
 

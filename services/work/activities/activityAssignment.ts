@@ -13,6 +13,7 @@ import {
   takeAdminStep,
 } from '@/services/work/activities/activitySteps';
 import { correctionContinued } from '@/services/work/activities/reviewFields';
+import type { Press } from '@/session/presses';
 import { readDistinctTexts } from '@/values/recordShape';
 import { normalizeText, type OptionalText, textOrNull } from '@/values/text';
 
@@ -34,6 +35,7 @@ export interface TaskAssignment {
   /** Whether staff must hand in evidence; stays as it is when absent. */
   reportRequired?: boolean;
   guard?: ActivityGuard;
+  press?: Press;
 }
 
 /** Assigns an activity to staff or a team, whatever its state as long as the guard allows it, and tells them. */
@@ -93,7 +95,7 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
       ),
       ...(isAssigned && notices(stored)),
     }),
-    input.guard,
+    input,
   );
   if (!isAssigned) return;
   queueActivityAudit(task, { actionType: 'activity_assigned', actorUid: assignedBy, summary: tell(task) });
@@ -101,7 +103,7 @@ export async function assignStaffToTask(input: TaskAssignment): Promise<void> {
 
 /** Whether staff must hand in evidence. The assignment and its progress stay as they are. */
 export async function setReportRequired(taskId: string, reportRequired: boolean): Promise<void> {
-  await takeAdminStep(taskId, () => ({ fields: { reportRequired } }), isStillOpen);
+  await takeAdminStep(taskId, () => ({ fields: { reportRequired } }), { guard: isStillOpen });
 }
 
 function readAssignment(input: TaskAssignment) {

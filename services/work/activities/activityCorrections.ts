@@ -19,6 +19,8 @@ import {
   NO_DELIVERABLE,
   TAKEN_UP_AGAIN,
 } from '@/services/work/activities/reviewFields';
+import { Refusal } from '@/session/errors';
+import type { Press } from '@/session/presses';
 import { firstText, textOrNull } from '@/values/text';
 
 /** Opens a formal correction of completed work. */
@@ -26,16 +28,19 @@ export async function requestCompletedTaskCorrection(input: {
   taskId: unknown;
   adminId: unknown;
   reason: unknown;
+  press?: Press;
 }): Promise<void> {
   const taskId = needText(input.taskId, 'taskId is required to request a correction.');
   const reason = needText(input.reason, 'A correction reason is required.');
   const adminId = textOrNull(input.adminId);
 
-  const task = await takeAdminStep(taskId, (stored) => {
-    if (!isOfficiallyCompleted(stored)) {
-      throw new Error('Formal correction can only be opened after official completion.');
-    }
-    return {
+  const guard: ActivityGuard = (stored) => {
+    if (isOfficiallyCompleted(stored)) return true;
+    throw new Refusal('Formal correction can only be opened after official completion.');
+  };
+  const task = await takeAdminStep(
+    taskId,
+    (stored) => ({
       fields: {
         ...TAKEN_UP_AGAIN,
         ...correctionOpened(adminId, reason),
@@ -51,8 +56,9 @@ export async function requestCompletedTaskCorrection(input: {
         payload: { correctionStatus: 'open' },
         createdBy: adminId,
       }),
-    };
-  });
+    }),
+    { guard, press: input.press },
+  );
 
   queueActivityAudit(task, {
     actionType: 'activity_correction_opened',
@@ -68,6 +74,7 @@ export async function resolveCompletedTaskCorrection(input: {
   resolutionNotes?: unknown;
   reason?: unknown;
   guard?: ActivityGuard;
+  press?: Press;
 }): Promise<void> {
   const taskId = needText(input.taskId, 'taskId is required to resolve a correction.');
   const notes = needText(firstText(input.resolutionNotes, input.reason), 'Resolution notes are required.');
@@ -95,7 +102,7 @@ export async function resolveCompletedTaskCorrection(input: {
         createdBy: adminId,
       }),
     }),
-    input.guard,
+    input,
   );
 
   queueActivityAudit(task, {

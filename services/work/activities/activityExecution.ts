@@ -28,8 +28,8 @@ import { waitWhileOnline } from '@/session/behindActions';
 import { codeOf } from '@/session/errors';
 import { takeBackFile, uploadFile } from '@/session/files/uploads';
 import { hasEntry } from '@/session/marks';
+import { firstPress, type Press } from '@/session/presses';
 import { readRecord } from '@/session/reads';
-import { firstPress, type Press } from '@/session/unheardSteps';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
 // Staff start an activity, note how it goes and submit it for review.

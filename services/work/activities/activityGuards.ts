@@ -1,5 +1,6 @@
 import {
   getAssignedStaffIds,
+  type ExecutionHistoryEntry,
   getTaskExecutionStatus,
   isOfficiallyCompleted,
   type ScheduleTask,
@@ -9,7 +10,11 @@ import { isCorrectionPending } from '@/services/work/statusDerivation';
 // An administrator decides by what his page shows, and then types his password. Meanwhile staff may submit and
 // colleagues reschedule. A guard says what must still be true of the stored activity when the decision is written.
 
-export type ActivityGuard = (stored: ScheduleTask) => boolean;
+export type ActivityGuard = (
+  stored: ScheduleTask,
+  /** The last step, if he has taken it himself and his page may not show it. */
+  own?: ExecutionHistoryEntry | null,
+) => boolean;
 
 export const isAwaitingApproval: ActivityGuard = (task) =>
   getTaskExecutionStatus(task) === 'submitted_for_review';
@@ -23,7 +28,12 @@ const isAssignable: ActivityGuard = (task) =>
 /** Whoever was assigned when the page was loaded still is. */
 export function assignableAsShown(shown: ScheduleTask): ActivityGuard {
   const assigneesOf = (task: ScheduleTask) => [task.assignedTeamId, ...getAssignedStaffIds(task)].join('\n');
-  return (stored) => isAssignable(stored) && assigneesOf(stored) === assigneesOf(shown);
+  return (stored, own) =>
+    isAssignable(stored) && (isAssignment(own) || assigneesOf(stored) === assigneesOf(shown));
+}
+
+function isAssignment(step: ExecutionHistoryEntry | null | undefined): boolean {
+  return step?.type === 'staff_assignment' || step?.type === 'team_assignment';
 }
 
 /** The submission that the page showed is still the one that awaits review. */

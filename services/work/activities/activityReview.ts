@@ -29,6 +29,8 @@ import {
   TAKEN_UP_AGAIN,
 } from '@/services/work/activities/reviewFields';
 import { isCorrectionPending } from '@/services/work/statusDerivation';
+import { Refusal } from '@/session/errors';
+import type { Press } from '@/session/presses';
 import { normalizeText, textOrNull } from '@/values/text';
 
 // How administrators decide about an activity. E-mails and audit events follow once a decision is stored.
@@ -38,6 +40,7 @@ interface Decision {
   taskId: unknown;
   adminId: unknown;
   notes?: unknown;
+  press?: Press;
 }
 
 /** These decisions can be taken in any state, unless their guard says otherwise. */
@@ -83,7 +86,7 @@ export async function approveTaskCompletion(input: GuardedDecision): Promise<voi
         manualStatusOverride: false,
         ...reviewed(adminId, notes || null),
         ...deliverable(stored),
-        ...(isCorrectionPending(stored) &&
+        ...((isCorrectionPending(stored) || wasSettledWithIt(stored)) &&
           correctionResolved(adminId, notes || 'Corrected work approved by admin.')),
         latestUpdate: update,
       },
@@ -91,7 +94,7 @@ export async function approveTaskCompletion(input: GuardedDecision): Promise<voi
       toldStaff: { staffIds: getConcernedStaffIds(stored), ...tellStaff('admin_approval', stored) },
       toldClient: tellOfCompletion(stored, 'has been approved as completed'),
     }),
-    input.guard,
+    input,
   );
 
   queueActivityAudit(task, {
@@ -132,7 +135,7 @@ export async function requestTaskCompletionRevision(input: GuardedDecision): Pro
         createdBy: adminId,
       }),
     }),
-    input.guard,
+    input,
   );
 
   queueActivityAudit(task, {
@@ -148,12 +151,15 @@ export async function reopenApprovedCompletionForRevision(input: Decision): Prom
   const reason = needText(input.notes, 'A reason is required to reopen approved work.');
   const adminId = textOrNull(input.adminId);
 
-  await takeAdminStep(taskId, (stored) => {
-    if (isOverrideCompletion(stored)) {
-      throw new Error('Use Undo Override for emergency override completions.');
-    }
-    if (!isOfficiallyCompleted(stored)) throw new Error('Only officially completed tasks can be reopened.');
-    return {
+  const guard: ActivityGuard = (stored) => {
+    if (isOverrideCompletion(stored))
+      throw new Refusal('Use Undo Override for emergency override completions.');
+    if (!isOfficiallyCompleted(stored)) throw new Refusal('Only officially completed tasks can be reopened.');
+    return true;
+  };
+  await takeAdminStep(
+    taskId,
+    (stored) => ({
       fields: {
         ...TAKEN_UP_AGAIN,
         revisionRequestedAt: serverTimestamp(),
@@ -165,8 +171,9 @@ export async function reopenApprovedCompletionForRevision(input: Decision): Prom
       },
       entry: buildAdminEntry('admin_approval_reopened', adminId, reason),
       toldStaff: { staffIds: getAssignedStaffIds(stored), ...tellStaff('admin_approval_reopened', stored) },
-    };
-  });
+    }),
+    { guard, press: input.press },
+  );
 }
 
 /** Completes an activity without a submission by staff. */
@@ -185,13 +192,13 @@ export async function markTaskCompletedByAdminOverride(input: GuardedDecision): 
         manualStatusOverride: true,
         statusOverrideReason: reason,
         ...reviewed(adminId, reason),
-        ...(isCorrectionPending(stored) && correctionResolved(adminId, reason)),
+        ...((isCorrectionPending(stored) || wasSettledWithIt(stored)) && correctionResolved(adminId, reason)),
         latestUpdate: reason,
       },
       entry: buildAdminEntry('admin_override', adminId, reason),
       toldClient: tellOfCompletion(stored, 'has been marked completed'),
     }),
-    input.guard,
+    input,
   );
 }
 
@@ -206,28 +213,33 @@ export async function reopenAdminOverrideCompletion(input: Decision): Promise<vo
   const reason = needText(input.notes, 'A reason is required to undo an emergency override.');
   const adminId = textOrNull(input.adminId);
 
-  await takeAdminStep(taskId, (stored) => {
-    if (!isOverrideCompletion(stored)) {
-      throw new Error('This task was not completed through emergency override.');
-    }
-    const isAssigned = getAssignedStaffIds(stored).length > 0 || stored.assignedTeamId !== null;
-    return {
-      fields: {
-        ...TAKEN_UP_AGAIN,
-        ...(!isAssigned && { status: 'scheduled', executionStatus: 'scheduled' }),
-        revisionRequestedAt: isAssigned ? serverTimestamp() : null,
-        statusOverrideReason: '',
-        ...reviewed(adminId, reason),
-        ...(wasSettledByOverride(stored) && correctionReopened()),
-        latestUpdate: `Emergency override reopened: ${reason}`,
-      },
-      entry: buildAdminEntry('override_reopened', adminId, reason),
-      toldStaff: { staffIds: getAssignedStaffIds(stored), ...tellStaff('override_reopened', stored) },
-    };
-  });
+  const guard: ActivityGuard = (stored) => {
+    if (isOverrideCompletion(stored)) return true;
+    throw new Refusal('This task was not completed through emergency override.');
+  };
+  await takeAdminStep(
+    taskId,
+    (stored) => {
+      const isAssigned = getAssignedStaffIds(stored).length > 0 || stored.assignedTeamId !== null;
+      return {
+        fields: {
+          ...TAKEN_UP_AGAIN,
+          ...(!isAssigned && { status: 'scheduled', executionStatus: 'scheduled' }),
+          revisionRequestedAt: isAssigned ? serverTimestamp() : null,
+          statusOverrideReason: '',
+          ...reviewed(adminId, reason),
+          ...(wasSettledWithIt(stored) && correctionReopened()),
+          latestUpdate: `Emergency override reopened: ${reason}`,
+        },
+        entry: buildAdminEntry('override_reopened', adminId, reason),
+        toldStaff: { staffIds: getAssignedStaffIds(stored), ...tellStaff('override_reopened', stored) },
+      };
+    },
+    { guard, press: input.press },
+  );
 }
 
-/** The time tells: the override has set both in one write. */
-function wasSettledByOverride({ correctionResolvedAt, completedAt }: ScheduleTask): boolean {
+/** The time tells: a completion that settles a correction has set both in one write. */
+function wasSettledWithIt({ correctionResolvedAt, completedAt }: ScheduleTask): boolean {
   return correctionResolvedAt !== null && correctionResolvedAt.getTime() === completedAt?.getTime();
 }

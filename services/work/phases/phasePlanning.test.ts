@@ -10,6 +10,7 @@ import {
 } from '@/services/work/phases/phasePlanning';
 import { drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { beginForm } from '@/tests/knownEntries';
 import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 
@@ -46,15 +47,18 @@ async function plan(taskCount: number, fields: Fields = {}) {
   });
 }
 
-/** On a page that shows the work phase as it was planned. */
-const edit = (changed: Partial<PhaseWords>) =>
-  editWorkPhase(project, 'j1', changed, { title: 'Old', description: 'Six sites' });
+/** A form that has begun with the work phase as it was planned. */
+function openForm() {
+  const store = beginForm<PhaseWords>({ title: 'Old', description: 'Six sites' });
+  return (changed: Partial<PhaseWords>) => store(changed, (words) => editWorkPhase(project, 'j1', words));
+}
 
 const strangers = () =>
   ['schedule', 'foreign'].map((id) => backend.read(`project_schedules/${id}`)?.jobTitle);
 
 test('an edit changes only the given words, and the title on all activities', async () => {
   await plan(451);
+  const edit = openForm();
   await edit({ title: 'New' });
   expect(backend.read(phase)).toMatchObject({ title: 'New', description: 'Six sites' });
   expect(ownTasks().every((task) => task.data.jobTitle === 'New')).toBe(true);
@@ -62,20 +66,25 @@ test('an edit changes only the given words, and the title on all activities', as
   await backend.records.commit([{ update: phase, data: { title: 'Newer' } }]);
   await expect(edit({ title: 'Newest' })).rejects.toThrow('to "Newer"');
   expect(ownTasks().every((task) => task.data.jobTitle === 'New')).toBe(true);
-  await edit({ description: '' });
+  await openForm()({ description: '' });
   expect(backend.read(phase)).toMatchObject({ title: 'Newer', description: '' });
 
   const told = () => backend.records.list('client_notifications').length;
   const before = told();
-  await expectUnheard(backend, () => edit({ description: 'Seven sites' }));
-  await edit({ description: 'Seven sites' });
+  const editAgain = openForm();
+  await expect(editAgain({ description: 'Seven sites' })).rejects.toThrow('has been changed meanwhile');
+  await expectUnheard(backend, () => editAgain({ description: 'Seven sites' }));
+  await editAgain({ description: 'Seven sites' });
   expect(told()).toBe(before + 1);
+  // The lost answer hasn't made a colleague's words of his own.
+  await editAgain({ description: 'Six sites' });
+  expect(backend.read(phase)).toMatchObject({ title: 'Newer', description: 'Six sites' });
 });
 
 test('two edits at the same moment leave one title, on the work phase and on its activities', async () => {
   await plan(3);
-  const rename = (title: string) => edit({ title });
-  await Promise.all([rename('Sites'), rename('Field work'), rename('Visits')]);
+  const rename = (title: string) => openForm()({ title });
+  await Promise.allSettled([rename('Sites'), rename('Field work'), rename('Visits')]);
   expect(new Set(ownTasks().map((task) => task.data.jobTitle))).toEqual(
     new Set([backend.read(phase)?.title]),
   );

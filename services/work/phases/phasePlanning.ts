@@ -10,11 +10,10 @@ import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { PHASE_GONE, requireOpenProject } from '@/services/work/phases/newWork';
 import { readJobTasks } from '@/services/work/phases/workPhaseReads';
 import { normalizeJob } from '@/services/work/phases/workPhaseRecord';
+import { checkEdit, type Edit, type NewRecordEdit } from '@/session/edits';
 import { Refusal } from '@/session/errors';
 import { deletedRecord, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
-import { guardEntries } from '@/session/sharedEntries';
-import { rememberNewRecords } from '@/session/unheardSteps';
 import { changeRecords, commitInBatches, createInStep } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 
@@ -29,25 +28,41 @@ export interface PhaseWords {
 /** Activities in one write, which has room for the project's work phases too. */
 const BATCH_SIZE = 300;
 
-const findCorrected = rememberNewRecords<PhaseWords>();
+const NAMES: Record<keyof PhaseWords, string> = {
+  title: 'The title of this Project Task',
+  description: 'The description of this Project Task',
+};
+
+const readWords = (phase: { title: string; description?: string | null }): PhaseWords => ({
+  title: phase.title,
+  description: phase.description ?? '',
+});
+
+export interface NewPhase extends PhaseWords, Partial<Pick<NewRecordEdit<PhaseWords>, 'known'>> {
+  id: string;
+  projectId: string;
+}
 
 /**
- * `id` is drawn by the form: another try with it changes the words, and makes no twin. `notice` tells the client of the new
- * work phase, `editNotice` that it has another title than an earlier try has stored.
+ * What an earlier press has stored under the same `id` is corrected. `notice` tells the client of the new work phase,
+ * `editNotice` that it has another title than that press has stored.
  */
 export async function createWorkPhase(
-  phase: PhaseWords & { id: string; projectId: string },
+  { id, projectId, known = [], ...words }: NewPhase,
   { notice, editNotice }: Record<'notice' | 'editNotice', PreparedNotice | null> = NOBODY_TOLD,
 ): Promise<void> {
-  const { id, projectId, title, description } = phase;
   const path = `projects/${projectId}/jobs/${id}`;
-  const corrected = findCorrected(id, { title, description });
   // What this press has told. An earlier one that has stored the work phase has told of it too.
   let told = null as PreparedNotice | null;
   await createInStep(path, async (transaction, stored) => {
     if (stored) {
+      const corrected = checkEdit(
+        { entries: words, known },
+        readWords(normalizeJob({ ...stored, id })),
+        NAMES,
+      );
       transaction.update(recordAt(path), { ...corrected, updatedAt: serverTimestamp() });
-      if ([undefined, normalizeJob({ ...stored, id }).title].includes(corrected.title)) return;
+      if (corrected.title === undefined) return;
       told = editNotice;
       told?.write(transaction);
       return;
@@ -55,7 +70,7 @@ export async function createWorkPhase(
     const work = requireOpenProject(await readProjectWork(transaction, projectId));
     // The last place, also after others were deleted.
     const sortOrder = Math.max(0, ...work.jobs.map((job) => job.sortOrder ?? 0)) + 1;
-    const begun = { projectId, sortOrder, status: 'pending', title, description };
+    const begun = { projectId, sortOrder, status: 'pending', ...words };
     transaction.set(recordAt(path), {
       ...begun,
       createdAt: serverTimestamp(),
@@ -71,43 +86,40 @@ export async function createWorkPhase(
 
 const NOBODY_TOLD = { notice: null, editNotice: null };
 
-const sharedWords = guardEntries<PhaseWords>({
-  title: 'The title of this Project Task',
-  description: 'The description of this Project Task',
-});
-
-/** Changes the given words, and the copies of the title on the activities. After a failure, the same edit completes it. */
+/** Changes the words, and the copies of the title on the activities. After a failure, the same edit completes it. */
 export async function editWorkPhase(
   project: ProjectSubject,
   jobId: string,
-  changed: Partial<PhaseWords>,
-  /** As the form began with them: what a colleague has entered since isn't replaced unasked. */
-  shown: PhaseWords,
+  edit: Edit<PhaseWords>,
 ): Promise<void> {
   const { projectId } = project;
-  const { title: jobTitle } = changed;
-  const tasks = jobTitle === undefined ? [] : await readJobTasks({ projectId, jobId });
-  function rename(batch: Transaction, task: ScheduleTask) {
-    batch.update(recordAt(`project_schedules/${task.id}`), { jobTitle, updatedAt: serverTimestamp() });
-  }
-  const notice = await changeRecords(async (transaction) => {
+  const tasks = await readJobTasks({ projectId, jobId });
+  const { jobTitle, notice } = await changeRecords(async (transaction) => {
     const stored = await transaction.get(recordAt(`projects/${projectId}/jobs/${jobId}`));
     if (!stored.exists()) throw new Refusal(PHASE_GONE);
-    const before = normalizeJob({ ...stored.data(), id: jobId });
-    const words = { title: before.title, description: before.description ?? '' };
-    sharedWords.check(jobId, { changed, shown, stored: words });
-    for (const task of tasks.slice(0, BATCH_SIZE)) rename(transaction, task);
-    const now = { ...words, ...changed };
+    const before = readWords(normalizeJob({ ...stored.data(), id: jobId }));
+    const changed = checkEdit(edit, before, NAMES);
+    const { title } = { ...before, ...changed };
+    for (const task of findMisnamed(tasks, title).slice(0, BATCH_SIZE)) rename(transaction, task, title);
     // An earlier press may have stored them, and told the client.
-    if (isSame(now, words)) return { result: null, mark: REPEATABLE };
-    const told = prepareEditNotice(project, now.title);
+    if (isSame(changed, {})) return { result: { jobTitle: title, notice: null }, mark: REPEATABLE };
+    const told = prepareEditNotice(project, title);
     transaction.update(stored.ref, { ...changed, updatedAt: serverTimestamp() });
     told?.write(transaction);
-    return { result: told, mark: told?.mark ?? REPEATABLE };
+    return { result: { jobTitle: title, notice: told }, mark: told?.mark ?? REPEATABLE };
   });
-  await commitInBatches(tasks.slice(BATCH_SIZE), BATCH_SIZE, rename);
-  sharedWords.noteStored(jobId);
+  const others = findMisnamed(tasks, jobTitle).slice(BATCH_SIZE);
+  await commitInBatches(others, BATCH_SIZE, (batch, task) => rename(batch, task, jobTitle));
   await notice?.queueEmail();
+}
+
+/** The activities of a work phase without a title call it something else. */
+function findMisnamed(tasks: readonly ScheduleTask[], jobTitle: string) {
+  return jobTitle ? tasks.filter((task) => task.jobTitle !== jobTitle) : [];
+}
+
+function rename(transaction: Transaction, task: ScheduleTask, jobTitle: string) {
+  transaction.update(recordAt(`project_schedules/${task.id}`), { jobTitle, updatedAt: serverTimestamp() });
 }
 
 /** What the page has shown of a work phase's activities. */

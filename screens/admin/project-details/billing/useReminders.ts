@@ -2,7 +2,7 @@ import type { BillingContext } from '@/screens/admin/project-details/billing/bil
 import { useSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
 import { sendBillingReminder } from '@/services/commercial/billing/billingActions';
 import type { BillingReminderType } from '@/services/work/notices/projectNotices';
-import { firstPress } from '@/session/unheardSteps';
+import { firstPress } from '@/session/presses';
 import { notifyAlert } from '@/shell/dialogs';
 import { useSending } from '@/ui/useSending';
 import { toLocalDay } from '@/values/storedTimes';

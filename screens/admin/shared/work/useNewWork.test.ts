@@ -5,21 +5,31 @@ jest.mock('@/screens/admin/shared/work/useWorkCheck', () => ({ useWorkCheck: () 
 
 const EMPTY = { title: '' };
 
-test('entries keep their id through a closing, until the page lists their record', () => {
+test('entries keep their id through a closing, until the page lists their record', async () => {
   const { result, rerender } = renderHook((listed: { id: string }[]) => useNewWork(EMPTY, listed), {
     initialProps: [],
   });
+  const pressInVain = async () => {
+    let id = '';
+    await result.current
+      .create(result.current.entries, async (edit) => {
+        ({ id } = edit);
+        throw new Error('No answer');
+      })
+      .catch(() => {});
+    return id;
+  };
   act(() => result.current.open());
   act(() => result.current.change({ title: 'Sampling' }));
-  const { id } = result.current;
+  const id = await pressInVain();
   act(() => result.current.close());
   act(() => result.current.open());
-  expect(result.current).toMatchObject({ isOpen: true, id, entries: { title: 'Sampling' } });
+  expect(result.current).toMatchObject({ isOpen: true, entries: { title: 'Sampling' } });
+  expect(await pressInVain()).toBe(id);
 
   rerender([{ id }]);
-  expect(result.current.id).toBe(id);
   act(() => result.current.close());
   act(() => result.current.open());
   expect(result.current.entries).toBe(EMPTY);
-  expect(result.current.id).not.toBe(id);
+  expect(await pressInVain()).not.toBe(id);
 });

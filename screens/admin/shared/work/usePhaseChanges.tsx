@@ -5,9 +5,8 @@ import { PhaseSheet } from '@/screens/admin/shared/work/PhaseSheet';
 import { useWorkCheck } from '@/screens/admin/shared/work/useWorkCheck';
 import type { ProjectSubject } from '@/services/work/notices/projectSubject';
 import { deleteWorkPhase, editWorkPhase, type PhaseWords } from '@/services/work/phases/phasePlanning';
-import { Refusal } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
-import { findChanged } from '@/values/isSame';
+import { useKnown } from '@/ui/forms/useKnown';
 
 /** A work phase as its page or row shows it. */
 export interface ShownPhase extends PhaseWords {
@@ -54,14 +53,13 @@ export function usePhaseChanges({
   const [phase, setPhase] = useState(NO_PHASE);
   const [words, setWords] = useState<PhaseWords>(NO_PHASE);
   const [isEditing, setEditing] = useState(false);
-  /** What a press that failed may have stored all the same: it is written also when it returns to what it was. */
-  const [inDoubt, setInDoubt] = useState<(keyof PhaseWords)[]>([]);
+  const known = useKnown<PhaseWords>();
 
   function edit(shown: ShownPhase) {
     if (!mayManage()) return;
     setPhase(shown);
     setWords(shown);
-    setInDoubt([]);
+    known.forget();
     setEditing(true);
   }
 
@@ -74,8 +72,8 @@ export function usePhaseChanges({
       );
       return;
     }
-    const changed = findChanged(entered, { title: phase.title, description: phase.description });
-    for (const name of inDoubt) changed[name] = entered[name];
+    const shown = { title: phase.title, description: phase.description };
+    const changed = known.findChanged(entered, shown);
     if (Object.keys(changed).length === 0) {
       notifyAlert('Nothing to save', 'The title and the description are stored already.');
       return;
@@ -85,15 +83,14 @@ export function usePhaseChanges({
       message: `Update "${phase.name}" to "${entered.title}"? ${editNote}`,
       confirmLabel: 'Save Project Task',
       onConfirm: async () => {
-        await editWorkPhase(project, phase.id, changed, phase);
+        await known.store({ entries: entered, known: [shown] }, changed, (change) =>
+          editWorkPhase(project, phase.id, change),
+        );
         setEditing(false);
         await onEdited();
       },
       done: ['Success', 'Project Task updated successfully.'],
-      failed: (error) => {
-        if (!(error instanceof Refusal)) setInDoubt(Object.keys(changed) as (keyof PhaseWords)[]);
-        return ['Error', 'Failed to update Project Task.'];
-      },
+      failed: ['Error', 'Failed to update Project Task.'],
     });
   }
 

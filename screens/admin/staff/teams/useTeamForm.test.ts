@@ -23,7 +23,7 @@ afterAll(() => backend.close());
 
 test('a team that is changed and sent again after a lost answer is stored once, with the change', async () => {
   const roster = await getActiveStaffOptions();
-  const { result } = renderHook(() => useTeamForm(roster, async () => {}));
+  const { result } = renderHook(() => useTeamForm(roster, { data: [], reload: async () => {} }));
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   const { createInStep } = writes;
   jest.spyOn(writes, 'createInStep').mockImplementationOnce(async (...given) => {

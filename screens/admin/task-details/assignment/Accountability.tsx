@@ -24,8 +24,8 @@ export function Accountability({ bench }: { bench: Workbench }) {
   function ask(target: AccountabilityTarget) {
     const message = `${task.title || 'This Activity'} is overdue. Please provide an operational update for admin review.`;
     bench
-      .run('assignment', () =>
-        sendTaskAccountabilityQuery({ taskId: task.id, adminId: bench.adminId, target, message }),
+      .run('assignment', target, (press) =>
+        sendTaskAccountabilityQuery({ taskId: task.id, adminId: bench.adminId, target, message, press }),
       )
       .then(
         () => notifyAlert('Query sent', 'The accountability update request has been sent.'),

@@ -16,10 +16,11 @@ import { createStaffTeam, listStaffTeams } from '@/services/staff/teams/staffTea
 import { assignStaffToTask, setReportRequired } from '@/services/work/activities/activityAssignment';
 import { assignableAsShown } from '@/services/work/activities/activityGuards';
 import { getStaffOptions } from '@/services/work/activities/activityReads';
-import { drawId } from '@/session/writes';
+import type { Press } from '@/session/presses';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { useFollowedEntries } from '@/ui/forms/useFollowedEntries';
+import { useNewRecord } from '@/ui/forms/useNewRecord';
 import { useLoad } from '@/ui/loading/useLoad';
 
 export type Assignment = ReturnType<typeof useAssignment>;
@@ -44,7 +45,7 @@ export function useAssignment(bench: Workbench) {
   });
   const { choice, teamName, reportRequired } = form.entries;
   const members = describeMembers(choice, roster, task);
-  const [newTeamId, setNewTeamId] = useState(drawId);
+  const newTeam = useNewRecord(roster.teams);
 
   // Each load locks it again: it may show somebody else's assignment.
   const [lock, setLock] = useState({ loadId: details.loadId, isUnlocked: false });
@@ -61,12 +62,14 @@ export function useAssignment(bench: Workbench) {
 
   /** Chooses the new team as soon as it is stored, so that another try doesn't create a second one. */
   async function saveTeam() {
-    const team = { ...members, id: newTeamId, name: teamName.trim() || usualTeamName };
+    const entered = { ...members, name: teamName.trim() || usualTeamName };
     const source = { sourceTaskId: task.id, sourceProjectId: task.projectId, sourceJobId: task.jobId };
-    await createStaffTeam({ ...team, ...source, teamId: team.id, createdBy: adminId });
-    setNewTeamId(drawId());
+    const id = await newTeam.create(entered, ({ id: teamId, known }) =>
+      createStaffTeam({ ...entered, ...source, teamId, known, createdBy: adminId }),
+    );
+    const team = { ...entered, id };
     form.change({ choice: selectTeamForAssignment(team) });
-    await teams.change((known) => [team, ...known]);
+    await teams.change((listed) => [team, ...listed]);
     return team;
   }
 
@@ -83,10 +86,10 @@ export function useAssignment(bench: Workbench) {
     const isNewTeam = choice.saveAsTeam && canSaveAsTeam(choice, roster);
     if (isNewTeam && !mayChangeTeams()) return;
 
-    const assign = async () => {
+    const assign = async (press: Press) => {
       const team = isNewTeam ? await saveTeam() : findChosenTeam(choice, roster);
       const about = { taskId: task.id, assignedBy: adminId, reportRequired, guard: assignableAsShown(task) };
-      await assignStaffToTask({ ...toAssignment(members, team), ...about });
+      await assignStaffToTask({ ...toAssignment(members, team), ...about, press });
     };
     return store(assign, `Activity assignment ${choice.staffIds.length > 0 ? 'updated' : 'cleared'}.`);
   }
@@ -99,8 +102,8 @@ export function useAssignment(bench: Workbench) {
     return store(() => setReportRequired(task.id, reportRequired), 'Report requirement updated.');
   }
 
-  function store(action: () => Promise<void>, done: string) {
-    bench.run('assignment', action).then(
+  function store(action: (press: Press) => Promise<void>, done: string) {
+    bench.run('assignment', form.entries, action).then(
       () => {
         form.forget();
         notifyAlert('Saved', done);

@@ -22,7 +22,7 @@ export function DeleteCard({ bench }: { bench: Workbench }) {
       message: `Delete ${task.title || 'this Activity'}? This removes only this scheduled Activity and recalculates the parent Project Task status.${describeLostReports(report ? 1 : 0)}`,
       confirmLabel: 'Delete Activity',
       destructive: true,
-      onConfirm: () => deleteActivity({ ...task, projectId, jobId }).then(goBack),
+      onConfirm: (press) => deleteActivity({ ...task, projectId, jobId }, press).then(goBack),
       done: ['Deleted', 'Activity deleted successfully.'],
       failed: ['Error', 'Failed to delete Activity.'],
     });

@@ -5,31 +5,28 @@ import { editActivity } from '@/services/work/activities/activityPlanning';
 import { notifyAlert } from '@/shell/dialogs';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { TextField } from '@/ui/forms/TextField';
-import { findChanged } from '@/values/isSame';
 
 export function EditCard({ bench }: { bench: Workbench }) {
   const { task, officiallyCompleted } = bench.details;
 
   function save() {
-    const { title, notes } = bench.texts;
-    const words = { title: title.trim(), notes: notes.trim() };
+    const title = bench.texts.title.trim();
     if (officiallyCompleted) {
       return notifyAlert(
         'Activity already completed',
         'Completed Activities are locked from casual edits. Use a formal correction path if the completed record needs adjustment.',
       );
     }
-    if (!words.title)
+    if (!title)
       return notifyAlert('Activity title required', 'Enter an Activity title before saving changes.');
-    const changed = findChanged(words, { title: task.title, notes: task.notes ?? '' });
-    if (Object.keys(changed).length === 0) {
+    if (!bench.hasChanged('title', 'notes')) {
       return notifyAlert('Nothing to save', 'The title and the notes are stored already.');
     }
     bench.confirm('edit', {
       title: 'Confirm Activity Edit',
-      message: `Save changes to "${words.title}"? This keeps the Activity under the same project and Project Task.`,
+      message: `Save changes to "${title}"? This keeps the Activity under the same project and Project Task.`,
       confirmLabel: 'Save Activity',
-      onConfirm: () => editActivity(task.id, changed, bench.shownTexts),
+      onConfirm: (press, texts) => editActivity(task.id, texts, press),
       uses: ['title', 'notes'],
       done: ['Success', 'Activity details updated.'],
       failed: ['Error', 'Failed to update Activity details.'],

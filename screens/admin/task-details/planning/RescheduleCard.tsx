@@ -1,11 +1,10 @@
 import { ActionButton } from '@/screens/admin/task-details/ActionButton';
 import type { Workbench } from '@/screens/admin/task-details/useWorkbench';
 import { rescheduleActivity } from '@/services/work/activities/activityPlanning';
-import { buildScheduledDateTime, getTaskPrimaryDate } from '@/services/work/activities/activitySchedule';
+import { buildScheduledDateTime } from '@/services/work/activities/activitySchedule';
 import { notifyAlert } from '@/shell/dialogs';
 import { AdminSectionCard } from '@/ui/admin/AdminSectionCard';
 import { DateField } from '@/ui/forms/DateField';
-import { toDateKey } from '@/values/storedTimes';
 
 export function RescheduleCard({ bench }: { bench: Workbench }) {
   const { details, shownTitle: title, adminId } = bench;
@@ -21,14 +20,14 @@ export function RescheduleCard({ bench }: { bench: Workbench }) {
     if (!day) return notifyAlert('Date required', 'Pick a new scheduled date for this Activity.');
     const date = buildScheduledDateTime(day, '09:00');
     if (!date) return notifyAlert('Invalid date', 'Use a valid date format like 2026-04-15.');
-    if (day === toDateKey(getTaskPrimaryDate(details.task))) {
+    if (!bench.hasChanged('day')) {
       return notifyAlert('Date unchanged', 'This Activity is planned for that day already.');
     }
     bench.confirm('reschedule', {
       title: 'Confirm Activity Reschedule',
       message: `Reschedule "${title}" to ${day}? This clears stale completion metadata and recalculates the parent Project Task status.`,
       confirmLabel: 'Reschedule Activity',
-      onConfirm: () => rescheduleActivity(details.task, { date, adminId, shownDay: bench.shownTexts.day }),
+      onConfirm: (press, { known }) => rescheduleActivity(details.task, { date, adminId, known, press }),
       uses: ['day'],
       done: ['Success', 'Activity rescheduled successfully.'],
       failed: ['Error', 'Failed to reschedule Activity.'],

@@ -64,7 +64,7 @@ function StepForm({ bench, step }: { bench: Workbench; step: CorrectionStep }) {
     if (!text) return notifyAlert(...step.required);
     bench.confirm('correction', {
       ...step.question(task.title || 'this Activity'),
-      onConfirm: () => step.take({ taskId: task.id, adminId: bench.adminId }, text, task),
+      onConfirm: (press) => step.take({ taskId: task.id, adminId: bench.adminId, press }, text, task),
       uses: [step.text],
       done: step.done,
       failed: (error) => ['Error', messageOf(error, step.failed)],

@@ -24,12 +24,13 @@ export function OverrideCard({ bench }: { bench: Workbench }) {
       title: 'Emergency Completion Override',
       message: `Use admin override to mark "${title}" as completed? Normal completion should come from staff submission and admin approval.`,
       confirmLabel: 'Use Override',
-      onConfirm: () =>
+      onConfirm: (press) =>
         markTaskCompletedByAdminOverride({
           taskId: task.id,
           adminId,
           notes: reason,
           guard: hasNothingNewerThan(task),
+          press,
         }),
       uses: ['overrideReason'],
       done: ['Completed', 'Activity marked as completed by admin override.'],

@@ -28,7 +28,7 @@ export function ReviewCard({ bench }: { bench: Workbench }) {
       message:
         'Approve this staff submission? The Activity will become officially completed for client progress tracking.',
       confirmLabel: 'Approve Completion',
-      onConfirm: () => approveTaskCompletion(decision),
+      onConfirm: (press) => approveTaskCompletion({ ...decision, press }),
       uses: ['reviewNote'],
       done: ['Approved', 'Activity completion has been approved.'],
       failed: ['Error', 'Failed to approve Activity completion.'],
@@ -42,7 +42,7 @@ export function ReviewCard({ bench }: { bench: Workbench }) {
       title: 'Request Revision',
       message: 'Send this Activity back to staff for revision? The Activity will remain incomplete.',
       confirmLabel: 'Request Revision',
-      onConfirm: () => requestTaskCompletionRevision(decision),
+      onConfirm: (press) => requestTaskCompletionRevision({ ...decision, press }),
       uses: ['reviewNote'],
       done: [
         'Revision requested',

@@ -9,6 +9,7 @@ import {
   reopenAdminOverrideCompletion,
   reopenApprovedCompletionForRevision,
 } from '@/services/work/activities/activityReview';
+import type { Press } from '@/session/presses';
 import type { AlertText } from '@/shell/dialogs';
 
 /** A step after the completion of an activity: one written reason, the password, one service. */
@@ -26,7 +27,7 @@ export interface CorrectionStep {
     destructive?: boolean;
   };
   take: (
-    decision: { taskId: string; adminId: string | null },
+    decision: { taskId: string; adminId: string | null; press: Press },
     text: string,
     shown: ScheduleTask,
   ) => Promise<void>;

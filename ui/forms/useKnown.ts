@@ -1,0 +1,49 @@
+import { useRef, useState } from 'react';
+import { type Edit, learnFrom } from '@/session/edits';
+import { findChanged, pick } from '@/values/isSame';
+
+/** What the user of a form has learnt of its record from presses that failed, for forms that change a record. */
+export function useKnown<Entries extends object>() {
+  const [known, setKnown] = useState<readonly Partial<Entries>[]>([]);
+  // A dialog may press again as the page was when it asked, so the actions can't use state.
+  const latest = useRef(known);
+
+  function update(next: readonly Partial<Entries>[]) {
+    latest.current = next;
+    setKnown(next);
+  }
+
+  const learn = (error: unknown, changed: Partial<Entries>) =>
+    update([...latest.current, ...learnFrom(error, changed)]);
+
+  const last = known.reduce((all, entries) => ({ ...all, ...entries }), {});
+  return {
+    /**
+     * The entries that differ from the record as the page has it. What a failed press may have stored counts as changed,
+     * also when it returns to what it was.
+     */
+    findChanged: (entries: Entries, shown: Entries): Partial<Entries> => ({
+      ...findChanged(entries, shown),
+      ...findChanged(entries, { ...entries, ...last }),
+    }),
+    /** `changed` is what he has touched of the entries: a colleague's later change of the others isn't his own. */
+    store: <Result>(
+      { entries, known: begun }: Edit<Entries>,
+      changed: Partial<Entries>,
+      write: (edit: Edit<Entries>) => Promise<Result>,
+    ): Promise<Result> =>
+      write({ entries, known: [...begun, ...latest.current] }).catch((error: unknown) => {
+        learn(error, changed);
+        throw error;
+      }),
+    learn,
+    /** These entries, or all of them, follow the record again. */
+    forget: (names?: readonly (keyof Entries)[]) =>
+      update(names ? latest.current.map((entries) => omit(entries, names)) : []),
+  };
+}
+
+function omit<Entries extends object>(entries: Partial<Entries>, names: readonly (keyof Entries)[]) {
+  const others = (Object.keys(entries) as (keyof Entries)[]).filter((name) => !names.includes(name));
+  return pick<Entries>(entries, others);
+}

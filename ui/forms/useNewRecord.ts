@@ -1,0 +1,39 @@
+import { useRef } from 'react';
+import { learnFrom, type NewRecordEdit } from '@/session/edits';
+import { drawId } from '@/session/writes';
+import { isSame } from '@/values/isSame';
+
+/**
+ * For a form that makes a record which its user may go on changing. A press that failed may have stored it all the same, so
+ * the next one corrects that record and makes no twin. Once the page shows the record, other entries are a new one.
+ */
+export function useNewRecord(listed: readonly { id: string }[] = []) {
+  const record = useRef<{ id: string; known: object[] } | null>(null);
+  const isListed = () => listed.some(({ id }) => id === record.current?.id);
+
+  return {
+    /** `entries` are as the record has them. */
+    create: <Entries extends object, Result>(
+      entries: Entries,
+      write: (edit: NewRecordEdit<Entries>) => Promise<Result>,
+    ): Promise<Result> => {
+      const hasOthers = !isSame(record.current?.known.at(-1), entries);
+      if (!record.current || (hasOthers && isListed())) record.current = { id: drawId(), known: [] };
+      const { id, known } = record.current;
+      return write({ id, entries, known }).then(
+        (result) => {
+          record.current = null;
+          return result;
+        },
+        (error: unknown) => {
+          record.current = { id, known: [...known, ...learnFrom(error, entries)] };
+          throw error;
+        },
+      );
+    },
+    /** Whether the page shows by now what a press has stored although it seemed to fail. */
+    isListed,
+    /** What is entered next is another record. */
+    forget: () => void (record.current = null),
+  };
+}
