@@ -15,13 +15,12 @@ import {
   answerInThread,
   auditFollowUp,
   changeDay,
-  expectDayAsShown,
   openDayAsAdmin,
+  takeAdminStep,
   type AdminFollowUpInput,
 } from '@/services/staff/followUps/followUpSteps';
 import { getAttendanceFollowUpSubject } from '@/services/staff/followUps/followUpSubject';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
-import { markThreadNoticesRead } from '@/services/staff/threads/adminActions';
 import { THREAD_COLLECTION, type WorkLinks } from '@/services/staff/threads/threadRecord';
 import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { recordAt } from '@/session/places';
@@ -49,34 +48,34 @@ export async function requestStaffAttendanceExplanation(
     message: nameDay(message, day.dayKey),
   };
 
-  const { threadId, answeredIds } = await changeDay(
+  const { relatedMessageId } = await takeAdminStep(
     day,
-    async (before, transaction, stored) => {
-      if (['explanation_requested', 'explanation_submitted'].includes(getAttendanceFollowUpStatus(before)))
+    'request_explanation',
+    input,
+    async (stored, transaction, isAgain) => {
+      const isAsked = ['explanation_requested', 'explanation_submitted'].includes(
+        getAttendanceFollowUpStatus(stored),
+      );
+      if (isAsked && !isAgain)
         throw new Error('An explanation has already been requested for this attendance day.');
-      expectDayAsShown(before, input);
-      const ids = await answerInThread(transaction, day, stored, {
-        admin,
-        response: message,
-        status: 'admin_replied',
-      });
-      const links = ids[0]
-        ? { relatedMessageId: ids[0] }
+      const answer = { admin, response: message, status: 'admin_replied' } as const;
+      const answeredIds = await answerInThread(transaction, day, stored, answer);
+      const links = answeredIds[0]
+        ? { relatedMessageId: answeredIds[0] }
         : writeThread(transaction, newThread, admin, 'explanation_requested');
       return {
         change: linkChange(buildExplanationRequest(admin, message, serverTimestamp()), links),
-        result: { threadId: links.relatedMessageId, answeredIds: ids },
+        answeredIds,
       };
     },
-    input.shown,
   );
+  const threadId = relatedMessageId ?? newThread.id;
   auditFollowUp(day, admin, {
     actionType: 'staff_attendance_explanation_requested',
     actionLabel: 'Attendance explanation requested',
     route: STAFF_ROUTES.adminThread(threadId),
     summary: `Admin requested an attendance explanation from ${day.staffName ?? 'staff'}.`,
   });
-  await markThreadNoticesRead(answeredIds);
   return threadId;
 }
 
@@ -87,17 +86,17 @@ export async function sendStaffAttendanceReminder(
   const { day, admin } = await openDayAsAdmin(input);
   const { notice, entry } = buildReminder(day, admin, input.reminderType, textOrNull(input.note));
   const noticeId = drawId();
-  const sentId = await changeDay(
+  const { relatedNotificationId } = await takeAdminStep(
     day,
-    async (before, transaction) => {
-      const last = getLatestAttendanceFollowUp(before, ({ type }) => type === 'send_reminder');
+    'send_reminder',
+    input,
+    async (stored, transaction) => {
+      const last = getLatestAttendanceFollowUp(stored, ({ type }) => type === 'send_reminder');
       if (Date.now() - toMillis(last?.createdAt) < REMINDER_PAUSE_MS)
         throw new Error('A reminder was already sent recently for this attendance day.');
-      expectDayAsShown(before, input);
       writeStaffNotice(transaction, notice, noticeId);
-      return { change: linkChange({ entry }, { relatedNotificationId: noticeId }), result: noticeId };
+      return { change: linkChange({ entry }, { relatedNotificationId: noticeId }) };
     },
-    input.shown,
   );
   auditFollowUp(day, admin, {
     actionType: 'staff_attendance_reminder_sent',
@@ -105,7 +104,7 @@ export async function sendStaffAttendanceReminder(
     route: STAFF_ROUTES.workspace,
     summary: `Admin sent an attendance reminder to ${day.staffName ?? 'staff'}.`,
   });
-  return sentId;
+  return relatedNotificationId ?? noticeId;
 }
 
 export interface AdminAttendanceMessage extends AdminFollowUpInput, WorkLinks {

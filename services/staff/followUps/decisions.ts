@@ -7,18 +7,15 @@ import {
   linkChange,
   RESOLUTIONS,
   type AttendanceResolution,
-  type DayChange,
 } from '@/services/staff/followUps/followUpChanges';
 import {
   answerInThread,
   auditFollowUp,
-  changeDay,
-  expectDayAsShown,
   openDayAsAdmin,
+  takeAdminStep,
   type AdminFollowUpInput,
 } from '@/services/staff/followUps/followUpSteps';
 import { STAFF_ROUTES } from '@/services/staff/staffRoutes';
-import { markThreadNoticesRead } from '@/services/staff/threads/adminActions';
 import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
 
@@ -31,24 +28,17 @@ export async function markStaffAttendanceExcused(
   const reason = normalizeText(input.reason);
   if (!reason) throw new Error('Add a reason before marking this day as excused.');
   const { day, admin } = await openDayAsAdmin(input);
-  const answeredIds = await changeDay(
-    day,
-    async (before, transaction, stored) => {
-      const change = buildExcuse(before, admin, reason, serverTimestamp());
-      if (isLastStep(before, change)) return { result: [] };
-      expectDayAsShown(before, input);
-      const answer = { admin, response: reason, status: 'resolved' } as const;
-      return { change, result: await answerInThread(transaction, day, stored, answer) };
-    },
-    input.shown,
-  );
+  await takeAdminStep(day, 'mark_excused', input, async (stored, transaction) => {
+    const answer = { admin, response: reason, status: 'resolved' } as const;
+    const answeredIds = await answerInThread(transaction, day, stored, answer);
+    return { change: buildExcuse(stored, admin, reason, serverTimestamp()), answeredIds };
+  });
   auditFollowUp(day, admin, {
     actionType: 'staff_attendance_excused',
     actionLabel: 'Attendance marked excused',
     route: STAFF_ROUTES.workspace,
     summary: `${day.staffName ?? 'Staff'} was marked excused for ${day.dayKey}.`,
   });
-  await markThreadNoticesRead(answeredIds);
   return readDayAgain(day.id);
 }
 
@@ -63,45 +53,31 @@ export async function resolveStaffAttendanceExplanation(
   const { label, threadStatus: status } = RESOLUTIONS[resolution];
   const response =
     note ?? `Your attendance explanation for ${day.dayKey} was accepted and the issue was excused.`;
-  const answeredIds = await changeDay(
-    day,
-    async (before, transaction, stored) => {
-      if (!before.staffExplanation)
-        throw new Error('A staff explanation is required before using this action.');
-      if (!note && resolution !== 'accepted_excused')
-        throw new Error('Add a note before sending this decision.');
-      const change = buildDecision(before, admin, { resolution, note }, serverTimestamp());
-      if (isLastStep(before, change)) return { result: [] };
-      expectDayAsShown(before, input);
-      const ids = await answerInThread(transaction, day, stored, { admin, response, status });
-      if (ids.length === 0) {
-        writeStaffNotice(transaction, {
-          staffId: day.staffId,
-          actionType: 'staff_attendance_resolution',
-          title: label,
-          message: response,
-          route: STAFF_ROUTES.reminders,
-          attendanceId: day.id,
-        });
-      }
-      return { change: linkChange(change, { relatedMessageId: ids[0] }), result: ids };
-    },
-    input.shown,
-  );
+  const { type } = RESOLUTIONS[resolution].entry;
+  await takeAdminStep(day, type, input, async (stored, transaction) => {
+    if (!stored.staffExplanation)
+      throw new Error('A staff explanation is required before using this action.');
+    if (!note && resolution !== 'accepted_excused')
+      throw new Error('Add a note before sending this decision.');
+    const answeredIds = await answerInThread(transaction, day, stored, { admin, response, status });
+    if (answeredIds.length === 0) {
+      writeStaffNotice(transaction, {
+        staffId: day.staffId,
+        actionType: 'staff_attendance_resolution',
+        title: label,
+        message: response,
+        route: STAFF_ROUTES.reminders,
+        attendanceId: day.id,
+      });
+    }
+    const change = buildDecision(stored, admin, { resolution, note }, serverTimestamp());
+    return { change: linkChange(change, { relatedMessageId: answeredIds[0] }), answeredIds };
+  });
   auditFollowUp(day, admin, {
     actionType: `staff_attendance_${resolution}`,
     actionLabel: label,
     route: STAFF_ROUTES.workspace,
     summary: `${label} for ${day.staffName ?? 'staff'}.`,
   });
-  await markThreadNoticesRead(answeredIds);
   return readDayAgain(day.id);
-}
-
-/** Whether the last step was this very decision, in the same words: then it is a second press after a lost answer. */
-function isLastStep(stored: AttendanceRecord, { entry, fields = {} }: DayChange): boolean {
-  const last = stored.followUpHistory.at(-1);
-  // A clock-in withdraws an excuse without leaving an entry.
-  const stands = stored.excused || !('excused' in fields);
-  return stands && last?.type === entry.type && last.actorId === entry.actorId && last.note === entry.note;
 }

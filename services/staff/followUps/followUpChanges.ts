@@ -18,6 +18,7 @@ export interface DayChange {
     note: string | null;
     relatedMessageId?: string | null;
     relatedNotificationId?: string | null;
+    pressId?: string;
   };
   fields?: object;
 }

@@ -26,6 +26,8 @@ const ENTRY = {
   relatedMessageId: textOrNull,
   /** The notice that it sent to the staff member. */
   relatedNotificationId: textOrNull,
+  /** The press that has stored it. Older entries have none. */
+  pressId: textOrNull,
 };
 
 export type AttendanceFollowUpEntry = RecordOf<typeof ENTRY>;

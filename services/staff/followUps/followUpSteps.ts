@@ -1,4 +1,4 @@
-import { arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
+import { arrayRemove, arrayUnion, serverTimestamp, type Transaction } from 'firebase/firestore';
 import { readDayToChange } from '@/services/staff/attendance/attendanceReads';
 import {
   ATTENDANCE_COLLECTION,
@@ -6,24 +6,30 @@ import {
   buildEmptyDay,
   type AttendanceRecord,
 } from '@/services/staff/attendance/attendanceRecord';
-import type { Actor, DayChange } from '@/services/staff/followUps/followUpChanges';
+import { type Actor, type DayChange, RESOLUTIONS } from '@/services/staff/followUps/followUpChanges';
 import {
   type AttendanceFollowUpEntry,
+  type AttendanceFollowUpType,
   createAttendanceHistoryEntry,
   getLatestAttendanceFollowUp,
   readFollowUpHistory,
 } from '@/services/staff/followUps/followUpHistory';
 import { nameDay } from '@/services/staff/followUps/followUpMessages';
 import { getAttendanceFollowUpSubject } from '@/services/staff/followUps/followUpSubject';
-import { createActionEntry, writeAdminAction } from '@/services/staff/threads/adminActions';
+import {
+  createActionEntry,
+  markThreadNoticesRead,
+  writeAdminAction,
+} from '@/services/staff/threads/adminActions';
 import { tellStaffOfAction } from '@/services/staff/threads/threadNotices';
 import { readCopiesOfStaff } from '@/services/staff/threads/threadReads';
 import type { StaffThreadStatus } from '@/services/staff/threads/threadStatus';
 import { sortByTouchTime } from '@/services/staff/touchTimes';
 import { writeStaffNotice } from '@/services/work/notices/createNotice';
 import { queueAppAuditEvent, type AuditEventInput } from '@/session/auditEvents';
-import { markIn, REPEATABLE, STORED_ALREADY } from '@/session/marks';
-import { getFieldsBefore, rememberUnheard } from '@/session/unheardSteps';
+import { Refusal } from '@/session/errors';
+import { markIn, REPEATABLE } from '@/session/marks';
+import { firstPress, isOwn, OwnStepError, type Press } from '@/session/presses';
 import { changeRecords, createRecord } from '@/session/writes';
 import { isSame } from '@/values/isSame';
 import { normalizeText, textOrNull, type OptionalText } from '@/values/text';
@@ -41,6 +47,7 @@ export interface AdminFollowUpInput extends FollowUpInput {
   adminName?: OptionalText;
   /** The day as the page shows it, null when it has no record: an older page decides nothing. */
   shown?: AttendanceRecord | null;
+  press?: Press;
 }
 
 export type FollowedDay = ReturnType<typeof identifyDay>;
@@ -75,84 +82,102 @@ export async function openDayAsAdmin(input: AdminFollowUpInput): Promise<{ day: 
   };
 }
 
-export class DayChangedError extends Error {}
+export class DayChangedError extends Refusal {
+  constructor() {
+    super('This day has changed meanwhile. Please look at it again.');
+  }
+}
 
-/** Throws when something has happened on a day that the page of an administrator doesn't show yet. */
-export function expectDayAsShown(stored: AttendanceRecord, { shown }: AdminFollowUpInput) {
-  const summarize = (day: AttendanceRecord | null) => [
+function showsTheSame(...days: [AttendanceRecord | null, AttendanceRecord | null]): boolean {
+  const [one, other] = days.map((day) => [
     day?.followUpHistory.length ?? 0,
     day?.clockInAt ?? null,
     day?.clockOutAt ?? null,
-  ];
-  if (shown !== undefined && !isSame(summarize(stored), summarize(shown)))
-    throw new DayChangedError('This day has changed meanwhile. Please look at it again.');
+  ]);
+  return isSame(one, other);
 }
-
-/** A step, and the day as it was before. */
-interface TakenStep {
-  before: AttendanceRecord;
-  entry: AttendanceFollowUpEntry;
-  fields: object;
-  result: unknown;
-}
-
-const unheard = rememberUnheard<TakenStep>();
 
 /**
  * Changes a day depending on what is stored, and appends the entry to its history, together with whatever else the step
  * writes. The step throws to refuse, and returns no change when there is nothing left to do.
- *
- * When an administrator's last step was stored unheard, he decides on the day as it was `before` that one, which his page
- * still shows. If he says the same, nothing more is stored; another decision takes its place.
  */
 export async function changeDay<Result>(
   { id }: FollowedDay,
   step: (
-    before: AttendanceRecord,
-    transaction: Transaction,
     stored: AttendanceRecord,
-  ) => Promise<{ change?: DayChange; result: Result }>,
-  /** What his page shows. */
-  shown?: AttendanceRecord | null,
+    transaction: Transaction,
+  ) => Promise<{ change?: DayChange; replaced?: AttendanceFollowUpEntry | null; result: Result }>,
 ): Promise<Result> {
-  const outcome = await changeRecords(async (transaction) => {
+  return changeRecords(async (transaction) => {
     const { record, day } = await readDayToChange(transaction, id);
     if (!day) throw new Error('Attendance record not found.');
-    const own = shown === undefined ? null : findOwnStep(day, shown);
-    const fieldsBefore = own && getFieldsBefore(own);
-    const before = { ...day, ...fieldsBefore, ...(own && { followUpHistory: own.before.followUpHistory }) };
-    const { change, result } = await step(before, transaction, day);
+    const { change, replaced, result } = await step(day, transaction);
     if (!change) return { result, mark: REPEATABLE };
     const entry = createAttendanceHistoryEntry(change.entry);
-    if (own && saysTheSame(own.entry, entry)) return { result: own.result as Result, mark: STORED_ALREADY };
-    // A reminder leaves a decision alone.
-    const fields = change.fields && { ...fieldsBefore, ...change.fields };
+    if (replaced) transaction.update(record, { followUpHistory: arrayRemove(replaced) });
     transaction.update(record, {
-      ...fields,
+      ...change.fields,
       followUpHistory: arrayUnion(entry),
       updatedAt: serverTimestamp(),
     });
-    if (entry.actorRole === 'admin') unheard.add(id, { before, entry, fields: fields ?? {}, result });
     // Compares the whole entry: its id is made of its type and time, which somebody else's entry can share.
-    const isOwn = (other: object) => isSame(other, entry);
+    const isOwnEntry = (other: object) => isSame(other, entry);
     return {
       result,
-      mark: markIn(record, (stored) => readFollowUpHistory(stored.followUpHistory).some(isOwn)),
+      mark: markIn(record, (stored) => readFollowUpHistory(stored.followUpHistory).some(isOwnEntry)),
     };
   });
-  unheard.forget(id);
-  return outcome;
 }
 
-/** The day's last step, if it was taken on this device and the page doesn't show it yet. */
-function findOwnStep(stored: AttendanceRecord, shown: AttendanceRecord | null): TakenStep | null {
-  const last = stored.followUpHistory.at(-1);
-  const isShown = shown?.followUpHistory.some((entry) => isSame(entry, last));
-  return isShown ? null : unheard.find(stored.id, ({ entry }) => isSame(entry, last));
+/** The steps that settle something. Others ask the staff member, and stand in no decision's way. */
+const DECISIONS = ['mark_excused', ...Object.values(RESOLUTIONS).map(({ entry }) => entry.type)];
+
+interface AdminStepOutcome {
+  change: DayChange;
+  /** The copies of the thread in which it has answered. */
+  answeredIds?: string[];
 }
 
-function saysTheSame(one: AttendanceFollowUpEntry, other: AttendanceFollowUpEntry): boolean {
-  return one.type === other.type && one.note === other.note;
+/** The thread and the notice that a step has used. */
+type StepLinks = Pick<AttendanceFollowUpEntry, 'relatedMessageId' | 'relatedNotificationId'>;
+
+/**
+ * Takes an administrator's step on a day that still is as his page shows it, unless only he himself has gone on: then his page
+ * may not show his last step yet.
+ */
+export async function takeAdminStep(
+  day: FollowedDay,
+  type: AttendanceFollowUpType,
+  { shown, press = firstPress() }: AdminFollowUpInput,
+  decide: (
+    /** Without the step whose words this one replaces. */
+    stored: AttendanceRecord,
+    transaction: Transaction,
+    isAgain: boolean,
+  ) => Promise<AdminStepOutcome>,
+): Promise<StepLinks> {
+  const { links, answeredIds } = await changeDay<{ links: StepLinks; answeredIds: string[] }>(
+    day,
+    async (stored, transaction) => {
+      const last = stored.followUpHistory.at(-1);
+      const own = last && isOwn(press, last.pressId) ? last : null;
+      const before = own ? { ...stored, followUpHistory: stored.followUpHistory.slice(0, -1) } : stored;
+      const isHeard = shown !== undefined && showsTheSame(stored, shown);
+      if (shown !== undefined && !isHeard && !showsTheSame(before, shown)) throw new DayChangedError();
+      if (own?.pressId === press.id) {
+        return { result: { links: own, answeredIds: own.relatedMessageId ? [own.relatedMessageId] : [] } };
+      }
+      const replaced = !isHeard && own?.type === type ? own : null;
+      if (own && !isHeard && !replaced && DECISIONS.includes(own.type)) throw new OwnStepError(own.title);
+      const outcome = await decide(replaced ? before : stored, transaction, replaced !== null);
+      const change = { ...outcome.change, entry: { ...outcome.change.entry, type, pressId: press.id } };
+      const { relatedMessageId = null, relatedNotificationId = null } = outcome.change.entry;
+      const links = { relatedMessageId, relatedNotificationId };
+      return { change, replaced, result: { links, answeredIds: outcome.answeredIds ?? [] } };
+    },
+  );
+  await markThreadNoticesRead(answeredIds);
+  return links;
 }
 
 /**
