@@ -39,14 +39,3 @@ export function rememberNewRecords<Entries extends object>() {
     return corrected;
   };
 }
-
-/** The fields that a step has written, as they were before it. */
-export function getFieldsBefore<Stored extends object>({
-  before,
-  fields,
-}: {
-  before: Stored;
-  fields: object;
-}) {
-  return Object.fromEntries(Object.entries(before).filter(([name]) => name in fields)) as Partial<Stored>;
-}

@@ -5,6 +5,7 @@ import {
 } from '@/services/staff/location/deviceLocation';
 import { getDefaultAttendancePolicy } from '@/services/staff/policy/attendancePolicy';
 import { BUILT_IN_OFFICE } from '@/services/staff/policy/builtInOffice';
+import { toPolicyEntries } from '@/services/staff/policy/policyTexts';
 import { getAttendancePolicy, saveAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { recordStaffSessionLocationEvent } from '@/services/staff/staffLocationEvents';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
@@ -77,7 +78,7 @@ test('under a saved policy without an office the device is not asked', async () 
   await signInWith(backend, 'staff_manage');
   await saveAttendancePolicy({
     policy: { ...policy, officeLocation: null },
-    shown: await getAttendancePolicy(),
+    known: [toPolicyEntries(await getAttendancePolicy())],
     updatedBy: 'guestAdmin',
   });
   await signInAs('staff');

@@ -3,6 +3,8 @@ import { useKnown } from '@/ui/forms/useKnown';
 import { useTouched } from '@/ui/forms/useTouched';
 import { pick } from '@/values/isSame';
 
+export type FollowedForm<Entries extends object> = ReturnType<typeof useFollowedEntries<Entries>>;
+
 /** A form for a record that may change meanwhile: changed fields keep their entries, the others follow `stored`. */
 export function useFollowedEntries<Entries extends object>(stored: Entries) {
   const { touched, change, settle, forget } = useTouched<Entries>();

@@ -23,11 +23,12 @@ import { Callout } from '@/ui/sections/Callout';
 export function AccessEditor({ admin }: { admin: Administrator }) {
   const isOwn = useAuth().firebaseUser?.uid === admin.uid;
   const { ask, dialog } = useSecureAction();
-  const { touched, change, forget, shown } = useFollowedEntries<AccessEdits>({
+  const form = useFollowedEntries<AccessEdits>({
     tier: admin.tier,
     ...admin.permissions,
   });
-  const access = applyEdits(admin, touched);
+  const { change } = form;
+  const access = applyEdits(admin, form.touched);
   const isSuperAdmin = access.tier === 'super_admin';
   useUnsavedEntries(!isSameAccess(access, admin));
 
@@ -66,7 +67,7 @@ export function AccessEditor({ admin }: { admin: Administrator }) {
         <Button
           icon="check"
           label="Save access"
-          onPress={() => ask(saveAccess({ ...admin, tier: shown.tier }, touched, forget))}
+          onPress={() => ask(saveAccess(admin, form))}
           style={styles.button}
         />
         {!isOwn && (

@@ -1,7 +1,10 @@
 import { saveAccess } from '@/screens/admin/admin-access/accessActions';
-import { readAdministrator } from '@/screens/admin/admin-access/administratorsData';
+import { type AccessEdits, readAdministrator } from '@/screens/admin/admin-access/administratorsData';
+import type { Edit } from '@/session/edits';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { beginForm } from '@/tests/knownEntries';
 import { addPeople, signInAs } from '@/tests/people';
+import type { FollowedForm } from '@/ui/forms/useFollowedEntries';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -19,7 +22,13 @@ test('an older page changes only the permissions that were flipped there', async
     [record]: { tier: 'standard', permissions: { staff_view: true } },
   });
   const shown = await readAdministrator('ada');
-  const save = (edits: object) => saveAccess(shown, edits, () => {}).onConfirm();
+  const store = beginForm<AccessEdits>({ tier: shown.tier, ...shown.permissions });
+  const save = (touched: Partial<AccessEdits>) =>
+    saveAccess(shown, {
+      touched,
+      store: (write: (edit: Edit<AccessEdits>) => Promise<void>) => store(touched, write),
+      forget: () => {},
+    } as FollowedForm<AccessEdits>).onConfirm();
   await save({ billing_view: true });
   await save({ audit_view: true });
   expect(backend.read(record)?.permissions).toMatchObject({
@@ -29,10 +38,9 @@ test('an older page changes only the permissions that were flipped there', async
     staff_manage: false,
   });
   await save({ tier: 'super_admin' });
-  // He may not have heard that this is stored.
   await save({ tier: 'standard', audit_view: false });
   await backend.put({ [record]: { tier: 'super_admin' } });
-  for (const edits of [{ audit_view: false }, { tier: 'standard', audit_view: false }])
+  for (const edits of [{ audit_view: false }, { tier: 'standard', audit_view: false } as const])
     // oxlint-disable-next-line no-await-in-loop -- one after the other
     await expect(save(edits)).rejects.toThrow('Ada is Super Admin by now.');
 });

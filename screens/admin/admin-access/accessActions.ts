@@ -6,40 +6,34 @@ import {
   TIER_LABELS,
 } from '@/screens/admin/admin-access/administratorsData';
 import type { PendingSecureAction } from '@/screens/admin/shared/actions/useSecureAction';
+import type { Edit } from '@/session/edits';
 import { Refusal } from '@/session/errors';
 import {
   revokeAdministratorSessions,
   setAdministratorAccess,
   setAdministratorStatus,
 } from '@/session/serverFunctions';
-import { rememberEntries } from '@/session/sharedEntries';
-
-const sentTiers = rememberEntries();
+import type { FollowedForm } from '@/ui/forms/useFollowedEntries';
 
 const nameOf = ({ name }: Administrator) => name || 'this administrator';
 
 /**
- * The server stores all permissions at once. So `edits` go on top of those that are stored by then: a colleague may have
- * changed others.
+ * The server stores all permissions at once. So the form's changes go on top of those that are stored by then: a colleague may
+ * have changed others.
  */
 export function saveAccess(
   admin: Administrator,
-  edits: Partial<AccessEdits>,
-  /** Lets these edits go, or all of them. */
-  forget: (names?: (keyof AccessEdits)[]) => void,
+  { touched, store, forget }: FollowedForm<AccessEdits>,
 ): PendingSecureAction {
-  async function save() {
+  async function save({ known }: Edit<AccessEdits>) {
     const stored = await readAdministrator(admin.uid);
     // A template sets the tier too: it mustn't take back in silence what a colleague has just decided.
-    const isShown = [admin.tier, edits.tier].includes(stored.tier);
-    if (!isShown && !sentTiers.isKnown(admin.uid, 'tier', stored.tier)) {
+    if (![touched, ...known].some(({ tier }) => tier === stored.tier)) {
       forget(['tier']);
       throw new Refusal(`${nameOf(admin)} is ${TIER_LABELS[stored.tier]} by now. Please look at it again.`);
     }
-    const { tier, permissions } = applyEdits(stored, edits);
-    sentTiers.add(admin.uid, { tier });
+    const { tier, permissions } = applyEdits(stored, touched);
     await setAdministratorAccess({ targetUid: admin.uid, tier, permissions });
-    sentTiers.noteStored(admin.uid);
     forget();
   }
 
@@ -47,7 +41,7 @@ export function saveAccess(
     title: 'Verify access change',
     message: `Enter your password to update permissions for ${nameOf(admin)}.`,
     confirmLabel: 'Save access',
-    onConfirm: save,
+    onConfirm: () => store(save),
     done: ['Access updated', `${nameOf(admin)} now has the selected administrator access.`],
   };
 }

@@ -1,12 +1,7 @@
 import { buildAttendanceCsv } from '@/screens/admin/staff/attendance/attendanceCsv';
 import { buildAttendanceTable, indexByStaff } from '@/screens/admin/staff/attendance/attendanceTable';
 import { buildCalendarWeeks, countTeamDay, filterCards } from '@/screens/admin/staff/calendar/calendarData';
-import {
-  readPolicyChanges,
-  toOfficeEntries,
-  toPolicyEntries,
-  type PolicyEntries,
-} from '@/screens/admin/staff/policy/policyEntries';
+import { readPolicyChanges } from '@/screens/admin/staff/policy/policyEntries';
 import { readTypedDegrees, splitTypedPosition } from '@/screens/admin/staff/policy/typedValues';
 import { buildAttendanceProfile } from '@/screens/admin/staff/profile/profileData';
 import {
@@ -19,6 +14,7 @@ import { listOpenActivities, shareOutWork, type WorkShare } from '@/screens/admi
 import { buildAttendanceMonthDays } from '@/services/staff/attendance/attendanceCalendar';
 import { cleanAttendanceRecord } from '@/services/staff/attendance/attendanceRecord';
 import { getDefaultAttendancePolicy } from '@/services/staff/policy/attendancePolicy';
+import { type PolicyEntries, toOfficeEntries, toPolicyEntries } from '@/services/staff/policy/policyTexts';
 import { cleanTeam, describeTeam } from '@/services/staff/teams/teamRecord';
 
 const now = new Date(2026, 2, 4, 12);

@@ -172,8 +172,8 @@ export async function takeAdminStep(
       const outcome = await decide(replaced ? before : stored, transaction, replaced !== null);
       const change = { ...outcome.change, entry: { ...outcome.change.entry, type, pressId: press.id } };
       const { relatedMessageId = null, relatedNotificationId = null } = outcome.change.entry;
-      const links = { relatedMessageId, relatedNotificationId };
-      return { change, replaced, result: { links, answeredIds: outcome.answeredIds ?? [] } };
+      const used = { relatedMessageId, relatedNotificationId };
+      return { change, replaced, result: { links: used, answeredIds: outcome.answeredIds ?? [] } };
     },
   );
   await markThreadNoticesRead(answeredIds);

@@ -1,6 +1,8 @@
 import type { PolicyLike } from '@/services/staff/policy/attendancePolicy';
+import { type PolicyEntries, toPolicyEntries } from '@/services/staff/policy/policyTexts';
 import { getAttendancePolicy, saveAttendancePolicy } from '@/services/staff/policy/storedPolicy';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { beginForm } from '@/tests/knownEntries';
 import { addPeople, signInWith } from '@/tests/people';
 
 let backend: TestBackend;
@@ -11,9 +13,14 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
+async function openForm() {
+  const store = beginForm<Partial<PolicyEntries>>(toPolicyEntries(await getAttendancePolicy()));
+  return (policy: PolicyLike) =>
+    store({}, ({ known }) => saveAttendancePolicy({ policy, known, updatedBy: 'ben' }));
+}
+
 test('a save changes what it names, and keeps what others have changed meanwhile', async () => {
-  const shown = await getAttendancePolicy();
-  const save = (policy: PolicyLike) => saveAttendancePolicy({ policy, shown });
+  const save = await openForm();
   await save({ expectedStartTime: '08:30' });
   await save({ reminderLeadMinutes: 10, officeLocation: { radiusMeters: 200 } });
   const office = { radiusMeters: 200, latitude: expect.any(Number), isActive: true };
@@ -31,8 +38,7 @@ test('a save changes what it names, and keeps what others have changed meanwhile
 });
 
 test('an entry that a colleague has changed is replaced only by whoever knows of it', async () => {
-  const shown = await getAttendancePolicy();
-  const save = (policy: PolicyLike) => saveAttendancePolicy({ policy, shown, updatedBy: 'ben' });
+  const save = await openForm();
   const changed = { expectedStartTime: '07:45', workdays: [1, 2, 6], updatedBy: 'ada' };
   await backend.records.commit([{ update: 'app_settings/attendance_policy', data: changed }]);
   // His own save of something else tells him nothing of hers.

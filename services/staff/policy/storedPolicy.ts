@@ -6,12 +6,14 @@ import {
   type AttendancePolicy,
   type PolicyLike,
 } from '@/services/staff/policy/attendancePolicy';
+import { type PolicyEntries, toPolicyEntries } from '@/services/staff/policy/policyTexts';
+import { checkEdit, type Edit } from '@/session/edits';
 import { REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { readRecord } from '@/session/reads';
-import { guardEntries } from '@/session/sharedEntries';
 import { stripUndefined } from '@/session/stripUndefined';
 import { changeRecords } from '@/session/writes';
+import { pick } from '@/values/isSame';
 import { readFields } from '@/values/recordShape';
 import { textOrNull, type OptionalText } from '@/values/text';
 
@@ -24,7 +26,7 @@ export async function getAttendancePolicy(): Promise<AttendancePolicy> {
   return stored ? normalizeAttendancePolicy(stored) : getDefaultAttendancePolicy();
 }
 
-const sharedEntries = guardEntries<Record<string, unknown>>({
+const NAMES: Partial<Record<keyof PolicyEntries, string>> = {
   expectedStartTime: 'The expected start time',
   expectedEndTime: 'The expected closing time',
   clockInGraceMinutes: 'The clock-in grace period',
@@ -36,7 +38,7 @@ const sharedEntries = guardEntries<Record<string, unknown>>({
   latitude: "The office's latitude",
   longitude: "The office's longitude",
   radiusMeters: 'The allowed radius',
-});
+};
 
 /**
  * Stores the given parts of the policy, and of its office, and returns all of it. What isn't given stays as it is stored
@@ -44,12 +46,12 @@ const sharedEntries = guardEntries<Record<string, unknown>>({
  */
 export async function saveAttendancePolicy(change: {
   policy: PolicyLike;
-  /** As the page has it: what a colleague has changed since to something else isn't replaced unasked. */
-  shown: AttendancePolicy;
+  /** What he knows of it: what a colleague has changed since to something else isn't replaced unasked. */
+  known: Edit<PolicyEntries>['known'];
   updatedBy?: OptionalText;
 }) {
   const { officeLocation, ...given } = stripUndefined(readFields(change.policy));
-  const saved = await changeRecords(async (transaction) => {
+  return changeRecords(async (transaction) => {
     const record = recordAt(ATTENDANCE_POLICY_DOC_PATH);
     const stored = (await transaction.get(record)).data();
     const before = stored ? normalizeAttendancePolicy(stored) : getDefaultAttendancePolicy();
@@ -62,22 +64,14 @@ export async function saveAttendancePolicy(change: {
     if (office && !policy.officeLocation)
       throw new Error('The office has no position any more. Enter its latitude and longitude.');
     const entered = { ...given, ...readFields(officeLocation) };
-    const changed = Object.entries(listEntries(policy)).filter(([name]) => name in entered);
-    sharedEntries.check(ATTENDANCE_POLICY_DOC_ID, {
-      changed: Object.fromEntries(changed),
-      shown: listEntries(change.shown),
-      stored: listEntries(before),
-    });
+    checkEdit(
+      { entries: toPolicyEntries(policy), known: change.known },
+      toPolicyEntries(before),
+      pick(NAMES, Object.keys(entered) as (keyof PolicyEntries)[]) as Record<keyof PolicyEntries, string>,
+      (entry) => (Array.isArray(entry) ? formatAttendancePolicySummary(before).workdaysLabel : String(entry)),
+    );
     const stamps = { updatedAt: serverTimestamp(), updatedBy: textOrNull(change.updatedBy) };
     transaction.set(record, { ...policy, ...stamps }, { merge: true });
     return { result: policy, mark: REPEATABLE };
   });
-  sharedEntries.noteStored(ATTENDANCE_POLICY_DOC_ID);
-  return saved;
-}
-
-/** Every entry by its name: those of the office beside the others, and the workdays as people read them. */
-function listEntries(policy: AttendancePolicy): Record<string, unknown> {
-  const { workdaysLabel: workdays } = formatAttendancePolicySummary(policy);
-  return { ...policy, ...policy.officeLocation, workdays };
 }

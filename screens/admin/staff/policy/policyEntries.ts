@@ -1,12 +1,10 @@
 import { readTypedCount, readTypedDegrees, readTypedTime } from '@/screens/admin/staff/policy/typedValues';
-import {
-  DEFAULT_OFFICE_RADIUS_METERS,
-  RADIUS_METERS,
-  type OfficeLocation,
-} from '@/services/staff/location/officeLocation';
-import type { AttendancePolicy } from '@/services/staff/policy/attendancePolicy';
+import { RADIUS_METERS } from '@/services/staff/location/officeLocation';
+import { normalizeAttendancePolicy } from '@/services/staff/policy/attendancePolicy';
 import { BUILT_IN_OFFICE } from '@/services/staff/policy/builtInOffice';
+import { type PolicyEntries, toOfficeEntries, toPolicyEntries } from '@/services/staff/policy/policyTexts';
 import type { EntryErrors } from '@/ui/forms/useEntries';
+import { pick } from '@/values/isSame';
 
 export const MINUTE_FIELDS = [
   {
@@ -30,33 +28,6 @@ export const MINUTE_FIELDS = [
     hint: 'Staff are reminded to clock out this many minutes before closing.',
   },
 ] as const;
-
-/** The policy as the editor holds it: every number as the text that was typed. */
-export type PolicyEntries = ReturnType<typeof toPolicyEntries>;
-
-export function toPolicyEntries(policy: AttendancePolicy) {
-  return {
-    expectedStartTime: policy.expectedStartTime,
-    expectedEndTime: policy.expectedEndTime,
-    clockInGraceMinutes: String(policy.clockInGraceMinutes),
-    clockOutGraceMinutes: String(policy.clockOutGraceMinutes),
-    earlyClockOutGraceMinutes: String(policy.earlyClockOutGraceMinutes),
-    reminderLeadMinutes: String(policy.reminderLeadMinutes),
-    workdays: policy.workdays,
-    ...toOfficeEntries(policy.officeLocation),
-  };
-}
-
-export function toOfficeEntries(office: OfficeLocation | null) {
-  return {
-    /** Null when there is no office. */
-    isOfficeActive: office && office.isActive,
-    label: office?.label ?? '',
-    latitude: String(office?.latitude ?? ''),
-    longitude: String(office?.longitude ?? ''),
-    radiusMeters: String(office?.radiusMeters ?? DEFAULT_OFFICE_RADIUS_METERS),
-  };
-}
 
 const MINUTES_OF_A_DAY = 1440;
 
@@ -126,4 +97,11 @@ function readDegreesWithin(bound: number) {
     const degrees = readTypedDegrees(text);
     return degrees !== null && Math.abs(degrees) <= bound ? degrees : null;
   };
+}
+
+/** What the policy says once these are saved: "9:00" is "09:00" then. The `others` complete them. */
+export function tidyEntries(entries: Partial<PolicyEntries>, others: PolicyEntries): Partial<PolicyEntries> {
+  const all = { ...others, ...entries };
+  const saved = toPolicyEntries(normalizeAttendancePolicy(readPolicyChanges(all, all).policy));
+  return pick(saved, Object.keys(entries) as (keyof PolicyEntries)[]);
 }
