@@ -36,14 +36,25 @@ export function checkEdit<Entries extends object>(
   for (const name of Object.keys(names) as (keyof Entries & string)[]) {
     const entry = trimText(entries[name]);
     const now = trimText(stored[name]);
-    const seen = known.filter((before) => name in before).map((before) => trimText(before[name]));
-    const isTouched = seen.length === 0 || seen.some((before) => !isSame(before, entry));
-    if (!isTouched || isSame(now, entry)) continue;
-    if (!seen.some((before) => isSame(before, now)))
+    if (!isTouched({ entries, known }, name) || isSame(now, entry)) continue;
+    if (!readKnown(known, name).some((before) => isSame(before, now)))
       throw new EntryChangedError(names[name], describe(now), { [name]: stored[name] });
     changed[name] = entry;
   }
   return changed;
+}
+
+/** Whether he has changed this entry, also back to what it was before a press that may have stored another. */
+export function isTouched<Entries extends object>(
+  { entries, known }: Edit<Entries>,
+  name: keyof Entries,
+): boolean {
+  const seen = readKnown(known, name);
+  return seen.length === 0 || seen.some((before) => !isSame(before, trimText(entries[name])));
+}
+
+function readKnown<Entries extends object>(known: Edit<Entries>['known'], name: keyof Entries) {
+  return known.filter((before) => name in before).map((before) => trimText(before[name]));
 }
 
 /**

@@ -1,6 +1,8 @@
-import { saveContactDetails } from '@/session/company/contactDetails';
+import { type ContactDetails, saveContactDetails } from '@/session/company/contactDetails';
 import { getUserProfile } from '@/session/profiles';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { beginForm } from '@/tests/knownEntries';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
@@ -10,16 +12,19 @@ beforeAll(async () => {
 beforeEach(() => addPeople(backend));
 afterAll(() => backend.close());
 
-async function save(person: Person, typed: object) {
+async function openForm(person: Person) {
   await signInAs(person);
   const profile = await getUserProfile(person);
-  const shown = {
+  const store = beginForm<ContactDetails>({
     companyName: profile?.companyName ?? '',
     fullName: profile?.fullName ?? '',
     phoneNumber: '',
-  };
-  await saveContactDetails({ uid: person, email: null }, profile, { ...shown, ...typed }, typed);
+  });
+  return (typed: Partial<ContactDetails>) =>
+    store(typed, (edit) => saveContactDetails({ uid: person, email: null }, profile, edit));
 }
+
+const save = async (person: Person, typed: Partial<ContactDetails>) => (await openForm(person))(typed);
 
 test('a member whose profile names no company saves his number, and the company keeps its name', async () => {
   await backend.records.commit([{ update: 'users/member', data: { companyName: null } }]);
@@ -66,9 +71,18 @@ test.each<Person>(['removed', 'inactive'])('a member who is %s saves his profile
 
 test('whoever renames the company is told first that a colleague has done so', async () => {
   await backend.records.commit([{ update: `companies/${COMPANY}`, data: { name: 'Acme Group' } }]);
-  const rename = () => save('member', { companyName: 'Acme Ltd' });
+  const saveAgain = await openForm('member');
+  const rename = () => saveAgain({ companyName: 'Acme Ltd' });
   await expect(rename()).rejects.toThrow('changed meanwhile, to "Acme Group"');
   expect(backend.read('users/member')).toMatchObject({ companyName: 'Acme' });
   await rename();
   expect(backend.read(`companies/${COMPANY}`)).toMatchObject({ name: 'Acme Ltd' });
+});
+
+test('whoever has renamed the company unheard can give it its name back', async () => {
+  const saveAgain = await openForm('member');
+  await expectUnheard(backend, () => saveAgain({ companyName: 'Acne' }));
+  await saveAgain({ companyName: 'Acme' });
+  expect(backend.read('users/member')).toMatchObject({ companyName: 'Acme' });
+  expect(backend.read(`companies/${COMPANY}`)).toMatchObject({ name: 'Acme' });
 });

@@ -1,10 +1,10 @@
 import { serverTimestamp } from 'firebase/firestore';
 import { isActiveMember } from '@/session/access/commercialAccess';
 import { getCurrentUserCompanyId } from '@/session/company/companyScope';
+import { checkEdit, type Edit, isTouched } from '@/session/edits';
 import { REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
 import { changeProfile } from '@/session/profiles';
-import { guardEntries } from '@/session/sharedEntries';
 import type { AppUserProfile } from '@/session/types';
 import { changeRecords } from '@/session/writes';
 import { firstText, normalizeEmail, normalizeText, textOrNull } from '@/values/text';
@@ -25,13 +25,15 @@ const NAMELESS = 'Tavrel Client';
 export async function saveContactDetails(
   account: { uid: string; email: string | null },
   profile: AppUserProfile | null,
-  details: ContactDetails,
-  changed: Partial<ContactDetails>,
+  edit: Edit<ContactDetails>,
 ): Promise<void> {
-  const [hasName, hasPhone] = ['fullName' in changed, 'phoneNumber' in changed];
+  const { entries: details } = edit;
+  const [renames, hasName, hasPhone] = (['companyName', 'fullName', 'phoneNumber'] as const).map((name) =>
+    isTouched(edit, name),
+  );
   const { companyName, fullName, phoneNumber, phone } = toProfileFields(details);
   const own = {
-    ...('companyName' in changed && { companyName }),
+    ...(renames && { companyName }),
     ...((hasName || !details.fullName.trim()) && { fullName }),
     ...(hasPhone && { phoneNumber, phone }),
   };
@@ -52,16 +54,16 @@ export async function saveContactDetails(
     };
     const { name, status, updatedAt, ...contact } = toCompanyFields(details, known);
     // Not every profile names the company.
-    if ('companyName' in changed && profile?.companyName && stored?.name) {
-      const [shown, now] = [profile.companyName, stored.name].map((text) => ({ name: normalizeText(text) }));
-      sharedName.check(company.id, { changed: { name }, shown: shown!, stored: now! });
+    if (profile?.companyName && stored?.name) {
+      const now = { companyName: normalizeText(stored.name) };
+      checkEdit({ ...edit, entries: { companyName: name } }, now, { companyName: 'The company name' });
     }
     const { primaryContactName, primaryContactPhone } = contact;
     const contactEmail = normalizeEmail(stored?.primaryContactEmail);
     const isContact = contactEmail === normalizeEmail(email);
     const fields = {
       updatedAt,
-      ...(('companyName' in changed || !stored?.name) && { name }),
+      ...((renames || !stored?.name) && { name }),
       ...(!contactEmail && contact),
       ...(isContact && hasName && { primaryContactName }),
       ...(isContact && hasPhone && { primaryContactPhone }),
@@ -70,10 +72,7 @@ export async function saveContactDetails(
     if (Object.keys(fields).length > 1) transaction.set(company, fields, { merge: true });
     return { result: null, mark: REPEATABLE };
   });
-  sharedName.noteStored(company.id);
 }
-
-const sharedName = guardEntries({ name: 'The company name' });
 
 export function toProfileFields({ companyName, fullName, phoneNumber }: ContactDetails) {
   const phone = textOrNull(phoneNumber);

@@ -3,6 +3,7 @@ import {
   addCompanyNotificationRecipient,
   ensureCompanyMemberNotificationRecipient,
   getCompanyNotificationRecipients,
+  type RecipientEntries,
   removeCompanyNotificationRecipient,
   resolveCompanyNotificationRecipients,
   selfToggleRecipientActive,
@@ -10,6 +11,8 @@ import {
   updateCompanyNotificationRecipient,
 } from '@/session/company/notificationRecipients';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { beginForm } from '@/tests/knownEntries';
+import { expectUnheard } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 const DOCUMENTS = `companies/${COMPANY}/notificationRecipients`;
@@ -35,6 +38,28 @@ async function store(listed: Fields[], documents: Record<string, Fields> = {}) {
     ...Object.fromEntries(Object.entries(documents).map(([id, data]) => [`${DOCUMENTS}/${id}`, data])),
   });
   await signInAs('founder');
+}
+
+const EMPTY: RecipientEntries = {
+  email: '',
+  displayName: '',
+  visibilityTier: 'full_access',
+  categories: ['general'],
+  isActive: true,
+};
+
+function openForm(id: string, shown: Partial<RecipientEntries> = {}) {
+  const store = beginForm({ ...EMPTY, ...shown });
+  return (typed: Partial<RecipientEntries>) =>
+    store(typed, (edit) => updateCompanyNotificationRecipient(COMPANY, id, edit));
+}
+
+function openNewForm() {
+  const store = beginForm<RecipientEntries>();
+  return (typed: Partial<RecipientEntries>) =>
+    store({ ...EMPTY, ...typed }, (edit) =>
+      addCompanyNotificationRecipient(COMPANY, { id: 'drawn', ...edit }),
+    );
 }
 
 const listed = () => backend.read(`companies/${COMPANY}`)?.notificationRecipients;
@@ -86,8 +111,7 @@ test.each([{}, { id: 'r1' }])(
     expect(listed()).toEqual([expect.objectContaining({ isActive: false, note: 'kept' })]);
     expect(documents()).toEqual([expect.objectContaining({ isActive: false })]);
 
-    const changed = { email: 'new@example.com', categories: ['reports'] };
-    await updateCompanyNotificationRecipient(COMPANY, 'd1', changed, row!);
+    await openForm('d1', { email: row!.email, isActive: false })({ email: 'new@example.com' });
     // Whoever changes the address doesn't switch the e-mails on again.
     expect(await shown()).toEqual([['d1', false]]);
 
@@ -123,27 +147,25 @@ test.each([
   ],
 ])('adding %j is refused', async (input, message) => {
   await store([{ email: 'a@example.com' }]);
-  await expect(addCompanyNotificationRecipient(COMPANY, input)).rejects.toThrow(message);
+  await expect(openNewForm()(input)).rejects.toThrow(message);
   expect(documents()).toEqual([]);
 });
 
 test('a second press on a new recipient stores what was typed last, and neither makes a twin nor undoes a change', async () => {
   await store([]);
-  const input = { email: 'c@example.com', categories: ['reports'] };
-  await addCompanyNotificationRecipient(COMPANY, input, 'drawn');
-  const [begun] = await getCompanyNotificationRecipients(COMPANY);
-  await updateCompanyNotificationRecipient(COMPANY, 'drawn', { categories: ['general'] }, begun!);
-  await addCompanyNotificationRecipient(COMPANY, { ...input, displayName: 'Cy' }, 'drawn');
+  const press = openNewForm();
+  const input = { email: 'C@example.com', categories: ['reports'] };
+  await expectUnheard(backend, () => press(input));
+  await openForm('drawn', { ...input, email: 'c@example.com' })({ categories: ['general'] });
+  await press({ ...input, email: 'c@example.org', displayName: 'Cy' });
   expect(documents()).toEqual([
-    expect.objectContaining({ email: 'c@example.com', displayName: 'Cy', categories: ['general'] }),
+    expect.objectContaining({ email: 'c@example.org', displayName: 'Cy', categories: ['general'] }),
   ]);
 });
 
 test('an address can be kept, but not taken from somebody else', async () => {
   await store([{ email: 'a@example.com' }], { d1: { email: 'b@example.com' } });
-  const [, shownRecipient] = await getCompanyNotificationRecipients(COMPANY);
-  const change = (email: string) =>
-    updateCompanyNotificationRecipient(COMPANY, 'd1', { email, categories: ['general'] }, shownRecipient!);
+  const change = (email: string) => openForm('d1', { email: 'b@example.com' })({ email });
   await change('b@example.com');
   await expect(change('a@example.com')).rejects.toThrow('already configured');
 });
@@ -246,14 +268,9 @@ test('whoever changes an entry is told first that a colleague has changed it too
   await store([], {
     d1: { email: 'new@example.com', displayName: 'Ann', categories: ['reports', 'general'] },
   });
-  const change = (changed: { email: string } | { categories: string[] }) =>
-    updateCompanyNotificationRecipient(COMPANY, 'd1', changed, {
-      email: 'old@example.com',
-      categories: ['general'],
-    });
+  const change = openForm('d1', { email: 'old@example.com' });
   await expect(change({ email: 'Mine@example.com' })).rejects.toThrow('meanwhile, to "new@example.com"');
   await change({ email: 'Mine@example.com' });
-  // The page may not have heard of that.
   await change({ email: 'other@example.com' });
   const chosen = { categories: ['general', 'concerns'] };
   await expect(change(chosen)).rejects.toThrow('meanwhile, to "general, reports"');

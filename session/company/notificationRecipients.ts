@@ -15,14 +15,14 @@ import {
   type StoredEntry,
   toEntry,
 } from '@/session/company/recipientEntries';
+import { checkEdit, type Edit, type NewRecordEdit } from '@/session/edits';
 import { REPEATABLE } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords, readWhenOnline } from '@/session/reads';
-import { guardEntries } from '@/session/sharedEntries';
 import type { StoredRecords } from '@/session/storedRecords';
 import type { ClientAccessTier } from '@/session/types';
-import { rememberNewRecords } from '@/session/unheardSteps';
 import { changeRecords, createRecord, drawId } from '@/session/writes';
+import { pick } from '@/values/isSame';
 import { isValidEmail, normalizeEmail, normalizeText } from '@/values/text';
 
 interface CompanyMemberRecipient {
@@ -74,79 +74,78 @@ export async function resolveCompanyNotificationRecipients(
     .filter(({ isActive }) => isActive);
 }
 
-/** `recipientId` is drawn by the form: another try with it changes what the first has stored. */
+/** What a form says of a recipient. */
+export type RecipientEntries = Required<Omit<NotificationRecipientInput, 'userId'>>;
+
+/** What an earlier press has stored under the same id is corrected. */
 export async function addCompanyNotificationRecipient(
   companyId: string | null,
-  input: NotificationRecipientInput,
-  recipientId = drawId(),
-): Promise<string> {
+  { id: recipientId, ...edit }: NewRecordEdit<RecipientEntries>,
+): Promise<void> {
   const id = normalizeText(companyId);
   if (!id) throw new Error('Company profile is not available.');
-  const entry = buildEntry(input);
   const people = await readPeople(id);
   const earlier = findPerson(people, recipientId);
-  assertUniqueEmail(
-    people.filter((other) => other !== earlier),
-    entry.email,
-  );
-  const corrected = findCorrected(`${id} ${recipientId}`, entry);
-  if (!earlier) return storeNewEntry(id, entry, recipientId);
-  await rewriteEntries(id, [earlier], corrected);
-  return recipientId;
+  const entry = earlier ? await editPerson(id, people, earlier, edit) : buildEntry(edit.entries);
+  if (!earlier) {
+    assertUniqueEmail(people, entry.email);
+    await createEntry(id, entry, recipientId);
+  }
+  auditNew(id, recipientId, entry);
 }
 
-const findCorrected = rememberNewRecords<EntryFields>();
-
-const sharedEntries = guardEntries({
-  displayName: 'The display name',
-  email: 'The email address',
-  categories: 'The list of categories',
-});
-
-type SharedEntries = Pick<NotificationRecipientInput, 'email' | 'displayName' | 'categories'>;
-
-/** As people read them. */
-function readEntries({ displayName, email, categories }: SharedEntries) {
-  return {
-    displayName: normalizeText(displayName),
-    email: normalizeEmail(email),
-    categories: categories.toSorted().join(', '),
-  };
-}
-
-/**
- * `shown` is what the page showed. The id of an older entry is its position in a list, where somebody else may stand by
- * now.
- */
 export async function updateCompanyNotificationRecipient(
   companyId: string | null,
   recipientId: string,
-  /** Only what was changed: a colleague may have changed the rest. */
-  changed: Partial<NotificationRecipientInput>,
-  shown: SharedEntries,
+  edit: Edit<RecipientEntries>,
 ): Promise<void> {
   const id = normalizeText(companyId);
   if (!id || !recipientId.trim()) throw new Error('Recipient could not be updated.');
   const people = await readPeople(id);
-  const person = findPerson(people, recipientId, shown.email);
+  const person = findPerson(people, recipientId, ...edit.known.map(({ email }) => email));
   if (!person) throw new Error(NOT_FOUND);
-  const entry = buildEntry({ ...person.recipient, ...changed });
-  const touched = Object.entries(readEntries(entry)).filter(([name]) => name in changed);
-  sharedEntries.check(`${id} ${recipientId}`, {
-    changed: Object.fromEntries(touched),
-    shown: readEntries(shown),
-    stored: readEntries(person.recipient),
-  });
+  auditUpdate(id, recipientId, await editPerson(id, people, person, edit));
+}
+
+const NAMES: Record<keyof RecipientEntries, string> = {
+  displayName: 'The display name',
+  email: 'The email address',
+  visibilityTier: 'The notification scope',
+  categories: 'The list of categories',
+  isActive: 'The switch of this recipient',
+};
+
+async function editPerson(
+  companyId: string,
+  people: Person[],
+  person: Person,
+  { entries, known }: Edit<RecipientEntries>,
+): Promise<EntryFields> {
+  const { recipient } = person;
+  const stored = { ...recipient, displayName: recipient.displayName ?? '' };
+  const edit = { entries: toComparable(entries), known: known.map(toComparable) };
+  const names = Object.keys(
+    checkEdit(edit, toComparable(stored), NAMES, (now) => [now].flat().join(', ')),
+  ) as (keyof RecipientEntries)[];
+  const entry = buildEntry({ ...recipient, ...pick(entries, names) });
   assertUniqueEmail(
     people.filter((other) => other !== person),
     entry.email,
   );
   // Fewer categories can go with another tier.
-  const names = [...Object.keys(changed), ...('visibilityTier' in changed ? ['categories'] : [])];
-  const fields = Object.fromEntries(Object.entries(entry).filter(([name]) => names.includes(name)));
-  await rewriteEntries(id, [person], fields);
-  sharedEntries.noteStored(`${id} ${recipientId}`);
-  auditUpdate(id, recipientId, entry);
+  if (names.includes('visibilityTier')) names.push('categories');
+  await rewriteEntries(companyId, [person], pick<EntryFields>(entry, names));
+  return entry;
+}
+
+/** Neither capitals in an address count as a change, nor the order of the categories. */
+function toComparable<Entries extends Partial<RecipientEntries>>(entries: Entries): Entries {
+  const { email, categories } = entries;
+  return {
+    ...entries,
+    ...(email !== undefined && { email: normalizeEmail(email) }),
+    ...(categories && { categories: categories.toSorted() }),
+  };
 }
 
 export async function toggleCompanyNotificationRecipient(
@@ -304,11 +303,20 @@ function isPlaceInList(recipientId: string): boolean {
   return recipientId.trim().startsWith('inline_');
 }
 
-function findPerson(people: Person[], recipientId: string, shownEmail?: string): Person | undefined {
+/**
+ * `knownEmails` are those that he may have by now. The id of an older entry is its position in a list, where somebody else may
+ * stand by now.
+ */
+function findPerson(
+  people: Person[],
+  recipientId: string,
+  ...knownEmails: (string | undefined)[]
+): Person | undefined {
   const id = recipientId.trim();
   const person = people.find(({ recipient }) => recipient.linkedRecipientIds.includes(id));
+  const emails = knownEmails.flatMap((email) => (email ? normalizeEmail(email) : []));
   const isSomebodyElse =
-    isPlaceInList(id) && shownEmail && person?.recipient.email !== normalizeEmail(shownEmail);
+    isPlaceInList(id) && emails.length > 0 && !emails.includes(person?.recipient.email ?? '');
   return isSomebodyElse ? undefined : person;
 }
 
@@ -325,19 +333,12 @@ function assertUniqueEmail(others: Person[], email: string) {
   }
 }
 
-async function createEntry(companyId: string, entry: EntryFields, id = drawId()): Promise<string> {
+async function createEntry(companyId: string, entry: EntryFields, id = drawId()): Promise<void> {
   await createRecord(`companies/${companyId}/notificationRecipients/${id}`, toNewEntry(entry));
-  return id;
 }
 
 function toNewEntry(entry: EntryFields) {
   return { ...entry, createdAt: serverTimestamp(), updatedAt: serverTimestamp() };
-}
-
-async function storeNewEntry(companyId: string, entry: EntryFields, newId?: string): Promise<string> {
-  const id = await createEntry(companyId, entry, newId);
-  auditNew(companyId, id, entry);
-  return id;
 }
 
 type EntriesChange = Partial<EntryFields> | 'remove';

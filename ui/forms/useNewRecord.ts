@@ -9,7 +9,8 @@ import { isSame } from '@/values/isSame';
  */
 export function useNewRecord(listed: readonly { id: string }[] = []) {
   const record = useRef<{ id: string; known: object[] } | null>(null);
-  const isListed = () => listed.some(({ id }) => id === record.current?.id);
+  const isOwn = ({ id }: { id: string }) => id === record.current?.id;
+  const isListed = () => listed.some(isOwn);
 
   return {
     /** `entries` are as the record has them. */
@@ -31,6 +32,8 @@ export function useNewRecord(listed: readonly { id: string }[] = []) {
         },
       );
     },
+    /** Whether this is what a press has stored although it seemed to fail. */
+    isOwn,
     /** Whether the page shows by now what a press has stored although it seemed to fail. */
     isListed,
     /** What is entered next is another record. */

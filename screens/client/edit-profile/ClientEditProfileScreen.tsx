@@ -23,7 +23,7 @@ const RETURN_AFTER_MS = 1200;
 
 export function ClientEditProfileScreen() {
   const { firebaseUser, appUser, refreshAppUser } = useAuth();
-  const { entries, change, changed, isChanged, noteFailure } = useEntries({
+  const { entries, change, isChanged, store } = useEntries({
     companyName: appUser?.companyName ?? '',
     fullName: appUser?.fullName ?? '',
     phoneNumber: firstText(appUser?.phoneNumber, appUser?.phone),
@@ -43,20 +43,18 @@ export function ClientEditProfileScreen() {
       } else if (!firstText(entries.companyName, entries.fullName)) {
         notifyAlert('Missing details', 'Add at least a company name or contact name.');
       } else {
-        await saveContactDetails(firebaseUser, appUser, entries, changed);
+        await store((edit) => saveContactDetails(firebaseUser, appUser, edit));
         await refreshAppUser();
         setSaved(true);
       }
     },
-    (error) => {
-      noteFailure(error);
+    (error) =>
       notifyFailure(
         error,
         'Update Failed',
         'Unable to update your profile right now.',
         'Profile update error:',
-      );
-    },
+      ),
   );
   const save = () => void saving.run();
   const editable = !saving.running && !isSaved;
