@@ -2,17 +2,14 @@ import { FirebaseError } from 'firebase/app';
 import { Timestamp } from 'firebase/firestore';
 import { httpsCallable } from 'firebase/functions';
 import { functions } from '@/session/backend';
-import { codeOf } from '@/session/errors';
+import type { Edit } from '@/session/edits';
+import { UNANSWERED } from '@/session/errors';
 import { noteOwnWrite } from '@/session/followedRecords';
 import { renewToken } from '@/session/token';
-import { rememberUnheard } from '@/session/unheardSteps';
 import { isSame } from '@/values/isSame';
 
 /** The client library adds the HTTP status to the server's sentence: "Only a super administrator can do this. [403]". */
 const HTTP_STATUS = / \[\d+\]$/;
-
-/** When the server doesn't answer, the client library's message is only its own code: "internal". */
-const UNANSWERED = ['functions/internal', 'functions/deadline-exceeded'];
 
 /** Calls a server function. The error of a refusal has the sentence that the server wrote for the user. */
 export async function callServerFunction<Answer>(name: string, input: object = {}): Promise<Answer> {
@@ -22,6 +19,7 @@ export async function callServerFunction<Answer>(name: string, input: object = {
     return reviveTimes(data) as Answer;
   } catch (error) {
     if (error instanceof FirebaseError) {
+      // Without an answer, the client library's message is only its own code: "internal".
       error.message = UNANSWERED.includes(error.code)
         ? 'The server could not answer right now. Please try again.'
         : error.message.replace(HTTP_STATUS, '');
@@ -48,9 +46,6 @@ export interface Made<Input, Answer> {
   answer: Answer;
 }
 
-/** The inputs of calls that weren't answered, by function and e-mail address. */
-const unanswered = rememberUnheard<object>();
-
 /**
  * Calls a server function that makes something new for an e-mail address. After a lost answer, the next call first looks
  * for what may have been made. If its input is the same, that is the answer. If only entries differ that can still be
@@ -58,25 +53,15 @@ const unanswered = rememberUnheard<object>();
  */
 export async function callToMake<Input extends { email: string }, Answer>(
   name: string,
-  input: Input,
+  { entries: input, known }: Edit<Input>,
   findMade: () => Promise<Made<Input, Answer> | undefined>,
 ): Promise<Answer> {
-  const call = `${name} ${input.email}`;
-  const made = unanswered.find(call, () => true) ? await findMade() : undefined;
-  const madeFrom = made && unanswered.find(call, (sent) => isSame({ ...sent, ...made.entries }, sent));
-  if (madeFrom && isSame(madeFrom, input)) {
-    unanswered.forget(call);
-    return made.answer;
-  }
+  const sent = known.filter(({ email }) => email === input.email);
+  const made = sent.length > 0 ? await findMade() : undefined;
+  const madeFrom = made && sent.findLast((before) => isSame({ ...before, ...made.entries }, before));
+  if (madeFrom && isSame(madeFrom, input)) return made.answer;
   const corrects = madeFrom && isSame({ ...input, ...made.entries }, madeFrom) ? made.id : undefined;
-  try {
-    const answer = await callToChange<Answer>(name, { ...input, ...(corrects && { corrects }) });
-    unanswered.forget(call);
-    return answer;
-  } catch (error) {
-    if (UNANSWERED.includes(codeOf(error))) unanswered.add(call, input);
-    throw error;
-  }
+  return callToChange(name, { ...input, ...(corrects && { corrects }) });
 }
 
 /**

@@ -1,4 +1,4 @@
-import { EntryChangedError, Refusal } from '@/session/errors';
+import { EntryChangedError, isRefused } from '@/session/errors';
 import { isSame } from '@/values/isSame';
 import { normalizeText } from '@/values/text';
 
@@ -80,7 +80,7 @@ export function learnFrom<Entries extends object>(
   sent: Partial<Entries>,
 ): Partial<Entries>[] {
   if (error instanceof EntryChangedError) return [error.stored];
-  return error instanceof Refusal ? [] : [sent];
+  return isRefused(error) ? [] : [sent];
 }
 
 function trimText<Value>(value: Value): Value {

@@ -28,6 +28,9 @@ export class EntryChangedError extends Refusal {
 /** The codes of the database, the file storage and the sign-in. */
 const UNREACHABLE = ['unavailable', 'storage/retry-limit-exceeded', 'auth/network-request-failed'];
 
+/** The codes of a server function that may have done its work. Any other says that it has refused. */
+export const UNANSWERED = ['functions/internal', 'functions/deadline-exceeded'];
+
 /**
  * Throws the error again, in words for users when there is no network: those of the client library are meant for
  * developers.
@@ -46,4 +49,10 @@ export function codeOf(error: unknown): string {
 /** The error's own message, for errors that the services throw; `fallback` when it has none. */
 export function messageOf(error: unknown, fallback: string): string {
   return normalizeText((error as { message?: unknown } | null | undefined)?.message) || fallback;
+}
+
+/** Whether somebody has refused the action, so that nothing was stored. */
+export function isRefused(error: unknown): boolean {
+  const code = codeOf(error);
+  return error instanceof Refusal || (code.startsWith('functions/') && !UNANSWERED.includes(code));
 }

@@ -1,11 +1,14 @@
+import type { Edit } from '@/session/edits';
 import { countOwnWrites } from '@/session/followedRecords';
 import {
   createCompanyInvitation,
   createManagedAccount,
   getVisibleClientDirectory,
+  type NewManagedAccount,
   updateManagedAccountRole,
 } from '@/session/serverFunctions';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { beginForm } from '@/tests/knownEntries';
 import { addPeople, COMPANY, signInWith } from '@/tests/people';
 
 let backend: TestBackend;
@@ -21,11 +24,16 @@ const email = 'Nia@example.com';
 const account = { fullName: 'Nia', email, role: 'staff', accessTier: 'full_access' } as const;
 const invitation = { displayName: 'Nia', email, companyId: COMPANY, accessTier: 'full_access' } as const;
 
+function openForm<Entries extends object>(entries: Entries, make: (edit: Edit<Entries>) => Promise<unknown>) {
+  const store = beginForm<Entries>();
+  return (changed: object) => store({ ...entries, ...changed }, make);
+}
+
 test.each<
   [
     what: string,
     collection: string,
-    press: (changed: object) => Promise<unknown>,
+    begin: () => (changed: object) => Promise<unknown>,
     refusal: string,
     corrected: object,
   ]
@@ -33,20 +41,21 @@ test.each<
   [
     'account',
     'users',
-    (changed) => createManagedAccount({ ...account, ...changed }),
+    () => openForm<NewManagedAccount>(account, createManagedAccount),
     'An account with this email address already exists.',
     { fullName: 'Ann' },
   ],
   [
     'invitation',
     'company_member_invites',
-    (changed) => createCompanyInvitation({ ...invitation, ...changed }),
+    () => openForm(invitation, createCompanyInvitation),
     'A pending invite already exists for this email address.',
     { displayName: 'Ann', accessTier: 'restricted_access' },
   ],
 ])(
   'an %s that was made unheard is found by the same press, and corrected by another',
-  async (_, collection, press, refusal, corrected) => {
+  async (_, collection, begin, refusal, corrected) => {
+    const press = begin();
     const find = () => backend.records.list(collection, { email: 'nia@example.com' }).map(({ data }) => data);
     const { fetch } = globalThis;
     async function pressUnheard(changed: object) {
@@ -81,7 +90,7 @@ test('what a function has stored is an own write, after which other pages load a
   const writes = countOwnWrites();
   await getVisibleClientDirectory();
   expect(countOwnWrites()).toBe(writes);
-  await createManagedAccount({ ...account, email: 'Obi@example.com' });
+  await createManagedAccount({ entries: { ...account, email: 'Obi@example.com' }, known: [] });
   expect(countOwnWrites()).toBe(writes + 1);
   await updateManagedAccountRole({
     targetUid: 'staff',

@@ -2,6 +2,7 @@ import { query, where } from 'firebase/firestore';
 import type { AdminPermissionSet } from '@/session/access/adminPermissionKeys';
 import { callServerFunction, callToChange, callToMake } from '@/session/callServerFunction';
 import { listCompanyMemberInvites } from '@/session/company/memberInvites';
+import type { Edit } from '@/session/edits';
 import { Refusal } from '@/session/errors';
 import { recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
@@ -66,23 +67,26 @@ export interface NewManagedAccount {
 }
 
 /** The person gets an e-mail with a link to set a password. */
-export async function createManagedAccount(account: NewManagedAccount): Promise<void> {
+export async function createManagedAccount(account: Edit<NewManagedAccount>): Promise<void> {
   await callToMake('adminCreateAccount', account, async () => {
-    const sameEmail = where('email', '==', normalizeEmail(account.email));
+    const sameEmail = where('email', '==', normalizeEmail(account.entries.email));
     const [made] = await readRecords(query(recordsIn('users'), sameEmail));
     return made && { id: made.id, entries: { fullName: normalizeText(made.fullName) }, answer: null };
   });
 }
 
-export function createCompanyInvitation(invitation: {
-  email: string;
-  displayName: string;
-  companyId: string;
-  accessTier: ClientAccessTier;
-}): Promise<{ inviteCode: string }> {
+export function createCompanyInvitation(
+  invitation: Edit<{
+    email: string;
+    displayName: string;
+    companyId: string;
+    accessTier: ClientAccessTier;
+  }>,
+): Promise<{ inviteCode: string }> {
   return callToMake('adminCreateCompanyInvite', invitation, async () => {
-    const invites = await listCompanyMemberInvites(invitation.companyId);
-    const email = normalizeEmail(invitation.email);
+    const { companyId, email: typed } = invitation.entries;
+    const invites = await listCompanyMemberInvites(companyId);
+    const email = normalizeEmail(typed);
     const made = invites.find((invite) => invite.status === 'pending' && invite.email === email);
     if (!made) return undefined;
     const entries = { displayName: normalizeText(made.displayName), accessTier: made.clientAccessTier };

@@ -30,6 +30,8 @@ export interface CompanyMemberInvite {
   revokedAt: unknown;
   createdAt: unknown;
   updatedAt: unknown;
+  /** Of the form that has made it. */
+  pressId: string | null;
 }
 
 const INVITE_ERRORS = {
@@ -91,6 +93,7 @@ export function normalizeInvite(id: string, stored: Loosely<CompanyMemberInvite>
     revokedAt: stored.revokedAt ?? null,
     createdAt: stored.createdAt ?? null,
     updatedAt: stored.updatedAt ?? null,
+    pressId: textOrNull(stored.pressId),
   };
 }
 

@@ -115,10 +115,16 @@ test.each(['accepted', 'revoked'])('an invite that is %s by now is left as it is
 });
 
 test('an invite that was stored unheard is corrected by the next press', async () => {
-  await expectUnheard(backend, () => invite({ displayName: 'Nia' }));
-  const { inviteCode } = await invite({ displayName: 'Ann', clientAccessTier: 'full_access' });
+  const press = (input: object) => invite({ pressId: 'form', ...input });
+  await expectUnheard(backend, () => press({ displayName: 'Nia', email: 'new@example.com' }));
+  const { inviteCode } = await press({ displayName: 'Ann', clientAccessTier: 'full_access' });
   expect(await listCompanyMemberInvites(COMPANY)).toMatchObject([
-    { inviteCode, displayName: 'Ann', clientAccessTier: 'full_access' },
+    {
+      inviteCode,
+      email: 'newcomer@example.com',
+      displayName: 'Ann',
+      clientAccessTier: 'full_access',
+    },
   ]);
   await expect(invite()).rejects.toThrow('A pending invite already exists');
 });

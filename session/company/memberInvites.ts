@@ -16,9 +16,8 @@ import { markIn } from '@/session/marks';
 import { recordAt, recordsIn } from '@/session/places';
 import { readRecord, readRecords } from '@/session/reads';
 import type { ClientAccessTier } from '@/session/types';
-import { rememberUnheard } from '@/session/unheardSteps';
-import { changeRecords, createInStep } from '@/session/writes';
-import { normalizeEmail, normalizeText, textOrNull } from '@/values/text';
+import { changeRecords, createInStep, drawId } from '@/session/writes';
+import { normalizeText, textOrNull } from '@/values/text';
 
 export interface NewCompanyInvite {
   companyId: string;
@@ -28,6 +27,8 @@ export interface NewCompanyInvite {
   clientAccessTier?: ClientAccessTier;
   /** The inviting administrator. */
   invitedBy?: string | null;
+  /** What an earlier press has stored under the same id is corrected. */
+  pressId?: string;
 }
 
 export async function getCompanyMemberInviteByCode(code: unknown): Promise<CompanyMemberInvite | null> {
@@ -48,29 +49,26 @@ export async function listCompanyMemberInvites(companyId: unknown): Promise<Comp
     .sort((one, other) => rank(one) - rank(other) || nameOf(one).localeCompare(nameOf(other)));
 }
 
-/** The codes of new invites, by e-mail address. */
-const unheard = rememberUnheard<string>();
-
-/** After a failure, the same address gets the invite that the first press may have stored, as it was entered last. */
-export async function createCompanyMemberInvite(input: NewCompanyInvite): Promise<CompanyMemberInvite> {
+export async function createCompanyMemberInvite({
+  pressId = drawId(),
+  ...input
+}: NewCompanyInvite): Promise<CompanyMemberInvite> {
   assertInviteIsComplete(input);
   const [members, invites] = await Promise.all([
     listCompanyMembers(input.companyId),
     listCompanyMemberInvites(input.companyId),
   ]);
   const memberEmails = members.map(({ email }) => email);
-  const email = normalizeEmail(input.email);
-  const isUnheard = ({ inviteCode: code }: CompanyMemberInvite) => unheard.has(email, code);
+  const own = invites.find((invite) => invite.pressId === pressId);
   assertCanInvite(
     input,
     memberEmails,
-    invites.filter((other) => !isUnheard(other)),
+    invites.filter((other) => other !== own),
   );
 
-  const inviteCode = invites.find(isUnheard)?.inviteCode ?? (await drawUnusedCode());
-  unheard.add(email, inviteCode);
+  const inviteCode = own?.inviteCode ?? (await drawUnusedCode());
   const path = `company_member_invites/${inviteCode}`;
-  const record = buildInviteRecord(inviteCode, input, serverTimestamp());
+  const record = { ...buildInviteRecord(inviteCode, input, serverTimestamp()), pressId };
   await createInStep(path, async (transaction, stored) => {
     if (stored && normalizeInvite(inviteCode, stored).status !== 'pending')
       throw new CompanyInviteError('invite_used');
@@ -78,7 +76,6 @@ export async function createCompanyMemberInvite(input: NewCompanyInvite): Promis
   });
   const invite = await getCompanyMemberInviteByCode(inviteCode);
   if (!invite) throw new CompanyInviteError('invite_not_found');
-  unheard.forget(email);
 
   const { companyId, companyName, displayName } = invite;
   const label = displayName ?? invite.email;

@@ -30,7 +30,7 @@ beforeEach(() => {
 });
 
 /** What is stored at the start: entries on the company's record, and documents by their id. */
-async function store(listed: Fields[], documents: Record<string, Fields> = {}) {
+async function keep(listed: Fields[], documents: Record<string, Fields> = {}) {
   await addPeople(backend);
   await backend.records.commit(backend.records.list(DOCUMENTS).map(({ path }) => ({ delete: path })));
   await backend.put({
@@ -68,7 +68,7 @@ const shown = async () =>
   (await getCompanyNotificationRecipients(COMPANY)).map(({ id, isActive }) => [id, isActive]);
 
 test('an older entry is read with everything that it lacks', async () => {
-  await store([
+  await keep([
     { email: ' ' },
     { email: ' Ann@Example.com', visibilityTier: 'restricted_access', categories: ['commercial'] },
   ]);
@@ -97,7 +97,7 @@ test.each([{}, { id: 'r1' }])(
       categories: ['general'],
       note: 'kept',
     };
-    await store([entry], { d1: { userId: 'member', email: 'member@example.com', categories: ['reports'] } });
+    await keep([entry], { d1: { userId: 'member', email: 'member@example.com', categories: ['reports'] } });
 
     const [row, ...others] = await getCompanyNotificationRecipients(COMPANY);
     expect(others).toEqual([]);
@@ -121,13 +121,13 @@ test.each([{}, { id: 'r1' }])(
 );
 
 test('an entry of the older list with an id of its own can be removed', async () => {
-  await store([{ id: 'r1', email: 'a@example.com' }, { email: 'b@example.com' }]);
+  await keep([{ id: 'r1', email: 'a@example.com' }, { email: 'b@example.com' }]);
   await removeCompanyNotificationRecipient(COMPANY, 'r1');
   expect(await shown()).toEqual([['inline_0', true]]);
 });
 
 test('a place in the older list never hits the neighbour', async () => {
-  await store([{ email: 'a@example.com' }, { email: 'b@example.com' }]);
+  await keep([{ email: 'a@example.com' }, { email: 'b@example.com' }]);
   await removeCompanyNotificationRecipient(COMPANY, 'inline_0', 'a@example.com');
   // Somebody else still has the list open as it was.
   const again = removeCompanyNotificationRecipient(COMPANY, 'inline_0', 'a@example.com');
@@ -146,13 +146,13 @@ test.each([
     'This recipient email is already configured for this company.',
   ],
 ])('adding %j is refused', async (input, message) => {
-  await store([{ email: 'a@example.com' }]);
+  await keep([{ email: 'a@example.com' }]);
   await expect(openNewForm()(input)).rejects.toThrow(message);
   expect(documents()).toEqual([]);
 });
 
 test('a second press on a new recipient stores what was typed last, and neither makes a twin nor undoes a change', async () => {
-  await store([]);
+  await keep([]);
   const press = openNewForm();
   const input = { email: 'C@example.com', categories: ['reports'] };
   await expectUnheard(backend, () => press(input));
@@ -164,7 +164,7 @@ test('a second press on a new recipient stores what was typed last, and neither 
 });
 
 test('an address can be kept, but not taken from somebody else', async () => {
-  await store([{ email: 'a@example.com' }], { d1: { email: 'b@example.com' } });
+  await keep([{ email: 'a@example.com' }], { d1: { email: 'b@example.com' } });
   const change = (email: string) => openForm('d1', { email: 'b@example.com' })({ email });
   await change('b@example.com');
   await expect(change('a@example.com')).rejects.toThrow('already configured');
@@ -174,7 +174,7 @@ describe("a member's own entry", () => {
   const member = { companyId: COMPANY, userId: 'member', email: 'member@example.com' };
 
   test('is added once and follows the tier', async () => {
-    await store([]);
+    await keep([]);
     const id = await ensureCompanyMemberNotificationRecipient({ ...member, displayName: 'Mo' });
     expect(documents()).toEqual([
       expect.objectContaining({ userId: 'member', displayName: 'Mo', categories: ALL }),
@@ -192,7 +192,7 @@ describe("a member's own entry", () => {
   });
 
   test('keeps what was chosen, unless everything is to start again', async () => {
-    await store([], { d1: { ...member, categories: ['reports'], isActive: false } });
+    await keep([], { d1: { ...member, categories: ['reports'], isActive: false } });
     await ensureCompanyMemberNotificationRecipient(member);
     expect(documents()).toEqual([expect.objectContaining({ categories: ['reports'], isActive: false })]);
     await ensureCompanyMemberNotificationRecipient({
@@ -204,7 +204,7 @@ describe("a member's own entry", () => {
   });
 
   test('takes in an older entry that only has the address', async () => {
-    await store([{ email: member.email }], { d1: { ...member, categories: ['general'] } });
+    await keep([{ email: member.email }], { d1: { ...member, categories: ['general'] } });
     await ensureCompanyMemberNotificationRecipient({ ...member, visibilityTier: 'restricted_access' });
     expect(await shown()).toEqual([['d1', true]]);
     expect(listed()).toEqual([
@@ -216,7 +216,7 @@ describe("a member's own entry", () => {
     ['get', /^companies/],
     ['list', /notificationRecipients$/],
   ] as const)('is never added again when a %s of %s fails', async (action, path) => {
-    await store([{ ...member, isActive: false }]);
+    await keep([{ ...member, isActive: false }]);
     const heal = backend.fail(action, path);
     expect(await ensureCompanyMemberNotificationRecipient(member)).toBeNull();
     heal();
@@ -231,7 +231,7 @@ describe("a member's own entry", () => {
       visibilityTier: 'restricted_access',
       categories: ['general'],
     };
-    await store([entry, { email: 'a@example.com' }]);
+    await keep([entry, { email: 'a@example.com' }]);
     await signInAs('restricted');
     await selfToggleRecipientActive({ ...own, categories: [], isActive: false });
     expect(await shown()).toEqual([
@@ -239,7 +239,7 @@ describe("a member's own entry", () => {
       ['inline_0', false],
     ]);
 
-    await store([]);
+    await keep([]);
     await signInAs('restricted');
     await selfToggleRecipientActive({
       ...own,
@@ -252,7 +252,7 @@ describe("a member's own entry", () => {
 });
 
 test('e-mails go to the active ones that can be found', async () => {
-  await store([{ email: 'a@example.com' }], {
+  await keep([{ email: 'a@example.com' }], {
     d1: { email: 'b@example.com' },
     d2: { email: 'c@example.com', isActive: false },
   });
@@ -265,7 +265,7 @@ test('e-mails go to the active ones that can be found', async () => {
 });
 
 test('whoever changes an entry is told first that a colleague has changed it too', async () => {
-  await store([], {
+  await keep([], {
     d1: { email: 'new@example.com', displayName: 'Ann', categories: ['reports', 'general'] },
   });
   const change = openForm('d1', { email: 'old@example.com' });

@@ -8,6 +8,7 @@ import { createManagedAccount } from '@/session/serverFunctions';
 import { notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
 import { FormField } from '@/ui/forms/FormField';
+import { useNewRecord } from '@/ui/forms/useNewRecord';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { radius, space } from '@/ui/layout';
 import { NameLines } from '@/ui/sections/NameLines';
@@ -20,6 +21,7 @@ export function AccountForm({ visible, onClose }: { visible: boolean; onClose: (
   const { colors } = useAppTheme();
   const secure = useSecureAction();
   const [entries, setEntries] = useState(NO_ACCOUNT);
+  const newAccount = useNewRecord();
   const change = (changed: Partial<typeof NO_ACCOUNT>) => setEntries((before) => ({ ...before, ...changed }));
   useUnloadWarning(visible && entries !== NO_ACCOUNT);
 
@@ -35,7 +37,7 @@ export function AccountForm({ visible, onClose }: { visible: boolean; onClose: (
       confirmLabel: 'Verify and create',
       closableWhileRunning: true,
       async onConfirm() {
-        await createManagedAccount(account);
+        await newAccount.create(account, createManagedAccount);
         onClose();
         setEntries(NO_ACCOUNT);
       },

@@ -8,6 +8,7 @@ import { createCompanyInvitation } from '@/session/serverFunctions';
 import type { ClientAccessTier } from '@/session/types';
 import { notifyAlert } from '@/shell/dialogs';
 import { FormField } from '@/ui/forms/FormField';
+import { useNewRecord } from '@/ui/forms/useNewRecord';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { FilterChips } from '@/ui/lists/FilterChips';
 import { Sheet } from '@/ui/sheets/Sheet';
@@ -34,6 +35,7 @@ interface InvitationFormProps {
 export function InvitationForm({ visible, companies = [], onClose }: InvitationFormProps) {
   const secure = useSecureAction();
   const [entries, setEntries] = useState(NO_INVITATION);
+  const newInvitation = useNewRecord();
   const [lastCode, setLastCode] = useState('');
   const change = (changed: Partial<typeof NO_INVITATION>) =>
     setEntries((before) => ({ ...before, ...changed }));
@@ -55,7 +57,10 @@ export function InvitationForm({ visible, companies = [], onClose }: InvitationF
       confirmLabel: 'Verify and generate',
       closableWhileRunning: true,
       async onConfirm() {
-        const { inviteCode } = await createCompanyInvitation({ ...entries, email, displayName, companyId });
+        const { inviteCode } = await newInvitation.create(
+          { ...entries, email, displayName, companyId },
+          createCompanyInvitation,
+        );
         setLastCode(inviteCode);
         change({ email: '', displayName: '' });
       },

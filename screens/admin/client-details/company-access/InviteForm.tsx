@@ -8,6 +8,7 @@ import { notifyFailure } from '@/shell/notifyFailure';
 import { FormField } from '@/ui/forms/FormField';
 import { TextField } from '@/ui/forms/TextField';
 import { useEntries } from '@/ui/forms/useEntries';
+import { useNewRecord } from '@/ui/forms/useNewRecord';
 import { SelectableRow } from '@/ui/lists/SelectableRow';
 import { NameLines } from '@/ui/sections/NameLines';
 import { Sheet } from '@/ui/sheets/Sheet';
@@ -18,13 +19,16 @@ const EMPTY = { email: '', displayName: '', clientAccessTier: 'restricted_access
 
 export function InviteForm({ company, onClose }: { company: ManagedCompany; onClose: () => void }) {
   const { entries, change, isChanged } = useEntries(EMPTY);
+  const newInvite = useNewRecord();
   const { running, run } = useAction(
     async () => {
       if (!entries.email.trim()) {
         return notifyAlert('Email required', 'Enter the email address for the company member.');
       }
       const { companyId, companyName, adminUid: invitedBy } = company;
-      const invite = await createCompanyMemberInvite({ ...entries, companyId, companyName, invitedBy });
+      const invite = await newInvite.create(entries, ({ id: pressId }) =>
+        createCompanyMemberInvite({ ...entries, companyId, companyName, invitedBy, pressId }),
+      );
       await company.reload();
       onClose();
       return notifyAlert(
