@@ -1,7 +1,5 @@
-import { EntryChangedError } from '@/session/errors';
 import { rememberUnheard } from '@/session/unheardSteps';
 import { isSame } from '@/values/isSame';
-import { normalizeText } from '@/values/text';
 
 // Several people can change the same entry of a record. Nobody may replace what a colleague has entered without knowing
 // of it.
@@ -53,19 +51,5 @@ export function rememberEntries() {
       }
       return undefined;
     },
-  };
-}
-
-/** Guards the entries of a form. `names` is what an error calls them. */
-export function guardEntries<Entries extends object>(names: Record<keyof Entries & string, string>) {
-  const entries = rememberEntries();
-  return {
-    /** To be called before `changed` is written. Throws once for each entry of a colleague that it would replace. */
-    check(recordId: string, change: Change<Entries>) {
-      const name = entries.findUnseen(recordId, change);
-      if (name) throw new EntryChangedError(names[name], normalizeText(change.stored[name]));
-      entries.add(recordId, change.changed);
-    },
-    noteStored: entries.noteStored,
   };
 }
