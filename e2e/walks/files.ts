@@ -1,9 +1,14 @@
 import type { Page } from 'playwright-core';
 import { aPdf, confirmAlert, control, pick, press, see } from '@/e2e/steps';
-import type { Walk } from '@/e2e/walk';
+import type { Stage, Walk } from '@/e2e/walk';
+
+/** A file of every kind opens from every place that offers it. A broadcast's file may lie nowhere but in its notice. */
+const files: Walk = async (stage) => {
+  await Promise.all([sendBroadcasts(stage), openOffers(stage)]);
+};
 
 /** A broadcast file reaches a client's inbox and files. A restricted colleague finds nothing about money. */
-const files: Walk = async ({ open, screenshot }) => {
+async function sendBroadcasts({ open, screenshot }: Stage) {
   const [admin, client, colleague] = await Promise.all([
     open('/documents', { as: 'superAdmin', window: 'wide' }),
     open('/notifications', { as: 'founder', theme: 'light' }),
@@ -11,25 +16,18 @@ const files: Walk = async ({ open, screenshot }) => {
   ]);
   await see(admin, 'Lagoon Steel Works');
   await screenshot(admin, 'folders');
-  await press(admin, 'Send Broadcast');
-  await press(admin, 'Document');
-  await admin.getByLabel('Title', { exact: true }).fill('Rainy season checklist');
-  await pick(admin, 'Choose File From Device', aPdf('checklist.pdf'));
-  await confirmAlert(admin, 'Document uploaded successfully.');
-  await screenshot(admin, 'broadcast');
-  await press(admin, 'Send Broadcast');
-  await confirmAlert(admin, /^Broadcast sent successfully/);
+  await sendBroadcast(admin, 'Rainy season checklist', 'checklist.pdf', () => screenshot(admin, 'broadcast'));
 
   await see(client, 'New update');
   await client.keyboard.press('Escape');
   await screenshot(client, 'inbox');
   await openRow(client, 'Rainy season checklist');
-  await expectFile(client, 'Open / Download', 'checklist.pdf');
+  await expectFile(client, DETAILS);
   await client.goBack();
 
   await client.getByPlaceholder('Search notifications...').fill('output_released');
   await openRow(client, 'has a completed file ready to review.');
-  await expectFile(client, 'Open / Download File', 'Final_report');
+  await expectFile(client, DETAILS);
   await screenshot(client, 'output');
 
   await client.goto(new URL('/documents', client.url()).href);
@@ -46,17 +44,124 @@ const files: Walk = async ({ open, screenshot }) => {
   await expectNo(colleague, /^Quotes/);
   await colleague.getByRole('searchbox').fill('quotation');
   await see(colleague, '0 files');
-};
 
-function openRow(page: Page, text: string) {
+  await sendBroadcast(admin, 'Road closed on Monday', 'detour.pdf', () =>
+    admin.getByRole('switch', { name: /^Save to client documents/ }).click(),
+  );
+  for (const page of [client, colleague]) {
+    // oxlint-disable-next-line no-await-in-loop -- the second one may rely on what the first has read
+    await page.goto(new URL('/notifications', page.url()).href);
+    await openRow(page, 'Road closed on Monday');
+    await expectFile(page, DETAILS);
+  }
+  await screenshot(client, 'from notice');
+}
+
+async function sendBroadcast(admin: Page, title: string, file: string, prepare: () => Promise<void>) {
+  await admin.goto(new URL('/clients/broadcast', admin.url()).href);
+  await press(admin, 'Document');
+  await admin.getByLabel('Title', { exact: true }).fill(title);
+  await pick(admin, 'Choose File From Device', aPdf(file));
+  await confirmAlert(admin, 'Document uploaded successfully.');
+  await prepare();
+  await press(admin, 'Send Broadcast');
+  await confirmAlert(admin, /^Broadcast sent successfully/);
+}
+
+const DETAILS = /Open \/ Download/;
+
+/** Their titles in the client's Files & Reports. The map's final report is no document: it lies on its project alone. */
+const LISTED = [
+  'Invoice',
+  'Purchase Order',
+  'Quotation',
+  'Milestone Report',
+  'Map of the pipelines',
+  'Bulletin',
+  'Photo of the yard',
+];
+
+/** A page that offers a file, and what is pressed there until the file opens. */
+type Offer = [address: string, ...presses: RegExp[]];
+
+const TO_CLIENT: Offer[] = [
+  ['/outputs', /Milestone Report/, DETAILS],
+  ['/outputs', /Measuring points/, DETAILS],
+  ['/project-details/demo-project-jetty-maps', /Map of the pipelines/, DETAILS],
+  ['/project-details/demo-project-jetty-maps', /^Download Invoice/],
+  ['/project-details/demo-project-air-monitoring', /Milestone Report/, DETAILS],
+  ['/project-details/demo-project-air-monitoring', /^Open Submitted PO/],
+  ['/project-details/demo-project-air-monitoring', /^Open file/],
+  ['/job-overview/demo-phase-sampling', /Task Report/, DETAILS],
+  ['/task-details/demo-phase-sampling-1', /Activity deliverable/, DETAILS],
+  ['/request-details/demo-request-fence-line-dust', /Photo of the yard/],
+  ['/request-details/demo-request-tank-farm-audit', /^Open file: Execution Plan/],
+  ['/quotation-review/demo-request-tank-farm-audit', /Scope Summary File/],
+  ['/quotation-review/demo-request-tank-farm-audit', /attached quote/],
+  ['/concern-details/demo-concern-night-access', /Gate list/],
+];
+
+const TO_ADMINISTRATOR: Offer[] = [
+  ['/documents', /Delta Palm/, /Milestone Report/],
+  ['/projects/demo-project-air-monitoring', /View more/, /^Open PO/],
+  ['/projects/demo-project-jetty-maps', /View more/, /^Open Invoice/],
+  ['/task-details/demo-phase-sampling-1', /^Evidence/],
+  ['/requests/demo-request-tank-farm-audit', /Scope supporting document/],
+  ['/requests/demo-request-tank-farm-audit', /Revised quotation/],
+  ['/concerns/demo-concern-night-access', /Gate list/],
+];
+
+const TO_STAFF: Offer[] = [['/task-details/demo-phase-sampling-1', /Report\/evidence/]];
+
+async function openOffers({ open }: Stage) {
+  const [client, admin, staff] = await Promise.all([
+    open('/documents', { as: 'founder' }),
+    open('/', { as: 'superAdmin', window: 'wide' }),
+    open('/', { as: 'fieldStaff' }),
+  ]);
+
+  async function take(page: Page, offers: Offer[]) {
+    // oxlint-disable no-await-in-loop -- one window shows one page
+    for (const [address, ...presses] of offers) {
+      await page.goto(new URL(address, page.url()).href);
+      for (const name of presses.slice(0, -1)) await openRow(page, name);
+      await expectFile(page, presses.at(-1)!);
+    }
+  }
+
+  async function takeListed() {
+    for (const title of LISTED) {
+      await client.getByRole('searchbox').fill(title);
+      await openRow(client, title);
+      await expectFile(client, DETAILS);
+      await client.goBack();
+    }
+    // oxlint-enable no-await-in-loop
+  }
+
+  await Promise.all([
+    takeListed().then(() => take(client, TO_CLIENT)),
+    take(admin, TO_ADMINISTRATOR),
+    take(staff, TO_STAFF),
+  ]);
+}
+
+function openRow(page: Page, text: string | RegExp) {
   return control(page.getByRole('main'), new RegExp(text)).first().click();
 }
 
-/** The browser would download it, so only its address is looked at. */
-async function expectFile(page: Page, button: string, name: string) {
-  const asked = page.context().waitForEvent('request', (request) => request.url().includes(name));
-  await press(page, button);
-  await asked;
+/** The browser would download or show it in a window of its own, so the walk itself looks into it. */
+async function expectFile(page: Page, button: RegExp) {
+  const [request] = await Promise.all([
+    page.context().waitForEvent('request', (asked) => asked.url().includes('alt=media')),
+    openRow(page, button),
+  ]).catch((cause: unknown) => {
+    throw new Error(`${String(button)} on ${page.url()} opens no file.`, { cause });
+  });
+  const text = await (await fetch(request.url())).text();
+  if (!text.startsWith('%PDF')) {
+    throw new Error(`${String(button)} on ${page.url()} opens ${request.url()}: ${text.slice(0, 100)}`);
+  }
 }
 
 async function expectNo(page: Page, text: string | RegExp) {

@@ -1,15 +1,22 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useRoute } from 'expo-router';
 import { toRecordId } from '@/values/recordIds';
 
-type Params = Record<string, string | string[]>;
+/**
+ * All parameters of the page's address, just as they were sent. The router's own hook decodes them once more: a "%2F" in
+ * a parameter became a slash.
+ */
+export function useRouteParams(): Readonly<Record<string, unknown>> {
+  return { ...useRoute().params };
+}
 
 /** A parameter of the page's address, like a filter or a title; empty when it is missing. */
 export function useRouteParam(name: string): string {
-  const value = useLocalSearchParams<Params>()[name];
-  return (Array.isArray(value) ? value[0] : value) ?? '';
+  const value = useRouteParams()[name];
+  const first: unknown = Array.isArray(value) ? value[0] : value;
+  return typeof first === 'string' ? first : '';
 }
 
 /** The id of the record in the page's address. Empty when it is blank, given twice or can't be an id. */
 export function useRecordId(name: string): string {
-  return toRecordId(useLocalSearchParams<Params>()[name]);
+  return toRecordId(useRouteParams()[name]);
 }

@@ -1,38 +1,72 @@
+import { readOwnRecord, RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
+import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { CATEGORY_LOOKS } from '@/screens/client/shared/documents/categoryLooks';
-import {
-  type ClientDocumentCategory,
-  type ClientDocumentItem,
-  isCommercialCategory,
-  isDeliverableCategory,
-  toDocumentItem,
-} from '@/screens/client/shared/documents/documentItem';
+import { getClientDocumentById } from '@/screens/client/shared/documents/clientDocumentList';
+import { type ClientDocumentItem, toDocumentItem } from '@/screens/client/shared/documents/documentItem';
+import { getActivityFile } from '@/services/commercial/documents/releasedOutputs';
+import { readBroadcastFile } from '@/services/work/notices/noticeRoutes';
+import { canOpenCommercialQuotationFiles, canShowDocumentToClient } from '@/session/access/commercialAccess';
+import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 
-/** What an address says about a file, so that no lookup is needed. */
-export interface DirectLink {
+/** What the page's address says. It never holds the file's own address, but names a record that does. */
+export interface DocumentLink {
+  /** Of a row of the client's list, or of the record that `mode` tells. */
   id: string;
-  title: string;
-  description: string;
-  url: string;
-  category: string;
-  context: string;
+  mode: string;
+  /** Whose invoice or purchase order it is. */
+  projectId: string;
 }
 
-export function buildDirectItem(link: DirectLink): ClientDocumentItem {
-  const category = Object.hasOwn(CATEGORY_LOOKS, link.category)
-    ? (link.category as ClientDocumentCategory)
-    : 'general';
-  const title = link.title || 'Document';
+type Viewer = Pick<CompanyViewer, 'scope' | 'profile'>;
+
+/** Null when the company has no such file, or this member may not see it. */
+export async function loadDocument(
+  { id, mode, projectId }: DocumentLink,
+  viewer: Viewer,
+): Promise<ClientDocumentItem | null> {
+  if (mode === 'activity') return findActivityFile(id, viewer);
+  const listed = await getClientDocumentById(viewer.scope, viewer.profile, id, mode, projectId);
+  return listed ?? (mode === 'broadcast' ? findBroadcastFile(id, viewer) : null);
+}
+
+async function findActivityFile(taskId: string, { scope }: Viewer): Promise<ClientDocumentItem | null> {
+  const refusals = { missing: 'This activity is gone.', foreign: "This is another company's activity." };
+  const task = await readOwnRecord(`project_schedules/${taskId}`, scope, refusals).catch((error: unknown) => {
+    if (error instanceof RecordUnavailableError) return null;
+    throw error;
+  });
+  const file = task && getActivityFile(task);
+  return (
+    file &&
+    toDocumentItem({
+      id: taskId,
+      title: file.name,
+      description: 'Activity deliverable',
+      category: 'general',
+      fileName: file.name,
+      fileUrl: file.url,
+      source: 'document',
+      sourceCollection: '',
+    })
+  );
+}
+
+/** A broadcast's file needn't have been saved as a document. Then only the notices of the broadcast know it. */
+async function findBroadcastFile(id: string, { scope, profile }: Viewer): Promise<ClientDocumentItem | null> {
+  const notices = await getCompanyScopedCollectionRows('client_notifications', scope, {
+    relatedBroadcastId: id,
+  });
+  const file = notices.map(readBroadcastFile).find(({ fileUrl }) => fileUrl);
+  // Older notices don't say what kind of file it is: it may be a quotation.
+  const isKnown = file?.type || canOpenCommercialQuotationFiles(profile);
+  if (!file || !isKnown || !canShowDocumentToClient(file, profile)) return null;
   return toDocumentItem({
-    id: link.id,
-    title,
-    description: link.description,
-    category,
-    fileName: title,
-    fileUrl: link.url,
-    projectTitle: link.context || null,
-    source: category === 'broadcast' ? 'broadcast' : 'document',
-    isOutput: isDeliverableCategory(category),
-    isCommercial: isCommercialCategory(category),
+    id,
+    title: file.title,
+    category: 'broadcast',
+    fileName: file.fileName || file.title,
+    fileUrl: file.fileUrl,
+    source: 'broadcast',
     sourceCollection: '',
   });
 }

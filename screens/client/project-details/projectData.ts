@@ -2,6 +2,7 @@ import { getVisibleDocuments } from '@/screens/client/shared/company/companyDocu
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readActivitiesOf, readProjectWithPhases } from '@/screens/client/shared/delivery/companyWork';
 import { type OutputItem, toOutputItem } from '@/screens/client/shared/delivery/outputItems';
+import { toFinalFileId } from '@/screens/client/shared/documents/projectItems';
 import {
   buildClientProjectSummaries,
   type ClientProjectSummary,
@@ -87,10 +88,9 @@ export function buildProjectOutputItems(
   const finalFile = getReleasedFinalFile(project);
   if (!finalFile || own.some((document) => getDocumentFileAddress(document) === finalFile.url)) return items;
   const finalItem = {
-    id: 'project-final-output',
+    id: toFinalFileId(project.id),
     title: finalFile.name || 'Final project output',
     subtitle: firstText(project.completionMessage, 'Final approved project output'),
-    directUrl: finalFile.url,
   };
   return [finalItem, ...items];
 }

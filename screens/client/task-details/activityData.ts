@@ -1,7 +1,6 @@
 import { readOwnRecord, RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import { readActivitiesOf, readProjectWithPhases } from '@/screens/client/shared/delivery/companyWork';
-import type { ReleasedFile } from '@/services/commercial/documents/releasedOutputs';
 import { isProjectScheduleTask, type ScheduleTaskLike } from '@/services/work/activities/activityRecord';
 import { sortTasksBySchedule } from '@/services/work/planOrder';
 import {
@@ -14,7 +13,7 @@ import {
 } from '@/services/work/statusDerivation';
 import type { Row } from '@/session/storedRecords';
 import { groupBy } from '@/values/groupBy';
-import { firstText, normalizeText, normalizeWord } from '@/values/text';
+import { firstText, normalizeText } from '@/values/text';
 
 interface PhaseProgress {
   job: Row<'projects/jobs'>;
@@ -88,20 +87,4 @@ function describePhase(job: Row<'projects/jobs'>, tasks: readonly ScheduleTaskLi
     completed: countCompletedTasks(tasks),
     total: tasks.length,
   };
-}
-
-/**
- * The approved report unless it is internal, otherwise the staff's evidence if it was approved and released.
- * `getReleasedTaskReport` is stricter: lists leave out a report without a stated visibility.
- */
-export function getDeliverable(task: ScheduleTaskLike): ReleasedFile | null {
-  const isReportShown = normalizeWord(task.approvedTaskReportVisibility) !== 'internal_only';
-  const isEvidenceShown =
-    normalizeWord(task.completionApprovalStatus) === 'approved' &&
-    normalizeWord(task.staffCompletionEvidenceVisibility) === 'client_visible';
-  const shown = (ofReport: unknown, ofEvidence: unknown) =>
-    firstText(isReportShown ? ofReport : '', isEvidenceShown ? ofEvidence : '');
-  const url = shown(task.approvedTaskReportUrl, task.staffCompletionReportUrl);
-  const name = shown(task.approvedTaskReportName, task.staffCompletionReportName) || 'Approved deliverable';
-  return url ? { url, name } : null;
 }

@@ -37,6 +37,22 @@ export function getReleasedTaskReport(task: ScheduleTaskLike): ReleasedFile | nu
   return isEvidenceReleased ? toFile(task.staffCompletionReportUrl, task.staffCompletionReportName) : null;
 }
 
+/**
+ * The approved report unless it is internal, otherwise the staff's evidence if it was approved and released.
+ * For an activity's own page: lists leave out a report without a stated visibility.
+ */
+export function getActivityFile(task: ScheduleTaskLike): ReleasedFile | null {
+  const isReportShown = normalizeWord(task.approvedTaskReportVisibility) !== 'internal_only';
+  const isEvidenceShown =
+    normalizeWord(task.completionApprovalStatus) === 'approved' &&
+    normalizeWord(task.staffCompletionEvidenceVisibility) === 'client_visible';
+  const shown = (ofReport: unknown, ofEvidence: unknown) =>
+    firstText(isReportShown ? ofReport : '', isEvidenceShown ? ofEvidence : '');
+  const url = shown(task.approvedTaskReportUrl, task.staffCompletionReportUrl);
+  const name = shown(task.approvedTaskReportName, task.staffCompletionReportName) || 'Approved deliverable';
+  return url ? { url, name } : null;
+}
+
 /** A project's final file, unless it is marked as internal. */
 export function getReleasedFinalFile(project: ProjectLike): ReleasedFile | null {
   if (normalizeWord(project.completionDocumentVisibility) === 'internal_only') return null;

@@ -63,19 +63,13 @@ test.each<[what: string, notice: NoticeLike, target: RouteTarget, options?: Clie
     { relatedBroadcastId: 'b1', type: 'broadcast', title: 'Holidays', documentUrl: 'https://x/1' },
     {
       pathname: '/(client)/document-details/[id]',
-      params: {
-        id: 'b1',
-        mode: 'broadcast',
-        title: 'Holidays',
-        directTitle: 'Holidays',
-        directUrl: 'https://x/1',
-      },
+      params: { id: 'b1', mode: 'broadcast', title: 'Holidays' },
     },
   ],
   [
-    'a broadcast report with its link, also for who may not open quotations',
+    'a broadcast report, also for who may not open quotations',
     { relatedBroadcastId: 'b1', documentKind: 'report', documentUrl: 'https://x/1' },
-    expect.objectContaining({ params: expect.objectContaining({ directUrl: 'https://x/1' }) }),
+    expect.objectContaining({ params: expect.objectContaining({ id: 'b1', mode: 'broadcast' }) }),
     { canRespondToCommercialQuotation: false },
   ],
   [
@@ -93,7 +87,7 @@ test.each<[what: string, notice: NoticeLike, target: RouteTarget, options?: Clie
     ],
   ),
   [
-    'an older broadcast without its link, for who may not open quotations',
+    'an older broadcast of unknown kind, for who may not open quotations',
     { relatedBroadcastId: 'b1', type: 'broadcast', title: 'Prices', documentUrl: 'https://x/1' },
     { pathname: '/(client)/document-details/[id]', params: { id: 'b1', mode: 'broadcast', title: 'Prices' } },
     { canRespondToCommercialQuotation: false },

@@ -168,22 +168,30 @@ function openDocument(id: string, title: string): RouteTarget {
 }
 
 /**
- * A message without a file can be read in the inbox itself. A file is opened by its link, because it may not have been
- * saved as a document. But it may be a quotation or an invoice, whose link must not appear in the address bar of a
- * member who may not open those; older notices don't say which kind it is.
+ * A message without a file can be read in the inbox itself, and so can one whose quotation or invoice this member may
+ * not open.
  */
-function openBroadcast(
-  { broadcastId, documentKind, documentName, documentFileName, documentUrl }: Notice,
-  options: ClientRouteOptions,
-): RouteTarget {
+function openBroadcast(notice: Notice, options: ClientRouteOptions): RouteTarget {
+  const file = getBroadcastFile(notice);
   const isRestricted = options.canRespondToCommercialQuotation === false;
-  const file = { type: documentKind, title: documentName, fileName: documentFileName };
-  if (!documentUrl || (isRestricted && !canShowDocumentToClient(file))) return CLIENT_INBOX;
-  const title = documentName || 'Broadcast Document';
-  const link = (!isRestricted || documentKind !== '') && { directTitle: title, directUrl: documentUrl };
+  if (!file.fileUrl || (isRestricted && !canShowDocumentToClient(file))) return CLIENT_INBOX;
   return {
     pathname: '/(client)/document-details/[id]',
-    params: { id: broadcastId, mode: 'broadcast', title, ...link },
+    params: { id: notice.broadcastId, mode: 'broadcast', title: file.title },
+  };
+}
+
+/** The file that came with a broadcast, as its notice tells it. */
+export function readBroadcastFile(stored: NoticeLike) {
+  return getBroadcastFile(readNotice(stored));
+}
+
+function getBroadcastFile({ documentKind, documentName, documentFileName, documentUrl }: Notice) {
+  return {
+    type: documentKind,
+    title: documentName || 'Broadcast Document',
+    fileName: documentFileName,
+    fileUrl: documentUrl,
   };
 }
 

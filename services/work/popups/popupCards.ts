@@ -179,7 +179,7 @@ function describeNotice(
     kicker: 'New update',
     title: normalizeText(title) || 'New notification',
     message: firstText(message, body) || 'Tap to open the latest update.',
-    // A quotation's page checks the member's right itself, but a broadcast's link would appear in the address bar.
+    // A member who may not open a broadcast's file can still read its text in the inbox.
     route: notice.relatedBroadcastId
       ? resolveClientNotificationRoute(notice, {
           canRespondToCommercialQuotation: canApproveQuotation(viewer),

@@ -1,5 +1,5 @@
 import type { OutputItem } from '@/screens/client/shared/delivery/outputItems';
-import { openDirectFile, openDocument } from '@/screens/client/shared/work/workRoutes';
+import { openDocument } from '@/screens/client/shared/work/workRoutes';
 import { FileLink } from '@/ui/files/FileLink';
 import { EmptyLine } from '@/ui/sections/EmptyLine';
 
@@ -7,11 +7,11 @@ import { EmptyLine } from '@/ui/sections/EmptyLine';
 export function OutputList({ outputs, emptyText }: { outputs: readonly OutputItem[]; emptyText: string }) {
   if (outputs.length === 0) return <EmptyLine>{emptyText}</EmptyLine>;
   return outputs.map((output) => (
-    <FileLink key={output.id} name={output.title} note={output.subtitle} onPress={() => open(output)} />
+    <FileLink
+      key={output.id}
+      name={output.title}
+      note={output.subtitle}
+      onPress={() => openDocument(output.id)}
+    />
   ));
-}
-
-function open({ id, title, subtitle, directUrl }: OutputItem) {
-  if (directUrl) openDirectFile(id, { directTitle: title, directDescription: subtitle, directUrl });
-  else openDocument(id);
 }

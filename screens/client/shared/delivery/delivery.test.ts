@@ -3,7 +3,8 @@ import { buildProjectOutputItems, loadProjectWorkspace } from '@/screens/client/
 import { RecordUnavailableError } from '@/screens/client/shared/company/ownRecord';
 import { type DeliveryVariant, getDeliveryStages } from '@/screens/client/shared/delivery/deliveryStages';
 import { indexConcerns } from '@/screens/client/shared/delivery/workConcerns';
-import { getDeliverable, loadActivityDetails } from '@/screens/client/task-details/activityData';
+import { loadActivityDetails } from '@/screens/client/task-details/activityData';
+import { getActivityFile } from '@/services/commercial/documents/releasedOutputs';
 import { getCompanyScope } from '@/session/company/companyScope';
 import { getUserProfile } from '@/session/profiles';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
@@ -114,7 +115,7 @@ test('a concern on the whole project reaches its work, one on another project do
 });
 
 test.each<[what: string, project: object, ids: string[]]>([
-  ['comes first', { completionDocumentUrl: 'https://f/final' }, ['project-final-output', 'd']],
+  ['comes first', { completionDocumentUrl: 'https://f/final' }, ['project-completion-p', 'd']],
   ['is listed once', { completionDocumentUrl: 'https://f/d' }, ['d']],
   [
     'may be internal',
@@ -141,7 +142,7 @@ test.each<[task: object, url: string | undefined]>([
     undefined,
   ],
 ])('the deliverable of %j is %s', (task, url) => {
-  expect(getDeliverable({ id: 't', ...task })?.url).toBe(url);
+  expect(getActivityFile({ id: 't', ...task })?.url).toBe(url);
 });
 
 test.each<[variant: DeliveryVariant, value: string, states: string]>([

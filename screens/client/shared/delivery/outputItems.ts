@@ -4,11 +4,10 @@ import { firstText, normalizeText } from '@/values/text';
 
 /** A row of "Reports & Files". */
 export interface OutputItem {
+  /** By which the page of its file finds it. */
   id: string;
   title: string;
   subtitle: string;
-  /** Only for a file that isn't a stored document. */
-  directUrl?: string;
 }
 
 function getClientDocumentName({ title, documentName, fileName, name }: Row<'client_documents'>): string {

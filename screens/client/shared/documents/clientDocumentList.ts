@@ -5,8 +5,8 @@ import {
 } from '@/screens/client/shared/documents/documentItem';
 import {
   BILLING_ID_PREFIX,
-  buildProjectBillingDocumentItems,
   buildProjectCompletionItems,
+  readBillingItems,
 } from '@/screens/client/shared/documents/projectItems';
 import {
   buildRequestAttachmentItems,
@@ -35,9 +35,9 @@ export async function listClientDocuments(
   viewer: CommercialViewer | null,
   onOthers?: (items: ClientDocumentItem[]) => void,
 ): Promise<ClientDocumentItem[]> {
-  const { items, readBilling } = await gatherItems(scope, viewer);
+  const { items, billed, indexes } = await gatherItems(scope, viewer);
   onOthers?.(dedupeDocuments(items));
-  return dedupeDocuments([...items, ...(await readBilling())]);
+  return dedupeDocuments([...items, ...(await readBillingItems(billed, indexes, true))]);
 }
 
 /**
@@ -49,9 +49,14 @@ export async function getClientDocumentById(
   viewer: CommercialViewer | null,
   id: string,
   mode?: string,
+  /** Whose billing an invoice or a purchase order is among. Without it, that of every project is read. */
+  billedProjectId?: string,
 ): Promise<ClientDocumentItem | null> {
-  const { items, readBilling } = await gatherItems(scope, viewer);
-  const all = id.startsWith(BILLING_ID_PREFIX) ? [...items, ...(await readBilling())] : items;
+  const { items, billed, indexes } = await gatherItems(scope, viewer);
+  const searched = id.startsWith(BILLING_ID_PREFIX)
+    ? billed.filter((project) => !billedProjectId || project.id === billedProjectId)
+    : [];
+  const all = [...items, ...(await readBillingItems(searched, indexes))];
   const kept = dedupeDocuments(all);
   const meant =
     [...kept, ...all].find((item) => item.id === id) ??
@@ -107,6 +112,8 @@ async function gatherItems(scope: CompanyScope, viewer: CommercialViewer | null)
   ].filter((item) => item !== null);
   return {
     items: items.filter(({ category }) => isCommercial || category !== 'quotation'),
-    readBilling: () => buildProjectBillingDocumentItems(isCommercial ? projects : [], indexes),
+    /** The projects whose billing files the viewer may see. */
+    billed: isCommercial ? projects : [],
+    indexes,
   };
 }

@@ -26,6 +26,9 @@ export const BILLING_ID_PREFIX = 'billing-';
 
 const PROJECTS_AT_ONCE = 16;
 
+/** The id under which the list has a project's final file. */
+export const toFinalFileId = (projectId: string) => `project-completion-${projectId}`;
+
 export function buildProjectCompletionItems(
   projects: Row<'projects'>[],
   indexes: ContextIndexes,
@@ -37,7 +40,7 @@ export function buildProjectCompletionItems(
     const completedAt = toDate(project.completedAt || project.updatedAt);
     return toDocumentItem({
       ...describeProject(project, indexes),
-      id: `project-completion-${project.id}`,
+      id: toFinalFileId(project.id),
       title,
       description: firstText(project.completionMessage, 'Final completion document released by Tavrel.'),
       category: 'completion_file',
@@ -56,18 +59,23 @@ export function buildProjectCompletionItems(
 
 /**
  * Invoices and purchase orders, for a viewer with commercial access. They need separate reads, which are made only for
- * projects that have such files. A failed read counts as no files.
+ * projects that have such files.
  */
-export async function buildProjectBillingDocumentItems(
+export async function readBillingItems(
   projects: Row<'projects'>[],
   indexes: ContextIndexes,
+  /** Counts a failed read as no files. */
+  skipFailed = false,
 ): Promise<ClientDocumentItem[]> {
+  function orNone<Value, None>(read: Promise<Value>, none: None) {
+    return skipFailed ? read.catch(() => none) : read;
+  }
   const items = await mapSideBySide(projects, PROJECTS_AT_ONCE, async (project) => {
     const billing = normalizeProjectBillingSummary(readFields(project.billing));
     const [invoice, orders] = await Promise.all([
-      isInvoiceIssued(billing) ? getProjectBillingCommercialRecord(project.id).catch(() => null) : null,
+      isInvoiceIssued(billing) ? orNone(getProjectBillingCommercialRecord(project.id), null) : null,
       // Read even when an order is only "requested": an earlier one may have been rejected.
-      billing.poStatus === 'not_requested' ? [] : getAllProjectBillingSubmissions(project.id).catch(() => []),
+      billing.poStatus === 'not_requested' ? [] : orNone(getAllProjectBillingSubmissions(project.id), []),
     ]);
     const place = describeProject(project, indexes);
     const files = [

@@ -14,10 +14,7 @@ export function openDocument(id: string) {
   router.push({ pathname: '/(client)/document-details/[id]', params: { id } });
 }
 
-/** Opens the page of a file that isn't a stored document. The address contains everything that the page shows. */
-export function openDirectFile(
-  id: string,
-  file: { directTitle: string; directDescription: string; directUrl: string; directFileName?: string },
-) {
-  router.push({ pathname: '/(client)/document-details/[id]', params: { id, mode: 'direct', ...file } });
+/** Opens the page of the file that an activity has brought. */
+export function openActivityFile(taskId: string) {
+  router.push({ pathname: '/(client)/document-details/[id]', params: { id: taskId, mode: 'activity' } });
 }

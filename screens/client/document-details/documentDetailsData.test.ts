@@ -1,0 +1,54 @@
+import { loadDocument } from '@/screens/client/document-details/documentDetailsData';
+import { resolveCompanyScope } from '@/session/company/companyRows';
+import { getUserProfile } from '@/session/profiles';
+import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
+
+const own = { companyId: COMPANY, clientId: 'founder' };
+const released = { approvedTaskReportName: 'Visit.pdf', approvedTaskReportUrl: 'https://x/visit%2F1' };
+const notice = (relatedBroadcastId: string, more: object) => ({
+  ...own,
+  type: 'broadcast',
+  relatedBroadcastId,
+  documentUrl: `https://x/${relatedBroadcastId}`,
+  ...more,
+});
+
+let backend: TestBackend;
+beforeAll(async () => {
+  backend = await startTestBackend();
+  await addPeople(backend);
+  await backend.put({
+    'project_schedules/visit': { ...own, ...released },
+    'project_schedules/internal': { ...own, ...released, approvedTaskReportVisibility: 'internal_only' },
+    'project_schedules/foreign': { companyId: 'another', clientId: 'another', ...released },
+    'client_notifications/1': notice('detour', { documentTitle: 'Detour', documentKind: 'other' }),
+    'client_notifications/2': notice('offer', { documentTitle: 'Offer', documentKind: 'quotation' }),
+    'client_notifications/3': notice('older', { title: 'June' }),
+  });
+});
+afterAll(() => backend.close());
+
+test.each<[mode: string, id: string, founder: string | undefined, restricted: string | undefined]>([
+  ['activity', 'visit', 'https://x/visit%2F1', 'https://x/visit%2F1'],
+  ['activity', 'internal', undefined, undefined],
+  ['activity', 'foreign', undefined, undefined],
+  ['activity', 'gone', undefined, undefined],
+  ['broadcast', 'detour', 'https://x/detour', 'https://x/detour'],
+  ['broadcast', 'offer', 'https://x/offer', undefined],
+  // It doesn't say what its file is.
+  ['broadcast', 'older', 'https://x/older', undefined],
+])(
+  'the file of the %s "%s" is %s for the founder, and %s for a restricted member',
+  async (mode, id, ...files) => {
+    const found: (string | undefined)[] = [];
+    for (const person of ['founder', 'restricted'] satisfies Person[]) {
+      // oxlint-disable no-await-in-loop -- one person is signed in at a time
+      await signInAs(person);
+      const viewer = { scope: resolveCompanyScope(person, COMPANY), profile: await getUserProfile(person) };
+      found.push((await loadDocument({ id, mode, projectId: '' }, viewer))?.fileUrl);
+      // oxlint-enable no-await-in-loop
+    }
+    expect(found).toEqual(files);
+  },
+);
