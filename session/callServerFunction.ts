@@ -80,6 +80,9 @@ function reviveTimes(value: unknown): unknown {
   return value;
 }
 
+/** Of the years 1 to 9999. A stored map can look like a time and be none. */
+const SECONDS = [-62_135_596_800, 253_402_300_799] as const;
+
 function isTime(value: {
   seconds?: unknown;
   nanoseconds?: unknown;
@@ -87,6 +90,10 @@ function isTime(value: {
   return (
     typeof value.seconds === 'number' &&
     typeof value.nanoseconds === 'number' &&
-    Object.keys(value).length === 2
+    Object.keys(value).length === 2 &&
+    value.seconds >= SECONDS[0] &&
+    value.seconds <= SECONDS[1] &&
+    value.nanoseconds >= 0 &&
+    value.nanoseconds < 1e9
   );
 }

@@ -26,9 +26,12 @@ export function documentPathOf(name: unknown): string {
   return path;
 }
 
+/** The client reads numbers in ids such as "__id7__", and ends when there is none. */
+const NO_NAME = /^(|\.{1,2}|__.*__)$/s;
+
 export function checkDocumentPath(path: string) {
   const parts = path.split('/');
-  if (parts.length % 2 !== 0 || parts.some((part) => part === '' || part === '.' || part === '..')) {
+  if (parts.length % 2 !== 0 || parts.some((part) => NO_NAME.test(part))) {
     throw new DocumentError('INVALID_ARGUMENT', `"${path}" is not the path of a record.`);
   }
 }

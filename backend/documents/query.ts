@@ -1,8 +1,8 @@
 import type { QueryFacts } from '@/backend/access/rules';
+import { checkValue } from '@/backend/documents/checks';
 import { DocumentError } from '@/backend/documents/errors';
 import { collectionOf, type Document, pathOf } from '@/backend/documents/paths';
 import {
-  checkValue,
   comparePaths,
   compareValues,
   fingerprint,
@@ -204,7 +204,7 @@ function normalizeReference(value: Value): Value {
 }
 
 function valueOf({ name }: Field, value: unknown): Value {
-  checkValue(value);
+  checkValue(value, 0, true);
   if (name !== NAME) return value;
   const values = value.arrayValue?.values;
   return values ? { arrayValue: { values: values.map(normalizeReference) } } : normalizeReference(value);

@@ -1,5 +1,4 @@
 import { DocumentError } from '@/backend/documents/errors';
-import { isObject } from '@/backend/json';
 import { type Fields, serverTime, StoredValue, Timestamp } from '@/backend/records';
 import { lookUp } from '@/values/lookUp';
 
@@ -34,13 +33,12 @@ const TYPE_ORDER = {
   referenceValue: 6,
   geoPointValue: 7,
   arrayValue: 8,
-  mapValue: 10,
+  mapValue: 9,
 } as const;
 const NUMBER = 2;
-const VECTOR = 9;
-const MAP = 10;
+const MAP = 9;
 
-const MAX_DEPTH = 20;
+export const MAX_DEPTH = 20;
 
 function typeName(value: Value): keyof typeof TYPE_ORDER {
   for (const key in value) return key as keyof typeof TYPE_ORDER;
@@ -48,71 +46,12 @@ function typeName(value: Value): keyof typeof TYPE_ORDER {
 }
 
 export function typeOrder(value: Value): number {
-  const order = TYPE_ORDER[typeName(value)];
-  return order === MAP && value.mapValue?.fields?.['__type__']?.stringValue === '__vector__' ? VECTOR : order;
-}
-
-/** Nothing malformed may be stored: every later comparison with it would fail. */
-export function checkValue(value: unknown, depth = 0): asserts value is Value {
-  const wrong = () => new DocumentError('INVALID_ARGUMENT', 'A value is malformed.');
-  if (depth > MAX_DEPTH) throw new DocumentError('INVALID_ARGUMENT', 'A value is nested too deeply.');
-  if (!isObject(value) || Object.keys(value).length !== 1) throw wrong();
-  const [[type, content] = ['', null]] = Object.entries(value);
-  switch (type) {
-    case 'nullValue':
-      if (content !== null && content !== 'NULL_VALUE') throw wrong();
-      return;
-    case 'booleanValue':
-      if (typeof content !== 'boolean') throw wrong();
-      return;
-    case 'integerValue':
-      if (!/^-?\d{1,19}$/.test(String(content))) throw wrong();
-      return;
-    case 'doubleValue':
-      if (typeof content !== 'number' && !/^(NaN|-?Infinity|-0)$/.test(String(content))) throw wrong();
-      return;
-    case 'timestampValue':
-      if (typeof content !== 'string' || !TIME.test(content) || Number.isNaN(timeParts(content)[0]))
-        throw wrong();
-      return;
-    case 'stringValue':
-    case 'bytesValue':
-    case 'referenceValue':
-      if (typeof content !== 'string') throw wrong();
-      return;
-    case 'geoPointValue':
-      if (!isObject(content)) throw wrong();
-      for (const part of [content.latitude ?? 0, content.longitude ?? 0])
-        if (typeof part !== 'number') throw wrong();
-      return;
-    case 'arrayValue': {
-      const values = isObject(content) ? (content.values ?? []) : null;
-      if (!Array.isArray(values)) throw wrong();
-      for (const item of values) checkValue(item, depth + 1);
-      return;
-    }
-    case 'mapValue':
-      if (!isObject(content)) throw wrong();
-      checkFields(content.fields ?? {}, depth + 1);
-      return;
-    default:
-      throw wrong();
-  }
-}
-
-export function checkFields(fields: unknown, depth = 0): asserts fields is ValueMap {
-  if (!isObject(fields)) throw new DocumentError('INVALID_ARGUMENT', 'The fields of a record are malformed.');
-  for (const key of Object.keys(fields)) {
-    if (key === '__proto__') throw new DocumentError('INVALID_ARGUMENT', 'A field has a reserved name.');
-    checkValue(fields[key], depth);
-  }
+  return TYPE_ORDER[typeName(value)];
 }
 
 export function numberOf(value: Value): number {
   return Number(value.integerValue ?? value.doubleValue);
 }
-
-const TIME = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(\.\d{1,9})?Z$/;
 
 /** Seconds and nanoseconds. */
 export function timeParts(text: string): [number, number] {
@@ -163,8 +102,6 @@ function compareNumbers(a: number, b: number): number {
   return Number.isNaN(a) ? (Number.isNaN(b) ? 0 : -1) : 1;
 }
 
-const vectorOf = (value: Value) => value.mapValue?.fields?.['value']?.arrayValue?.values ?? [];
-
 export function compareValues(a: Value, b: Value): number {
   const order = typeOrder(a);
   const difference = order - typeOrder(b);
@@ -190,8 +127,6 @@ export function compareValues(a: Value, b: Value): number {
         compareNumbers(x.latitude ?? 0, y.latitude ?? 0) || compareNumbers(x.longitude ?? 0, y.longitude ?? 0)
       );
     }
-    case VECTOR:
-      return vectorOf(a).length - vectorOf(b).length || compareLists(vectorOf(a), vectorOf(b));
     case MAP:
       return compareMaps(a.mapValue!.fields ?? {}, b.mapValue!.fields ?? {});
     default:
@@ -321,7 +256,7 @@ export function withField(
   own = new WeakSet<ValueMap>(),
 ): ValueMap {
   const [first, ...rest] = path;
-  if (first === undefined || first === '__proto__') {
+  if (first === undefined) {
     throw new DocumentError('INVALID_ARGUMENT', 'A field path is malformed.');
   }
   const copy = own.has(fields) ? fields : { ...fields };
@@ -355,9 +290,7 @@ export function toPlain(value: Value): unknown {
     case 'arrayValue':
       return (value.arrayValue!.values ?? []).map(toPlain);
     case 'mapValue':
-      return typeOrder(value) === VECTOR
-        ? new StoredValue(value)
-        : toPlainFields(value.mapValue!.fields ?? {});
+      return toPlainFields(value.mapValue!.fields ?? {});
     default:
       return new StoredValue(value);
   }

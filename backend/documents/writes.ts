@@ -1,9 +1,8 @@
+import { checkFieldName, checkFields, checkValue } from '@/backend/documents/checks';
 import { DocumentError, PreconditionError } from '@/backend/documents/errors';
 import { type Document, documentPathOf } from '@/backend/documents/paths';
 import {
   areEqualFields,
-  checkFields,
-  checkValue,
   fingerprint,
   getField,
   NULL,
@@ -78,6 +77,7 @@ function readTransform(wire: unknown): Transform {
   const malformed = () => new DocumentError('INVALID_ARGUMENT', 'A change of a field is malformed.');
   if (!isObject(wire) || typeof wire.fieldPath !== 'string') throw malformed();
   const path = splitFieldPath(wire.fieldPath);
+  path.forEach(checkFieldName);
   const valuesOf = (list: unknown) => {
     const values = isObject(list) ? listOf(list.values) : [];
     return values.map((value) => {

@@ -1,7 +1,7 @@
 import { adminMay } from '@/backend/access/administrators';
 import { findPerson, type Person } from '@/backend/access/callers';
 import { findSentQuotationDocument, showSentQuotation } from '@/backend/functions/clientQuotations';
-import { readId, requireCaller } from '@/backend/functions/protection';
+import { readId } from '@/backend/functions/protection';
 import { CallError, type ServerFunction } from '@/backend/functions/types';
 import type { Fields, RecordReader, StoredRecord } from '@/backend/records';
 import { hasFinalOutput } from '@/services/work/statusDerivation';
@@ -62,8 +62,7 @@ const FINAL_FILE = /^(completionDocument(Url|StoragePath)|finalReport(Document)?
 
 /** A company's records of one kind: the whole records for administrators, for clients what each of them may see. */
 export const clientGetBusinessRecords: ServerFunction = async (input, context) => {
-  const { uid } = requireCaller(context);
-  const { records } = context;
+  const { caller, records } = context;
   const name = normalizeText(input.collectionName);
   const kind = lookUp(KINDS, name);
   if (!kind) throw new CallError('invalid-argument', 'These records cannot be read this way.');
@@ -76,7 +75,7 @@ export const clientGetBusinessRecords: ServerFunction = async (input, context) =
     return { rows: asked.length > 0 ? kind.read(records, findOwner(records, companyId, asked)) : [] };
   }
 
-  const client = findPerson(records, uid);
+  const client = findPerson(records, caller.uid);
   if (client?.role !== 'client') {
     throw new CallError('permission-denied', 'You do not have permission to see client records.');
   }

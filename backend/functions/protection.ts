@@ -1,5 +1,4 @@
 import { type AdminRights, findAdminRights, findPerson, type Person } from '@/backend/access/callers';
-import type { Caller } from '@/backend/access/rules';
 import { type CallContext, CallError } from '@/backend/functions/types';
 import { type Fields, type RecordChange, type RecordReader, serverTime } from '@/backend/records';
 import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/session/access/adminPermissionKeys';
@@ -17,14 +16,9 @@ export interface Actor {
   rights: AdminRights;
 }
 
-export function requireCaller({ caller }: CallContext): Caller {
-  if (!caller) throw new CallError('unauthenticated', 'Please sign in to continue.');
-  return caller;
-}
-
 /** The caller, when he is an active administrator who holds the permission. */
 export function requireAdmin(context: CallContext, permission?: AdminPermissionKey): Actor {
-  const { uid } = requireCaller(context);
+  const { uid } = context.caller;
   const rights = findAdminRights(context.records, uid);
   if (!rights?.isActive) throw new CallError('permission-denied', 'Only administrators can do this.');
   if (permission && !rights.permissions[permission]) {

@@ -2,9 +2,18 @@ import { CallError, type ServerFunction } from '@/backend/functions/types';
 import { Timestamp } from '@/backend/records';
 import { callServerFunction } from '@/session/callServerFunction';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
+import { addPeople, signInAs } from '@/tests/people';
+
+/** As JSON would bring it: stored by somebody who means harm. */
+const ODD = {
+  name: 'Zoë',
+  notes: [{ '@type': 'x', hasOwnProperty: 1, text: 'Stays' }],
+  due: { seconds: 1e99, nanoseconds: 0 },
+};
 
 const functions: Record<string, ServerFunction> = {
   echo: async (input) => ({ input, at: new Timestamp(12, 5_000_000) }),
+  odd: async () => structuredClone(ODD),
   nothing: async () => undefined,
   refuse: async () => {
     throw new CallError('failed-precondition', 'The deletion has already begun.');
@@ -17,6 +26,8 @@ const functions: Record<string, ServerFunction> = {
 let backend: TestBackend;
 beforeAll(async () => {
   backend = await startTestBackend({ functions });
+  await addPeople(backend);
+  await signInAs('founder');
 });
 afterAll(() => backend.close());
 
@@ -37,4 +48,13 @@ test('answers come with their times, refusals with their sentence, faults withou
   });
   expect(log).toHaveBeenCalled();
   await expect(callServerFunction('toString')).rejects.toMatchObject({ code: 'functions/not-found' });
+});
+
+test('what the client could not decode is left out of an answer, and the rest arrives', async () => {
+  expect(await callServerFunction('odd')).toEqual({ ...ODD, notes: [{ text: 'Stays' }] });
+});
+
+test('nobody reads what is sent by somebody who is not signed in', async () => {
+  const address = `http://127.0.0.1:${backend.port}/tavrel-local/us-central1/echo`;
+  expect((await fetch(address, { method: 'POST', body: 'no JSON' })).status).toBe(401);
 });

@@ -37,6 +37,8 @@ export function createFunctionService(options: {
     if (!run) throw new CallError('not-found', 'There is no such function.');
     const { caller, isForged } = identify(request.headers, verifyIdToken);
     if (isForged) throw new CallError('unauthenticated', 'Your sign-in has expired. Please sign in again.');
+    // Anybody can send megabytes to read.
+    if (!caller) throw new CallError('unauthenticated', 'Please sign in to continue.');
     return run(readInput(request.body), { caller, records, accounts, now: new Date() });
   }
 
@@ -44,7 +46,9 @@ export function createFunctionService(options: {
     accepts: (path) => (path.startsWith(base) ? LARGEST_BODY : null),
     async handle(request) {
       try {
-        return { status: 200, body: { result: (await call(request)) ?? null } };
+        const result = (await call(request)) ?? null;
+        dropUnreadable(result);
+        return { status: 200, body: { result } };
       } catch (error) {
         if (error instanceof CallError) return refuse(HTTP_STATUS[error.code], error.code, error.message);
         console.error(`${request.path} failed:`, error);
@@ -52,6 +56,19 @@ export function createFunctionService(options: {
       }
     },
   };
+}
+
+/**
+ * The client library takes a field "@type" for a type of its own, and asks each map for the other: it would refuse the whole
+ * answer. Done in place, because a company's records take megabytes.
+ */
+function dropUnreadable(answer: unknown) {
+  if (typeof answer !== 'object' || answer === null) return;
+  const fields = answer as Fields;
+  for (const key in fields) {
+    if (key === '@type' || key === 'hasOwnProperty') delete fields[key];
+    else dropUnreadable(fields[key]);
+  }
 }
 
 function refuse(status: number, code: string, message: string): ServiceReply {

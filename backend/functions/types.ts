@@ -24,7 +24,7 @@ export class CallError extends Error {
 }
 
 export interface CallContext {
-  caller: Caller | null;
+  caller: Caller;
   records: RecordStore;
   accounts: Accounts;
   now: Date;
