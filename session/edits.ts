@@ -1,4 +1,4 @@
-import { EntryChangedError, isRefused } from '@/session/errors';
+import { EntryChangedError, isRefused, UnseenEntryError } from '@/session/errors';
 import { isSame } from '@/values/isSame';
 import { normalizeText } from '@/values/text';
 
@@ -79,7 +79,7 @@ export function learnFrom<Entries extends object>(
   error: unknown,
   sent: Partial<Entries>,
 ): Partial<Entries>[] {
-  if (error instanceof EntryChangedError) return [error.stored];
+  if (error instanceof UnseenEntryError) return [error.stored];
   return isRefused(error) ? [] : [sent];
 }
 

@@ -9,18 +9,24 @@ export class Refusal extends Error {
 }
 
 /**
- * The very entry that was to be stored has changed since the form began: by a colleague, or by the same person in another tab.
+ * What was to be stored would replace something that its author hasn't seen: by a colleague, or by himself in another tab.
  * Nothing was written. Whoever has been told may store his own all the same.
  */
-export class EntryChangedError extends Refusal {
+export class UnseenEntryError extends Refusal {
   constructor(
-    what: string,
-    now?: string,
+    message: string,
     /** What is stored in its place. */
-    readonly stored: object = {},
+    readonly stored: object,
   ) {
+    super(message);
+  }
+}
+
+export class EntryChangedError extends UnseenEntryError {
+  constructor(what: string, now?: string, stored: object = {}) {
     super(
       `${what} has been changed meanwhile${now ? `, to "${now}"` : ''}. Your own entry is still here: save again to replace that one.`,
+      stored,
     );
   }
 }

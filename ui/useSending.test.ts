@@ -25,3 +25,20 @@ test('only entries that are unchanged since the last press are sent again under 
   await press('We accept');
   expect(presses.at(-1)!.id).not.toBe(repeat);
 });
+
+test('what the page lists by now gives way to no other press', async () => {
+  const presses: Press[] = [];
+  const send = async (_entries: string, made: Press) => {
+    presses.push(made);
+    throw new Error('No answer');
+  };
+  const { result, rerender } = renderHook((listed: { id: string }[]) => useSending(send, () => {}, listed), {
+    initialProps: [],
+  });
+  await act(() => result.current.run('June'));
+  const [june] = presses;
+  rerender([{ id: june!.id }]);
+  await act(() => result.current.run('June'));
+  await act(() => result.current.run('July'));
+  expect(presses).toEqual([june, june, { id: expect.not.stringMatching(june!.id), earlierIds: [] }]);
+});

@@ -58,6 +58,7 @@ export function JobPage({
   const report = useReportForm({
     project,
     texts: REPORT_TEXTS,
+    listed: job.jobReports,
     store: (entered) => uploadJobOperationalReport({ ...entered, jobId: job.id, jobTitle }),
     onStored: load.reload,
   });

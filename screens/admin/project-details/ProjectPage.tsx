@@ -62,6 +62,7 @@ export function ProjectPage({
   const report = useReportForm({
     project: subject,
     texts: REPORT_TEXTS,
+    listed: project.projectReports,
     store: uploadProjectMilestoneReport,
     onStored: load.reload,
   });

@@ -8,12 +8,14 @@ import {
   sendBillingReminder,
   sendPurchaseOrderBack,
 } from '@/services/commercial/billing/billingActions';
+import type { KnownInvoices } from '@/services/commercial/billing/billingSteps';
 import { sendPurchaseOrder } from '@/services/commercial/billing/billingSubmissions';
 import { normalizeProjectBillingSummary } from '@/services/commercial/billing/projectBilling';
 import { normalizeBillingSubmission } from '@/services/commercial/billing/projectCommercial';
 import { toProjectSubject } from '@/services/work/notices/projectSubject';
 import { firstPress, type Press } from '@/session/presses';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
+import { beginForm } from '@/tests/knownEntries';
 import { addPeople, COMPANY, signInAs, signInWith } from '@/tests/people';
 import { INVOICE } from '@/tests/requestEntries';
 
@@ -49,8 +51,9 @@ const stored = () => backend.read('projects/p1')?.billing as Fields & { history?
 const protectedRecord = () => backend.read('projects/p1/commercial/billing');
 const events = () => backend.records.list('notification_events').map(({ data }) => data);
 
-const send = (invoiceNumber: string, press?: Press, replaces?: string | null) =>
-  issueInvoice(bill, { details: { ...INVOICE, invoiceNumber }, file: pdf, replaces }, press);
+const NO_INVOICE = { invoiceFile: null };
+const send = (invoiceNumber: string, press?: Press, known?: KnownInvoices) =>
+  issueInvoice(bill, { details: { ...INVOICE, invoiceNumber }, file: pdf, known }, press);
 
 /** The first write is stored, but its answer is lost, and then there is no network. */
 async function pressInVain(press: () => Promise<unknown>) {
@@ -88,7 +91,7 @@ const PRESSES: Record<string, PressCase> = {
   },
   'an invoice': {
     billing: { poStatus: 'confirmed' },
-    press: (number, press) => send(number, press, null),
+    press: (number, press) => send(number, press, [NO_INVOICE]),
     read: () => protectedRecord()?.invoiceNumber,
     event: 'invoice_ready',
   },
@@ -160,12 +163,15 @@ test('a step and its notice are stored together or not at all, and no file is le
 test('the second of two invoices is told of the first, and replaces it only knowingly', async () => {
   await signInWith(backend, 'billing_manage');
   await store({});
-  await send('A-1', undefined, null);
-  await expect(send('B-1', undefined, null)).rejects.toThrow('Funke has sent invoice A-1 for NGN ');
-  await send('B-1', undefined, null);
+  await send('A-1', undefined, [NO_INVOICE]);
+  const form = beginForm(NO_INVOICE);
+  const sendAnother = () => form({}, ({ known }) => send('B-1', undefined, known));
+  await expect(sendAnother()).rejects.toThrow('Funke has sent invoice A-1 for NGN ');
+  await sendAnother();
   expect(protectedRecord()).toMatchObject({ invoiceNumber: 'B-1' });
 
-  const pay = () => confirmPayment(bill, { reference: '', note: '', paid: null });
+  const payment = beginForm(NO_INVOICE);
+  const pay = () => payment({}, ({ known }) => confirmPayment(bill, { reference: '', note: '', known }));
   await expect(pay()).rejects.toThrow(/has sent invoice B-1 .* so the payment was not recorded/);
   await pay();
   expect(stored()).toMatchObject({ paymentStatus: 'paid' });
@@ -179,7 +185,7 @@ test('who rejects an order after his own unheard confirmation reads that it was 
   await pressInVain(() =>
     acceptPurchaseOrder({ ...bill, actor: { id: 'funke', name: 'Funke' } }, submission),
   );
-  await expect(reject('funke')).rejects.toThrow('Your last step is already stored: "PO Confirmed".');
+  await expect(reject('funke')).rejects.toThrow('Your last step was stored after all: "PO Confirmed".');
   await expect(reject('colleague')).rejects.toThrow('has changed meanwhile');
   // What stands in his way now is the client's step.
   await store({ ...stored(), lastBillingActionBy: 'Chioma' });

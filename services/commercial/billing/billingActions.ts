@@ -7,6 +7,7 @@ import {
   type BillingStep,
   confirmPurchaseOrder,
   type Invoice,
+  type KnownInvoices,
   recordPayment,
   recordReminder,
   rejectPurchaseOrder,
@@ -66,10 +67,10 @@ export function sendPurchaseOrderBack(
 
 export function confirmPayment(
   bill: BillingCase,
-  { paid, ...payment }: { reference: string; note: string; paid?: string | null },
+  { known, ...payment }: { reference: string; note: string; known?: KnownInvoices },
   press?: Press,
 ) {
-  return takeStep(bill, recordPayment(payment, paid), 'payment_confirmed', press);
+  return takeStep(bill, recordPayment(payment, known), 'payment_confirmed', press);
 }
 
 /**
@@ -95,8 +96,7 @@ export type InvoiceFile = Omit<BillingDocumentUpload, 'projectId' | 'kind'>;
 
 export async function issueInvoice(
   { project, actor }: BillingCase,
-  /** `replaces` is the file of the invoice that its author has seen, null for none. */
-  { details, file, replaces }: { details: InvoiceDetails; file: InvoiceFile; replaces?: string | null },
+  { details, file, known }: { details: InvoiceDetails; file: InvoiceFile; known?: KnownInvoices },
   press?: Press,
 ) {
   const { projectId } = project;
@@ -109,7 +109,7 @@ export async function issueInvoice(
     invoiceFileStoragePath: upload.storagePath,
   };
   try {
-    const { isNew } = await recordBillingStep(projectId, sendInvoice(invoice, replaces), actor, {
+    const { isNew } = await recordBillingStep(projectId, sendInvoice(invoice, known), actor, {
       press,
       tell: (type) =>
         buildBillingNotice(type === 'invoice_updated' ? 'invoice_updated' : 'invoice_ready', project, {

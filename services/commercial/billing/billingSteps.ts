@@ -25,7 +25,9 @@ import {
   normalizeProjectBillingCommercialRecord,
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
-import type { Press } from '@/session/presses';
+import type { Edit } from '@/session/edits';
+import { Refusal, UnseenEntryError } from '@/session/errors';
+import { OwnStepError, type Press } from '@/session/presses';
 import { formatGroupedMoney } from '@/values/money';
 import type { Loosely } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';
@@ -86,11 +88,7 @@ export function takeBillingStep(
     // A client's purchase order isn't in the history.
     const isLatest = last?.actorName === summary.lastBillingActionBy;
     const isOwn = last && isLatest && actor.id && last.actorId === actor.id;
-    throw new BillingChangedError(
-      isOwn
-        ? `Your last step is already stored: "${last.title}". Please look at the billing again.`
-        : undefined,
-    );
+    throw isOwn ? new OwnStepError(last.title) : new BillingChangedError();
   }
   const change = step({ summary, record, by: actor.name, at, corrects, refuseUnless });
   const by = { actorId: actor.id, actorName: actor.name, actorRole: 'admin' };
@@ -209,16 +207,16 @@ export interface Invoice extends Pick<
   invoiceProfile: Loosely<InvoiceProfile> | null;
 }
 
-/**
- * Sends an invoice, or a new version of the one that is out. `replaces` is the file of the one that its author has seen,
- * null for none.
- */
-export function sendInvoice(invoice: Invoice, replaces?: string | null): BillingStep {
+/** What somebody knows of the invoice that is out: its file, null for none. */
+export type KnownInvoices = Edit<{ invoiceFile: string | null }>['known'];
+
+/** Sends an invoice, or a new version of the one that is out, if its author knows that one. */
+export function sendInvoice(invoice: Invoice, known?: KnownInvoices): BillingStep {
   const { invoiceNumber, invoiceFileName, invoiceFileUrl, invoiceFileStoragePath } = invoice;
   return ({ summary, record, by, at, corrects, refuseUnless }) => {
     refuseUnless(canAdminSendInvoice(summary));
-    if (replaces !== undefined && !corrects('invoice_sent', 'invoice_updated')) {
-      checkInvoice(record, replaces, 'yours was not sent. If you continue, yours takes its place.');
+    if (known && !corrects('invoice_sent', 'invoice_updated')) {
+      checkInvoice(record, known, 'yours was not sent. If you continue, yours takes its place.');
     }
     const isUpdate = isInvoiceIssued(summary);
     const previousNumber = isUpdate ? record?.invoiceNumber : null;
@@ -268,18 +266,17 @@ export function sendInvoice(invoice: Invoice, replaces?: string | null): Billing
   };
 }
 
-/** `paid` is the file of the invoice that the page has shown, null for none. */
 export function recordPayment(
   payment: { reference: string; note: string },
-  paid?: string | null,
+  known?: KnownInvoices,
 ): BillingStep {
   const [paymentReference, paymentNote] = [textOrNull(payment.reference), textOrNull(payment.note)];
   return ({ summary, record, by, at, corrects, refuseUnless }) => {
     refuseUnless(canAdminMarkPaymentReceived(summary) || corrects('payment_marked_received'));
-    if (paid !== undefined) {
+    if (known) {
       checkInvoice(
         record,
-        paid,
+        known,
         'the payment was not recorded. If you continue, it counts for that invoice.',
       );
     }
@@ -331,24 +328,21 @@ export function recordReminder(type: keyof typeof REMINDERS, shown?: ProjectBill
 }
 
 /** The step doesn't fit any more. Its message says so to whoever took it. */
-export class BillingChangedError extends Error {
-  constructor(message = 'The billing of this project has changed meanwhile. Please look at it again.') {
-    super(message);
+export class BillingChangedError extends Refusal {
+  constructor() {
+    super('The billing of this project has changed meanwhile. Please look at it again.');
   }
 }
 
-/** The files of colleagues' invoices that this device's user was told of. */
-const knownInvoices = new Set<string | null>();
-
-/** Throws once when another invoice is out than the one with the file that the page has `shown`. */
-function checkInvoice(record: ProjectCommercial | null, shown: string | null, outcome: string) {
+/** Throws once when another invoice is out than those that he knows. */
+function checkInvoice(record: ProjectCommercial | null, known: KnownInvoices, outcome: string) {
   const { invoiceSentBy, invoiceNumber, invoiceCurrency, invoiceAmount } = record ?? {};
   const file = record?.invoiceFileStoragePath ?? null;
-  if (file === shown || knownInvoices.has(file)) return;
-  knownInvoices.add(file);
+  if (known.some(({ invoiceFile }) => invoiceFile === file)) return;
   const invoice = invoiceNumber ? `invoice ${invoiceNumber}` : 'an invoice';
   const sum = invoiceAmount ? ` for ${formatGroupedMoney(invoiceAmount, invoiceCurrency)}` : '';
-  throw new BillingChangedError(
+  throw new UnseenEntryError(
     `${invoiceSentBy ?? 'A colleague'} has sent ${invoice}${sum} meanwhile, so ${outcome}`,
+    { invoiceFile: file },
   );
 }

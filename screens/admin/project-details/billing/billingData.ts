@@ -1,11 +1,10 @@
 import type { BillingCase } from '@/services/commercial/billing/billingActions';
-import { readSafeHistory } from '@/services/commercial/billing/billingHistory';
+import { type BillingSafeHistoryEntry, readSafeHistory } from '@/services/commercial/billing/billingHistory';
 import { getAdminBillingStatusLabel, toDateLabel } from '@/services/commercial/billing/billingLabels';
 import {
   getAllProjectBillingSubmissions,
   getProjectBillingCommercialRecord,
 } from '@/services/commercial/billing/billingRecords';
-import { BillingChangedError } from '@/services/commercial/billing/billingSteps';
 import {
   type BillingTimelineItem,
   getBillingTimelineItems,
@@ -19,7 +18,7 @@ import {
   type ProjectBillingSummary,
 } from '@/services/commercial/billing/projectBilling';
 import type { BillingSubmission, ProjectCommercial } from '@/services/commercial/billing/projectCommercial';
-import { codeOf } from '@/session/errors';
+import { codeOf, Refusal } from '@/session/errors';
 import type { Row } from '@/session/storedRecords';
 import type { AlertText } from '@/shell/dialogs';
 import { readFields } from '@/values/recordShape';
@@ -33,6 +32,8 @@ export interface ShownBilling {
   /** Where billing stands, by label. */
   rows: Record<string, string>;
   timeline: BillingTimelineItem[];
+  /** What administrators have done about it. */
+  steps: BillingSafeHistoryEntry[];
   isOverdue: boolean;
   /** A company is reminded of its purchase order at most once a day, by UTC. */
   wasRemindedToday: boolean;
@@ -48,7 +49,7 @@ export interface BillingContext {
 /** What an administrator reads after a failure. When the bill has changed meanwhile, trying again wouldn't help. */
 export function tellFailure(text: string) {
   return (error: unknown): AlertText =>
-    error instanceof BillingChangedError ? ['Billing has changed', error.message] : ['Error', text];
+    error instanceof Refusal ? ['Billing has changed', error.message] : ['Error', text];
 }
 
 /** `project` is the page's own read, which holds the summary. */
@@ -80,6 +81,8 @@ function describeBilling(
   const latestSubmission = submissions[0] ?? null;
   const { lastBillingActionAt: at, lastBillingActionBy: by } = summary;
   const today = toUtcDay(new Date());
+  // The stored list, because the summary's own one lacks the newest entries when it is long.
+  const steps = readSafeHistory(stored?.history);
   return {
     summary,
     record,
@@ -99,8 +102,8 @@ function describeBilling(
       canViewCommercial: true,
     }),
     isOverdue: isPaymentOverdue(summary, record?.invoiceDueDate),
-    // Looks in the stored list, because the summary's own list lacks the newest entries when it is long.
-    wasRemindedToday: readSafeHistory(stored?.history).some(
+    steps,
+    wasRemindedToday: steps.some(
       ({ type, createdAt }) =>
         type === 'po_reminder_sent' && createdAt !== null && toUtcDay(createdAt) === today,
     ),

@@ -6,6 +6,7 @@ import { confirmPayment } from '@/services/commercial/billing/billingActions';
 import { isInvoiceIssued } from '@/services/commercial/billing/projectBilling';
 import { notifyAlert } from '@/shell/dialogs';
 import { TextField } from '@/ui/forms/TextField';
+import { useKnown } from '@/ui/forms/useKnown';
 import { Sheet } from '@/ui/sheets/Sheet';
 import { SheetButtons } from '@/ui/sheets/SheetButtons';
 import { useSending } from '@/ui/useSending';
@@ -17,14 +18,18 @@ export function usePayment({ bill, billing, reload }: BillingContext) {
   const secure = useSecureAction();
   const [isOpen, setOpen] = useState(false);
   const [payment, setPayment] = useState(EMPTY);
-  /** The file of the invoice that the page showed when the form was opened. */
-  const [paid, setPaid] = useState<string | null>(null);
+  /** The invoice that the page showed when the form was opened. */
+  const [paid, setPaid] = useState({ invoiceFile: null as string | null });
+  const known = useKnown<typeof paid>();
   const sending = useSending((entries: typeof EMPTY, press) =>
-    confirmPayment(bill, { ...entries, paid }, press),
+    known.store({ entries: paid, known: [paid] }, {}, (invoice) =>
+      confirmPayment(bill, { ...entries, known: invoice.known }, press),
+    ),
   );
 
   function open() {
-    setPaid(billing.record?.invoiceFileStoragePath ?? null);
+    setPaid({ invoiceFile: billing.record?.invoiceFileStoragePath ?? null });
+    known.forget();
     setOpen(true);
   }
 

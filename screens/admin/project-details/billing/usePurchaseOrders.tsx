@@ -89,6 +89,7 @@ export function usePurchaseOrders({ bill, billing, reload }: BillingContext) {
       const [title, text] = tellFailure('Failed to reject the PO. Please try again.')(error);
       notifyFailure(error, title, text, 'Reject PO error:');
     },
+    billing.steps,
   );
 
   function sendBack() {

@@ -39,10 +39,12 @@ export type ReportForm = ReturnType<typeof useReportForm>;
 export function useReportForm(options: {
   project: ProjectSubject;
   texts: ReportTexts;
+  /** What the page lists by now: another report takes the place of none of them. */
+  listed: readonly { id: string }[];
   store: (report: ProjectReportInput) => Promise<unknown>;
   onStored: () => Promise<void>;
 }) {
-  const { project, texts, store, onStored } = options;
+  const { project, texts, listed, store, onStored } = options;
   const mayManage = useWorkCheck();
   const [entries, setEntries] = useState(EMPTY);
   const change = (changed: Partial<ReportEntries>) => setEntries((before) => ({ ...before, ...changed }));
@@ -65,6 +67,7 @@ export function useReportForm(options: {
       notifyAlert('Report uploaded', texts.uploaded);
     },
     (error) => notifyFailure(error, 'Upload failed', messageOf(error, texts.uploadFailed)),
+    listed,
   );
 
   function upload() {

@@ -22,6 +22,7 @@ import { messageOf } from '@/session/errors';
 import { readRecord } from '@/session/reads';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
+import { useKnown } from '@/ui/forms/useKnown';
 import { useUnloadWarning } from '@/ui/forms/useUnloadWarning';
 import { useAction } from '@/ui/useAction';
 import { useSending } from '@/ui/useSending';
@@ -36,15 +37,18 @@ const PAID: AlertText = [
 interface Unsent {
   draft: InvoiceDraft;
   isTouched: boolean;
-  /** The file of the invoice that takes its place: the one that was out when the draft began, or that he was told of. */
-  replaces: string | null;
+  /** The invoice that was out when the draft began. */
+  shown: { invoiceFile: string | null };
 }
+
+type SentInvoice = Pick<Parameters<typeof issueInvoice>[1], 'details' | 'file'> & Pick<Unsent, 'shown'>;
 
 /** Sending and updating the invoice. `dialogs` is to be rendered once. */
 export function useInvoiceForm({ bill, billing, reload }: BillingContext, project: Project) {
   const secure = useSecureAction();
   const [isOpen, setOpen] = useState(false);
   const [unsent, setUnsent] = useState<Unsent | null>(null);
+  const known = useKnown<Unsent['shown']>();
   const isUpdate = isInvoiceIssued(billing.summary);
   const action = isUpdate ? 'Update Invoice' : 'Send Invoice';
   // The open form warns by itself. This covers an invoice that waits at the password dialog, or was left there.
@@ -69,8 +73,9 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
         requestCode,
         cycleLabel: project.recurringCycleLabel,
       };
-      const replaces = record?.invoiceFileStoragePath ?? null;
-      setUnsent({ draft: openInvoiceDraft(source, record), isTouched: false, replaces });
+      const shown = { invoiceFile: record?.invoiceFileStoragePath ?? null };
+      setUnsent({ draft: openInvoiceDraft(source, record), isTouched: false, shown });
+      known.forget();
       setOpen(true);
     },
     (error) =>
@@ -123,8 +128,10 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
       ),
   );
 
-  const sending = useSending((invoice: Parameters<typeof issueInvoice>[1], press) =>
-    issueInvoice(bill, invoice, press),
+  const sending = useSending(({ shown, ...invoice }: SentInvoice, press) =>
+    known.store({ entries: shown, known: [shown] }, {}, (seen) =>
+      issueInvoice(bill, { ...invoice, known: seen.known }, press),
+    ),
   );
 
   function findRefusal(draft: InvoiceDraft): AlertText | null {
@@ -132,10 +139,10 @@ export function useInvoiceForm({ bill, billing, reload }: BillingContext, projec
     return canAdminSendInvoice(billing.summary) ? refuseSending(draft) : PAID;
   }
 
-  function send({ draft, replaces }: Unsent) {
+  function send({ draft, shown }: Unsent) {
     const refusal = findRefusal(draft);
     if (refusal) return notifyAlert(...refusal);
-    const invoice = { details: toInvoiceDetails(draft), file: draft.file!, replaces };
+    const invoice = { details: toInvoiceDetails(draft), file: draft.file!, shown };
     setOpen(false);
     secure.ask({
       title: `${action}?`,
