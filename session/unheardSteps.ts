@@ -22,20 +22,3 @@ export function rememberUnheard<Sent>() {
     forget: (recordId: string) => void byRecord.delete(recordId),
   };
 }
-
-/**
- * For forms that send a new record again under the same id until they succeed. Returns the entries that differ from those
- * of an earlier press: whatever else is stored by then may be a colleague's.
- */
-export function rememberNewRecords<Entries extends object>() {
-  const sent = rememberUnheard<Entries>();
-  return function findCorrected(recordId: string, entries: Entries): Partial<Entries> {
-    const corrected: Partial<Entries> = {};
-    for (const name in entries) {
-      const isCorrected = sent.find(recordId, (before) => !isSame(before[name], entries[name]));
-      if (isCorrected) corrected[name] = entries[name];
-    }
-    sent.add(recordId, entries);
-    return corrected;
-  };
-}

@@ -181,7 +181,7 @@ test('a draft that is sent while it is being deleted stays', async () => {
 });
 
 test('a second press of one form makes no twin', async () => {
-  const pressed = { ...draft, title: 'Pressed twice', requestId: 'drawn' };
+  const pressed = { ...draft, title: 'Pressed twice', id: 'drawn' };
   await createAdminRequestProposal(pressed);
   expect(await createAdminRequestProposal(pressed)).toMatchObject({ requestId: 'drawn' });
   await backend.settle();

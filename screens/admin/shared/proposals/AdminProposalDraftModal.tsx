@@ -10,14 +10,14 @@ import {
   takeFromTemplate,
   toProposalDraft,
 } from '@/screens/admin/shared/proposals/proposalEntries';
-import { createAdminRequestProposal } from '@/services/commercial/requests/proposalDrafts';
+import { createAdminRequestProposal, toDraftFields } from '@/services/commercial/requests/proposalDrafts';
 import { searchRequestTypeOptions } from '@/services/commercial/requests/requestTypes';
 import { messageOf } from '@/session/errors';
-import { drawId } from '@/session/writes';
 import { type AlertText, notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
 import { FormField } from '@/ui/forms/FormField';
 import { TextField } from '@/ui/forms/TextField';
+import { useNewRecord } from '@/ui/forms/useNewRecord';
 import { SearchField } from '@/ui/lists/SearchField';
 import { searchInputGuardProps } from '@/ui/lists/searchInputGuardProps';
 import { Sheet } from '@/ui/sheets/Sheet';
@@ -85,7 +85,7 @@ function ProposalForm({
   onClose,
   onCreated,
 }: Omit<AdminProposalDraftModalProps, 'visible'>) {
-  const [requestId] = useState(drawId);
+  const proposal = useNewRecord();
   const [entries, setEntries] = useState(EMPTY_PROPOSAL);
   const [chosenClient, setChosenClient] = useState<ProposalClientOption>();
   const [templateId, setTemplateId] = useState<string>();
@@ -108,7 +108,10 @@ function ProposalForm({
       if (!client) return notifyAlert(...words.noClient);
       if (!entries.title.trim()) return notifyAlert(...words.noTitle);
       if (!entries.description.trim()) return notifyAlert(...words.noDescription);
-      await createAdminRequestProposal({ ...toProposalDraft(client, entries, template), requestId });
+      const draft = toProposalDraft(client, entries, template);
+      const { requestId } = await proposal.create(toDraftFields(draft), ({ id, known }) =>
+        createAdminRequestProposal({ ...draft, id, known }),
+      );
       onClose();
       return onCreated(requestId);
     },
