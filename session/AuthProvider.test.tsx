@@ -234,9 +234,8 @@ test("a profile that can't be read is not a missing one, and is asked for again"
   );
 
   // What is known stays.
-  const healAgain = backend.fail('get', /^users\/ida/);
+  backend.fail('get', /^users\/ida/);
   await act(() => session.current.refreshAppUser());
-  healAgain();
   expect(session.current).toMatchObject({ loading: false, failedLoads: 0, appUser: { id: 'ida' } });
 });
 

@@ -52,10 +52,9 @@ test('an event that names the whole actor is taken as it is', async () => {
     companyId: COMPANY,
     companyName: 'Acme',
   };
-  const heal = backend.fail('get', /^users/);
+  backend.fail('get', /^users/);
   expect(await log(actor)).toMatchObject({ ...actor, actorRole: 'client', clientId: null, clientName: null });
   expect(await log({})).toBeUndefined();
-  heal();
 });
 
 test('overlong texts are cut to what the backend takes', async () => {
@@ -70,9 +69,8 @@ test('without an actor nothing is written, and a refusal is only logged', async 
 
   const warn = jest.spyOn(console, 'warn').mockReturnValue();
   await signInAs('staff');
-  const heal = backend.fail('write', /^app_audit_events/);
+  backend.fail('write', /^app_audit_events/);
   queueAppAuditEvent(event);
   while (warn.mock.calls.length === 0) await new Promise((resolve) => setTimeout(resolve, 10));
   expect(warn).toHaveBeenCalledWith('App audit event skipped:', expect.any(Error));
-  heal();
 });

@@ -2,6 +2,7 @@ import { getDocFromServer, getDocsFromServer, type Query } from 'firebase/firest
 import { noteNoNetwork } from '@/session/behindActions';
 import { codeOf, explainNoNetwork } from '@/session/errors';
 import { findFollowed, findKept, type FoundRecord, toFoundRecord } from '@/session/followedRecords';
+import { pause } from '@/session/pause';
 import { recordAt, type StoredAt } from '@/session/places';
 import type { WithId } from '@/session/storedRecords';
 
@@ -55,7 +56,7 @@ const LONGEST_PAUSE_MS = 60_000;
 
 /** For reads that run behind an action, such as those for its e-mails: they wait for a network. Other failures stay. */
 export async function readWhenOnline<Answer>(read: () => Promise<Answer>): Promise<Answer> {
-  for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(pause * 2, LONGEST_PAUSE_MS)) {
+  for (let ms = FIRST_PAUSE_MS; ; ms = Math.min(ms * 2, LONGEST_PAUSE_MS)) {
     try {
       // oxlint-disable-next-line no-await-in-loop -- one try after the other
       return await read();
@@ -63,8 +64,7 @@ export async function readWhenOnline<Answer>(read: () => Promise<Answer>): Promi
       if (codeOf(error) !== 'unavailable') throw error;
     }
     noteNoNetwork();
-    const wait = pause;
     // oxlint-disable-next-line no-await-in-loop -- one try after the other
-    await new Promise((resolve) => void setTimeout(resolve, wait));
+    await pause(ms);
   }
 }

@@ -11,7 +11,6 @@ import {
   drawId,
 } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
-import { shortenPauses } from '@/tests/lostAnswers';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackend;
@@ -24,9 +23,7 @@ afterAll(() => backend.close());
 
 test('without network a write and a change fail in words for people', async () => {
   await backend.put({ 'projects/p1': { title: 'Audit' } });
-  const faults = (['get', 'write'] as const).map((action) =>
-    backend.fail(action, /^projects/, 'UNAVAILABLE'),
-  );
+  for (const action of ['get', 'write'] as const) backend.fail(action, /^projects/, 'UNAVAILABLE');
   const project = doc(db, 'projects', 'p1');
   const tries = [
     commitWrites((transaction) => transaction.update(project, { title: 'Survey' })),
@@ -34,21 +31,19 @@ test('without network a write and a change fail in words for people', async () =
   ];
   const sentence = 'No internet connection. Check your network and try again.';
   await Promise.all(tries.map((attempt) => expect(attempt).rejects.toThrow(sentence)));
-  for (const heal of faults) heal();
 });
 
 test.each([
   [2, "This device's date is wrong."],
   [0, 'on purpose'],
 ])('a refusal on a device that is %i days off says "%s"', async (days, sentence) => {
-  const heal = backend.fail('write', /^projects/);
+  backend.fail('write', /^projects/);
   const user = auth.currentUser!;
   const token = await user.getIdTokenResult();
   const issuedAtTime = new Date(Date.now() - days * 24 * 3_600_000).toUTCString();
   const asking = jest.spyOn(user, 'getIdTokenResult').mockResolvedValue({ ...token, issuedAtTime });
   await expect(createRecord(`projects/${drawId()}`, { title: 'Survey' })).rejects.toThrow(sentence);
   asking.mockRestore();
-  heal();
 });
 
 test('a notice whose arrival is in doubt counts as stored at the next press, and a refused one never', async () => {
@@ -99,9 +94,8 @@ test('a change waits for its turn where many are faster, and at last says so in 
       transaction.update(project, { count: count + 1 });
       return { result: count, mark: REPEATABLE };
     });
-  const pauses = shortenPauses();
   let others = 4;
-  const stop = backend.intercept((_, commit) => {
+  backend.intercept((_, commit) => {
     others -= 1;
     if (others >= 0) void backend.records.commit([{ update: 'projects/busy', data: { count: 10 + others } }]);
     return commit();
@@ -109,18 +103,15 @@ test('a change waits for its turn where many are faster, and at last says so in 
   expect(await change()).toBe(10);
   others = 99;
   await expect(change()).rejects.toThrow('Several people are changing this at the moment.');
-  stop();
-  pauses.mockRestore();
 });
 
 test('what runs behind an action outlasts a network that an action would give up on', async () => {
   let failures = 0;
-  const stop = backend.intercept((_, commit) => {
+  backend.intercept((_, commit) => {
     failures += 1;
     if (failures > 3) return commit();
     throw new DocumentError('UNAVAILABLE', 'Gone.');
   });
   await deliverWhenOnline((batch) => batch.set(doc(db, 'app_audit_events', 'late'), { actorUid: 'admin' }));
-  stop();
   expect(backend.records.get('app_audit_events/late')).not.toBeNull();
 });

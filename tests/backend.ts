@@ -1,4 +1,3 @@
-import { subscribe, unsubscribe } from 'node:diagnostics_channel';
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -7,6 +6,7 @@ import type { Access } from '@/backend/access/engine';
 import { DocumentError, type ErrorStatus } from '@/backend/documents/errors';
 import type { Fields } from '@/backend/records';
 import { type BackendOptions, start } from '@/backend/server';
+import { finishWork } from '@/tests/openWork';
 
 /**
  * What a test can make fail. "order" is a sorted query, for which a database may lack the index. "answer" is the
@@ -23,16 +23,15 @@ interface Fault {
 /** Wraps each commit of a client: it gets the paths that are written or confirmed, and must call `commit` itself. */
 type Interceptor = <Stored>(paths: string[], commit: () => Stored) => Stored;
 
-/**
- * The rules hear only of what a request asks for. Before that the client opens its connection, in requests of their own, and
- * after it the answer is still on its way.
- */
-const SIGNS_OF_WORK = [
-  'http.client.request.start',
-  'undici:request:create',
-  'http.server.request.start',
-  'http.server.response.finish',
-];
+const faults = new Set<Fault>();
+let interceptor: Interceptor | null = null;
+
+/** No fault outlives its test, and what the app was still doing ends before the next one. */
+afterEach(async () => {
+  faults.clear();
+  interceptor = null;
+  await finishWork();
+});
 
 export type TestBackend = Awaited<ReturnType<typeof startTestBackend>>;
 
@@ -45,33 +44,22 @@ export async function startTestBackend(options: BackendOptions = {}) {
   await new Promise((resolve) => {
     globalThis.reservedPort.close(resolve);
   });
-  const faults = new Set<Fault>();
   const refusals: string[] = [];
-  let requests = 0;
-  const countRequest = () => {
-    requests += 1;
-  };
-  for (const sign of SIGNS_OF_WORK) subscribe(sign, countRequest);
-  let interceptor: Interceptor | null = null;
   const backend = await start({
     port,
     wrapAccess: (access) =>
-      withFaults(
-        {
-          ...access,
-          commit(caller, writes) {
-            const commit = () => access.commit(caller, writes);
-            return interceptor
-              ? interceptor(
-                  writes.map(({ path }) => path),
-                  commit,
-                )
-              : commit();
-          },
+      withFaults({
+        ...access,
+        commit(caller, writes) {
+          const commit = () => access.commit(caller, writes);
+          return interceptor
+            ? interceptor(
+                writes.map(({ path }) => path),
+                commit,
+              )
+            : commit();
         },
-        faults,
-        countRequest,
-      ),
+      }),
     logRefusal(line) {
       refusals.push(line);
       if (process.env.REFUSALS) console.warn(line);
@@ -79,17 +67,6 @@ export async function startTestBackend(options: BackendOptions = {}) {
     ...options,
     accounts: { passwordCost: 2 ** 10, ...options.accounts },
   });
-
-  /** Waits for what the app does in the background: mails and audit events, which take several requests each. */
-  async function settle() {
-    // Counted in turns and not in milliseconds: on a machine busy with other tests, time passes while nothing happens.
-    for (let quietTurns = 0; quietTurns < 5; quietTurns += 1) {
-      const before = requests;
-      // oxlint-disable-next-line no-await-in-loop -- one after the other
-      await new Promise((resolve) => void setTimeout(resolve, 12));
-      if (requests > before) quietTurns = -1;
-    }
-  }
 
   return {
     ...backend,
@@ -99,13 +76,13 @@ export async function startTestBackend(options: BackendOptions = {}) {
     },
     /** A record's fields as they are stored, without asking any rule. */
     read: (path: string) => backend.records.get(path)?.data,
-    /** Refuses what fits until the returned function is called: `fail('write', /^mail_queue/)`. */
+    /** Refuses what fits until the test ends or the returned function is called: `fail('write', /^mail_queue/)`. */
     fail(action: Action, path: RegExp, status: ErrorStatus = 'PERMISSION_DENIED') {
       const fault = { action, path, status };
       faults.add(fault);
       return () => void faults.delete(fault);
     },
-    /** Wraps each commit until the returned function is called. */
+    /** Wraps each commit until the test ends or the returned function is called. */
     intercept(next: Interceptor) {
       interceptor = next;
       return () => {
@@ -114,10 +91,10 @@ export async function startTestBackend(options: BackendOptions = {}) {
     },
     /** What the rules have refused, as the log says it. */
     refusals,
-    settle,
+    /** Waits for what the app does behind an action: mails and audit events, also those that wait for their next try. */
+    settle: finishWork,
     async close() {
-      await settle();
-      for (const sign of SIGNS_OF_WORK) unsubscribe(sign, countRequest);
+      await finishWork();
       // A client that is still connected would try to reconnect.
       await Promise.all(getApps().map(deleteApp));
       await backend.close();
@@ -141,9 +118,8 @@ export async function startTestBackendOnDisk(options: BackendOptions = {}) {
   };
 }
 
-function withFaults(access: Access, faults: Set<Fault>, noteRequest: () => void): Access {
+function withFaults(access: Access): Access {
   function check(action: Action, path: string) {
-    noteRequest();
     for (const fault of faults) {
       if (fault.action === action && fault.path.test(path))
         throw new DocumentError(fault.status, 'Failed on purpose.');

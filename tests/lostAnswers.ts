@@ -15,21 +15,22 @@ export async function expectSameWithLostAnswers(backend: TestBackend, action: ()
 
   let lost = 0;
   const unanswered = new Set<string>();
-  const pauses = shortenPauses();
   const disturbed = await watch(backend, action, (paths) => {
     // The repeated write gets its confirmation.
     if (unanswered.delete(paths.join())) return false;
     unanswered.add(paths.join());
     lost += 1;
     return true;
-  }).finally(() => pauses.mockRestore());
+  });
 
   expect(lost).toBeGreaterThan(0);
   expect(disturbed.outcome).toEqual(undisturbed.outcome);
 }
 
 /** The next change arrives, but the network goes before its answer, until the returned function is called. */
-export function loseNextAnswer(backend: TestBackend): () => void {
+export async function loseNextAnswer(backend: TestBackend): Promise<() => void> {
+  // Otherwise the next change could be what follows an earlier action.
+  await backend.settle();
   const stops: (() => void)[] = [];
   const stop = backend.intercept((paths, commit) => {
     if (stops.length === 0) {
@@ -48,13 +49,8 @@ export function loseNextAnswer(backend: TestBackend): () => void {
 
 /** Expects an action to fail although what it stores arrives. */
 export async function expectUnheard(backend: TestBackend, action: () => Promise<unknown>) {
-  const reconnect = loseNextAnswer(backend);
-  const pauses = shortenPauses();
-  const outcome = action().finally(() => {
-    pauses.mockRestore();
-    reconnect();
-  });
-  await expect(outcome).rejects.toThrow('No internet connection');
+  const reconnect = await loseNextAnswer(backend);
+  await expect(action().finally(reconnect)).rejects.toThrow('No internet connection');
 }
 
 async function watch(
@@ -82,13 +78,6 @@ async function watch(
     stop();
     warn.mockRestore();
   }
-}
-
-/** The client waits about a second before it tries again; here it doesn't. */
-export function shortenPauses() {
-  const { setTimeout: wait } = globalThis;
-  const shortened = (run: () => void, ms = 0) => wait(run, ms > 100 && ms <= 2500 ? 0 : ms);
-  return jest.spyOn(globalThis, 'setTimeout').mockImplementation(shortened);
 }
 
 const BY_CHANCE = [

@@ -3,6 +3,7 @@ import type { Fields } from '@/backend/records';
 import { ADMIN_PERMISSION_KEYS, type AdminPermissionKey } from '@/session/access/adminPermissionKeys';
 import { auth } from '@/session/backend';
 import type { TestBackend } from '@/tests/backend';
+import { finishWork } from '@/tests/openWork';
 
 /** A company has the id of the client who founded it. */
 export const COMPANY = 'founder';
@@ -71,6 +72,8 @@ const REFUSALS = [
 const signedIn = new Map<Person, User>();
 
 export async function signInAs(person: Person) {
+  // What the previous person has started still runs in his name.
+  await finishWork();
   if (person === 'nobody') {
     await signOut(auth);
     return;
@@ -88,6 +91,7 @@ export async function signInAs(person: Person) {
 
 /** Signs in as "guestAdmin", who holds just these permissions until `addPeople` is called again. */
 export async function signInWith(backend: TestBackend, ...permissions: AdminPermissionKey[]) {
+  await finishWork();
   await backend.put({
     'admin_access/guestAdmin': {
       tier: 'standard',

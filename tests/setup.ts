@@ -20,6 +20,13 @@ jest.mock('@testing-library/react-native', () => {
   return library;
 });
 
+// Tests can wait for what the app does behind an action, so that nothing of it reaches the next test.
+const mockOpenWork = () => jest.requireActual<typeof import('./openWork')>('./openWork');
+jest.mock('firebase/firestore', () =>
+  mockOpenWork().followFirestore(jest.requireActual('firebase/firestore')),
+);
+jest.mock('@/session/pause', () => ({ pause: mockOpenWork().pause }));
+
 /** Holds a port for this test file until `startTestBackend` listens there. */
 declare global {
   var reservedPort: Server;

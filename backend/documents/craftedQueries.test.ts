@@ -148,9 +148,11 @@ describe('whatever the size of a condition, nobody waits for it', () => {
     ['many bytes', isAbove('bytes', { bytesValue: 'BBBB'.repeat(1_000_000) }), []],
   ])('%s', async (_, condition, answer) => {
     const where = { compositeFilter: { op: 'AND', filters: [own, condition] } };
-    const begin = performance.now();
+    // The processor's time, because a busy machine stretches all others.
+    const begin = process.cpuUsage();
     expect(await ask({ from, where })).toEqual(answer);
-    expect(performance.now() - begin).toBeLessThan(2000);
+    const { user, system } = process.cpuUsage(begin);
+    expect((user + system) / 1e6).toBeLessThan(2);
   });
 });
 

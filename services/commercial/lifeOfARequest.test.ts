@@ -34,7 +34,7 @@ import { readRecord } from '@/session/reads';
 import { createRecord, drawId } from '@/session/writes';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
 import { expectSameWithLostAnswers } from '@/tests/lostAnswers';
-import { addPeople, COMPANY, type Person, signInAs } from '@/tests/people';
+import { addPeople, COMPANY, signInAs } from '@/tests/people';
 import { INVOICE, OFFER, SEND_DETAILS, SUBMISSION } from '@/tests/requestEntries';
 import { readFields } from '@/values/recordShape';
 
@@ -47,15 +47,9 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-/** What the previous person has started still runs in his name. */
-async function goOnAs(person: Person) {
-  await backend.settle();
-  await signInAs(person);
-}
-
 /** The administrator holds no more than the template gives. */
 async function goOnWith(templateId: 'project_operations' | 'finance') {
-  await goOnAs('admin');
+  await signInAs('admin');
   const { permissions } = ADMIN_PERMISSION_TEMPLATES.find(({ id }) => id === templateId)!;
   await backend.put({ 'admin_access/admin': { tier: 'standard', permissions } });
 }
@@ -66,7 +60,7 @@ const readRequest = async (id: string) => (await readRecord(`project_requests/${
 const readProject = async (id: string) => (await readRecord(`projects/${id}`))!;
 
 async function seeAsClient<Name extends 'project_requests' | 'projects'>(collectionName: Name, id: string) {
-  await goOnAs('member');
+  await signInAs('member');
   const rows = await getCompanyScopedCollectionRows(collectionName, resolveCompanyScope('member', COMPANY));
   return rows.find((row) => row.id === id)!;
 }
@@ -143,7 +137,7 @@ async function doTheWork(projectId: string, requestId: string) {
     executionStatus: 'scheduled',
   });
   await assignStaffToTask({ taskId, staffId: 'staff', staffName: 'Ngozi', assignedBy: 'admin' });
-  await goOnAs('staff');
+  await signInAs('staff');
   await startAssignedTask(taskId, 'staff');
   await submitTaskCompletionForReview({
     taskId,
@@ -161,7 +155,7 @@ async function settleTheBill(projectId: string) {
   };
   await bill(requestPurchaseOrder(''));
 
-  await goOnAs('member');
+  await signInAs('member');
   const order = await uploadProjectBillingDocument({
     projectId,
     kind: 'po-submissions',
@@ -197,7 +191,7 @@ async function settleTheBill(projectId: string) {
 }
 
 async function live() {
-  await goOnAs('member');
+  await signInAs('member');
   await submitRequest(SUBMISSION, { uid: 'member', email: 'member@example.com', companyId: COMPANY });
   const requestId = backend.records.list('project_requests')[0]!.id;
 

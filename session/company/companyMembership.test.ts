@@ -146,7 +146,7 @@ test('an invite that has been revoked meanwhile admits nobody', async () => {
 test('a sign-up that the backend refuses leaves the invite as it was', async () => {
   const created = await invite();
   await signInAs('newcomer');
-  const heal = backend.fail('write', /^company_member_invites/);
+  backend.fail('write', /^company_member_invites/);
   const signUp = completeInvitedCompanySignup({
     invite: created,
     uid: 'newcomer',
@@ -154,7 +154,6 @@ test('a sign-up that the backend refuses leaves the invite as it was', async () 
     fullName: 'New Person',
   });
   await expect(signUp).rejects.toMatchObject({ code: 'invite_permission_denied' });
-  heal();
   expect(backend.read('users/newcomer')).toBeUndefined();
   expect(backend.read(`company_member_invites/${created.inviteCode}`)).toMatchObject({ status: 'pending' });
 });
@@ -271,12 +270,11 @@ test.each([
   async (action, path) => {
     await backend.put({ [`${RECIPIENTS}/r1`]: { userId: 'member', email: 'member@example.com' } });
     const before = backend.read('users/member');
-    const heal = backend.fail(action, path);
+    backend.fail(action, path);
     const change = updateCompanyMemberAccess({ userId: 'member', clientAccessTier: 'restricted_access' });
     await expect(change).rejects.toThrow('Failed on purpose.');
     const removal = removeCompanyMemberFromCompany({ userId: 'member', companyId: COMPANY });
     await expect(removal).rejects.toThrow('Failed on purpose.');
-    heal();
     expect(backend.read('users/member')).toEqual(before);
   },
 );

@@ -55,9 +55,8 @@ describe("a company's records", () => {
   });
 
   test('are never said to be none when they cannot be read', async () => {
-    const heal = backend.fail('list', /^client_concerns$/);
+    backend.fail('list', /^client_concerns$/);
     await expect(ids()).rejects.toMatchObject({ code: 'permission-denied' });
-    heal();
   });
 
   test('come from the server where not every member may see everything', async () => {
@@ -98,7 +97,7 @@ describe('a signal', () => {
 
   test('still comes when the order lacks its index', async () => {
     const warn = jest.spyOn(console, 'warn').mockReturnValue();
-    const heal = backend.fail('order', /^client_concerns$/, 'FAILED_PRECONDITION');
+    backend.fail('order', /^client_concerns$/, 'FAILED_PRECONDITION');
     const onChange = jest.fn();
     const filters = [{ field: 'companyId', operator: '==' as const, value: COMPANY }];
     const stop = subscribeRecentCollection('client_concerns', onChange, { filters });
@@ -116,7 +115,6 @@ describe('a signal', () => {
     await eventually(() => onError.mock.calls.length === 1);
     expect(onError).toHaveBeenCalledWith(expect.objectContaining({ code: 'failed-precondition' }));
     stopUnfiltered();
-    heal();
   });
 
   test('comes every half minute for what only the server reads', () => {

@@ -259,9 +259,8 @@ test('e-mails go to the active ones that can be found', async () => {
   const addresses = async () =>
     (await resolveCompanyNotificationRecipients(COMPANY)).map(({ email }) => email);
   expect(await addresses()).toEqual(['a@example.com', 'b@example.com']);
-  const heal = backend.fail('list', /notificationRecipients$/);
+  backend.fail('list', /notificationRecipients$/);
   expect(await addresses()).toEqual(['a@example.com']);
-  heal();
 });
 
 test('whoever changes an entry is told first that a colleague has changed it too', async () => {

@@ -96,11 +96,12 @@ test('with "audit_view" alone every metric is counted, and lists what stands beh
 
 test('it fails without a collection, but not without the events or an inbox', async () => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
-  const restore = backend.fail('list', /^(app_audit_events|staff_messages|client_admin_messages)/);
-  const { feeds, missing } = await getAdminAppAuditData().finally(restore);
+  backend.fail('list', /^(app_audit_events|staff_messages|client_admin_messages)/);
+  const { feeds, missing } = await getAdminAppAuditData();
   expect(missing.sort()).toEqual(['client inbox', 'event stream', 'staff inbox']);
   expect(feeds[0]?.id).toBe('admin-notification-unread');
-  await expect(getAdminAppAuditData().finally(backend.fail('list', /^projects/))).rejects.toBeDefined();
+  backend.fail('list', /^projects/);
+  await expect(getAdminAppAuditData()).rejects.toBeDefined();
 });
 
 test('another order sorts only the forty newest', () => {

@@ -72,9 +72,8 @@ test('the report has its 22 columns', async () => {
 });
 
 test('a refused record leaves its row without amounts', async () => {
-  const heal = backend.fail('get', /commercial/);
+  backend.fail('get', /commercial/);
   const { rows } = await loadBillingDashboard();
-  heal();
   expect(rows.find(({ projectId }) => projectId === 'late')).toMatchObject({
     record: null,
     bucket: 'awaiting_payment',

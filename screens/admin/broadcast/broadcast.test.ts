@@ -84,10 +84,8 @@ test('a message alone leaves no copy, and with both options off there are only e
 
 test("a refused notice costs that person's copy, and not his company's e-mail", async () => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
-  const stop = backend.fail('write', /^client_notifications\/.*-founder$/);
-  expect(await send('partly').finally(stop)).toMatch(
-    /^Broadcast partially sent: .* to 4 clients, and 1 is still missing/,
-  );
+  backend.fail('write', /^client_notifications\/.*-founder$/);
+  expect(await send('partly')).toMatch(/^Broadcast partially sent: .* to 4 clients, and 1 is still missing/);
   const { copies, mailed } = await stored('partly');
   expect(copies.map(({ clientId }) => clientId)).toEqual(['member', 'restricted', 'outsider', 'third']);
   expect(mailed).toHaveLength(3);

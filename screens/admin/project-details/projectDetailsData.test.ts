@@ -71,9 +71,8 @@ test('the page stands without a refused commercial record, but not without its w
   const healRecord = backend.fail('get', /commercial/);
   expect((await loadProjectDetails('p1', true))?.billing?.record).toBeNull();
   healRecord();
-  const heal = backend.fail('list', /project_schedules/);
+  backend.fail('list', /project_schedules/);
   await expect(loadProjectDetails('p1', true)).rejects.toMatchObject({ code: 'permission-denied' });
-  heal();
 });
 
 test('finished work under a work phase without a place in the order keeps nobody from completing its project', async () => {

@@ -54,8 +54,7 @@ test('concerns are read only when asked for, and the hub stands without them', a
   expect(await signalOf(true)).toMatchObject({ sourceConcernId: 'c1' });
   expect(await signalOf(false)).toBeNull();
   const warn = jest.spyOn(console, 'warn').mockImplementation(() => {});
-  const heal = backend.fail('list', /client_concerns/);
+  backend.fail('list', /client_concerns/);
   expect(await signalOf(true)).toBeNull();
-  heal();
   warn.mockRestore();
 });

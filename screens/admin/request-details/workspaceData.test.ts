@@ -55,6 +55,6 @@ test.each([
   ['get', /commercial/],
   ['list', /client_documents/],
 ] as const)('a failed %s of %s fails the load: an older file would be sent', async (action, path) => {
-  const allow = backend.fail(action, path);
-  await expect(loadRequestWorkspace('r1').finally(allow)).rejects.toThrow('Failed on purpose.');
+  backend.fail(action, path);
+  await expect(loadRequestWorkspace('r1')).rejects.toThrow('Failed on purpose.');
 });

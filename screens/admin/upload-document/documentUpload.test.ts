@@ -46,9 +46,9 @@ test('a report for a member is his company’s, and a second press makes no twin
 
 test('without the profile nothing is stored', async () => {
   const { entries } = await loadUploadContext(target);
-  const allow = backend.fail('get', /^users\/member$/);
+  backend.fail('get', /^users\/member$/);
   const press = firstPress('d3');
   const form = { press, profile: null, entries: { ...entries, category: 'other' as const }, file };
-  await expect(uploadDocument(target, form).finally(allow)).rejects.toThrow('Failed on purpose.');
+  await expect(uploadDocument(target, form)).rejects.toThrow('Failed on purpose.');
   expect(backend.records.get('client_documents/d3')).toBeNull();
 });

@@ -38,12 +38,11 @@ test('a thread is merged from its copies', async () => {
 });
 
 test('without its other copies it shows its own history, and says why', async () => {
-  const heal = backend.fail('list', /^staff_messages/);
+  backend.fail('list', /^staff_messages/);
   expect(await loadThread('pump')).toMatchObject({
     history: [{ message: 'It is broken.' }],
     mergeError: { code: 'permission-denied' },
   });
-  heal();
 });
 
 test('a reply whose notice failed is not stored again by the second try', async () => {

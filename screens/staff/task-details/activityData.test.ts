@@ -40,7 +40,6 @@ test("what is missing or no activity isn't found; a failed read is a failure", a
   await backend.put({ 'project_schedules/old': { scheduleType: 'project' } });
   expect(await loadStaffActivity('old', 'staff')).toBeNull();
   expect(await loadStaffActivity('missing', 'staff')).toBeNull();
-  const heal = backend.fail('get', /^project_schedules/);
+  backend.fail('get', /^project_schedules/);
   await expect(loadStaffActivity('missing', 'staff')).rejects.toMatchObject({ code: 'permission-denied' });
-  heal();
 });

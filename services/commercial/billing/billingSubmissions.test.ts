@@ -67,8 +67,7 @@ test('of two orders that are sent at the same moment one stands', async () => {
 
 test('an order that could not be stored takes its file back', async () => {
   const { send, count } = await ask();
-  const heal = backend.fail('write', /billing_submissions/, 'INVALID_ARGUMENT');
+  backend.fail('write', /billing_submissions/, 'INVALID_ARGUMENT');
   await expect(send()).rejects.toThrow('Failed on purpose.');
-  heal();
   expect(count()).toEqual({ orders: 0, notices: 0, files: 0 });
 });

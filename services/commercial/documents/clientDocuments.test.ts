@@ -107,9 +107,8 @@ test('quotations and other files make no noise, and those of a request are not i
 });
 
 test('when the records cannot be written there is neither copy', async () => {
-  const heal = backend.fail('write', /^client_documents/);
+  backend.fail('write', /^client_documents/);
   const before = backend.records.list('users/member/client_documents').length;
   await expect(upload({})).rejects.toMatchObject({ code: 'permission-denied' });
-  heal();
   expect(backend.records.list('users/member/client_documents')).toHaveLength(before);
 });

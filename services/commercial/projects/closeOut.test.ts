@@ -177,9 +177,8 @@ test('work that was reopened and approved again ends with the first deliverable'
 
 test('a project is completed together with its notice, or not at all', async () => {
   const ids = await store();
-  const heal = backend.fail('write', /^client_notifications\//);
+  backend.fail('write', /^client_notifications\//);
   await expect(complete(ids)).rejects.toMatchObject({ code: 'permission-denied' });
-  heal();
   expect(backend.read(`projects/${ids.projectId}`)).toMatchObject({ status: 'active' });
 });
 

@@ -26,7 +26,6 @@ beforeAll(async () => {
   );
 });
 beforeEach(async () => {
-  await backend.settle();
   const collections = ['admin_notifications', 'notification_events', 'email_notification_queue'];
   await backend.records.commit(
     collections.flatMap((name) => backend.records.list(name).map(({ id }) => ({ delete: `${name}/${id}` }))),

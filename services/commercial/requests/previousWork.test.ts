@@ -98,7 +98,7 @@ test.each([
   [{ sourcePreviousRequestId: 'gone' }, 'The previous request could not be found.'],
   [{ sourcePreviousRequestId: 'old' }, 'Failed on purpose.'],
 ])('a copy of %j that fails leaves the request as it was', async (from, message) => {
-  const allow = backend.fail('write', /commercial/);
-  await expect(copy(from).finally(allow)).rejects.toThrow(message);
+  backend.fail('write', /commercial/);
+  await expect(copy(from)).rejects.toThrow(message);
   expect(read()).toEqual(OWN);
 });

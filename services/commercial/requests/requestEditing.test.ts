@@ -94,9 +94,8 @@ test('what cannot be stored changes neither the request nor its files', async ()
 
   await putRequest({ documents: [plan] });
   await expect(edit('new.txt', 'all.zip')).rejects.toThrow('all.zip');
-  const heal = backend.fail('write', /^project_requests/);
+  backend.fail('write', /^project_requests/);
   await expect(edit('new.txt')).rejects.toMatchObject({ code: 'permission-denied' });
-  heal();
 
   expect(readRequest()).toMatchObject({ title: 'Old', documents: [plan] });
   expect(backend.countFiles()).toBe(before);

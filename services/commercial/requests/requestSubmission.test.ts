@@ -121,11 +121,10 @@ test('what cannot be sent leaves neither a request nor files', async () => {
   const archive = { ...notes, name: 'all.zip' };
   await expect(submitRequest({ ...submission, files: [notes, archive] }, author)).rejects.toThrow('all.zip');
 
-  const heal = backend.fail('write', /^project_requests/);
+  backend.fail('write', /^project_requests/);
   await expect(submitRequest({ ...submission, files: [notes] }, author)).rejects.toMatchObject({
     code: 'permission-denied',
   });
-  heal();
   expect([countRequests(), backend.countFiles()]).toEqual(before);
 });
 

@@ -24,7 +24,6 @@ beforeAll(async () => {
   await addPeople(backend);
 });
 beforeEach(async () => {
-  await backend.settle();
   await clearStaffRecords(backend);
   await signInAs('staff');
 });
@@ -139,7 +138,6 @@ test('a clock-in takes an excuse back and keeps the follow-up; a clock-out keeps
   const excuse = async () => {
     await signInAs('admin');
     const day = await markStaffAttendanceExcused({ ...me, dayKey: getAttendanceDayKey(), reason: 'Ill.' });
-    await backend.settle();
     await signInAs('staff');
     return day;
   };

@@ -45,13 +45,9 @@ const dayKey = '2026-03-02';
 const PATH = `staff_attendance/staff_${dayKey}`;
 const day = { staffId: 'staff', staffName: 'staff', dayKey, adminUid: 'guestAdmin', adminName: 'guestAdmin' };
 
-async function asAdmin(permission: AdminPermissionKey = 'staff_manage') {
-  await backend.settle();
-  await signInWith(backend, permission);
-}
+const asAdmin = (permission: AdminPermissionKey = 'staff_manage') => signInWith(backend, permission);
 
 async function explain(explanation = 'The ferry was late.', note?: string) {
-  await backend.settle();
   await signInAs('staff');
   return submitStaffAttendanceExplanation({ ...day, explanation, note, issueTags: ['Transport_Delay'] });
 }
@@ -321,7 +317,6 @@ test.each([
 
 test('an explanation is stored together with what tells of it, also when nobody hears of that', async () => {
   const threadId = await requestStaffAttendanceExplanation(day);
-  await backend.settle();
   await signInAs('staff');
   const send = () => submitStaffAttendanceExplanation({ ...day, explanation: 'Ferry.', entryId: 'form' });
   const mend = backend.fail('write', /^staff_messages/);
@@ -427,7 +422,6 @@ test('a clock-in after an unheard excuse is told', async () => {
   const path = `staff_attendance/staff_${today.dayKey}`;
   await backend.put({ [path]: { staffId: 'staff', dayKey: today.dayKey } });
   await expectUnheard(backend, () => markStaffAttendanceExcused(today));
-  await backend.settle();
   await signInAs('staff');
   await clockInStaffDay(today);
   await asAdmin();
@@ -437,7 +431,6 @@ test('a clock-in after an unheard excuse is told', async () => {
 
 test('an explanation that was corrected after a lost answer is the one that stands', async () => {
   const threadId = await requestStaffAttendanceExplanation(day);
-  await backend.settle();
   await signInAs('staff');
   const send = (explanation: string, entryId: string) =>
     submitStaffAttendanceExplanation({ ...day, explanation, entryId });
@@ -450,7 +443,6 @@ test('an explanation that was corrected after a lost answer is the one that stan
 
 test('nobody explains a day once more who has not read what was asked meanwhile', async () => {
   await requestStaffAttendanceExplanation(day);
-  await backend.settle();
   await signInAs('staff');
   const shown = stored();
   const send = (changed: object) =>
@@ -458,7 +450,6 @@ test('nobody explains a day once more who has not read what was asked meanwhile'
   await expectUnheard(backend, () => send({}));
   await asAdmin();
   await decide('request_more_details', 'Which one?');
-  await backend.settle();
   await signInAs('staff');
   await expect(send({})).rejects.toThrow('asked about this day again');
   await send({ explanation: 'The 7.30 ferry.', entryId: 'second', shown: stored() });
@@ -468,7 +459,6 @@ test('nobody explains a day once more who has not read what was asked meanwhile'
 test('an excuse that a clock-in has taken back can be given again', async () => {
   const today = { ...day, dayKey: getAttendanceDayKey(), reason: 'At the clinic.' };
   await markStaffAttendanceExcused(today);
-  await backend.settle();
   await signInAs('staff');
   await clockInStaffDay(today);
   await asAdmin();

@@ -55,7 +55,6 @@ test("a team's activities are its members' for as long as it is active", async (
   async function listAfter(change: () => Promise<unknown>) {
     await signInWith(backend, 'staff_manage');
     await change();
-    await backend.settle();
     await signInAs('staff');
     return (await listStaffMessageActivities('staff')).map(({ id }) => id);
   }

@@ -231,9 +231,8 @@ test('evidence of a submission that fails is not kept', async () => {
   await signInAs('staff');
   await plan('t2', { assignedStaffIds: [staffId] });
   const before = backend.countFiles();
-  const heal = backend.fail('write', /^project_schedules/);
+  backend.fail('write', /^project_schedules/);
   await expect(submit('t2', { evidence: pdf('a.pdf') })).rejects.toMatchObject({ code: 'permission-denied' });
-  heal();
   expect(backend.countFiles()).toBe(before);
 });
 

@@ -160,9 +160,8 @@ test('what goes wrong with one e-mail', async () => {
     { subject: event.title, text: expect.stringContaining(event.body!) },
   ]);
 
-  const heal = backend.fail('write', /^email_notification_queue/);
+  backend.fail('write', /^email_notification_queue/);
   await expect(sendEvent({ ...event, title: 'Refused' })).rejects.toThrow('on purpose');
-  heal();
   const [refused] = backend.records.list('notification_events', { title: 'Refused' });
   expect(refused?.data).toMatchObject({ status: 'pending', emailQueueCount: 0, processedAt: null });
   expect(warn).toHaveBeenCalledTimes(2);

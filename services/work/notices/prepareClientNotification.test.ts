@@ -97,7 +97,7 @@ test('"sent" waits for the e-mails, but not for a network', async () => {
   expect(backend.records.list('email_notification_queue', { eventId: id })).toHaveLength(1);
 
   let isGone = true;
-  const stop = backend.intercept((paths, commit) => {
+  backend.intercept((paths, commit) => {
     if (isGone && paths.some((path) => path.startsWith('email_notification_queue')))
       throw new DocumentError('UNAVAILABLE', 'Gone.');
     return commit();
@@ -106,7 +106,6 @@ test('"sent" waits for the e-mails, but not for a network', async () => {
   expect(backend.records.list('email_notification_queue', { eventId: later })).toEqual([]);
   isGone = false;
   await findEmail(later);
-  stop();
 });
 
 test("the e-mail has the notice's link and the words that it asks for", async () => {

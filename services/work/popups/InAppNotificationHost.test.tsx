@@ -65,8 +65,10 @@ test('what comes pops up once, hides amounts from whom they are hidden, and lead
   // Whoever was about to press something else doesn't open it.
   fireEvent.press(screen.getByText('Quotation Sent'));
   expect(mockNavigate).not.toHaveBeenCalled();
-  await pause(500);
-  fireEvent.press(screen.getByText('Quotation Sent'));
+  await waitFor(() => {
+    fireEvent.press(screen.getByText('Quotation Sent'));
+    expect(mockNavigate).toHaveBeenCalled();
+  });
   expect(mockNavigate.mock.calls).toEqual([
     [{ pathname: '/(client)/quotation-review/[id]', params: { id: 'r1' } }],
   ]);

@@ -90,7 +90,7 @@ test('nobody else is named for what an earlier save has stored unheard', async (
   for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockImplementation();
   const { workspace, changeBehind, save, read } = await open();
   act(() => workspace.current.quotation.change({ amount: '2,000' }));
-  const reconnect = loseNextAnswer(backend);
+  const reconnect = await loseNextAnswer(backend);
   await save();
   reconnect();
   act(() => workspace.current.quotation.change({ amount: '3,000' }));
@@ -194,9 +194,9 @@ test('under a lock a save stores the plan alone', async () => {
 test('when the commercial record is refused nothing is stored, and nothing typed is lost', async () => {
   jest.spyOn(console, 'warn').mockImplementation();
   const { workspace, save, read } = await open();
-  const allow = backend.fail('write', /commercial/);
+  backend.fail('write', /commercial/);
   act(() => workspace.current.quotation.change({ amount: '2,500' }));
-  await save().finally(allow);
+  await save();
   expect(lastAlert()?.[0]).toBe('Error');
   expect(read()).toEqual(PREPARED);
   expect(workspace.current).toMatchObject({ hasUnsavedChanges: true, flags: { draft: { amount: '2,500' } } });

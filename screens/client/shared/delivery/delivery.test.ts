@@ -102,9 +102,8 @@ test("a restricted member gets no amount, and nobody another company's work", as
 
 test('a failed read of the neighbours is a failure, not an activity that stands alone', async () => {
   const member = await viewer();
-  const heal = backend.fail('list', /^project_schedules/);
+  backend.fail('list', /^project_schedules/);
   await expect(loadActivityDetails('late', member)).rejects.not.toThrow(RecordUnavailableError);
-  heal();
 });
 
 test('a concern on the whole project reaches its work, one on another project does not', () => {

@@ -142,8 +142,8 @@ test('a final file shows once, whatever its name makes of its document', async (
 
 test('refused billing costs only its own rows', async () => {
   await signInAs('founder');
-  const stop = backend.fail('get', /commercial\/billing/);
-  const documents = await listClientDocuments(...viewerOf('founder')).finally(stop);
+  backend.fail('get', /commercial\/billing/);
+  const documents = await listClientDocuments(...viewerOf('founder'));
   expect(documents.filter(({ category }) => category === 'billing')).toMatchObject([{ id: 'billing-po-s1' }]);
 });
 
