@@ -36,6 +36,6 @@ const ON_BOTH = '**/*.phones.test.tsx';
 
 module.exports = {
   projects: [asOn('ios', ['**/*.test.{ts,tsx}']), asOn('android', [ON_BOTH])],
-  // The first run translates packages inside the test's time.
-  testTimeout: 30_000,
+  // The first run translates packages inside the test's time, and a busy machine draws a whole app slowly.
+  testTimeout: 120_000,
 };

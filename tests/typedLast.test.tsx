@@ -181,10 +181,8 @@ test.each<[what: string, form: Form]>([
 
   const reconnect = loseLine(form.collection);
   await press(form.send);
-  await waitFor(
-    () =>
-      expect(alert.mock.calls.map(([, text]) => text)).toContainEqual(expect.stringMatching(/^No internet/)),
-    { timeout: 15_000 },
+  await waitFor(() =>
+    expect(alert.mock.calls.map(([, text]) => text)).toContainEqual(expect.stringMatching(/^No internet/)),
   );
   reconnect();
   expect(sent()).toEqual(['We accept.']);
@@ -198,7 +196,7 @@ test.each<[what: string, form: Form]>([
   fireEvent.changeText(message, 'We do not accept.');
   await press(form.send);
   const kept = changes ? [] : ['We accept.'];
-  await waitFor(() => expect(sent()).toEqual([...kept, 'We do not accept.']), { timeout: 15_000 });
+  await waitFor(() => expect(sent()).toEqual([...kept, 'We do not accept.']));
 });
 
 /** The next write to this collection arrives, but nobody hears of it until the returned function is called. */

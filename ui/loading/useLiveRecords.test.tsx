@@ -15,8 +15,6 @@ beforeAll(async () => {
 afterEach(() => act(async () => forgetLoadedData()));
 afterAll(() => backend.close());
 
-const PATIENCE = { timeout: 10_000 };
-
 function follow() {
   const queries = () => ({
     companies: collection(db, 'companies'),
@@ -30,26 +28,23 @@ function follow() {
 test('there are no data while one list is refused, and another try follows it again', async () => {
   const restore = backend.fail('list', /^account_deletion_requests/);
   const { result } = follow();
-  await waitFor(() => expect(result.current.error && result.current.liveError).toBeTruthy(), PATIENCE);
+  await waitFor(() => expect(result.current.error && result.current.liveError).toBeTruthy());
   expect(result.current.data).toBeUndefined();
 
   restore();
   await act(() => result.current.reload());
   await backend.put({ 'account_deletion_requests/a': {} });
-  await waitFor(
-    () => expect(result.current).toMatchObject({ data: ['a'], error: null, liveError: null }),
-    PATIENCE,
-  );
+  await waitFor(() => expect(result.current).toMatchObject({ data: ['a'], error: null, liveError: null }));
 });
 
 test('without a network the last data stay and are said to be old, until it is back', async () => {
   await backend.put({ 'account_deletion_requests/a': {} });
   const { result } = follow();
-  await waitFor(() => expect(result.current.data).toEqual(['a']), PATIENCE);
+  await waitFor(() => expect(result.current.data).toEqual(['a']));
 
   await act(() => disableNetwork(db));
-  await waitFor(() => expect(result.current.error).not.toBeNull(), PATIENCE);
+  await waitFor(() => expect(result.current.error).not.toBeNull());
   expect(result.current.data).toEqual(['a']);
   await act(() => enableNetwork(db));
-  await waitFor(() => expect(result.current.error).toBeNull(), PATIENCE);
+  await waitFor(() => expect(result.current.error).toBeNull());
 });

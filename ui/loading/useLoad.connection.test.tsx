@@ -15,20 +15,18 @@ beforeAll(async () => {
 afterEach(() => act(async () => forgetLoadedData()));
 afterAll(() => backend.close());
 
-const PATIENCE = { timeout: 10_000 };
-
 test.each(['founder', 'fieldStaff', 'superAdmin'] as const)(
   'a load of the %s that follows nothing notices the loss of the backend, and its return',
   async (person) => {
     await signInAsDemo(person);
     const { uid } = DEMO_PEOPLE[person];
     const { result } = renderHook(() => useLoad(['own-profile', uid], () => readRecord(`users/${uid}`)));
-    await waitFor(() => expect(result.current.data?.id).toBe(uid), PATIENCE);
+    await waitFor(() => expect(result.current.data?.id).toBe(uid));
 
     await act(() => disableNetwork(db));
-    await waitFor(() => expect(result.current.error).not.toBeNull(), PATIENCE);
+    await waitFor(() => expect(result.current.error).not.toBeNull());
     expect(result.current.data?.id).toBe(uid);
     await act(() => enableNetwork(db));
-    await waitFor(() => expect(result.current.error).toBeNull(), PATIENCE);
+    await waitFor(() => expect(result.current.error).toBeNull());
   },
 );

@@ -30,8 +30,6 @@ afterAll(async () => {
 
 beforeEach(() => jest.spyOn(console, 'warn').mockImplementation());
 
-const PATIENCE = { timeout: 10_000 };
-
 const TIMERS = ['setTimeout', 'setInterval', 'setImmediate'] as const;
 const ENDED = ['clearTimeout', 'clearInterval', 'clearImmediate'] as const;
 const OTHERS = ['nextTick', 'hrtime', 'performance', 'queueMicrotask', 'requestAnimationFrame'] as const;
@@ -39,15 +37,15 @@ const OTHERS = ['nextTick', 'hrtime', 'performance', 'queueMicrotask', 'requestA
 test('after a night with a closed laptop the pages show the new day by themselves', async () => {
   const staff = renderHook(useStaffWorkspace).result;
   const dashboard = renderHook(useDashboard).result;
-  await waitFor(() => expect(staff.current.todayRecordByStaff?.size).toBe(1), PATIENCE);
-  await waitFor(() => expect(dashboard.current.isShown).toBe(true), PATIENCE);
+  await waitFor(() => expect(staff.current.todayRecordByStaff?.size).toBe(1));
+  await waitFor(() => expect(dashboard.current.isShown).toBe(true));
 
   await act(() => disableNetwork(db));
   const tomorrow = inDays(1);
   // Only the calendar moves: the backend and its client need running clocks.
   jest.useFakeTimers({ now: tomorrow, doNotFake: [...TIMERS, ...ENDED, ...OTHERS] });
   await act(() => enableNetwork(db));
-  await waitFor(() => expect(staff.current.todayRecordByStaff?.size).toBe(0), PATIENCE);
+  await waitFor(() => expect(staff.current.todayRecordByStaff?.size).toBe(0));
   expect(toLocalDay(staff.current.now)).toBe(toLocalDay(tomorrow));
-  await waitFor(() => expect(toLocalDay(dashboard.current.now)).toBe(toLocalDay(tomorrow)), PATIENCE);
+  await waitFor(() => expect(toLocalDay(dashboard.current.now)).toBe(toLocalDay(tomorrow)));
 });

@@ -78,7 +78,7 @@ async function open({ fields = {}, isLive = true }: { fields?: Fields; isLive?: 
     changeBehind: (data: Fields) => act(() => backend.records.commit([{ set: path, data, merge: true }])),
     save: async () => {
       act(() => result.current.saveNow());
-      await waitFor(() => expect(result.current.isBusy).toBe(false), { timeout: 10_000 });
+      await waitFor(() => expect(result.current.isBusy).toBe(false));
       await act(() => backend.settle());
     },
   };
