@@ -84,10 +84,12 @@ test('an edit changes only the given words, and the title on all activities', as
 test('two edits at the same moment leave one title, on the work phase and on its activities', async () => {
   await plan(3);
   const rename = (title: string) => openForm()({ title });
-  await Promise.allSettled([rename('Sites'), rename('Field work'), rename('Visits')]);
-  expect(new Set(ownTasks().map((task) => task.data.jobTitle))).toEqual(
-    new Set([backend.read(phase)?.title]),
-  );
+  // Who comes late may be told of another's title.
+  const titles = ['Sites', 'Field work', 'Visits'];
+  await Promise.allSettled(titles.map(rename));
+  const title = String(backend.read(phase)?.title);
+  expect(titles).toContain(title);
+  expect(new Set(ownTasks().map((task) => task.data.jobTitle))).toEqual(new Set([title]));
 });
 
 test('a deletion that fails halfway leaves the work phase, and is finished by the next', async () => {
