@@ -1,5 +1,6 @@
 import { EntryChangedError, isRefused, UnseenEntryError } from '@/session/errors';
-import { isSame } from '@/values/isSame';
+import { groupBy } from '@/values/groupBy';
+import { isSame, pick } from '@/values/isSame';
 import { normalizeText } from '@/values/text';
 
 // Several people change the same entries of a record, and a page can be older than what is stored. The form keeps what
@@ -24,22 +25,28 @@ export interface NewRecordEdit<Entries> extends Edit<Entries> {
 
 /**
  * Returns just the entries that are to be written. Throws once for each entry of a colleague that they would replace.
- * `names` is what the error calls them, `describe` shows one. Spaces around texts don't count.
+ * `names` is what the error calls them, `describe` shows one. Entries of the same name belong together: whoever changes one
+ * has chosen them all. Spaces around texts don't count.
  */
 export function checkEdit<Entries extends object>(
-  { entries, known }: Edit<Entries>,
+  edit: Edit<Entries>,
   stored: Entries,
   names: Record<keyof Entries & string, string>,
   describe: (entry: unknown) => string = normalizeText,
 ): Partial<Entries> {
+  const { entries, known } = edit;
   const changed: Partial<Entries> = {};
-  for (const name of Object.keys(names) as (keyof Entries & string)[]) {
-    const entry = trimText(entries[name]);
-    const now = trimText(stored[name]);
-    if (!isTouched({ entries, known }, name) || isSame(now, entry)) continue;
-    if (!readKnown(known, name).some((before) => isSame(before, now)))
-      throw new EntryChangedError(names[name], describe(now), { [name]: stored[name] });
-    changed[name] = entry;
+  const parts = groupBy(Object.keys(names) as (keyof Entries & string)[], (name) => names[name]);
+  for (const [part, together] of parts) {
+    if (!together.some((name) => isTouched(edit, name))) continue;
+    for (const name of together) {
+      const entry = trimText(entries[name]);
+      const now = trimText(stored[name]);
+      if (isSame(now, entry)) continue;
+      if (!readKnown(known, name).some((before) => isSame(before, now)))
+        throw new EntryChangedError(part, describe(now), pick<Entries>(stored, together));
+      changed[name] = entry;
+    }
   }
   return changed;
 }

@@ -31,7 +31,7 @@ const readRequest = async ({ id } = REQUEST) => (await readRecord(`project_reque
 
 export const REQUEST_STEPS = [
   step('founder', TITLE, [], () =>
-    submitRequest({ ...SUBMISSION, title: TITLE }, { ...CLIENT, ...OWNER }, REQUEST.id),
+    submitRequest({ ...SUBMISSION, title: TITLE }, { ...CLIENT, ...OWNER }, { id: REQUEST.id, known: [] }),
   ),
   step('superAdmin', TITLE, ['client quotation', 'email quotation_sent'], () => quote('900000')),
   step(

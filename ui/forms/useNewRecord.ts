@@ -21,13 +21,17 @@ export function useNewRecord(listed: readonly { id: string }[] = []) {
       const hasOthers = !isSame(record.current?.known.at(-1), entries);
       if (!record.current || (hasOthers && isListed())) record.current = { id: drawId(), known: [] };
       const { id, known } = record.current;
+      // Unless he has begun another record meanwhile.
+      const end = (next: { id: string; known: object[] } | null) => {
+        if (isOwn({ id })) record.current = next;
+      };
       return write({ id, entries, known }).then(
         (result) => {
-          record.current = null;
+          end(null);
           return result;
         },
         (error: unknown) => {
-          record.current = { id, known: [...known, ...learnFrom(error, entries)] };
+          end({ id, known: [...known, ...learnFrom(error, entries)] });
           throw error;
         },
       );

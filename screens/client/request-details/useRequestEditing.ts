@@ -4,7 +4,6 @@ import { stopFormerMember, tellLostAccess } from '@/screens/client/shared/compan
 import type { CompanyViewer } from '@/screens/client/shared/company/useCompanyLoad';
 import type { RequestEntries } from '@/screens/client/shared/request-form/requestEntries';
 import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
-import { readWishes } from '@/services/commercial/requests/requestWishes';
 import { Refusal } from '@/session/errors';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
@@ -31,8 +30,7 @@ export function useRequestEditing(
         notifyAlert('Incomplete Form', 'Please fix the highlighted fields before saving.');
         return;
       }
-      const begun = { ...edited, wishes: readWishes(edited) };
-      const areFilesDeleted = await editRequest(begun, form.entries, scope);
+      const areFilesDeleted = await form.store((edit) => editRequest(edited, edit, scope));
       await reload();
       setVisible(false);
       if (!areFilesDeleted) {

@@ -8,11 +8,11 @@ import { codeOf } from '@/session/errors';
 import { drawId } from '@/session/writes';
 import { notifyAlert } from '@/shell/dialogs';
 import { notifyFailure } from '@/shell/notifyFailure';
+import { useNewRecord } from '@/ui/forms/useNewRecord';
 import { useRouteParam } from '@/ui/navigation/useRouteParam';
 import { useAction } from '@/ui/useAction';
 
 interface OpenForm {
-  /** Becomes the id of the request, so that a second attempt doesn't create a duplicate. */
   id: string;
   preset: Partial<ServiceRequestEntries>;
 }
@@ -20,8 +20,10 @@ interface OpenForm {
 /** The form for a new request: opened by the page or by a link, closed by the client or when its request was sent. */
 export function useServiceRequest({ account, scope, profile }: CompanyViewer, reload: () => Promise<void>) {
   const [form, setForm] = useState<OpenForm | null>(null);
+  const newRequest = useNewRecord();
 
   function open(preset: Partial<ServiceRequestEntries> = {}) {
+    if (!form) newRequest.forget();
     const id = drawId();
     // A form that is already open keeps what was typed.
     setForm((current) => ({ id: current?.id ?? id, preset }));
@@ -36,7 +38,8 @@ export function useServiceRequest({ account, scope, profile }: CompanyViewer, re
       }
       if (stopFormerMember(profile)) return;
       const { uid, email } = account;
-      const code = await submitRequest(entries, { uid, email, companyId: scope.companyId }, sent.id);
+      const author = { uid, email, companyId: scope.companyId };
+      const code = await newRequest.create(entries, (edit) => submitRequest(entries, author, edit));
       await reload();
       notifyAlert('Request Sent', `Your service request has been sent successfully.\n\nReference: ${code}`);
       // The client may have closed this form and be filling in another one.

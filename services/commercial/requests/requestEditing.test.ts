@@ -1,7 +1,9 @@
 import { DocumentError } from '@/backend/documents/errors';
-import { uploadRequestFiles } from '@/services/commercial/requests/requestAttachments';
+import { type RequestFile, uploadRequestFiles } from '@/services/commercial/requests/requestAttachments';
 import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
+import { readWishes } from '@/services/commercial/requests/requestWishes';
 import { startTestBackendOnDisk, type TestBackendOnDisk } from '@/tests/backend';
+import { beginForm } from '@/tests/knownEntries';
 import { addPeople, COMPANY, signInAs } from '@/tests/people';
 
 let backend: TestBackendOnDisk;
@@ -25,6 +27,12 @@ const wishes = {
   startDate: new Date(2020, 2, 4, 12),
   endDate: new Date(2020, 3, 3, 12),
 };
+/** The form of somebody who replaces all that the request says. */
+function openForm(files: readonly RequestFile[] = []) {
+  const store = beginForm({ ...readWishes(readRequest()), files });
+  return (wanted: readonly RequestFile[]) =>
+    store({ ...wishes, files: wanted }, (edit) => editRequest({ id: 'r', ...place }, edit, scope));
+}
 const pick = (name: string) => ({ name, uri: `data:text/plain,${name}`, mimeType: 'text/plain', size: 5 });
 const store = (...names: string[]) => uploadRequestFiles({ ...place, files: names.map(pick) });
 
@@ -46,13 +54,18 @@ test('an edit changes what was shown, and nothing else', async () => {
   };
   const [colleagues] = await store('colleagues.txt');
   // Meanwhile a colleague has added a file and deleted another.
-  await putRequest({ documents: [internal, plan, photo, old, colleagues], quotationAmount: '5' });
+  await putRequest({
+    documents: [internal, plan, photo, old, colleagues],
+    quotationAmount: '5',
+    requestTypeWasCustom: true,
+    customRequestType: 'Odour survey',
+  });
   const shownOld = { ...old, downloadURL: old.url };
-  const request = { id: 'r', ...place, documents: [plan!, photo!, gone!, shownOld] };
+  const edit = openForm([plan!, photo!, gone!, shownOld]);
 
   const before = backend.countFiles();
   const files = [plan!, gone!, shownOld, pick('new.txt')];
-  expect(await editRequest(request, { ...wishes, files }, scope)).toBe(true);
+  expect(await edit(files)).toBe(true);
   expect(readRequest()).toMatchObject({
     title: 'Recycling plan',
     requestType: 'Recycling',
@@ -77,17 +90,15 @@ test('a file that cannot be deleted does not undo the edit', async () => {
     storagePath: 'quotation-documents/r/t',
   };
   await putRequest({ documents: [offer] });
-  const request = { id: 'r', ...place, documents: [offer] };
-  expect(await editRequest(request, { ...wishes, files: [] }, scope)).toBe(false);
+  expect(await openForm([offer])([])).toBe(false);
   expect(readRequest()).toMatchObject({ title: 'Recycling plan', documents: [] });
 });
 
 test('what cannot be stored changes neither the request nor its files', async () => {
   jest.spyOn(console, 'warn').mockImplementation();
   const [plan] = await store('plan.txt');
-  const request = { id: 'r', ...place, documents: [plan!] };
   const before = backend.countFiles();
-  const edit = (...names: string[]) => editRequest(request, { ...wishes, files: names.map(pick) }, scope);
+  const edit = (...names: string[]) => openForm([plan!])(names.map(pick));
 
   await putRequest({ documents: [plan], isClientEditable: false });
   await expect(edit('new.txt')).rejects.toThrow(RequestLockedError);
@@ -108,11 +119,11 @@ test('an edit that is stored although every answer is lost keeps its new files',
     commit();
     throw new DocumentError('UNAVAILABLE', 'Lost on purpose.');
   });
-  const edit = { ...wishes, files: [pick('new.txt')] };
-  expect(await editRequest({ id: 'r', ...place, documents: [] }, edit, scope).finally(stop)).toBe(true);
+  const edit = openForm();
+  expect(await edit([pick('new.txt')]).finally(stop)).toBe(true);
 
   // Nor does a second press store them twice.
-  await editRequest({ id: 'r', ...place, documents: [] }, edit, scope);
+  await edit([pick('new.txt')]);
   expect(listNames()).toEqual(['new.txt']);
   const [file] = readRequest().documents as { downloadURL: string }[];
   expect((await fetch(file!.downloadURL)).ok).toBe(true);

@@ -139,7 +139,8 @@ test('a request whose answer gets lost on its way is sent once, with its files',
 
 test('a second try of the same form makes no twin and leaves no second copy of its files', async () => {
   jest.spyOn(console, 'warn').mockImplementation();
-  const send = () => submitRequest({ ...submission, files: [notes] }, author, 'drawn-once');
+  const send = () =>
+    submitRequest({ ...submission, files: [notes] }, author, { id: 'drawn-once', known: [] });
   const code = await send();
   const before = [countRequests(), backend.countFiles()];
   expect(await send()).toBe(code);

@@ -14,22 +14,23 @@ import {
 import { editRequest, RequestLockedError } from '@/services/commercial/requests/requestEditing';
 import {
   generateRequestCode,
+  type ProjectRequestLike,
   readRequestDocuments,
   UNQUOTED_REQUEST,
 } from '@/services/commercial/requests/requestRecord';
 import { getClientCreatedRequestFields } from '@/services/commercial/requests/requestStatus';
 import {
   buildRequestWishFields,
+  checkWishes,
   type RequestWishes,
-  saysSame,
 } from '@/services/commercial/requests/requestWishes';
 import { findOwnCompanyRow, resolveCompanyScope } from '@/session/company/companyRows';
+import { isTouched, type NewRecordEdit } from '@/session/edits';
 import { recordAt } from '@/session/places';
 import type { CompanyRow } from '@/session/storedRecords';
-import { rememberUnheard } from '@/session/unheardSteps';
 import { commitWrites, drawId } from '@/session/writes';
 import { isSame } from '@/values/isSame';
-import { readRecordShape } from '@/values/recordShape';
+import { readFields, readRecordShape } from '@/values/recordShape';
 import { normalizeText, textOrNull } from '@/values/text';
 
 /** Earlier work of the company that a new request is based on. */
@@ -71,30 +72,23 @@ const SETTLED = [
   'sourcePreviousProjectId',
 ];
 
+const readSettled = (request: ProjectRequestLike) => SETTLED.map((name) => readFields(request)[name] ?? null);
+
 type AdminSetting = (typeof ADMIN_SETTINGS)[number];
 
-/** Each press of a form. Its code tells whether the stored request is what that one has sent. */
-const presses = rememberUnheard<{ requestCode: string; submission: RequestSubmission }>();
+type Earlier = Pick<NewRecordEdit<RequestSubmission>, 'id' | 'known'>;
 
 /**
- * Stores a client's new request under the id that its form has drawn, and returns its code. If an earlier try has
- * stored it although it seemed to fail, that request is corrected to what he says now. Files that no request names are
- * deleted again.
+ * Stores a client's new request, and returns its code. If an earlier press has stored it under the same id although it
+ * seemed to fail, that request is corrected to what he says now. Files that no request names are deleted again.
  */
 export async function submitRequest(
   submission: RequestSubmission,
   author: RequestAuthor,
-  id = drawId(),
+  { id, known }: Earlier = { id: drawId(), known: [] },
 ): Promise<string> {
-  const requestCode = await storeRequest(submission, author, id);
-  presses.forget(id);
-  return requestCode;
-}
-
-async function storeRequest(submission: RequestSubmission, author: RequestAuthor, id: string) {
   const requestCode = generateRequestCode();
   const { documents } = await uploadFiles(submission, author, requestCode);
-  presses.add(id, { requestCode, submission });
   try {
     await commitWrites((batch) =>
       batch.set(
@@ -110,40 +104,33 @@ async function storeRequest(submission: RequestSubmission, author: RequestAuthor
     if (stored?.requestCode === requestCode) return requestCode;
     await takeBackRequestFiles(documents);
     if (!stored) throw error;
-    return correctRequest(stored, submission, author);
+    return correctRequest(stored, { id, entries: submission, known }, author);
   }
 }
 
 async function correctRequest(
   stored: CompanyRow<'project_requests'>,
-  submission: RequestSubmission,
+  edit: NewRecordEdit<RequestSubmission>,
   author: RequestAuthor,
 ): Promise<string> {
-  const { id } = stored;
+  const { id, entries: submission, known } = edit;
   const requestCode = normalizeText(stored.requestCode);
-  const documents = readRequestDocuments(stored.documents);
-  // What differs from the press that was stored may be a colleague's change, which isn't taken back.
-  const begun = presses.find(id, (press) => press.requestCode === requestCode)?.submission;
-  if (begun && !presses.find(id, (press) => !isSame(press.submission, submission))) return requestCode;
-
-  const build = (said: RequestSubmission) => buildNewRequest(said, author, { id, requestCode, documents });
-  const wanted = build(submission);
   // He can't change these of a request that is stored, nor anything once the consultancy works on it.
-  const storeAnother = () => submitRequest(submission, author, `${id}-corrected`);
-  if (!saysSame(begun ? build(begun) : stored, wanted, SETTLED)) return storeAnother();
+  const storeAnother = () => submitRequest(submission, author, { id: `${id}-corrected`, known });
+  const settled = readSettled(toSettledFields(submission));
+  const isSettledAnew = known.some(
+    (sent) => !isSame(readSettled(toSettledFields({ ...submission, ...sent })), settled),
+  );
+  if (isSettledAnew && !isSame(readSettled(stored), settled)) return storeAnother();
 
   const identify = ({ name, uri }: RequestFile) => `${name} ${uri}`;
-  const hasSameFiles = isSame(documents.map(identify), submission.files.map(identify));
-  if (hasSameFiles && saysSame(stored, wanted, Object.keys(buildRequestWishFields(submission)))) {
-    return requestCode;
-  }
+  const documents = readRequestDocuments(stored.documents);
+  const hasSameFiles =
+    !isTouched(edit, 'files') || isSame(documents.map(identify), submission.files.map(identify));
+  if (hasSameFiles && isSame(checkWishes(edit, stored), {})) return requestCode;
   try {
     const scope = resolveCompanyScope(author.uid, author.companyId);
-    await editRequest(
-      { id, clientId: author.uid, requestCode, documents, ...(begun && { wishes: begun }) },
-      submission,
-      scope,
-    );
+    await editRequest({ id, clientId: author.uid, requestCode }, edit, scope);
     return requestCode;
   } catch (error) {
     if (error instanceof RequestLockedError) return storeAnother();
@@ -166,7 +153,7 @@ export function buildNewRequest(
   { id, requestCode, documents }: { id: string; requestCode: string; documents: readonly RequestFile[] },
 ) {
   const wishes = buildRequestWishFields(submission);
-  const plan = buildPlan(submission);
+  const plan = toSettledFields(submission);
   return {
     companyId: author.companyId,
     clientId: author.uid,
@@ -182,12 +169,15 @@ export function buildNewRequest(
       ...plan,
       ...(plan.recurrenceEnabled && { recurringPlanId: id, baseRecurringTitle: wishes.title }),
     }),
-    ...(submission.previousWork && describeOrigin(submission.previousWork)),
     requestCode,
     documents,
     createdAt: serverTimestamp(),
     updatedAt: serverTimestamp(),
   };
+}
+
+function toSettledFields({ previousWork, ...wanted }: RequestSubmission) {
+  return { ...buildPlan(wanted), ...(previousWork && describeOrigin(previousWork)) };
 }
 
 function buildPlan(wanted: RecurringLike) {
