@@ -20,12 +20,17 @@ interface Index {
 
 interface Collection {
   documents: Map<string, Document>;
-  /** Made by the first query that can use it. */
+  /** Made by the first query that can use it; the last used one comes first. */
   indexes: Index[];
 }
 
 /** Reading so few is quicker than keeping an index of them. */
 const SMALL = 100;
+
+/** Clients choose the fields that they look by, and every index takes memory and slows each write. */
+const MAX_INDEXES = 30;
+/** No query of the app's own needs more. */
+const MAX_INDEXES_ASKED = 10;
 
 export function createCollections(): Collections {
   const byPath = new Map<string, Collection>();
@@ -105,7 +110,10 @@ function candidates(collection: Collection, lookups: Lookup[][]): Iterable<Docum
   let best: Iterable<Document> = collection.documents.values();
   let size = collection.documents.size;
   if (size <= SMALL) return best;
+  let left = MAX_INDEXES_ASKED;
   for (const list of lookups) {
+    left -= list.length;
+    if (left < 0) break;
     if (list.some(({ values }) => values.some((value) => keyOf(value) === null))) continue;
     const sets = list.flatMap((lookup) => {
       const { buckets } = indexFor(collection, lookup);
@@ -120,11 +128,14 @@ function candidates(collection: Collection, lookups: Lookup[][]): Iterable<Docum
 }
 
 function indexFor(collection: Collection, { field, inList }: Lookup): Index {
-  const known = collection.indexes.find((index) => index.field === field.name && index.inList === inList);
-  if (known) return known;
-  const index: Index = { field: field.name, path: field.path, inList, buckets: new Map() };
-  for (const document of collection.documents.values()) add(index, document);
-  collection.indexes.push(index);
+  const { indexes, documents } = collection;
+  let index = indexes.find((known) => known.field === field.name && known.inList === inList);
+  if (!index) {
+    index = { field: field.name, path: field.path, inList, buckets: new Map() };
+    for (const document of documents.values()) add(index, document);
+  }
+  const others = indexes.filter((other) => other !== index);
+  collection.indexes = [index, ...others.slice(0, MAX_INDEXES - 1)];
   return index;
 }
 

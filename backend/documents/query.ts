@@ -7,6 +7,7 @@ import {
   compareValues,
   fingerprint,
   getField,
+  joinFieldPath,
   NULL,
   splitFieldPath,
   toPlain,
@@ -17,7 +18,7 @@ import { isObject } from '@/backend/json';
 import { lookUp } from '@/values/lookUp';
 
 interface Field {
-  /** As the client writes it: "address.city". */
+  /** "address.city", however the client spells it. */
   name: string;
   path: string[];
 }
@@ -151,7 +152,8 @@ function listOf(wire: unknown = []): unknown[] {
 function readField(wire: unknown): Field {
   const { fieldPath: name } = partsOf(wire, ['fieldPath']);
   if (typeof name !== 'string') throw malformed();
-  return { name, path: splitFieldPath(name) };
+  const path = splitFieldPath(name);
+  return { name: joinFieldPath(path), path };
 }
 
 function readOrder(wire: unknown) {

@@ -235,6 +235,13 @@ export function splitFieldPath(path: string): string[] {
   return parts;
 }
 
+/** The one way in which the client's own queries write a path. */
+export function joinFieldPath(path: string[]): string {
+  return path
+    .map((part) => (/^[a-z_]\w*$/i.test(part) ? part : `\`${part.replace(/[\\`]/g, '\\$&')}\``))
+    .join('.');
+}
+
 export function getField(fields: ValueMap, path: string[]): Value | undefined {
   let map: ValueMap | undefined = fields;
   let value: Value | undefined;
