@@ -129,6 +129,7 @@ test.each([
   ['//example.org', ''],
   ['/\\example.org', ''],
   ['/\t/example.org', ''],
+  ['/(admin)//example.org/login', ''],
   ['tel:123', ''],
 ])('the route %j of an event leads to %j', (route, followed) => {
   expect(toEventItem({ id: 'e', route }).route).toBe(followed);

@@ -5,10 +5,10 @@ import { firstText, normalizeText, normalizeWord } from '@/values/text';
 const TONES = { admin: 'info', staff: 'warning', client: 'success', everyone: 'success' } as const;
 
 /**
- * An event's route is whatever its writer sent, and the router hands other sites' addresses to the browser. That takes a
- * backslash for a slash, and drops tabs and line breaks.
+ * An event's route is whatever its writer sent, and the router hands other sites' addresses to the browser, which begin with
+ * two slashes once it has dropped the groups. The browser takes a backslash for a slash, and drops tabs and line breaks.
  */
-const PAGE_OF_THE_APP = /^\/(?!\/)[^\\\t\n\r]*$/;
+const PAGE_OF_THE_APP = /^(?!.*\/\/)\/[^\\\t\n\r]*$/s;
 
 export function toEventItem(event: Row<'app_audit_events'>): AppAuditFeedItem {
   const tab = deriveAuditTabFromEvent(event);
