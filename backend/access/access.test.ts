@@ -230,7 +230,11 @@ test.each<[what: string, profile: object, allowed: boolean]>([
     companyInviteCode: 'TAV-2',
     ...claimed,
   });
-  batch.update(doc(db, 'company_member_invites', 'TAV-2'), { status: 'accepted', acceptedByUid: 'newcomer' });
+  batch.update(doc(db, 'company_member_invites', 'TAV-2'), {
+    status: 'accepted',
+    acceptedByUid: 'newcomer',
+    acceptedByEmail: 'newcomer@example.com',
+  });
   const isStored = await batch.commit().then(
     () => true,
     () => false,

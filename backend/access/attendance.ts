@@ -1,7 +1,15 @@
 import { adminMay } from '@/backend/access/administrators';
-import { changesOnly, fieldsOf, isOwnName, isSelf, isStaff, onlyAdds } from '@/backend/access/callers';
+import {
+  changesOnly,
+  fieldsOf,
+  isOwnEmail,
+  isOwnName,
+  isSelf,
+  isStaff,
+  onlyAdds,
+} from '@/backend/access/callers';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
-import { isServerTime } from '@/backend/access/serverTime';
+import { isNew, isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import { toMonthKey } from '@/services/staff/attendance/attendanceCalendar';
 import { buildEmptyDay, NO_EXCUSE } from '@/services/staff/attendance/attendanceRecord';
@@ -11,6 +19,7 @@ import {
   awaitsStaffExplanation,
   getAttendanceFollowUpStatus,
 } from '@/services/staff/followUps/followUpStatus';
+import type { buildLocationEvent } from '@/services/staff/location/locationEventRecord';
 import { toUtcDay } from '@/values/storedTimes';
 
 const HOUR = 3_600_000;
@@ -59,6 +68,23 @@ const EXPLANATION = [
   }),
 ];
 
+const LOCATION_EVENT = fieldsOf<ReturnType<typeof buildLocationEvent>>({
+  staffId: true,
+  staffName: true,
+  staffEmail: true,
+  action: true,
+  locationStatus: true,
+  locationStatusLabel: true,
+  distanceMeters: true,
+  allowedRadiusMeters: true,
+  officeLatitude: true,
+  officeLongitude: true,
+  officeLabel: true,
+  locationAudit: true,
+  createdAt: true,
+  updatedAt: true,
+});
+
 /** What an administrator never writes. */
 const CLOCKED = ['clockInAt', 'clockInLocationAudit', 'clockOutAt', 'clockOutLocationAudit'];
 
@@ -72,7 +98,12 @@ export const ATTENDANCE_RULES: RecordRuleTable = {
   'staff_location_events/{id}': {
     list: (context, { equals }) => 'staffId' in equals && adminMay.staffLocations.list(context),
     create: (context, next) =>
-      isStaff(context) && isSelf(context, next.staffId) && isServerTime(context, next.createdAt),
+      isStaff(context) &&
+      changesOnly(next, {}, LOCATION_EVENT) &&
+      isSelf(context, next.staffId) &&
+      isOwnName(context, next.staffName) &&
+      isOwnEmail(context, next.staffEmail) &&
+      isServerTime(context, next.createdAt),
   },
 
   // The id is "{staffId}_{dayKey}", so it says whose a day is before there is a record of it.
@@ -158,8 +189,11 @@ function explains(context: RuleContext, next: Fields, previous: Fields): boolean
     onlyAdds(
       next.followUpHistory,
       previous.followUpHistory,
-      ({ type, actorRole, actorId }) =>
-        type === 'staff_explanation_submitted' && actorRole === 'staff' && isSelf(context, actorId),
+      ({ type, actorRole, actorId, createdAt }) =>
+        type === 'staff_explanation_submitted' &&
+        actorRole === 'staff' &&
+        isSelf(context, actorId) &&
+        isNew(context, createdAt),
     )
   );
 }

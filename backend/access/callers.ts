@@ -6,6 +6,7 @@ import type { AdminPermissionKey, AdminPermissionSet } from '@/session/access/ad
 import { ALL_ADMIN_PERMISSIONS, normalizeAdminPermissions } from '@/session/access/adminPermissions';
 import { canViewCommercialData } from '@/session/access/commercialAccess';
 import type { ClientAccessTier } from '@/session/types';
+import { lookUp } from '@/values/lookUp';
 import { toRecordId } from '@/values/recordIds';
 import { normalizeEmail, normalizeText } from '@/values/text';
 
@@ -102,14 +103,19 @@ export function isStaff({ caller, records }: RuleContext): boolean {
   return person?.role === 'staff' && person.isActive;
 }
 
-/** What the app writes in place of a name that it doesn't know. */
-const NO_NAMES = ['', 'Client', 'Staff', 'Staff User', 'Admin', 'Tavrel Admin'];
+/** What the app writes in place of a name that it doesn't know, by the role of its owner. */
+const NO_NAMES: Record<string, string[]> = {
+  client: ['Client'],
+  staff: ['Staff', 'Staff User'],
+  admin: ['Admin', 'Tavrel Admin'],
+};
 
 /** What the app calls whoever sends a request: members also write in their company's name. */
 export function getOwnNames({ caller, records }: RuleContext): string[] {
-  const { fullName, name, companyName, email } = findPerson(records, caller?.uid)?.data ?? {};
+  const person = findPerson(records, caller?.uid);
+  const { fullName, name, companyName, email } = person?.data ?? {};
   const own = [fullName, name, companyName, email, caller?.name, caller?.email].map(normalizeText);
-  return [...own, ...NO_NAMES];
+  return ['', ...own, ...(lookUp(NO_NAMES, person?.role ?? '') ?? [])];
 }
 
 /** Whether a record names nobody else. */
@@ -186,7 +192,10 @@ export function isOwnWork(context: RuleContext, record: Fields): boolean {
   const [projectId, jobId] = [readLink(record.projectId), readLink(record.jobId)];
   return (
     work.every((linked) => isCompanyWork(context, linked)) &&
-    (!jobId || (projectId !== '' && records.get(`projects/${projectId}/jobs/${jobId}`) !== null)) &&
+    (!jobId ||
+      (projectId !== '' && records.get(`projects/${projectId}/jobs/${jobId}`) !== null) ||
+      // It may have been deleted since.
+      work.some((linked) => readLink(linked.jobId) === jobId)) &&
     isColleague(context, record.clientId) &&
     (!record.companyId ||
       [client?.id, client?.companyId, ...work.map(({ companyId }) => companyId)].includes(record.companyId))

@@ -40,6 +40,7 @@ async function restore() {
     'projects/old': { companyId: 'formerName', clientId: 'member' },
     'projects/oldest': { clientId: 'member' },
     'project_schedules/ofOther': { companyId: 'outsider', clientId: 'outsider' },
+    'project_schedules/older': { clientId: 'member', companyId: COMPANY, projectId: 'old', jobId: 'gone' },
     'client_admin_messages/m1': { clientId: 'member' },
     'staff_messages/m1': { staffId: 'staff' },
   });
@@ -100,6 +101,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
     'report one on the oldest work, which only knows a colleague',
     (uid) => report(uid, { projectId: 'oldest' }),
     [...admins, 'founder', 'member', 'restricted'],
+  ],
+  [
+    'report one on an activity whose work phase has been deleted',
+    (uid) => report(uid, { projectId: 'old', jobId: 'gone', taskId: 'older' }),
+    [...admins, 'member'],
   ],
   ["report one on another company's activity", (uid) => report(uid, { taskId: 'ofOther' }), admins],
   ["report one on another company's project", (uid) => report(uid, { projectId: ' ofOther ' }), admins],

@@ -84,6 +84,7 @@ test.each<[what: string, write: (changes: object) => Promise<unknown>, forgeries
     openThread,
     [
       { clientName: FOUNDER.name },
+      { clientName: 'Tavrel Admin' },
       { clientEmail: FOUNDER.email },
       { companyId: COMPANY },
       { lastActorName: FOUNDER.name },

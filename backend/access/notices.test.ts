@@ -201,6 +201,7 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   ["e-mail for another company's event", () => send({ eventId: 'ofOther' }), []],
   ['e-mail without an event', () => send({ eventId: 'none' }), []],
   ['e-mail more people through its subject', () => send({ subject: 'Hi\r\nBcc: victim@example.com' }), []],
+  ['e-mail them through a name', () => send({ recipientName: 'Ann\nBcc: victim@example.com' }), []],
   ...['to', 'cc', 'bcc', 'from', 'replyTo'].map((field): [string, () => Promise<unknown>, Person[]] => [
     `choose "${field}" of an e-mail`,
     () => send({ [field]: 'victim@example.com' }),

@@ -186,7 +186,7 @@ export const NOTICE_RULES: RecordRuleTable = {
       next.attemptCount === 0 &&
       next.attempts === 0 &&
       // Whatever follows a line break there would be taken for another header, such as one with more recipients.
-      [next.subject, next.recipientEmail].every((line) => !/[\r\n]/.test(String(line))) &&
+      [next.subject, next.recipientEmail, next.recipientName].every((line) => !/[\r\n]/.test(String(line))) &&
       addressesOf(context, String(next.companyId)).has(normalizeEmail(next.recipientEmail)),
   },
 };

@@ -141,6 +141,7 @@ function acceptsInvite(
     findInviteFault(normalizeInvite(ids.code ?? '', previous), caller.email) === null &&
     next.status === 'accepted' &&
     next.acceptedByUid === caller.uid &&
+    normalizeEmail(next.acceptedByEmail) === normalizeEmail(caller.email) &&
     changesOnly(next, previous, ACCEPTANCE)
   );
 }

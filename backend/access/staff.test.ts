@@ -48,6 +48,13 @@ const own = {
   createdAt: earlier.toDate().toISOString(),
 };
 
+const explanation = {
+  type: 'staff_explanation_submitted',
+  actorRole: 'staff',
+  actorId: 'staff',
+  createdAt: earlier.toDate().toISOString(),
+};
+
 async function restore(stored = {}) {
   await clearStaffRecords(backend);
   await backend.put({
@@ -92,11 +99,7 @@ const explain = (more = {}, dayKey = lastMonth) =>
     adminResolutionStatus: 'pending',
     staffExplanationAt: now,
     staffExplanationByUid: 'staff',
-    followUpHistory: arrayUnion({
-      type: 'staff_explanation_submitted',
-      actorRole: 'staff',
-      actorId: 'staff',
-    }),
+    followUpHistory: arrayUnion(explanation),
     ...more,
   });
 const write = (more = {}) =>
@@ -125,6 +128,8 @@ const clockedOut = { [pathOf(today)]: { ...dayOf(today), clockInAt: earlier, clo
 test.each<[string, Action, string, object?]>([
   ['read the policy', get('app_settings/attendance_policy'), 'admin staff'],
   ['record a sign-in', signIn(), 'staff'],
+  ["record one under a colleague's name", signIn({ staffName: 'Somebody' }), ''],
+  ['record one with more than that', signIn({ salary: 1 }), ''],
   ['ask for a missing day', get(pathOf(today)), 'admin staff'],
   ['list his days', find('staff_attendance', 'staffId', 'staff'), 'admin staff'],
   ['clock in', clockIn(), 'staff'],
@@ -132,6 +137,11 @@ test.each<[string, Action, string, object?]>([
   ['clock out', clockOut(), 'staff', clockedIn],
   ['explain', explain(), 'admin staff'],
   ['explain a day from before follow-ups had a status', explain({}, lastWeek), 'admin staff', oldQuestion],
+  [
+    'explain with a time that stays on top',
+    explain({ followUpHistory: arrayUnion({ ...explanation, createdAt: '9999-12-31T00:00:00Z' }) }),
+    'admin',
+  ],
   ['begin a thread', write(), 'admin staff'],
   ['reply', reply(), 'admin staff'],
   ['ask for a missing thread', get('staff_messages/gone'), 'admin staff'],

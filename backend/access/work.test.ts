@@ -29,7 +29,7 @@ const step = {
   type: 'staff_submission',
   reportUrl: `https://files.test/o/${encodeURIComponent(`${evidence}/assigned/1-first.pdf`)}?alt=media`,
 };
-const started = { type: 'staff_started', actorRole: 'staff', actorId: 'staff' };
+const started = { type: 'staff_started', actorRole: 'staff', actorId: 'staff', createdAt: new Date() };
 const START = { executionStatus: 'in_progress', status: 'in_progress' };
 const SUBMISSION = { ...START, executionStatus: 'submitted_for_review', completionApprovalStatus: 'pending' };
 const submitted = {
@@ -215,6 +215,12 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
   [
     'write down what a colleague did',
     () => change('assigned', { executionHistory: arrayUnion({ ...started, actorId: 'somebody' }) }),
+    admins,
+  ],
+  [
+    'date their step as they like',
+    () =>
+      change('assigned', { executionHistory: arrayUnion({ ...started, createdAt: new Date(2099, 1, 1) }) }),
     admins,
   ],
   [

@@ -15,7 +15,7 @@ import type {
   RecordRuleTable,
   RuleContext,
 } from '@/backend/access/rules';
-import { isServerTime } from '@/backend/access/serverTime';
+import { isNew, isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import type {
   buildCompletion,
@@ -209,8 +209,11 @@ function signsOwnSteps(context: RuleContext, next: Fields, previous: Fields): bo
     onlyAdds(
       next.executionHistory,
       previous.executionHistory,
-      ({ type, actorRole, actorId }) =>
-        String(type).startsWith('staff_') && actorRole === 'staff' && isSelf(context, actorId),
+      ({ type, actorRole, actorId, createdAt }) =>
+        String(type).startsWith('staff_') &&
+        actorRole === 'staff' &&
+        isSelf(context, actorId) &&
+        isNew(context, createdAt),
     ) &&
     ['startedBy', 'staffCompletionSubmittedBy'].every(
       (field) => next[field] === previous[field] || isSelf(context, next[field]),
