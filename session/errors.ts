@@ -1,4 +1,5 @@
 import { FirebaseError } from 'firebase/app';
+import { toStatusWords } from '@/values/statusWords';
 import { normalizeText } from '@/values/text';
 
 export const NO_NETWORK = 'No internet connection. Check your network and try again.';
@@ -28,6 +29,13 @@ export class EntryChangedError extends UnseenEntryError {
       `${what} has been changed meanwhile${now ? `, to "${now}"` : ''}. Your own entry is still here: save again to replace that one.`,
       stored,
     );
+  }
+}
+
+/** His last step was stored unheard, and this one doesn't go with it. The page loads again, and the form keeps its entries. */
+export class OwnStepError extends Refusal {
+  constructor(step: string) {
+    super(`Your last step was stored after all: "${toStatusWords(step)}". Please look at it again.`);
   }
 }
 

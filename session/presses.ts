@@ -1,6 +1,4 @@
-import { Refusal } from '@/session/errors';
 import { drawId } from '@/session/writes';
-import { toStatusWords } from '@/values/statusWords';
 
 // A press can be stored although it seemed to fail, because its answer was lost. So whatever it stores carries its id, and
 // the next press brings the ids of those before it: whoever presses again must neither be refused nor read that somebody
@@ -21,11 +19,4 @@ export function firstPress(id = drawId()): Press {
 /** Whether the press has stored this id, or one of those before it has. */
 export function isOwn({ id, earlierIds }: Press, storedId: string | null | undefined): boolean {
   return Boolean(storedId) && (storedId === id || earlierIds.includes(storedId!));
-}
-
-/** His last step was stored unheard, and this one doesn't go with it. The page loads again, and the form keeps its entries. */
-export class OwnStepError extends Refusal {
-  constructor(step: string) {
-    super(`Your last step was stored after all: "${toStatusWords(step)}". Please look at it again.`);
-  }
 }

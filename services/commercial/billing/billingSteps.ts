@@ -26,8 +26,8 @@ import {
   type ProjectCommercial,
 } from '@/services/commercial/billing/projectCommercial';
 import type { Edit } from '@/session/edits';
-import { Refusal, UnseenEntryError } from '@/session/errors';
-import { OwnStepError, type Press } from '@/session/presses';
+import { Refusal, UnseenEntryError, OwnStepError } from '@/session/errors';
+import type { Press } from '@/session/presses';
 import { formatGroupedMoney } from '@/values/money';
 import type { Loosely } from '@/values/recordShape';
 import { textOrNull } from '@/values/text';

@@ -23,10 +23,10 @@ import type { AdminNotice, StaffNotice } from '@/services/work/notices/noticeRec
 import type { PreparedNotice } from '@/services/work/notices/prepareClientNotification';
 import { queueAppAuditEvent, type AuditActionType } from '@/session/auditEvents';
 import { waitWhileOnline } from '@/session/behindActions';
-import { Refusal } from '@/session/errors';
+import { Refusal, OwnStepError } from '@/session/errors';
 import { hasEntry, type Mark, newEntry, REPEATABLE } from '@/session/marks';
 import { recordAt } from '@/session/places';
-import { firstPress, isOwn, OwnStepError, type Press } from '@/session/presses';
+import { firstPress, isOwn, type Press } from '@/session/presses';
 import { changeRecords } from '@/session/writes';
 
 // What all steps in an activity's life have in common: how they are written, and who is told of them.
