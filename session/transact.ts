@@ -7,6 +7,7 @@ import {
 // oxlint-disable-next-line no-restricted-imports -- for its transactions
 import { db } from '@/session/backend';
 import { codeOf, NO_NETWORK, Refusal } from '@/session/errors';
+import { pause } from '@/session/pause';
 
 const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 60_000;
@@ -54,11 +55,10 @@ export async function transact<Result>(
         if (failures === tries || !MAY_PASS.includes(codeOf(error))) throw inDatabaseTerms(error);
       }
     }
-    const pause = Math.min(FIRST_PAUSE_MS * 1.5 ** Math.max(failures - 1, 0), LONGEST_PAUSE_MS);
+    const ms = Math.min(FIRST_PAUSE_MS * 1.5 ** Math.max(failures - 1, 0), LONGEST_PAUSE_MS);
     // Those who were in each other's way must not meet again.
-    const wait = pause * (0.5 + Math.random());
     // oxlint-disable-next-line no-await-in-loop -- one try after the other
-    await new Promise((resolve) => void setTimeout(resolve, wait));
+    await pause(ms * (0.5 + Math.random()));
   }
 }
 

@@ -29,10 +29,8 @@ export async function finishWork(): Promise<void> {
   }
 }
 
-/** Between two tries the app and its client pause for seconds, which no test needs. */
-const PAUSE_MS = 10;
-
-export const pause = follow(() => new Promise<void>((resolve) => void wait(resolve, PAUSE_MS)));
+/** Between two tries the app pauses for seconds, which no test needs. */
+export const pause = follow(() => new Promise<void>((resolve) => void wait(resolve, 10)));
 
 export function followFirestore(library: Firestore): Firestore {
   return {
@@ -40,20 +38,5 @@ export function followFirestore(library: Firestore): Firestore {
     getDocFromServer: follow(library.getDocFromServer),
     getDocsFromServer: follow(library.getDocsFromServer),
     runTransaction: follow(library.runTransaction),
-    initializeFirestore(...args) {
-      const database = library.initializeFirestore(...args);
-      shortenPauses(database as unknown as WithQueue);
-      return database;
-    },
   };
-}
-
-interface WithQueue {
-  _queue: { enqueueAfterDelay(timer: string, ms: number, ...rest: unknown[]): unknown };
-}
-
-function shortenPauses({ _queue: queue }: WithQueue) {
-  const enqueue = queue.enqueueAfterDelay.bind(queue);
-  queue.enqueueAfterDelay = (timer, ms, ...rest) =>
-    enqueue(timer, timer === 'transaction_retry' ? Math.min(ms, PAUSE_MS) : ms, ...rest);
 }
