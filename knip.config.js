@@ -10,7 +10,7 @@ module.exports = ({ production }) => ({
     'e2e/{run.mjs,walk.ts}',
     'e2e/notices/takeSteps.ts',
     'e2e/{walks,measures}/*.ts',
-    'tests/{setup.ts,dynamicImports.js,openBackend.ts}',
+    'tests/{setup.ts,dynamicImports.js,openBackend.ts,xmlHttpRequest.ts}',
     '**/*.test.{ts,tsx}',
   ],
   project: ['**/*.{ts,tsx,js,mjs,cjs}!', '!{e2e,tests,scripts}/**!'],
@@ -26,7 +26,6 @@ module.exports = ({ production }) => ({
     'expo-splash-screen!',
     // Named in the settings of Jest and Expo, which bring them along or do without them.
     'babel-jest',
-    '@firebase/storage',
     '@firebase/util',
     'expo-updates',
   ],

@@ -21,6 +21,7 @@ export const AS_ON_A_PHONE = {
   platform: 'neutral',
   conditions: ['react-native'],
   mainFields: ['react-native', 'module', 'main'],
+  inject: ['./tests/xmlHttpRequest.ts'],
   // Its build for phones uploads through more of XMLHttpRequest than the tests' one has.
   alias: { '@firebase/storage': './node_modules/@firebase/storage/dist/node-esm/index.node.esm.js' },
   sourcemap: true,

@@ -11,6 +11,10 @@ import { hostedProject, LOCAL_PROJECT } from '@/session/settings';
 // Otherwise the library logs whole records with each refused or repeated transaction.
 setLogLevel('error');
 
+// React Native's requests have no status text. The storage's client looks into it when the server answers that nobody is
+// signed in any more, and the upload would never end.
+if (Platform.OS !== 'web') Object.assign(XMLHttpRequest.prototype, { statusText: '' });
+
 /** Set when this file is loaded again, for example after an edit: the library keeps its instances. */
 const running = getApps().find(({ name }) => name === '[DEFAULT]');
 

@@ -12,14 +12,6 @@ import { listDemoAddresses } from '@/tests/demoAddresses';
 // The walks see the screens as their web twins draw them. Here React Native itself draws each one, once as on Android and
 // once as on iOS.
 
-// An emulator's address for its host leads nowhere here.
-jest.mock('@/session/localBackend', () => ({
-  findLocalBackend: () => {
-    const [host, port] = process.env.EXPO_PUBLIC_LOCAL_BACKEND!.split(':');
-    return { host, port: Number(port) };
-  },
-}));
-
 // The system's date dialog exists only on a phone.
 jest.mock('@react-native-community/datetimepicker', () => () => null);
 

@@ -2,12 +2,13 @@ import { Agent, type ClientRequest, type IncomingMessage, request } from 'node:h
 
 const agent = new Agent({ keepAlive: true });
 
-/** As much of a phone's XMLHttpRequest as the document client uses. */
-export class TestXMLHttpRequest {
+/** For services that run in Node: as much of a phone's XMLHttpRequest as they and the document client use. */
+export class XMLHttpRequest extends EventTarget {
   readyState = 0;
   status = 0;
   statusText = '';
   responseText = '';
+  response: Blob | null = null;
   responseType = '';
   withCredentials = false;
   timeout = 0;
@@ -41,6 +42,10 @@ export class TestXMLHttpRequest {
   }
 
   send(body?: string | null) {
+    if (this.responseType === 'blob') {
+      void this.readFile();
+      return;
+    }
     this.request = request(this.url, { method: this.method, headers: this.headers, agent }, (answer) => {
       this.answer = answer;
       this.status = answer.statusCode ?? 0;
@@ -55,6 +60,12 @@ export class TestXMLHttpRequest {
     });
     this.request.on('error', () => this.fail());
     this.request.end(body ?? undefined);
+  }
+
+  private async readFile() {
+    this.response = await (await fetch(this.url)).blob();
+    this.status = 200;
+    this.dispatchEvent(new Event('load'));
   }
 
   abort() {

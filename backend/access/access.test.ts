@@ -57,7 +57,7 @@ const ofCompany = (path: string) => query(collection(db, path), where('companyId
 
 async function storePhoto(uid: string, ending = 'png', contentType = 'image/png') {
   const file = ref(storage, `profile-pictures/${uid}/${drawId()}-me.${ending}`);
-  await uploadBytes(file, new Uint8Array([1]), { contentType });
+  await uploadBytes(file, new Blob(['a']), { contentType });
   await getDownloadURL(file);
   return file;
 }
@@ -257,7 +257,7 @@ test.each<[who: Person, path: string, contentType: string, code: string | null]>
   await restore();
   await signInAs(who);
   const file = ref(storage, `collaboration-attachments/${path}`);
-  const outcome = await uploadBytes(file, new Uint8Array([1]), { contentType })
+  const outcome = await uploadBytes(file, new Blob(['a']), { contentType })
     .then(() => getDownloadURL(file))
     .then(
       () => null,
@@ -307,7 +307,7 @@ describe('the log names what is refused, once and without any value', () => {
       'update company_member_invites/{code} (companyId)',
     ],
     ['a line break', () => updateDoc(doc(db, company), { 'a\nb': 1 }), `update ${company} (a?b)`],
-    ['a file', () => uploadBytes(photo, new Uint8Array([1])), 'upload profile-pictures/staff/me.png'],
+    ['a file', () => uploadBytes(photo, new Blob(['a'])), 'upload profile-pictures/staff/me.png'],
   ];
   test.each(cases)('%s', async (_, action, line) => {
     await restore();

@@ -189,7 +189,7 @@ describe('files', () => {
   }
   const locate = (folder: string) => async () => getDownloadURL(await store(folder));
   const upload = (folder: string) => () =>
-    uploadBytes(ref(storage, `${folder}/2.pdf`), new Uint8Array([1]), { contentType: 'application/pdf' });
+    uploadBytes(ref(storage, `${folder}/2.pdf`), new Blob(['a']), { contentType: 'application/pdf' });
 
   test.each([
     ['quotation-documents/r1', 'documents_manage requests_manage'],

@@ -55,7 +55,7 @@ const members: Person[] = ['founder', 'member', 'restricted'];
 const change = (fields: object) => updateDoc(doc(db, 'users/founder/client_documents/d1'), fields);
 async function upload(path: string, contentType = 'application/pdf') {
   const file = ref(storage, path);
-  await uploadBytes(file, new Uint8Array([2]), { contentType });
+  await uploadBytes(file, new Blob(['a']), { contentType });
   await getDownloadURL(file);
 }
 

@@ -107,7 +107,7 @@ const find = (field: string, operator: '==' | 'array-contains', value: string) =
   readRecords(query(schedules, where(field, operator, value)));
 const fileOf = (path: string) => ref(storage, `${evidence}/${path}`);
 const upload = (path: string, contentType = 'application/pdf') =>
-  uploadBytes(fileOf(path), new Uint8Array([1]), { contentType });
+  uploadBytes(fileOf(path), new Blob(['a']), { contentType });
 const change = (task: string, fields: object) => updateDoc(doc(db, 'project_schedules', task), fields);
 
 test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[]]>([

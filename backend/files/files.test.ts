@@ -36,7 +36,7 @@ afterAll(async () => {
 });
 
 const signIn = (uid: string) => signInWithEmailAndPassword(auth, `${uid}@example.com`, 'secret-12');
-const bytes = (text: string) => new Uint8Array(Buffer.from(text));
+const bytes = (content: string) => new Blob([content]);
 const text = { contentType: 'text/plain' };
 const filesOnDisk = () => readdirSync(join(folder, 'files'));
 

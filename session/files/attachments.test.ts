@@ -63,51 +63,40 @@ describe('uploading', () => {
   });
   afterAll(() => backend.close());
 
-  const contents: Record<string, Blob> = {
-    'file:///menu': new Blob(['%PDF menu']),
-    'file:///notes': new Blob(['a note'], { type: 'text/plain' }),
-    'file:///huge': new Blob(['x'.repeat(26_214_401)]),
-  };
-  const readOther = globalThis.fetch;
-  beforeEach(() => {
-    jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
-      const content = typeof input === 'string' ? contents[input] : undefined;
-      return content ? ({ blob: async () => content } as Response) : readOther(input, init);
-    });
-  });
-  afterEach(() => jest.restoreAllMocks());
+  const menu = 'data:,%25PDF menu';
+  const notes = 'data:text/plain,a note';
 
   test('stores the files in their order and answers what records keep of them', async () => {
-    const [menu, notes, ...rest] = await uploadCollaborationAttachments({
+    const [first, second, ...rest] = await uploadCollaborationAttachments({
       uploaderUid: ` ${uploaderUid} `,
       scope: ' concern-ABC 123/x ',
       files: [
-        { name: 'Café menu.pdf', uri: 'file:///menu', mimeType: 'application/octet-stream', sizeBytes: 9 },
-        { name: 'notes.txt', uri: 'file:///notes' },
-        { name: 'notes.txt', uri: 'file:///notes' },
+        { name: 'Café menu.pdf', uri: menu, mimeType: 'application/octet-stream', sizeBytes: 9 },
+        { name: 'notes.txt', uri: notes },
+        { name: 'notes.txt', uri: notes },
       ],
     });
     const folder = `collaboration-attachments/${uploaderUid}/concern-ABC_123_x`;
-    expect(menu).toMatchObject({
+    expect(first).toMatchObject({
       name: 'Café menu.pdf',
       mimeType: 'application/pdf',
       sizeBytes: 9,
       uploadedByUid: uploaderUid,
     });
-    expect(menu?.storagePath.replace(/\d{13}/, 'TIME')).toBe(`${folder}/TIME-Caf_menu.pdf`);
-    expect(notes).toMatchObject({ name: 'notes.txt', mimeType: 'text/plain', sizeBytes: 6 });
+    expect(first?.storagePath.replace(/\d{13}/, 'TIME')).toBe(`${folder}/TIME-Caf_menu.pdf`);
+    expect(second).toMatchObject({ name: 'notes.txt', mimeType: 'text/plain', sizeBytes: 6 });
     expect(rest).toEqual([]);
 
-    const download = await readOther(notes!.url);
+    const download = await fetch(second!.url);
     expect([download.headers.get('content-type'), await download.text()]).toEqual(['text/plain', 'a note']);
   });
 
   test.each([
     [{ uploaderUid: ' ', files: [] }, 'Uploader identity is required.'],
     [{ scope: ' ', files: [] }, 'Attachment scope is required.'],
-    [{ files: [{ name: 'run.exe', uri: 'file:///notes' }] }, 'run.exe is a blocked file type'],
+    [{ files: [{ name: 'run.exe', uri: notes }] }, 'run.exe is a blocked file type'],
     [
-      { files: [{ name: 'huge.txt', uri: 'file:///huge' }] },
+      { files: [{ name: 'huge.txt', uri: `data:,${'x'.repeat(26_214_401)}` }] },
       'huge.txt is larger than the 25 MiB upload limit.',
     ],
   ])('refuses %j', async (input, message) => {

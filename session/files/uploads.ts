@@ -2,6 +2,7 @@ import { FirebaseError } from 'firebase/app';
 import { deleteObject, getDownloadURL, ref, uploadBytesResumable, type UploadTask } from 'firebase/storage';
 import { storage } from '@/session/backend';
 import { codeOf, explainNoNetwork } from '@/session/errors';
+import { readLocalFile } from '@/session/files/readLocalFile';
 import { validateUploadCandidate, type UploadPolicy } from '@/session/files/uploadPolicy';
 import { renewToken } from '@/session/token';
 
@@ -122,8 +123,7 @@ async function resolveUploadBlobFromInput({ file, fileUri }: FileContent): Promi
   if (file) return file;
   const uri = fileUri?.trim();
   if (!uri) throw new Error('A valid file is required for upload.');
-  const response = await fetch(uri);
-  return response.blob();
+  return readLocalFile(uri);
 }
 
 /**

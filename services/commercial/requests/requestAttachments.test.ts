@@ -59,7 +59,7 @@ test.each<[what: string, last: () => RequestFile, message: string]>([
   [
     'that cannot be read',
     () => ({ name: 'gone.pdf', uri: `http://127.0.0.1:${backend.port}/gone` }),
-    'Failed to read file from uri: http',
+    'Please choose it again.',
   ],
 ])('a last file %s leaves none behind', async (_, last, message) => {
   await expect(upload([notes, { ...notes, name: 'more.txt' }, last()])).rejects.toThrow(message);

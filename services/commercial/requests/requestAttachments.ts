@@ -73,12 +73,10 @@ async function storeFile(
   { name, uri, mimeType, size }: RequestFile,
 ): Promise<RequestAttachment> {
   if (!uri) throw new Error(`Missing uri for file: ${name}`);
-  const response = await fetch(uri).catch(() => null);
-  if (!response?.ok) throw new Error(`Failed to read file from uri: ${uri}`);
   const stored = await uploadFile({
     folder,
     name,
-    file: await response.blob(),
+    fileUri: uri,
     mimeType,
     policy: 'request_attachment',
     underscoreFor: 'character',

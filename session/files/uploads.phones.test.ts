@@ -1,5 +1,7 @@
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { getDownloadURL, ref, uploadBytesResumable } from 'firebase/storage';
 import { storage } from '@/session/backend';
 import { uploadFile } from '@/session/files/uploads';
@@ -26,6 +28,23 @@ test('a file whose address cannot be had is not kept', async () => {
   expect(backend.countFiles()).toBe(0);
 });
 
+test('a picked file is read, whatever its address, and one that has gone is not stored', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'picked %40me-'));
+  const path = join(folder, 'my photo.txt');
+  writeFileSync(path, 'a photo');
+  const picked = { folder: 'letters', name: 'a.txt', fileUri: pathToFileURL(path).href } as const;
+  const { downloadURL, sizeBytes } = await uploadFile({ ...picked, policy: 'client_document' });
+  expect(sizeBytes).toBe(7);
+  expect(await (await fetch(downloadURL)).text()).toBe('a photo');
+
+  rmSync(folder, { recursive: true });
+  const before = backend.countFiles();
+  await expect(uploadFile({ ...picked, policy: 'client_document' })).rejects.toThrow(
+    'Please choose it again.',
+  );
+  expect(backend.countFiles()).toBe(before);
+});
+
 test('a large file goes in pieces, and arrives whole', async () => {
   const bytes = new Uint8Array(3_000_000).map((_, place) => place % 251);
   const before = backend.countFiles();
@@ -37,18 +56,11 @@ test('a large file goes in pieces, and arrives whole', async () => {
 });
 
 test('an upload of which nothing moves any more fails', async () => {
-  const { fetch: send, setTimeout: wait } = globalThis;
+  const { setTimeout: wait } = globalThis;
   jest
     .spyOn(globalThis, 'setTimeout')
     .mockImplementation((action: () => void, ms?: number) => wait(action, ms === 60_000 ? 200 : ms));
-  const stalled = createServer(() => {});
-  await new Promise<void>((resolve) => void stalled.listen(0, resolve));
-  const { port } = stalled.address() as AddressInfo;
-  jest
-    .spyOn(globalThis, 'fetch')
-    .mockImplementation((address, options) =>
-      send((address as string).replace(`:${backend.port}/`, `:${port}/`), options),
-    );
+  jest.spyOn(XMLHttpRequest.prototype, 'send').mockImplementation(() => {});
   const upload = uploadFile({
     folder: 'letters',
     name: 'a.txt',
@@ -57,6 +69,4 @@ test('an upload of which nothing moves any more fails', async () => {
   });
   await expect(upload).rejects.toThrow('The upload has come to a standstill.');
   jest.restoreAllMocks();
-  stalled.closeAllConnections();
-  stalled.close();
 });

@@ -1,0 +1,101 @@
+import { readFile } from 'node:fs/promises';
+import type { ClientRequest } from 'node:http';
+import { buffer } from 'node:stream/consumers';
+import { DeviceEventEmitter, NativeModules, Platform } from 'react-native';
+import { type BlobData, findBlob, storeBlob } from './blobs';
+import { ask, type Query } from './network';
+
+// What lies below React Native's XMLHttpRequest. It answers by events.
+
+interface SentQuery extends Query {
+  data: { string?: string; base64?: string; blob?: BlobData };
+  responseType: 'text' | 'blob' | 'base64';
+  incrementalUpdates: boolean;
+}
+
+type Tell = (event: string, ...values: unknown[]) => void;
+
+// Named once: the last answers arrive when a test file has ended, and nothing can be loaded then.
+const events = DeviceEventEmitter;
+
+const running = new Map<number, ClientRequest>();
+
+async function answer(id: number, query: SentQuery) {
+  const tell: Tell = (event, ...values) => events.emit(event, [id, ...values]);
+  try {
+    await (query.url.startsWith('http') ? askServer(id, query, tell) : readFromDevice(query, tell));
+    tell('didCompleteNetworkResponse', '', false);
+  } catch (error) {
+    tell('didCompleteNetworkResponse', String(error), false);
+  }
+  running.delete(id);
+}
+
+async function askServer(id: number, query: SentQuery, tell: Tell) {
+  const { method, url, headers, responseType, incrementalUpdates } = query;
+  const body = readBody(query.data);
+  const received = await ask({ method, url, headers }, body, (sent) => running.set(id, sent));
+  if (body) tell('didSendNetworkData', body.length, body.length);
+  tell('didReceiveNetworkResponse', received.statusCode, received.headers, url);
+  if (incrementalUpdates && responseType === 'text') {
+    received.setEncoding('utf8');
+    for await (const text of received) tell('didReceiveNetworkIncrementalData', text, 0, -1);
+  } else {
+    tellContent(await buffer(received), received.headers['content-type'], responseType, tell);
+  }
+}
+
+function readBody({ blob, base64, string }: SentQuery['data']): Buffer | null {
+  if (blob) return findBlob(blob);
+  if (base64) return Buffer.from(base64, 'base64');
+  return string ? Buffer.from(string) : null;
+}
+
+/** On phones that is a file. Tests also write the content into the address. */
+async function readFromDevice({ url, responseType }: SentQuery, tell: Tell) {
+  const [isText, type, encoding, text = ''] = /^data:([^;,]*)(;base64)?,(.*)/s.exec(url) ?? [];
+  const content = isText
+    ? Buffer.from(decodeURIComponent(text), encoding ? 'base64' : 'utf8')
+    : await readFile(new URL(url));
+  tell('didReceiveNetworkResponse', 200, {}, url);
+  tellContent(content, type, responseType, tell);
+}
+
+function tellContent(
+  content: Buffer,
+  type: string | undefined,
+  responseType: SentQuery['responseType'],
+  tell: Tell,
+) {
+  if (responseType === 'blob') {
+    tell('didReceiveNetworkData', { blobId: storeBlob(content), offset: 0, size: content.length, type });
+  } else {
+    tell('didReceiveNetworkData', content.toString(responseType === 'text' ? 'utf8' : 'base64'));
+  }
+}
+
+let lastId = 0;
+
+function sendOnIos(query: SentQuery, takeId: (id: number) => void) {
+  lastId += 1;
+  takeId(lastId);
+  void answer(lastId, query);
+}
+
+function sendOnAndroid(
+  method: string,
+  url: string,
+  id: number,
+  headers: [name: string, value: string][],
+  data: SentQuery['data'],
+  responseType: SentQuery['responseType'],
+  incrementalUpdates: boolean,
+) {
+  const query = { method, url, data, responseType, incrementalUpdates };
+  void answer(id, { ...query, headers: Object.fromEntries(headers) });
+}
+
+Object.assign(NativeModules.Networking, {
+  sendRequest: Platform.OS === 'ios' ? sendOnIos : sendOnAndroid,
+  abortRequest: (id: number) => void running.get(id)?.destroy(),
+});
