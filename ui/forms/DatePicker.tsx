@@ -1,5 +1,4 @@
-import { Calendar } from '@/ui/forms/Calendar';
-import { Sheet } from '@/ui/sheets/Sheet';
+import { DayDialog } from '@/ui/forms/DayDialog';
 
 export interface DatePickerProps {
   title: string;
@@ -12,11 +11,19 @@ export interface DatePickerProps {
   onClose: (picked?: Date) => void;
 }
 
-/** Asks for a day. Shows as soon as it is mounted. */
-export function DatePicker({ title, onClose, ...calendar }: DatePickerProps) {
+/**
+ * Asks for a day. Shows as soon as it is mounted. The calendar of iOS reports only changes, so that the day which it shows
+ * first can't be pressed, and takes a turn to another month for a choice. So a button confirms.
+ */
+export function DatePicker({ title, day, minimumDate, maximumDate, onClose }: DatePickerProps) {
   return (
-    <Sheet visible title={title} maxWidth={400} onClose={() => onClose()}>
-      <Calendar {...calendar} onPick={onClose} />
-    </Sheet>
+    <DayDialog
+      title={title}
+      day={day}
+      minimumDate={minimumDate}
+      maximumDate={maximumDate}
+      onSave={onClose}
+      onClose={() => onClose()}
+    />
   );
 }

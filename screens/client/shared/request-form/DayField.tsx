@@ -3,14 +3,12 @@ import { StyleSheet } from 'react-native';
 import { isDayBefore } from '@/screens/client/shared/request-form/requestEntries';
 import { notifyAlert } from '@/shell/dialogs';
 import { useAppTheme } from '@/shell/theme';
-import { Button } from '@/ui/Button';
-import { Calendar } from '@/ui/forms/Calendar';
+import { DayDialog } from '@/ui/forms/DayDialog';
 import { fieldFrame } from '@/ui/forms/fieldFrame';
 import { FormField } from '@/ui/forms/FormField';
 import { Icon } from '@/ui/Icon';
 import { space } from '@/ui/layout';
 import { Pressable } from '@/ui/Pressable';
-import { Sheet } from '@/ui/sheets/Sheet';
 import { Text } from '@/ui/Text';
 import { startOfDay } from '@/values/calendarDays';
 import { formatDate } from '@/values/shownDates';
@@ -65,14 +63,13 @@ export function DayField({
     setDialog({ day: value ?? (isOffered ? first : earliest), today });
   }
 
-  function save() {
-    if (!dialog) return;
-    const refusal = refuse?.(dialog.day, dialog.today);
+  function save(day: Date, today: Date) {
+    const refusal = refuse?.(day, today);
     if (refusal) {
       notifyAlert('Invalid Date', refusal);
       return;
     }
-    onChange(dialog.day);
+    onChange(day);
     setDialog(null);
   }
 
@@ -90,28 +87,16 @@ export function DayField({
         <Text style={[styles.value, { color: value && !isLocked ? colors.text : colors.soft }]}>{text}</Text>
         <Icon name="calendar" color={isLocked ? colors.soft : colors.muted} />
       </Pressable>
-      <Sheet
-        kind="question"
-        visible={dialog !== null}
-        title={title}
-        message="Tap outside to close"
-        maxWidth={400}
-        onClose={() => setDialog(null)}
-        footer={
-          <>
-            <Button kind="quiet" label="Cancel" onPress={() => setDialog(null)} />
-            <Button label="Save Date" onPress={save} />
-          </>
-        }
-      >
-        {dialog && (
-          <Calendar
-            day={dialog.day}
-            minimumDate={earliest ?? dialog.today}
-            onPick={(picked) => setDialog({ ...dialog, day: startOfDay(picked) })}
-          />
-        )}
-      </Sheet>
+      {dialog && (
+        <DayDialog
+          title={title}
+          message="Tap outside to close"
+          day={dialog.day}
+          minimumDate={earliest ?? dialog.today}
+          onSave={(day) => save(startOfDay(day), dialog.today)}
+          onClose={() => setDialog(null)}
+        />
+      )}
     </FormField>
   );
 }
