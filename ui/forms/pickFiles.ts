@@ -1,5 +1,6 @@
 import { getDocumentAsync } from 'expo-document-picker';
 import { readFileSize } from '@/ui/forms/readFileSize';
+import { untilModalsAreGone } from '@/ui/sheets/useModalTurn';
 
 export interface PickedFile {
   name: string;
@@ -15,6 +16,7 @@ export async function pickFiles({
   multiple = false,
   types = '*/*',
 }: { multiple?: boolean; types?: string | string[] } = {}): Promise<PickedFile[]> {
+  await untilModalsAreGone();
   const picked = await getDocumentAsync({ type: types, multiple, copyToCacheDirectory: true });
   return (picked.assets ?? []).map(({ name, uri, mimeType, size }) => ({
     name,

@@ -22,6 +22,11 @@ export function useModalTurn(wanted: boolean): boolean {
   return wanted && isTurn;
 }
 
+/** The system's pickers are ignored just so, and whoever asked them would wait forever: await this before opening one. */
+export function untilModalsAreGone(): Promise<void> {
+  return new Promise((resolve) => void afterLast(resolve));
+}
+
 function afterLast(show: () => void): () => void {
   const wait = lastGoneAt - Date.now();
   if (wait <= 0) {

@@ -2,3 +2,6 @@
 export function useModalTurn(wanted: boolean): boolean {
   return wanted;
 }
+
+/** Resolves when something of the system may open over the app. */
+export async function untilModalsAreGone(): Promise<void> {}

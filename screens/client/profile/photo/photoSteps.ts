@@ -3,6 +3,7 @@ import type { User } from 'firebase/auth';
 import { messageOf } from '@/session/errors';
 import { removeProfilePhoto, saveProfilePhoto } from '@/session/profilePhoto';
 import { type AlertText, confirmAction, notifyAlert } from '@/shell/dialogs';
+import { untilModalsAreGone } from '@/ui/sheets/useModalTurn';
 
 /** Tells the user the result, unless it throws. */
 export async function pickAndUploadPhoto(account: User): Promise<void> {
@@ -14,6 +15,7 @@ export async function pickAndUploadPhoto(account: User): Promise<void> {
     );
     return;
   }
+  await untilModalsAreGone();
   const { assets } = await launchImageLibraryAsync({
     mediaTypes: ['images'],
     allowsEditing: true,

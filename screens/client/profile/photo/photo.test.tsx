@@ -1,0 +1,33 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { launchImageLibraryAsync, requestMediaLibraryPermissionsAsync } from 'expo-image-picker';
+import type { User } from 'firebase/auth';
+import { PhotoSheets } from '@/screens/client/profile/photo/PhotoSheets';
+import { usePhotoActions } from '@/screens/client/profile/photo/usePhotoActions';
+import { Button } from '@/ui/Button';
+
+jest.unmock('@/ui/sheets/useModalTurn');
+jest.mock('expo-image-picker');
+jest.mock('@/session/profilePhoto', () => ({ useProfilePhoto: () => '' }));
+
+function Photo() {
+  const photo = usePhotoActions({} as User);
+  return (
+    <>
+      <Button label="Photo" onPress={photo.openMenu} />
+      <PhotoSheets photo={photo} />
+    </>
+  );
+}
+
+test('on iOS the picker opens when the menu has faded out: before, it would never answer', async () => {
+  jest.useFakeTimers();
+  jest.mocked(requestMediaLibraryPermissionsAsync).mockResolvedValue({ granted: true } as never);
+  const launch = jest.mocked(launchImageLibraryAsync).mockResolvedValue({ canceled: true, assets: null });
+  render(<Photo />);
+  fireEvent.press(screen.getByRole('button', { name: 'Photo' }));
+  fireEvent.press(screen.getByRole('button', { name: 'Update Photo' }));
+  await act(() => jest.advanceTimersByTimeAsync(400));
+  expect(launch).not.toHaveBeenCalled();
+  await act(() => jest.advanceTimersByTimeAsync(100));
+  expect(launch).toHaveBeenCalledTimes(1);
+});
