@@ -2,6 +2,7 @@ import { createContext, use, useRef } from 'react';
 import { ScrollView, type ScrollViewProps, type View } from 'react-native';
 import { useScrollerTabStop } from '@/ui/forms/useScrollerTabStop';
 import { focusPlace, focusWrongField } from '@/ui/keyboard/keyboardFocus';
+import { whenKeyboardIsOpen } from '@/ui/keyboard/whenKeyboardIsOpen';
 import { isMotionReduced } from '@/ui/motion/isMotionReduced';
 
 /** The space above a place that is scrolled to. */
@@ -10,6 +11,11 @@ const AIR_ABOVE = 18;
 /** Called with a field whose entry has just been found wrong. */
 export const RevealField = createContext<(field: View) => void>(() => {});
 
+type Place = Pick<View, 'measureInWindow'>;
+
+/** Called with a field of several lines when somebody begins to write in it. */
+export const KeepInSight = createContext<(field: Place) => void>(() => {});
+
 const ScrollTo = createContext<(place: View | null) => void>(() => {});
 
 /** Returns a function that scrolls the `Screen` or `Sheet` around the caller until a view is at its top. */
@@ -17,14 +23,17 @@ export function useScrollTo() {
   return use(ScrollTo);
 }
 
-/** A scroll view that scrolls to the first of the fields that are found wrong together, unless it is visible. */
+/**
+ * A scroll view that keeps the field in sight in which somebody writes, and scrolls to the first of those that are found wrong
+ * together.
+ */
 export function FormScrollView({ onScroll, children, ...props }: ScrollViewProps) {
   const scroller = useRef<ScrollView>(null);
   const tabStop = useScrollerTabStop(scroller);
   const offset = useRef(0);
   const firstField = useRef<View>(null);
 
-  function scrollTo(place: View | null, unlessInSight = false) {
+  function scrollTo(place: Place | null, unlessInSight = false) {
     scroller.current?.getNativeScrollRef()?.measureInWindow((_left, top, _width, height) => {
       place?.measureInWindow((_placeLeft, placeTop, _placeWidth, placeHeight) => {
         if (unlessInSight && placeTop >= top && placeTop + placeHeight <= top + height) return;
@@ -62,7 +71,11 @@ export function FormScrollView({ onScroll, children, ...props }: ScrollViewProps
       }}
     >
       <ScrollTo value={leadTo}>
-        <RevealField value={reveal}>{children}</RevealField>
+        <RevealField value={reveal}>
+          <KeepInSight value={(field) => whenKeyboardIsOpen(() => scrollTo(field, true))}>
+            {children}
+          </KeepInSight>
+        </RevealField>
       </ScrollTo>
     </ScrollView>
   );

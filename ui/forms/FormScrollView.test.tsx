@@ -1,0 +1,32 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { DeviceEventEmitter, type ScrollView } from 'react-native';
+import { FormScrollView } from '@/ui/forms/FormScrollView';
+import { TextField } from '@/ui/forms/TextField';
+
+/** Something on the screen, from one height to another. */
+const between = (top: number, end: number) => ({
+  measureInWindow: (tell: (left: number, top: number, width: number, height: number) => void) =>
+    tell(0, top, 400, end - top),
+});
+
+test.each([
+  ['that the keyboard covers is scrolled to', between(500, 612), [{ y: 382, animated: true }]],
+  ['that is in sight stays where it is', between(200, 312), []],
+])('a field of several lines %s', (_, place, scrolled) => {
+  render(
+    <FormScrollView>
+      <TextField multiline label="Notes" />
+    </FormScrollView>,
+  );
+  const { instance } = screen.UNSAFE_getByType(FormScrollView).children[0] as unknown as {
+    instance: ScrollView;
+  };
+  jest.mocked(instance.getNativeScrollRef).mockReturnValue(between(100, 400) as never);
+  const scrollTo = jest.spyOn(instance, 'scrollTo').mockClear();
+
+  fireEvent(screen.getByLabelText('Notes'), 'focus', { currentTarget: place });
+  expect(scrollTo).not.toHaveBeenCalled();
+  DeviceEventEmitter.emit('keyboardDidShow', {});
+  expect(scrollTo.mock.calls.flat()).toEqual(scrolled);
+  DeviceEventEmitter.emit('keyboardDidHide', {});
+});
