@@ -1,18 +1,34 @@
 import { createServer } from 'node:net';
 
-/** The wanted port, or the next one that nobody listens on. */
+/** Where a process shows that it will soon listen, counted from the port itself. */
+const RESERVED = 10_000;
+
+/** The wanted port, or the next one that nobody listens on or is about to: two may start at the same moment. */
 export async function findFreePort(wanted) {
   for (let port = wanted; port < wanted + 100; port += 1) {
     // oxlint-disable-next-line no-await-in-loop -- the next one is tried only when this one is taken
-    if ((await canListen(port, '127.0.0.1')) && (await canListen(port))) return port;
+    if ((await canListen(port, '127.0.0.1')) && (await canListen(port)) && (await reserve(port))) return port;
   }
   throw new Error(`No port is free from ${wanted} on.`);
 }
 
-function canListen(port, host) {
+async function canListen(port, host) {
+  const server = await listen(port, host);
+  if (server) await new Promise((resolve) => void server.close(resolve));
+  return server !== null;
+}
+
+/** Until this process ends. */
+async function reserve(port) {
+  const server = await listen(port + RESERVED, '127.0.0.1');
+  server?.unref();
+  return server !== null;
+}
+
+function listen(port, host) {
   return new Promise((resolve) => {
     const server = createServer();
-    server.once('error', () => resolve(false));
-    server.listen({ port, host, exclusive: true }, () => server.close(() => resolve(true)));
+    server.once('error', () => resolve(null));
+    server.listen({ port, host, exclusive: true }, () => resolve(server));
   });
 }
