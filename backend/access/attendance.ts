@@ -1,13 +1,7 @@
+import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
-import {
-  changesOnly,
-  fieldsOf,
-  isOwnEmail,
-  isOwnName,
-  isSelf,
-  isStaff,
-  onlyAdds,
-} from '@/backend/access/callers';
+import { isOwnEmail, isOwnName, isSelf, isStaff } from '@/backend/access/callers';
+import { changesOnly, type FieldKinds, fieldsOf, onlyAdds } from '@/backend/access/fields';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew, isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
@@ -30,59 +24,59 @@ const TIME_ZONES = [-12, 14];
 const IDENTITY = ['staffId', 'dayKey', 'monthKey'];
 
 const CLOCK_IN = fieldsOf<Omit<ReturnType<typeof buildClockIn>, keyof typeof NO_EXCUSE | 'clockOutAt'>>({
-  status: true,
-  clockInAt: true,
-  clockInMark: true,
-  clockInLocationAudit: true,
-  updatedAt: true,
+  status: 'text',
+  clockInAt: 'time',
+  clockInMark: 'text',
+  clockInLocationAudit: 'map',
+  updatedAt: 'time',
 });
 
 const REPORT = fieldsOf<ReturnType<typeof buildReport>>({
-  clockOutNote: true,
-  clockOutAttachments: true,
-  issueTags: true,
+  clockOutNote: 'text',
+  clockOutAttachments: 'entries',
+  issueTags: 'texts',
 });
 
 const CLOCK_OUT = fieldsOf<ReturnType<typeof buildClockOut>>({
-  status: true,
-  clockOutAt: true,
-  clockOutMark: true,
-  clockOutLocationAudit: true,
-  clockOutNote: true,
-  clockOutAttachments: true,
-  issueTags: true,
-  updatedAt: true,
+  status: 'text',
+  clockOutAt: 'time',
+  clockOutMark: 'text',
+  clockOutLocationAudit: 'map',
+  clockOutNote: 'text',
+  clockOutAttachments: 'entries',
+  issueTags: 'texts',
+  updatedAt: 'time',
 });
 
-const EXPLANATION = [
-  'followUpHistory',
-  'updatedAt',
+const EXPLANATION: FieldKinds = {
+  followUpHistory: 'entries',
+  updatedAt: 'time',
   ...fieldsOf<
     Omit<ReturnType<typeof buildExplanation>['fields'], keyof ReturnType<typeof submitExplanation>>
   >({
-    staffExplanation: true,
-    staffExplanationNote: true,
-    staffExplanationAt: true,
-    staffExplanationByName: true,
-    staffExplanationTags: true,
+    staffExplanation: 'text',
+    staffExplanationNote: 'text',
+    staffExplanationAt: 'time',
+    staffExplanationByName: 'text',
+    staffExplanationTags: 'texts',
   }),
-];
+};
 
 const LOCATION_EVENT = fieldsOf<ReturnType<typeof buildLocationEvent>>({
-  staffId: true,
-  staffName: true,
-  staffEmail: true,
-  action: true,
-  locationStatus: true,
-  locationStatusLabel: true,
-  distanceMeters: true,
-  allowedRadiusMeters: true,
-  officeLatitude: true,
-  officeLongitude: true,
-  officeLabel: true,
-  locationAudit: true,
-  createdAt: true,
-  updatedAt: true,
+  staffId: 'text',
+  staffName: 'text',
+  staffEmail: 'text',
+  action: 'text',
+  locationStatus: 'text',
+  locationStatusLabel: 'text',
+  distanceMeters: 'number',
+  allowedRadiusMeters: 'number',
+  officeLatitude: 'number',
+  officeLongitude: 'number',
+  officeLabel: 'text',
+  locationAudit: 'map',
+  createdAt: 'time',
+  updatedAt: 'time',
 });
 
 /** What an administrator never writes. */
@@ -127,8 +121,7 @@ function mayWrite(context: RuleContext, written: Fields, stored: Fields): boolea
     { ...empty, ...stored },
   ] as [Fields, Fields];
   if (adminMay.attendance.write(context)) {
-    const free = Object.keys(next).filter((field) => !IDENTITY.includes(field) && !CLOCKED.includes(field));
-    return changesOnly(next, previous, free);
+    return [...IDENTITY, ...CLOCKED].every((field) => isDeepStrictEqual(next[field], previous[field]));
   }
   return (
     isOwnDay(context) &&
@@ -147,7 +140,11 @@ function clocksIn(context: RuleContext, next: Fields, previous: Fields): boolean
     next.status === 'clocked_in' &&
     isServerTime(context, next.clockInAt) &&
     isOwnName(context, next.staffName) &&
-    changesOnly(next, cleared, [...CLOCK_IN, 'staffName', ...(previous.createdAt ? [] : ['createdAt'])])
+    changesOnly(next, cleared, {
+      ...CLOCK_IN,
+      staffName: 'text',
+      ...(!previous.createdAt && { createdAt: 'time' as const }),
+    })
   );
 }
 
@@ -162,7 +159,7 @@ function clocksOut(context: RuleContext, next: Fields, previous: Fields): boolea
 }
 
 function correctsReport(next: Fields, previous: Fields): boolean {
-  return Boolean(previous.clockOutAt) && changesOnly(next, previous, [...REPORT, 'updatedAt']);
+  return Boolean(previous.clockOutAt) && changesOnly(next, previous, { ...REPORT, updatedAt: 'time' });
 }
 
 /** What every explanation says. */

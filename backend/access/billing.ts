@@ -1,5 +1,6 @@
 import { adminMay } from '@/backend/access/administrators';
-import { changesOnly, fieldsOf, isOwnName, ownsWithFullAccess } from '@/backend/access/callers';
+import { isOwnName, ownsWithFullAccess } from '@/backend/access/callers';
+import { changesOnly, fieldsOf } from '@/backend/access/fields';
 import type { FileContext, FileRuleTable, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
@@ -14,20 +15,20 @@ import { textOrNull } from '@/values/text';
 const PURCHASE_ORDER = fieldsOf<
   Omit<ReturnType<typeof buildSubmission>, keyof ReturnType<typeof beginOrder>>
 >({
-  requestId: true,
-  corrects: true,
-  poNumber: true,
-  poDate: true,
-  poAmount: true,
-  poCurrency: true,
-  poFileName: true,
-  poFileUrl: true,
-  poFileStoragePath: true,
-  poClientNote: true,
-  submittedByName: true,
-  submittedAt: true,
-  createdAt: true,
-  updatedAt: true,
+  requestId: 'text',
+  corrects: 'text',
+  poNumber: 'text',
+  poDate: 'text',
+  poAmount: 'text',
+  poCurrency: 'text',
+  poFileName: 'text',
+  poFileUrl: 'text',
+  poFileStoragePath: 'text',
+  poClientNote: 'text',
+  submittedByName: 'text',
+  submittedAt: 'time',
+  createdAt: 'time',
+  updatedAt: 'time',
 });
 
 export const BILLING_RULES: RecordRuleTable = {
@@ -44,7 +45,7 @@ export const BILLING_RULES: RecordRuleTable = {
     create: sendsPurchaseOrder,
     // A purchase order is confirmed or rejected, never changed.
     update: (context, next, previous) =>
-      adminMay.billing.write(context) && changesOnly(next, previous, ['status', 'updatedAt']),
+      adminMay.billing.write(context) && changesOnly(next, previous, { status: 'text', updatedAt: 'time' }),
   },
 };
 
@@ -116,8 +117,13 @@ export function marksPurchaseOrder(context: RuleContext, next: Fields, previous:
   const [was, is] = [readFields(previous.billing), readFields(next.billing)];
   return (
     ownsWithFullAccess(context, previous) &&
-    changesOnly(next, previous, ['billing', 'updatedAt']) &&
-    changesOnly(is, was, ['enabled', 'poStatus', 'lastBillingActionAt', 'lastBillingActionBy']) &&
+    changesOnly(next, previous, { billing: 'map', updatedAt: 'time' }) &&
+    changesOnly(is, was, {
+      enabled: 'flag',
+      poStatus: 'text',
+      lastBillingActionAt: 'time',
+      lastBillingActionBy: 'text',
+    }) &&
     (!hasStandingPurchaseOrder(was) || (was.poStatus === 'submitted' && correctsOwnOrder(context))) &&
     is.poStatus === 'submitted' &&
     isOwnName(context, is.lastBillingActionBy) &&

@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from 'node:util';
 import type { QueryFacts, RuleContext } from '@/backend/access/rules';
 import type { Fields, RecordReader, StoredRecord } from '@/backend/records';
 import { readClientAccessTier } from '@/session/access/accessTiers';
@@ -240,30 +239,4 @@ export function asksForOwn(context: RuleContext, { equals, group }: QueryFacts):
   return (
     client !== null && !group && (equals.companyId === client.companyId || equals.clientId === client.id)
   );
-}
-
-/**
- * Names the fields that a writer of the app stores, for `changesOnly`: `Written` is what the writer builds. Each name is a
- * decision. When somebody adds a field there, this doesn't compile until he has named it here, or left it out on purpose.
- */
-export function fieldsOf<Written extends object>(fields: Record<NameIn<Written>, true>): string[] {
-  return Object.keys(fields);
-}
-
-/** Never for a type that allows any name: the compiler couldn't tell what is missing. */
-type NameIn<Written> = string extends keyof Written ? never : keyof Written;
-
-/** Whether nothing but these fields has been added, changed or taken away. */
-export function changesOnly(next: Fields, previous: Fields, fields: readonly string[]): boolean {
-  return [...Object.keys(next), ...Object.keys(previous)].every(
-    (field) => fields.includes(field) || isDeepStrictEqual(next[field], previous[field]),
-  );
-}
-
-/** Whether a list still begins with all that was in it, and whatever was added fits. */
-export function onlyAdds(next: unknown, previous: unknown, fits: (entry: Fields) => boolean): boolean {
-  const before: unknown[] = Array.isArray(previous) ? previous : [];
-  const after: Fields[] = Array.isArray(next) ? next : [];
-  const { length } = before;
-  return isDeepStrictEqual(after.slice(0, length), before) && after.slice(length).every(fits);
 }

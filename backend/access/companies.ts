@@ -1,26 +1,42 @@
 import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
-import {
-  changesOnly,
-  fieldsOf,
-  isActiveMember,
-  isFullAccessMember,
-  isMember,
-  isSelf,
-  isStaff,
-} from '@/backend/access/callers';
+import { isActiveMember, isFullAccessMember, isMember, isSelf, isStaff } from '@/backend/access/callers';
+import { changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
+import type { NEW_COMPANY_SETTINGS } from '@/session/company/companyRecord';
 import type { toCompanyFields } from '@/session/company/contactDetails';
+import type { NotificationRecipient } from '@/session/company/recipientEntries';
 import { normalizeEmail } from '@/values/text';
 
 const CONTACT_FIELDS = fieldsOf<ReturnType<typeof toCompanyFields>>({
-  name: true,
-  primaryContactName: true,
-  primaryContactEmail: true,
-  primaryContactPhone: true,
-  status: true,
-  updatedAt: true,
+  name: 'text',
+  primaryContactName: 'text',
+  primaryContactEmail: 'text',
+  primaryContactPhone: 'text',
+  status: 'text',
+  updatedAt: 'time',
+});
+
+const NEW_COMPANY: FieldKinds = {
+  ...CONTACT_FIELDS,
+  ...fieldsOf<Omit<typeof NEW_COMPANY_SETTINGS, 'notificationRecipients'>>({
+    notificationSettings: 'map',
+    defaultVisibilityPolicy: 'map',
+  }),
+  notificationRecipients: 'entries',
+  createdAt: 'time',
+};
+
+const RECIPIENT = fieldsOf<NotificationRecipient>({
+  userId: 'text',
+  email: 'text',
+  displayName: 'text',
+  visibilityTier: 'text',
+  categories: 'texts',
+  isActive: 'flag',
+  createdAt: 'time',
+  updatedAt: 'time',
 });
 
 export const COMPANY_RULES: RecordRuleTable = {
@@ -31,12 +47,13 @@ export const COMPANY_RULES: RecordRuleTable = {
     create: (context, next) =>
       adminMay.companies.write(context) ||
       (isActiveMember(context, context.ids.companyId) &&
+        changesOnly(next, {}, NEW_COMPANY) &&
         mayChangeList(context, next.notificationRecipients ?? [], [])),
     update: (context, next, previous) =>
       adminMay.companies.write(context) ||
       (isActiveMember(context, context.ids.companyId) &&
         (changesOnly(next, previous, CONTACT_FIELDS) ||
-          (changesOnly(next, previous, ['notificationRecipients', 'updatedAt']) &&
+          (changesOnly(next, previous, { notificationRecipients: 'entries', updatedAt: 'time' }) &&
             mayChangeList(context, next.notificationRecipients, previous.notificationRecipients)))),
   },
 
@@ -44,9 +61,11 @@ export const COMPANY_RULES: RecordRuleTable = {
   'companies/{companyId}/notificationRecipients/{id}': {
     get: mayReadRecipients,
     list: (context, { group }) => !group && mayReadRecipients(context),
-    create: mayStoreRecipient,
+    create: (context, next) => mayStoreRecipient(context, next) && changesOnly(next, {}, RECIPIENT),
     update: (context, next, previous) =>
-      mayStoreRecipient(context, next) && mayTouchRecipient(context, previous),
+      mayStoreRecipient(context, next) &&
+      mayTouchRecipient(context, previous) &&
+      changesOnly(next, previous, RECIPIENT),
     delete: mayTouchRecipient,
   },
 };

@@ -1,16 +1,14 @@
 import { adminMay } from '@/backend/access/administrators';
 import {
   asksForOwn,
-  changesOnly,
-  fieldsOf,
   findClient,
   isActiveClient,
   isOwnWork,
   isSelf,
-  onlyAdds,
   type Person,
   readsOwn,
 } from '@/backend/access/callers';
+import { changesOnly, fieldsOf, onlyAdds } from '@/backend/access/fields';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
@@ -21,32 +19,32 @@ import type { beginConcern, buildAnswer, buildReport } from '@/services/work/con
 const REPORT = fieldsOf<
   Omit<ReturnType<typeof buildReport> & ReturnType<typeof beginConcern>, keyof ReturnType<typeof beginReport>>
 >({
-  companyId: true,
-  requestId: true,
-  projectId: true,
-  jobId: true,
-  taskId: true,
-  projectTitle: true,
-  jobTitle: true,
-  taskTitle: true,
-  concernType: true,
-  subject: true,
-  message: true,
-  priority: true,
-  attachments: true,
-  createdAt: true,
-  updatedAt: true,
-  lastUpdatedAt: true,
+  companyId: 'text',
+  requestId: 'text',
+  projectId: 'text',
+  jobId: 'text',
+  taskId: 'text',
+  projectTitle: 'text',
+  jobTitle: 'text',
+  taskTitle: 'text',
+  concernType: 'text',
+  subject: 'text',
+  message: 'text',
+  priority: 'text',
+  attachments: 'entries',
+  createdAt: 'time',
+  updatedAt: 'time',
+  lastUpdatedAt: 'time',
 });
 
 const ANSWER = fieldsOf<ReturnType<typeof buildAnswer>>({
-  status: true,
-  clientResponse: true,
-  clientResponseAt: true,
-  responseHistory: true,
-  updatedAt: true,
-  lastUpdatedAt: true,
-  updatedBy: true,
+  status: 'text',
+  clientResponse: 'text',
+  clientResponseAt: 'time',
+  responseHistory: 'entries',
+  updatedAt: 'time',
+  lastUpdatedAt: 'time',
+  updatedBy: 'text',
 });
 
 export const CONCERN_RULES: RecordRuleTable = {

@@ -1,5 +1,5 @@
 import { adminMay } from '@/backend/access/administrators';
-import { changesOnly } from '@/backend/access/callers';
+import { changesOnly } from '@/backend/access/fields';
 import type { RecordRuleTable } from '@/backend/access/rules';
 
 // Clients read their documents through a server function, which leaves out internal ones, and quotations where a member
@@ -17,7 +17,8 @@ export const DOCUMENT_RULES: RecordRuleTable = {
     list: adminMay.documents.list,
     create: adminMay.documents.write,
     update: (context, next, previous) =>
-      adminMay.documents.write(context) && changesOnly(next, previous, ['status', 'sentAt', 'updatedAt']),
+      adminMay.documents.write(context) &&
+      changesOnly(next, previous, { status: 'text', sentAt: 'time', updatedAt: 'time' }),
     delete: adminMay.documents.write,
   },
 };

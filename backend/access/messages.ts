@@ -1,17 +1,15 @@
 import { adminMay } from '@/backend/access/administrators';
 import {
   asksForOwn,
-  changesOnly,
-  fieldsOf,
   isActiveMember,
   isActiveOwner,
   isOwnEmail,
   isOwnName,
   isOwnRecord,
   isSelf,
-  onlyAdds,
   readsOwn,
 } from '@/backend/access/callers';
+import { changesOnly, fieldsOf, onlyAdds } from '@/backend/access/fields';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
@@ -24,23 +22,23 @@ import { readFields } from '@/values/recordShape';
 const CLIENT_WROTE = { readByAdmin: false, readByClient: true, lastActorRole: 'client' };
 type Reply = ReturnType<typeof buildReply>;
 const REPLY = fieldsOf<Omit<Reply, keyof typeof CLIENT_WROTE | 'status'>>({
-  responseHistory: true,
-  lastMessagePreview: true,
-  lastActorName: true,
-  updatedAt: true,
+  responseHistory: 'entries',
+  lastMessagePreview: 'text',
+  lastActorName: 'text',
+  updatedAt: 'time',
 });
-const OPENING = [
+const OPENING = {
   ...REPLY,
   ...fieldsOf<Omit<ReturnType<typeof buildThread>, keyof Reply | 'clientId' | 'priority'>>({
-    companyId: true,
-    clientName: true,
-    clientEmail: true,
-    subject: true,
-    message: true,
-    attachments: true,
-    createdAt: true,
+    companyId: 'text',
+    clientName: 'text',
+    clientEmail: 'text',
+    subject: 'text',
+    message: 'text',
+    attachments: 'entries',
+    createdAt: 'time',
   }),
-];
+};
 
 export const MESSAGE_RULES: RecordRuleTable = {
   'client_admin_messages/{id}': {
@@ -79,8 +77,9 @@ function opensThread(context: RuleContext, next: Fields): boolean {
 /** A member marks a thread of his company as read; an active one also reopens it and replies. */
 function takesPart(context: RuleContext, next: Fields, previous: Fields): boolean {
   if (!isOwnRecord(context, previous)) return false;
-  if (changesOnly(next, { ...previous, readByClient: true }, ['openedByClientAt', 'updatedAt'])) return true;
-  const reopens = changesOnly(next, { ...previous, status: 'open' }, ['updatedAt']);
+  if (changesOnly(next, { ...previous, readByClient: true }, { openedByClientAt: 'time', updatedAt: 'time' }))
+    return true;
+  const reopens = changesOnly(next, { ...previous, status: 'open' }, { updatedAt: 'time' });
   const replies =
     changesOnly(next, { ...previous, ...CLIENT_WROTE, status: 'awaiting_admin' }, REPLY) &&
     addsOneEntry(context, next, previous);

@@ -1,5 +1,6 @@
 import { adminMay } from '@/backend/access/administrators';
-import { changesOnly, fieldsOf, findPerson, isSelf, isSuperAdmin, toPerson } from '@/backend/access/callers';
+import { findPerson, isSelf, isSuperAdmin, toPerson } from '@/backend/access/callers';
+import { changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
 import type { QueryFacts, RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import {
@@ -14,54 +15,54 @@ import type { AppUser } from '@/session/types';
 import { normalizeEmail, normalizeText } from '@/values/text';
 
 /** What people say about themselves. */
-const CONTACT_FIELDS = [
-  'photoURL',
-  'updatedAt',
+const CONTACT_FIELDS: FieldKinds = {
+  photoURL: 'text',
+  updatedAt: 'time',
   ...fieldsOf<ReturnType<typeof toProfileFields>>({
-    fullName: true,
-    companyName: true,
-    phoneNumber: true,
-    phone: true,
+    fullName: 'text',
+    companyName: 'text',
+    phoneNumber: 'text',
+    phone: 'text',
   }),
-];
+};
 
 /** What administrators decide about a company's member. */
 const MEMBERSHIP_FIELDS = fieldsOf<ReturnType<typeof buildRemoval> & ReturnType<typeof buildAccessChange>>({
-  clientAccessTier: true,
-  isActive: true,
-  membershipStatus: true,
-  removedFromCompanyAt: true,
-  removedFromCompanyBy: true,
-  updatedAt: true,
+  clientAccessTier: 'text',
+  isActive: 'flag',
+  membershipStatus: 'text',
+  removedFromCompanyAt: 'time',
+  removedFromCompanyBy: 'text',
+  updatedAt: 'time',
 });
 
 /** What nobody has from the start, or only older profiles have. */
 type LaterField = 'adminTier' | 'name' | 'removedFromCompanyAt' | 'removedFromCompanyBy';
 
-const NEW_PROFILE_FIELDS = [
+const NEW_PROFILE_FIELDS = {
   ...CONTACT_FIELDS,
   ...fieldsOf<
     Omit<AppUser, keyof ReturnType<typeof toProfileFields> | 'photoURL' | 'updatedAt' | LaterField>
   >({
-    email: true,
-    role: true,
-    companyId: true,
-    clientAccessTier: true,
-    isPrimaryCompanyUser: true,
-    isActive: true,
-    companyInviteCode: true,
-    createdViaInvite: true,
-    membershipStatus: true,
-    createdAt: true,
+    email: 'text',
+    role: 'text',
+    companyId: 'text',
+    clientAccessTier: 'text',
+    isPrimaryCompanyUser: 'flag',
+    isActive: 'flag',
+    companyInviteCode: 'text',
+    createdViaInvite: 'flag',
+    membershipStatus: 'text',
+    createdAt: 'time',
   }),
-];
+};
 
 const ACCEPTANCE = fieldsOf<ReturnType<typeof buildAcceptance>>({
-  status: true,
-  acceptedAt: true,
-  acceptedByUid: true,
-  acceptedByEmail: true,
-  updatedAt: true,
+  status: 'text',
+  acceptedAt: 'time',
+  acceptedByUid: 'text',
+  acceptedByEmail: 'text',
+  updatedAt: 'time',
 });
 
 export const PEOPLE_RULES: RecordRuleTable = {
@@ -160,10 +161,10 @@ function changesOwnProfile({ ids }: RuleContext, next: Fields, previous: Fields)
     isActive: true,
     membershipStatus: 'active',
   };
-  const filledIn = Object.keys(defaults).filter(
-    (field) => isBlank(previous[field]) && next[field] === defaults[field],
+  const filledIn = Object.entries(defaults).filter(
+    ([field, value]) => isBlank(previous[field]) && next[field] === value,
   );
-  return changesOnly(next, previous, [...CONTACT_FIELDS, ...filledIn]);
+  return changesOnly(next, { ...previous, ...Object.fromEntries(filledIn) }, CONTACT_FIELDS);
 }
 
 function isBlank(value: unknown): boolean {

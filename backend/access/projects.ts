@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
 import { marksPurchaseOrder } from '@/backend/access/billing';
-import { changesOnly } from '@/backend/access/callers';
+import { changesOnly } from '@/backend/access/fields';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 
@@ -21,5 +21,5 @@ function administers(context: RuleContext, next: Fields, previous: Fields): bool
   const mayBill = adminMay.projects.bill(context);
   return adminMay.projects.write(context)
     ? mayBill || isDeepStrictEqual(next.billing, previous.billing)
-    : mayBill && changesOnly(next, previous, ['billing', 'updatedAt']);
+    : mayBill && changesOnly(next, previous, { billing: 'map', updatedAt: 'time' });
 }

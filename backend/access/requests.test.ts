@@ -114,6 +114,11 @@ test.each<[what: string, action: (uid: string) => Promise<unknown>, who: Person[
 
   ['reword an open request', () => change('open', { title: 'Energy audit' }), [...admins, ...members]],
   ['reword a locked request', () => change('locked', { title: 'Energy audit' }), admins],
+  [
+    'describe it by something that is no text',
+    () => change('open', { description: { '@type': 'x' } }),
+    admins,
+  ],
   ['change the amount', () => change('open', { quotationAmount: '1' }), admins],
 
   ['approve a quotation', answer, [...admins, ...fullMembers]],

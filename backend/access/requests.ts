@@ -1,8 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
 import {
-  changesOnly,
-  fieldsOf,
   findClient,
   isActiveOwner,
   isCompanyWork,
@@ -11,6 +9,7 @@ import {
   ownsWithFullAccess,
   type Person,
 } from '@/backend/access/callers';
+import { changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import type { Fields } from '@/backend/records';
 import { isQuotationSent } from '@/services/commercial/quotations/decisionState';
@@ -42,123 +41,125 @@ type Wishes = ReturnType<typeof buildRequestEdit>;
 
 /** What a client says about the service that he asks for. */
 const WISHES = fieldsOf<Wishes>({
-  projectType: true,
-  requestType: true,
-  customRequestType: true,
-  customRequestDescription: true,
-  requestTypeWasCustom: true,
-  title: true,
-  description: true,
-  startDate: true,
-  endDate: true,
-  preferredStartDateLabel: true,
-  preferredEndDateLabel: true,
-  documents: true,
-  updatedAt: true,
+  projectType: 'text',
+  requestType: 'text',
+  customRequestType: 'text',
+  customRequestDescription: 'text',
+  requestTypeWasCustom: 'flag',
+  title: 'text',
+  description: 'text',
+  startDate: 'time',
+  endDate: 'time',
+  preferredStartDateLabel: 'text',
+  preferredEndDateLabel: 'text',
+  documents: 'entries',
+  updatedAt: 'time',
 });
 
 /** Empty until a repeat service is renewed: a project that a client names here would have its work copied into his. */
-const RENEWAL_FIELDS = [
-  'lastRecurringRunAt',
-  'lastGeneratedCycleLabel',
-  'lastGeneratedRequestId',
-  'lastGeneratedProjectId',
-  'generatedCycleCount',
-  'sourceRecurringRequestId',
-  'sourceRecurringProjectId',
-  'isRecurringCycle',
-  'recurringCycleNumber',
-  'recurringCycleLabel',
-] as const;
+const RENEWAL_FIELDS = {
+  lastRecurringRunAt: 'time',
+  lastGeneratedCycleLabel: 'text',
+  lastGeneratedRequestId: 'text',
+  lastGeneratedProjectId: 'text',
+  generatedCycleCount: 'number',
+  sourceRecurringRequestId: 'text',
+  sourceRecurringProjectId: 'text',
+  isRecurringCycle: 'flag',
+  recurringCycleNumber: 'number',
+  recurringCycleLabel: 'text',
+} as const;
 
 /** And what else a new request of his holds, as far as it doesn't have to be just so. */
-const NEW_REQUEST = [
+const NEW_REQUEST: FieldKinds = {
   ...WISHES,
   ...RENEWAL_FIELDS,
   ...fieldsOf<
-    Omit<NewRequest, keyof Wishes | (typeof RENEWAL_FIELDS)[number] | keyof ReturnType<typeof beginRequest>>
+    Omit<NewRequest, keyof Wishes | keyof typeof RENEWAL_FIELDS | keyof ReturnType<typeof beginRequest>>
   >({
-    requestCode: true,
-    clientEmail: true,
-    source: true,
-    remainingDays: true,
-    quotationCurrency: true,
-    recurrenceEnabled: true,
-    isRecurringService: true,
-    recurrenceFrequency: true,
-    recurrenceStartDate: true,
-    recurrenceEndMode: true,
-    recurrenceEndDate: true,
-    recurrenceCycleCount: true,
-    recurrenceDayOfWeek: true,
-    recurrenceDayOfMonth: true,
-    recurrenceQuarterTiming: true,
-    recurrenceBiannualTiming: true,
-    recurrenceYearMonth: true,
-    recurrenceCustomNote: true,
-    recurrenceClientNote: true,
-    recurrenceStatus: true,
-    nextRecurringRunAt: true,
-    recurringPlanId: true,
-    baseRecurringTitle: true,
-    createdFromPrevious: true,
-    sourcePreviousRequestId: true,
-    sourcePreviousProjectId: true,
-    sourcePreviousTitle: true,
-    sourcePreviousType: true,
-    createdAt: true,
+    requestCode: 'text',
+    clientEmail: 'text',
+    source: 'text',
+    remainingDays: 'number',
+    quotationCurrency: 'text',
+    recurrenceEnabled: 'flag',
+    isRecurringService: 'flag',
+    recurrenceFrequency: 'text',
+    recurrenceStartDate: 'text',
+    recurrenceEndMode: 'text',
+    recurrenceEndDate: 'text',
+    recurrenceCycleCount: 'number',
+    recurrenceDayOfWeek: 'text',
+    recurrenceDayOfMonth: 'number',
+    recurrenceQuarterTiming: 'text',
+    recurrenceBiannualTiming: 'text',
+    recurrenceYearMonth: 'text',
+    recurrenceCustomNote: 'text',
+    recurrenceClientNote: 'text',
+    recurrenceStatus: 'text',
+    nextRecurringRunAt: 'time',
+    recurringPlanId: 'text',
+    baseRecurringTitle: 'text',
+    createdFromPrevious: 'flag',
+    sourcePreviousRequestId: 'text',
+    sourcePreviousProjectId: 'text',
+    sourcePreviousTitle: 'text',
+    sourcePreviousType: 'text',
+    createdAt: 'time',
   }),
-];
+};
 
 const PROPOSAL_ANSWER = fieldsOf<ReturnType<typeof getClientRequestProposalDecisionUpdate>>({
-  clientRequestAcceptanceStatus: true,
-  clientRequestAcceptedAt: true,
-  clientRequestDeclinedAt: true,
-  clientRequestRevisionRequestedAt: true,
-  clientRequestDecisionBy: true,
-  clientRequestDecisionReason: true,
-  status: true,
-  isClientEditable: true,
-  updatedAt: true,
+  clientRequestAcceptanceStatus: 'text',
+  clientRequestAcceptedAt: 'time',
+  clientRequestDeclinedAt: 'time',
+  clientRequestRevisionRequestedAt: 'time',
+  clientRequestDecisionBy: 'text',
+  clientRequestDecisionReason: 'text',
+  status: 'text',
+  isClientEditable: 'flag',
+  updatedAt: 'time',
 });
 
 const QUOTATION_ANSWER = fieldsOf<ReturnType<typeof buildQuotationDecisionUpdate>>({
-  status: true,
-  quotationStatus: true,
-  quotationDecision: true,
-  quotationHistory: true,
-  clientDecision: true,
-  clientDecisionReason: true,
-  clientQuotationDecisionReason: true,
-  clientDecisionAt: true,
-  clientQuotationDecisionAt: true,
-  clientApprovalNote: true,
-  clientRevisionReason: true,
-  clientDeclineReason: true,
-  approvedAt: true,
-  isClientEditable: true,
-  updatedAt: true,
+  status: 'text',
+  quotationStatus: 'text',
+  quotationDecision: 'map',
+  quotationHistory: 'entries',
+  clientDecision: 'text',
+  clientDecisionReason: 'text',
+  clientQuotationDecisionReason: 'text',
+  clientDecisionAt: 'time',
+  clientQuotationDecisionAt: 'time',
+  clientApprovalNote: 'text',
+  clientRevisionReason: 'text',
+  clientDeclineReason: 'text',
+  approvedAt: 'time',
+  isClientEditable: 'flag',
+  updatedAt: 'time',
 });
 
 const VERSION_ANSWER = fieldsOf<ReturnType<typeof buildVersionAnswer>>({
-  clientDecisionStatus: true,
-  clientDecision: true,
-  clientDecisionReason: true,
-  clientApprovalNote: true,
-  clientDecisionAt: true,
-  clientDecisionBy: true,
-  clientDecisionByName: true,
-  clientDecisionId: true,
-  approvedAt: true,
+  clientDecisionStatus: 'text',
+  clientDecision: 'text',
+  clientDecisionReason: 'text',
+  clientApprovalNote: 'text',
+  clientDecisionAt: 'time',
+  clientDecisionBy: 'text',
+  clientDecisionByName: 'text',
+  clientDecisionId: 'text',
+  approvedAt: 'time',
 });
 
+const APPROVAL_NOTE: FieldKinds = { clientApprovalNote: 'text' };
+
 const DRAFT_FILE = fieldsOf<ReturnType<typeof buildDraftPointer> & { updatedAt: unknown }>({
-  quotationDraftDocumentId: true,
-  quotationDraftDocumentName: true,
-  quotationDraftDocumentUrl: true,
-  quotationDraftDocumentStoragePath: true,
-  quotationDraftUpdatedAt: true,
-  updatedAt: true,
+  quotationDraftDocumentId: 'text',
+  quotationDraftDocumentName: 'text',
+  quotationDraftDocumentUrl: 'text',
+  quotationDraftDocumentStoragePath: 'text',
+  quotationDraftUpdatedAt: 'time',
+  updatedAt: 'time',
 });
 
 export const REQUEST_RULES: RecordRuleTable = {
@@ -234,7 +235,7 @@ function raisesRequest(context: RuleContext, next: Fields): boolean {
     client?.isActive === true &&
     changesOnly(next, beginRequest(client), NEW_REQUEST) &&
     isOwnEmail(context, next.clientEmail) &&
-    RENEWAL_FIELDS.every((field) => !next[field]) &&
+    Object.keys(RENEWAL_FIELDS).every((field) => !next[field]) &&
     mayStartFrom(context, 'project_requests', next.sourcePreviousRequestId) &&
     mayStartFrom(context, 'projects', next.sourcePreviousProjectId) &&
     [undefined, null, context.ids.requestId].includes(next.recurringPlanId as string)
@@ -250,7 +251,9 @@ function mayStartFrom(context: RuleContext, collection: string, id: unknown): bo
 
 /** When only the answer gets lost on its way, the app sends a new request once more. */
 function raisesAgain(context: RuleContext, next: Fields, previous: Fields): boolean {
-  return raisesRequest(context, next) && changesOnly(next, previous, ['createdAt', 'updatedAt']);
+  return (
+    raisesRequest(context, next) && changesOnly(next, previous, { createdAt: 'time', updatedAt: 'time' })
+  );
 }
 
 function changesWishes(next: Fields, previous: Fields): boolean {
@@ -282,7 +285,7 @@ function answersQuotation(context: RuleContext, next: Fields, previous: Fields):
     keepsHistory(next, previous, (version, isLatest) =>
       isLatest && version.clientDecisionBy === caller?.uid && isOwnName(context, version.clientDecisionByName)
         ? VERSION_ANSWER
-        : [],
+        : {},
     )
   );
 }
@@ -298,14 +301,16 @@ function addsNote(next: Fields, previous: Fields): boolean {
     sortQuotationHistoryChronologically(previous.quotationHistory).some(isApprovedVersion);
   return (
     isApproved &&
-    changesOnly(next, previous, [
-      'clientApprovalNote',
-      'quotationDecision',
-      'quotationHistory',
-      'updatedAt',
-    ]) &&
-    changesOnly(readFields(next.quotationDecision), readFields(previous.quotationDecision), ['note']) &&
-    keepsHistory(next, previous, (version) => (isApprovedVersion(version) ? ['clientApprovalNote'] : []))
+    changesOnly(next, previous, {
+      ...APPROVAL_NOTE,
+      quotationDecision: 'map',
+      quotationHistory: 'entries',
+      updatedAt: 'time',
+    }) &&
+    changesOnly(readFields(next.quotationDecision), readFields(previous.quotationDecision), {
+      note: 'text',
+    }) &&
+    keepsHistory(next, previous, (version) => (isApprovedVersion(version) ? APPROVAL_NOTE : {}))
   );
 }
 
@@ -313,7 +318,7 @@ function addsNote(next: Fields, previous: Fields): boolean {
 function keepsHistory(
   next: Fields,
   previous: Fields,
-  changeable: (version: Fields, isLatest: boolean) => readonly string[],
+  changeable: (version: Fields, isLatest: boolean) => FieldKinds,
 ): boolean {
   if (isDeepStrictEqual(next.quotationHistory, previous.quotationHistory)) return true;
   const before = sortQuotationHistoryChronologically(previous.quotationHistory);

@@ -1,37 +1,41 @@
 import { isDeepStrictEqual } from 'node:util';
 import { adminMay } from '@/backend/access/administrators';
-import { changesOnly, fieldsOf, isOwnName, isSelf, isStaff } from '@/backend/access/callers';
+import { isOwnName, isSelf, isStaff } from '@/backend/access/callers';
+import { changesOnly, type FieldKinds, fieldsOf } from '@/backend/access/fields';
 import type { RecordRuleTable, RuleContext } from '@/backend/access/rules';
 import { isNew, isServerTime } from '@/backend/access/serverTime';
 import type { Fields } from '@/backend/records';
 import type { buildStaffCopy } from '@/services/staff/threads/newThreads';
 import type { stampAdmin } from '@/services/staff/threads/threadChanges';
 import { readStoredHistory, type StaffThreadEntry } from '@/services/staff/threads/threadEntries';
-import { cleanStaffMessage, WORK_LINKS } from '@/services/staff/threads/threadRecord';
+import { cleanStaffMessage } from '@/services/staff/threads/threadRecord';
 
 /** A copy has these from an administrator. */
 type AdminField = keyof ReturnType<typeof stampAdmin> | 'adminResponse';
 
 /** What a staff member says of a new thread, and the work that it is about. */
-const OPENING = [
-  ...Object.keys(WORK_LINKS),
-  ...fieldsOf<
-    Omit<ReturnType<typeof buildStaffCopy>, keyof typeof WORK_LINKS | AdminField | 'staffId' | 'status'>
-  >({
-    staffName: true,
-    subject: true,
-    message: true,
-    attachments: true,
-    priority: true,
-    teamId: true,
-    teamName: true,
-    correctionRelated: true,
-    overdueRelated: true,
-    responseHistory: true,
-    createdAt: true,
-    updatedAt: true,
-  }),
-];
+const OPENING = fieldsOf<Omit<ReturnType<typeof buildStaffCopy>, AdminField | 'staffId' | 'status'>>({
+  projectId: 'text',
+  projectTitle: 'text',
+  jobId: 'text',
+  jobTitle: 'text',
+  taskId: 'text',
+  taskTitle: 'text',
+  staffName: 'text',
+  subject: 'text',
+  message: 'text',
+  attachments: 'entries',
+  priority: 'text',
+  teamId: 'text',
+  teamName: 'text',
+  correctionRelated: 'flag',
+  overdueRelated: 'flag',
+  responseHistory: 'entries',
+  createdAt: 'time',
+  updatedAt: 'time',
+});
+
+const REPLY: FieldKinds = { responseHistory: 'entries', updatedAt: 'time' };
 
 export const STAFF_THREAD_RULES: RecordRuleTable = {
   'staff_messages/{id}': {
@@ -64,7 +68,7 @@ function replies(context: RuleContext, next: Fields, previous: Fields): boolean 
   return (
     isSelf(context, previous.staffId) &&
     cleanStaffMessage(previous).status !== 'archived' &&
-    changesOnly(next, { ...previous, status: 'awaiting_admin' }, ['responseHistory', 'updatedAt']) &&
+    changesOnly(next, { ...previous, status: 'awaiting_admin' }, REPLY) &&
     addsOwnEntry(context, next, readStoredHistory(previous))
   );
 }

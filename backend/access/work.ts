@@ -1,13 +1,6 @@
 import { adminMay } from '@/backend/access/administrators';
-import {
-  asksForOwn,
-  changesOnly,
-  fieldsOf,
-  isOwnRecord,
-  isSelf,
-  isStaff,
-  onlyAdds,
-} from '@/backend/access/callers';
+import { asksForOwn, isOwnRecord, isSelf, isStaff } from '@/backend/access/callers';
+import { changesOnly, type FieldKinds, fieldsOf, onlyAdds } from '@/backend/access/fields';
 import type {
   FileContext,
   FileRuleTable,
@@ -35,31 +28,31 @@ import { readFields } from '@/values/recordShape';
 import { normalizeText } from '@/values/text';
 
 /** What every step of an activity writes. */
-const NOTE_FIELDS = ['latestUpdate', 'executionHistory', 'updatedAt'];
+const NOTE_FIELDS: FieldKinds = { latestUpdate: 'text', executionHistory: 'entries', updatedAt: 'time' };
 
-const START_FIELDS = [
+const START_FIELDS: FieldKinds = {
   ...NOTE_FIELDS,
   ...fieldsOf<ReturnType<typeof buildStart>>({
-    executionStatus: true,
-    status: true,
-    startedAt: true,
-    startedBy: true,
+    executionStatus: 'text',
+    status: 'text',
+    startedAt: 'time',
+    startedBy: 'text',
   }),
-];
+};
 
 /** What staff say and show of finished work. */
 const COMPLETION_FIELDS = fieldsOf<ReturnType<typeof buildCompletion>>({
-  reportSubmitted: true,
-  staffCompletionSubmittedAt: true,
-  staffCompletionNotes: true,
-  staffCompletionReportUrl: true,
-  staffCompletionReportName: true,
-  staffCompletionReportType: true,
-  staffCompletionReportStoragePath: true,
+  reportSubmitted: 'flag',
+  staffCompletionSubmittedAt: 'time',
+  staffCompletionNotes: 'text',
+  staffCompletionReportUrl: 'text',
+  staffCompletionReportName: 'text',
+  staffCompletionReportType: 'text',
+  staffCompletionReportStoragePath: 'text',
 });
 
 /** What is handed in goes to review with every change: what was approved stays as it was seen. */
-const SUBMISSION_FIELDS = [
+const SUBMISSION_FIELDS: FieldKinds = {
   ...NOTE_FIELDS,
   ...COMPLETION_FIELDS,
   ...fieldsOf<
@@ -68,16 +61,16 @@ const SUBMISSION_FIELDS = [
       'latestUpdate' | keyof ReturnType<typeof buildCompletion>
     >
   >({
-    executionStatus: true,
-    status: true,
-    completionApprovalStatus: true,
-    correctionStatus: true,
-    staffCompletionSubmittedBy: true,
-    staffCompletionEvidenceVisibility: true,
-    completedAt: true,
-    completionSource: true,
+    executionStatus: 'text',
+    status: 'text',
+    completionApprovalStatus: 'text',
+    correctionStatus: 'text',
+    staffCompletionSubmittedBy: 'text',
+    staffCompletionEvidenceVisibility: 'text',
+    completedAt: 'time',
+    completionSource: 'text',
   }),
-];
+};
 
 export const WORK_RULES: RecordRuleTable = {
   'project_schedules/{taskId}': {
@@ -189,13 +182,14 @@ function correctsSubmission(context: RuleContext, next: Fields, previous: Fields
   return (
     stored !== undefined &&
     isSelf(context, stored.actorId) &&
-    changesOnly(next, previous, [...COMPLETION_FIELDS, 'executionHistory', 'updatedAt']) &&
+    changesOnly(next, previous, { ...COMPLETION_FIELDS, executionHistory: 'entries', updatedAt: 'time' }) &&
     isServerTime(context, next.staffCompletionSubmittedAt) &&
     after.length === before.length &&
     onlyAdds(
       after,
       before.filter((entry) => entry !== stored),
-      (entry) => changesOnly(entry, stored, ['id', 'notes', 'reportName', 'reportUrl']),
+      (entry) =>
+        changesOnly(entry, stored, { id: 'text', notes: 'text', reportName: 'text', reportUrl: 'text' }),
     )
   );
 }

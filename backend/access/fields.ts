@@ -1,0 +1,84 @@
+import { isDeepStrictEqual } from 'node:util';
+import type { FieldValue, Timestamp as ClientTimestamp } from 'firebase/firestore';
+import { type Fields, StoredValue, Timestamp } from '@/backend/records';
+
+// What a write may change: rules name each field together with what it holds. Pages take a text for a text, and one map in
+// its place could end them for everybody who sees the record.
+
+const isMap = (value: unknown): value is Fields =>
+  typeof value === 'object' &&
+  value !== null &&
+  !Array.isArray(value) &&
+  !(value instanceof Timestamp) &&
+  !(value instanceof StoredValue);
+
+/** Each of them may also hold nothing, as null. */
+const KINDS = {
+  text: (value: unknown) => typeof value === 'string',
+  flag: (value: unknown) => typeof value === 'boolean',
+  number: (value: unknown) => typeof value === 'number',
+  time: (value: unknown) => value instanceof Timestamp,
+  map: isMap,
+  texts: (value: unknown) => Array.isArray(value) && value.every((item) => typeof item === 'string'),
+  /** A list of maps, such as files or the steps of a history. */
+  entries: (value: unknown) => Array.isArray(value) && value.every(isMap),
+};
+
+type Kind = keyof typeof KINDS;
+
+/** The names of fields, and what each of them holds. */
+export type FieldKinds = Readonly<Record<string, Kind>>;
+
+/** What the compiler knows of it. Several are left for what it can't tell, such as a change of a list. */
+type KindOf<Value> = unknown extends Value
+  ? Kind
+  : [NonNullable<Value>] extends [never]
+    ? Kind
+    : [NonNullable<Value>] extends [string]
+      ? 'text'
+      : [NonNullable<Value>] extends [boolean]
+        ? 'flag'
+        : [NonNullable<Value>] extends [number]
+          ? 'number'
+          : [NonNullable<Value>] extends [Date | ClientTimestamp]
+            ? 'time'
+            : [NonNullable<Value>] extends [FieldValue]
+              ? 'time' | 'texts' | 'entries'
+              : [NonNullable<Value>] extends [readonly string[]]
+                ? 'texts'
+                : [NonNullable<Value>] extends [readonly object[]]
+                  ? 'entries'
+                  : [NonNullable<Value>] extends [object]
+                    ? 'map'
+                    : Kind;
+
+/**
+ * Names the fields that a writer of the app stores, for `changesOnly`: `Written` is what the writer builds. Each name is a
+ * decision. When somebody adds a field there, this doesn't compile until he has named it here, or left it out on purpose.
+ */
+export function fieldsOf<Written extends object>(fields: {
+  [Name in NameIn<Written>]: KindOf<Written[Name]>;
+}): { [Name in NameIn<Written>]: Kind } {
+  return fields;
+}
+
+/** Never for a type that allows any name: the compiler couldn't tell what is missing. */
+type NameIn<Written> = string extends keyof Written ? never : keyof Written & string;
+
+/** Whether nothing but these fields has been added, changed or taken away, and each new value is of its kind. */
+export function changesOnly(next: Fields, previous: Fields, fields: FieldKinds): boolean {
+  return [...Object.keys(next), ...Object.keys(previous)].every((field) => {
+    const value = next[field];
+    if (isDeepStrictEqual(value, previous[field])) return true;
+    if (!Object.hasOwn(fields, field)) return false;
+    return value === undefined || value === null || KINDS[fields[field]!](value);
+  });
+}
+
+/** Whether a list still begins with all that was in it, and whatever was added fits. */
+export function onlyAdds(next: unknown, previous: unknown, fits: (entry: Fields) => boolean): boolean {
+  const before: unknown[] = Array.isArray(previous) ? previous : [];
+  const after: Fields[] = Array.isArray(next) ? next : [];
+  const { length } = before;
+  return isDeepStrictEqual(after.slice(0, length), before) && after.slice(length).every(fits);
+}
