@@ -6,7 +6,7 @@ export function control(page: Page | Locator, name: string | RegExp) {
 }
 
 /** Presses a button or link. Of several it is the last, which is the one in front. */
-export function press(page: Page, name: string | RegExp) {
+export function press(page: Page | Locator, name: string | RegExp) {
   return control(page, name).last().click();
 }
 

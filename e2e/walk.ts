@@ -4,6 +4,7 @@ import type { Access } from '@/backend/access/engine';
 import type { Caller } from '@/backend/access/rules';
 import { writeDemo } from '@/backend/demo/demo';
 import { DEMO_PEOPLE, type DemoPerson } from '@/backend/demo/people';
+import { DocumentError } from '@/backend/documents/errors';
 import { type Backend, start } from '@/backend/server';
 import { findBarriers } from '@/e2e/accessibility';
 
@@ -31,6 +32,11 @@ export interface Stage {
   backend: Backend;
   /** Who has asked for what and didn't get it. */
   refusedReads: ReadonlySet<string>;
+  /**
+   * The next change of such a record is stored, but the page loses its network before it hears of that, until the returned
+   * function is called.
+   */
+  loseAnswer: (page: Page, path: RegExp) => () => Promise<void>;
   /** Opens an address in a browser of its own: who signs in there is signed in nowhere else. */
   open: (path?: string, options?: WindowOptions) => Promise<Page>;
   signIn: (page: Page, person: DemoPerson, password?: string) => Promise<void>;
@@ -40,10 +46,24 @@ export interface Stage {
 
 export async function takeWalk(name: string, walk: Walk, browser: Browser, webRoot: string) {
   const refusedReads = new Set<string>();
+  let lost: { page: Page; path: RegExp } | null = null;
+  function loseAnswers(access: Access): Access {
+    return {
+      ...access,
+      commit(caller, writes) {
+        const result = access.commit(caller, writes);
+        if (!lost || !writes.some(({ path }) => lost!.path.test(path))) return result;
+        // The client tries again after a pause. By then there is no network.
+        void lost.page.context().setOffline(true);
+        lost = null;
+        throw new DocumentError('UNAVAILABLE', 'Lost on purpose.');
+      },
+    };
+  }
   const backend = await start({
     webRoot,
     accounts: { passwordCost: 2 ** 10 },
-    wrapAccess: (access) => noteRefusals(access, refusedReads),
+    wrapAccess: (access) => loseAnswers(noteRefusals(access, refusedReads)),
   });
   const contexts: BrowserContext[] = [];
   const pages: Page[] = [];
@@ -58,6 +78,10 @@ export async function takeWalk(name: string, walk: Walk, browser: Browser, webRo
   const stage: Stage = {
     backend,
     refusedReads,
+    loseAnswer(page, path) {
+      lost = { page, path };
+      return () => page.context().setOffline(false);
+    },
     async open(path = '/', { window = 'phone', theme = 'dark', as } = {}) {
       const context = await browser.newContext({ ...WINDOWS[window], colorScheme: theme, locale: 'en-GB' });
       context.setDefaultTimeout(20_000);
