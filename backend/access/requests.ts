@@ -97,7 +97,7 @@ const NEW_REQUEST: FieldKinds = {
     recurrenceCustomNote: 'text',
     recurrenceClientNote: 'text',
     recurrenceStatus: 'text',
-    nextRecurringRunAt: 'time',
+    nextRecurringRunAt: 'text',
     recurringPlanId: 'text',
     baseRecurringTitle: 'text',
     createdFromPrevious: 'flag',
