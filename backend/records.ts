@@ -63,6 +63,12 @@ export type RecordChange =
   | { delete: string };
 
 export interface RecordStore extends RecordReader {
+  /**
+   * What `make` has returned, as long as no record has changed that it read, and while somebody asks now and then. It may
+   * depend on nothing else but the key, and not on another remembered answer. Nobody may change what it returns, not even
+   * the next `make`, which gets the last answer.
+   */
+  remember<Answer>(key: string, make: (last: Answer | undefined) => Answer): Answer;
   /** All of it or nothing. Access rules don't apply: the caller of this has checked the right. */
   commit(changes: RecordChange[]): Promise<void>;
 }

@@ -17,7 +17,17 @@ export const loadedData = new QueryClient({
   },
 });
 
+const besides: Map<unknown, unknown>[] = [];
+
+/** A place for what is kept of the loaded data outside the loads. */
+export function keepBesides<Key, Value>(): Map<Key, Value> {
+  const place = new Map<Key, Value>();
+  besides.push(place);
+  return place;
+}
+
 /** Nothing that one account has loaded may be left for the next. */
 export function forgetLoadedData() {
   loadedData.clear();
+  for (const place of besides) place.clear();
 }

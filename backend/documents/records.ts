@@ -1,5 +1,6 @@
 import { checkDocumentPath, type Document, idOf } from '@/backend/documents/paths';
-import { compileQuery } from '@/backend/documents/query';
+import { compileQuery, type Query } from '@/backend/documents/query';
+import { createRememberedAnswers } from '@/backend/documents/remembered';
 import type { DocumentStore } from '@/backend/documents/store';
 import {
   splitFieldPath,
@@ -25,10 +26,11 @@ export function toRecord({ path, fields }: Document): StoredRecord {
   };
 }
 
-/** Reads the store as it will be with these records in place of the stored ones. */
+/** Reads the store as it will be with these records in place of the stored ones. `onRead` hears of each path and query. */
 export function createReader(
   store: DocumentStore,
   changed = new Map<string, Document | null>(),
+  onRead?: (read: string | Query) => void,
 ): RecordReader {
   function find(
     collection: string,
@@ -43,6 +45,7 @@ export function createReader(
       from: [{ collectionId: collection.slice(slash + 1), allDescendants: group }],
       ...(filters.length > 0 && { where: { compositeFilter: { op: any ? 'OR' : 'AND', filters } } }),
     });
+    onRead?.(query);
     const found = store.run(query).filter(({ path }) => !changed.has(path));
     for (const document of changed.values()) if (document && query.matches(document)) found.push(document);
     return (changed.size > 0 ? found.sort(query.compare) : found).map(toRecord);
@@ -50,6 +53,7 @@ export function createReader(
 
   return {
     get(path) {
+      onRead?.(path);
       const document = changed.has(path) ? changed.get(path) : store.get(path);
       return document ? toRecord(document) : null;
     },
@@ -60,8 +64,10 @@ export function createReader(
 }
 
 export function createRecords(store: DocumentStore): RecordStore {
+  const { note, remember } = createRememberedAnswers(store);
   return {
-    ...createReader(store),
+    ...createReader(store, undefined, note),
+    remember,
     async commit(changes) {
       // Stored before the first pause: what the caller read just before this still holds.
       const now = timeText(Date.now() * 1000);

@@ -1,6 +1,7 @@
 import { adminMay } from '@/backend/access/administrators';
-import { findPerson, type Person } from '@/backend/access/callers';
+import { findPerson } from '@/backend/access/callers';
 import { findSentQuotationDocument, showSentQuotation } from '@/backend/functions/clientQuotations';
+import { createEdition, type Edition, narrowEdition, tellNews } from '@/backend/functions/editions';
 import { readId } from '@/backend/functions/protection';
 import { CallError, type ServerFunction } from '@/backend/functions/types';
 import type { Fields, RecordReader, StoredRecord } from '@/backend/records';
@@ -8,6 +9,7 @@ import { hasFinalOutput } from '@/services/work/statusDerivation';
 import {
   canShowDocumentToClient,
   canViewCommercialData,
+  type CommercialViewer,
   type DocumentLike,
   sanitizeRequestForAccess,
 } from '@/session/access/commercialAccess';
@@ -25,7 +27,7 @@ interface Owner {
 interface Kind {
   read(records: RecordReader, owner: Owner): Row[];
   /** What a client sees of a row; null when it isn't for him. */
-  show(row: Row, client: Person, records: RecordReader): Row | null;
+  show(row: Row, client: CommercialViewer, records: RecordReader): Row | null;
   /** What lets an administrator read them. */
   right: 'work' | 'documents';
 }
@@ -50,6 +52,12 @@ const KINDS: Record<string, Kind> = {
   nested_client_documents: { read: readNestedDocuments, show: showDocument, right: 'documents' },
 };
 
+/** A company's members see the same as all others of their tier: what is worked out for one serves the rest. */
+const MEMBERS = {
+  full: { clientAccessTier: 'full_access' },
+  restricted: { clientAccessTier: 'restricted_access' },
+} satisfies Record<string, CommercialViewer>;
+
 /**
  * Notes and reports that stay with the consultancy. The signature of a sent quotation spells out its amounts, and the file
  * of a copied package is one that nobody has sent.
@@ -60,7 +68,13 @@ const INTERNAL_FIELDS =
 /** Where a project's final file lies, also under its older names. */
 const FINAL_FILE = /^(completionDocument(Url|StoragePath)|finalReport(Document)?Url)$/;
 
-/** A company's records of one kind: the whole records for administrators, for clients what each of them may see. */
+/**
+ * A company's records of one kind: the whole records for administrators, for clients what each of them may see. `having`
+ * narrows them to those with these texts.
+ *
+ * Open pages ask again and again. They say which answer they have, by its `tag`, and then get only the rows that are new:
+ * see `tellNews`.
+ */
 export const clientGetBusinessRecords: ServerFunction = async (input, context) => {
   const { caller, records } = context;
   const name = normalizeText(input.collectionName);
@@ -71,8 +85,17 @@ export const clientGetBusinessRecords: ServerFunction = async (input, context) =
   const legacyClientId = readId(input.legacyClientId);
   const asked = [companyId, legacyClientId].filter(Boolean);
 
+  const answer = (owner: Owner, member: keyof typeof MEMBERS | null) => {
+    const edition = records.remember<Edition>(JSON.stringify([name, member, owner]), (last) => {
+      const rows = kind.read(records, owner);
+      const shown = member ? rows.flatMap((row) => kind.show(row, MEMBERS[member], records) ?? []) : rows;
+      return createEdition(shown, last);
+    });
+    return tellNews(narrowEdition(edition, input.having), input.known);
+  };
+
   if (adminMay.companyRecords[kind.right](context)) {
-    return { rows: asked.length > 0 ? kind.read(records, findOwner(records, companyId, asked)) : [] };
+    return asked.length > 0 ? answer(findOwner(records, companyId, asked), null) : { rows: [] };
   }
 
   const client = findPerson(records, caller.uid);
@@ -84,13 +107,14 @@ export const clientGetBusinessRecords: ServerFunction = async (input, context) =
     throw new CallError('permission-denied', 'These records belong to another company.');
   }
   if (asked.length === 0) return { rows: [] };
-  return { rows: kind.read(records, owner).flatMap((row) => kind.show(row, client, records) ?? []) };
+  return answer(owner, canViewCommercialData(client) ? 'full' : 'restricted');
 };
 
-/** Older records name one user of the company instead of the company. */
+/** Older records name one user of the company instead of the company. The order is the same for all its members. */
 function findOwner(records: RecordReader, companyId: string, ids: string[]): Owner {
   const members = companyId ? records.list('users', { companyId }).map(({ id }) => id) : [];
-  return { companyId, userIds: [...new Set([...ids, ...members])] };
+  const userIds = [companyId, ...members, ...ids].filter(Boolean);
+  return { companyId, userIds: [...new Set(userIds)] };
 }
 
 /**
@@ -123,13 +147,13 @@ function toRow({ id, data }: StoredRecord): Row {
   return { ...data, id };
 }
 
-function showRequest(row: Row, client: Person, records: RecordReader): Row {
+function showRequest(row: Row, client: CommercialViewer, records: RecordReader): Row {
   const visible = showWork(showSentQuotation(row), client);
   const document = canViewCommercialData(client) ? findSentQuotationDocument(records, row) : null;
   return document ? { ...visible, __protectedQuotationDocument: document } : visible;
 }
 
-function showProject(row: Row, client: Person): Row {
+function showProject(row: Row, client: CommercialViewer): Row {
   const visible = showWork(row, client);
   if (normalizeWord(row.completionDocumentVisibility) !== 'internal_only' || !hasFinalOutput(row))
     return visible;
@@ -140,14 +164,14 @@ function showProject(row: Row, client: Person): Row {
   };
 }
 
-function showWork(row: Row, client: Person): Row {
+function showWork(row: Row, client: CommercialViewer): Row {
   const visible: Row = sanitizeRequestForAccess(withoutInternalFields(row), client);
   if (!Array.isArray(visible.documents)) return visible;
   const documents = visible.documents.filter((file: DocumentLike) => canShowDocumentToClient(file, client));
   return { ...visible, documents };
 }
 
-function showDocument(row: Row & DocumentLike, client: Person): Row | null {
+function showDocument(row: Row & DocumentLike, client: CommercialViewer): Row | null {
   return canShowDocumentToClient(row, client) ? row : null;
 }
 

@@ -112,6 +112,8 @@ describe('the records of a company', () => {
 
   test('most of them name the company and a user, and are read once all the same', async () => {
     await signIn('founder');
+    // What was worked out for the tests before this one holds no longer.
+    await backend.put({ 'project_requests/byMember': { title: 'Oldest', clientId: 'member' } });
     const reads = [jest.spyOn(backend.records, 'list'), jest.spyOn(backend.records, 'listAny')];
     const ids = (await read('project_requests')).map(({ id }) => id);
     const found = reads.flatMap(({ mock }) => mock.results.flatMap(({ value }) => value as StoredRecord[]));
@@ -191,6 +193,42 @@ describe('the records of a company', () => {
     const projects = await read('projects', 'other');
     expect(JSON.stringify(projects)).not.toContain('secret');
     expect(projects.map(hasFinalOutput)).toEqual([true]);
+  });
+
+  test('whoever has them already gets only what is new, and loses at once what he may no longer see', async () => {
+    await signIn('stranger');
+    await backend.put({
+      'project_requests/one': { companyId: 'other', clientId: 'stranger', title: 'One', estimatedCost: '5' },
+      'project_requests/two': { companyId: 'other', clientId: 'stranger', title: 'Two' },
+    });
+    const ask = (known?: unknown, having = {}) =>
+      callServerFunction<{ tag: string; rows?: (Row | number)[] }>('clientGetBusinessRecords', {
+        collectionName: 'project_requests',
+        companyId: 'other',
+        legacyClientId: 'stranger',
+        having,
+        known,
+      });
+    const first = await ask();
+    expect(first.rows).toMatchObject([{ id: 'foreign' }, { id: 'one' }, { id: 'two' }]);
+    expect(await ask(first.tag)).toEqual({ tag: first.tag });
+
+    const own = await ask(undefined, { id: 'two' });
+    expect(own.rows).toMatchObject([{ id: 'two' }]);
+    expect(await ask(own.tag, { id: 'two' })).toEqual({ tag: own.tag });
+
+    await backend.records.commit([
+      { delete: 'project_requests/foreign' },
+      { update: 'project_requests/two', data: { title: 'Second' } },
+    ]);
+    expect((await ask(first.tag)).rows).toEqual([1, expect.objectContaining({ title: 'Second' })]);
+    expect((await ask('unheard of')).rows).toMatchObject([{ title: 'One' }, { title: 'Second' }]);
+
+    await backend.records.commit([
+      { update: 'users/stranger', data: { clientAccessTier: 'restricted_access' } },
+    ]);
+    expect((await ask(first.tag)).rows).toMatchObject([{ estimatedCost: null }, { estimatedCost: null }]);
+    await backend.put({ 'users/stranger': PEOPLE.stranger });
   });
 
   test('administrators get every stored field', async () => {

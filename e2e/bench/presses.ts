@@ -3,6 +3,11 @@ import { type Figure, inTurn } from '@/e2e/bench/figures';
 import { aimAt, comeToRest, slowDown } from '@/e2e/bench/inBrowser';
 
 const LIMIT_MS = 100;
+/** While the page is loading by itself. */
+const LIMIT_MEANWHILE_MS = 300;
+/** A little longer than two of the half minutes after which a client's pages load again. */
+const TWO_SIGNALS_MS = 65_000;
+const BETWEEN_PRESSES_MS = 500;
 /** Browsers don't report anything that is drawn sooner. */
 const SHORTEST_MS = 16;
 
@@ -19,6 +24,28 @@ export async function slowedLetters(name: string, field: Locator, text: string):
   return watchDelays(name, page, text.length, async (index) => () => page.keyboard.type(text[index]!));
 }
 
+/**
+ * Presses the same element until a client's page has loaded itself twice, on a processor slowed four times. The slowest
+ * press counts: the others have met a page with nothing to do.
+ */
+export async function slowestPress(name: string, element: Locator): Promise<Figure> {
+  const page = element.page();
+  const press = await aimAt(element);
+  await comeToRest(page);
+  const watch = await watchPresses(page);
+  const speedUp = await slowDown(page);
+  for (const end = performance.now() + TWO_SIGNALS_MS; performance.now() < end;) {
+    // oxlint-disable no-await-in-loop -- one press after the other
+    await press();
+    await page.waitForTimeout(BETWEEN_PRESSES_MS);
+    // oxlint-enable no-await-in-loop
+  }
+  await comeToRest(page);
+  await speedUp();
+  const values = [Math.max(SHORTEST_MS, ...(await watch.jsonValue()))];
+  return { name: `${name}, slowed 4 times`, values, limit: LIMIT_MEANWHILE_MS };
+}
+
 /** From each press to the drawing that it led to, as the browser itself takes it. */
 async function watchDelays(
   name: string,
@@ -27,16 +54,7 @@ async function watchDelays(
   prepare: (index: number) => Promise<() => Promise<void>>,
 ): Promise<Figure> {
   await comeToRest(page);
-  const watch = await page.evaluateHandle((durationThreshold) => {
-    const delays: number[] = [];
-    new PerformanceObserver((list) => {
-      for (const { interactionId, duration } of list.getEntries() as PerformanceEventTiming[]) {
-        // Not those of the pointer on its way to the press.
-        if (interactionId) delays.push(duration);
-      }
-    }).observe({ type: 'event', durationThreshold } as PerformanceObserverInit);
-    return delays;
-  }, SHORTEST_MS);
+  const watch = await watchPresses(page);
   const speedUp = await slowDown(page);
   const values = await inTurn(count, async (index) => {
     const press = await prepare(index);
@@ -48,4 +66,18 @@ async function watchDelays(
   });
   await speedUp();
   return { name: `${name}, slowed 4 times`, values, limit: LIMIT_MS };
+}
+
+/** The delays so far, in a list that grows with each press. */
+function watchPresses(page: Page) {
+  return page.evaluateHandle((durationThreshold) => {
+    const delays: number[] = [];
+    new PerformanceObserver((list) => {
+      for (const { interactionId, duration } of list.getEntries() as PerformanceEventTiming[]) {
+        // Not those of the pointer on its way to the press.
+        if (interactionId) delays.push(duration);
+      }
+    }).observe({ type: 'event', durationThreshold } as PerformanceObserverInit);
+    return delays;
+  }, SHORTEST_MS);
 }

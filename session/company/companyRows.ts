@@ -1,7 +1,8 @@
 import { query, where } from 'firebase/firestore';
 import { auth } from '@/session/backend';
-import { callServerFunction } from '@/session/callServerFunction';
 import { getCompanyScope, type UserLike } from '@/session/company/companyScope';
+import { askForRows } from '@/session/company/serverRows';
+import { followRecords } from '@/session/followedRecords';
 import { recordsIn } from '@/session/places';
 import { readRecords } from '@/session/reads';
 import type { CompanyRecords, CompanyRow } from '@/session/storedRecords';
@@ -34,31 +35,17 @@ export function resolveCompanyScope(user: UserLike | string, companyId?: unknown
 export async function getCompanyScopedCollectionRows<Name extends keyof CompanyRecords>(
   collectionName: Name,
   scope: CompanyScope,
-  /**
-   * Only the records with these values, such as the activities of one project. Not for collections that the server
-   * reads.
-   */
+  /** Only the records with these texts, such as the activities of one project. An `id` only where the server reads. */
   having: Record<string, string> = {},
 ): Promise<CompanyRow<Name>[]> {
-  const companyId = normalizeText(scope.companyId);
-  const legacyClientId = normalizeText(scope.legacyClientId);
   if (isReadByServer(collectionName)) {
-    const input = { collectionName, companyId, legacyClientId };
-    const answer = await callServerFunction<{ rows?: CompanyRow<Name>[] } | null>(
-      'clientGetBusinessRecords',
-      input,
-    );
-    return Array.isArray(answer?.rows) ? answer.rows : [];
+    const companyId = normalizeText(scope.companyId);
+    const legacyClientId = normalizeText(scope.legacyClientId);
+    return askForRows({ collectionName, companyId, legacyClientId }, having);
   }
 
-  const owners = Object.entries({ companyId, clientId: legacyClientId }).filter(([, id]) => id !== '');
-  const narrowed = query(
-    recordsIn(collectionName),
-    ...Object.entries(having).map(([field, value]) => where(field, '==', value)),
-  );
-  const reads = await Promise.allSettled(
-    owners.map(([field, id]) => readRecords(query(narrowed, where(field, '==', id)))),
-  );
+  const queries = listOwnQueries(collectionName, scope, having);
+  const reads = await Promise.allSettled(queries.map(({ records }) => readRecords(records)));
   const failures = reads.filter((read) => read.status === 'rejected');
   // A user may be allowed only one of the two queries. When both fail, an empty list would be wrong.
   if (failures[0] && failures.length === reads.length) throw failures[0].reason;
@@ -66,12 +53,41 @@ export async function getCompanyScopedCollectionRows<Name extends keyof CompanyR
   const rows = new Map<string, CompanyRow<Name>>();
   reads.forEach((read, index) => {
     if (read.status === 'rejected') {
-      console.warn(`${collectionName} ${owners[index]?.[0]} read skipped:`, read.reason);
+      console.warn(`${collectionName} ${queries[index]?.field} read skipped:`, read.reason);
       return;
     }
     for (const row of read.value) if (!rows.has(row.id)) rows.set(row.id, row);
   });
   return [...rows.values()];
+}
+
+/** Newer records name the company, older ones only its client user. */
+function listOwnQueries<Name extends Exclude<keyof CompanyRecords, ReadByServer>>(
+  collectionName: Name,
+  { companyId, legacyClientId }: CompanyScope,
+  having: Record<string, string> = {},
+) {
+  const narrowed = query(
+    recordsIn(collectionName),
+    ...Object.entries(having).map(([field, value]) => where(field, '==', value)),
+  );
+  return Object.entries({ companyId, clientId: legacyClientId })
+    .map(([field, id]) => ({ field, id: normalizeText(id) }))
+    .filter(({ id }) => id !== '')
+    .map(({ field, id }) => ({ field, records: query(narrowed, where(field, '==', id)) }));
+}
+
+/** Follows what `getCompanyScopedCollectionRows` then has at hand. Not for collections that the server reads. */
+export function followCompanyRows(
+  collectionName: Exclude<keyof CompanyRecords, ReadByServer>,
+  scope: CompanyScope,
+  onChange?: () => void,
+  onError?: (error: Error) => void,
+): () => void {
+  const stops = listOwnQueries(collectionName, scope).map(({ records }) =>
+    followRecords(records, onChange, onError),
+  );
+  return () => stops.forEach((stop) => stop());
 }
 
 /**
@@ -84,6 +100,6 @@ export async function findOwnCompanyRow<Name extends keyof CompanyRecords>(
   id: string,
 ): Promise<CompanyRow<Name> | null> {
   const scope = resolveCompanyScope(auth.currentUser?.uid ?? '');
-  const rows = await getCompanyScopedCollectionRows(collectionName, scope);
-  return rows.find((row) => row.id === id) ?? null;
+  const [row] = await getCompanyScopedCollectionRows(collectionName, scope, { id });
+  return row ?? null;
 }

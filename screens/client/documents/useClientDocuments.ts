@@ -3,6 +3,7 @@ import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { dedupeDocuments, listClientDocuments } from '@/screens/client/shared/documents/clientDocumentList';
 import type { ClientDocumentItem } from '@/screens/client/shared/documents/documentItem';
 import { BILLING_SOURCE } from '@/screens/client/shared/documents/projectItems';
+import { followCompanyRows } from '@/session/company/companyRows';
 import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
 
 /**
@@ -19,14 +20,7 @@ export function useClientDocuments() {
       live: (scope, reload, onError) => [
         // Its timer also brings new requests and projects.
         subscribeCompanyScopedRecentCollection('client_documents', scope, reload),
-        subscribeCompanyScopedRecentCollection(
-          'project_schedules',
-          scope,
-          reload,
-          { limitCount: 100 },
-          onError,
-          { skipInitial: true },
-        ),
+        followCompanyRows('project_schedules', scope, reload, onError),
       ],
       waitWhileCovered: true,
     },

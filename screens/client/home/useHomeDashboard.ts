@@ -1,14 +1,8 @@
 import { getClientHomeDashboard } from '@/screens/client/home/homeData';
 import { useCompanyLoad } from '@/screens/client/shared/company/useCompanyLoad';
 import { GATHERED } from '@/screens/client/shared/delivery/workConcerns';
+import { followCompanyRows } from '@/session/company/companyRows';
 import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
-
-const FEEDS = {
-  // Clients can't listen to projects. The timer that reloads for them brings new documents too.
-  projects: {},
-  project_schedules: { orderField: 'updatedAt', limitCount: 100 },
-  client_notifications: { orderField: 'createdAt', limitCount: 60 },
-};
 
 /** The page follows the company's records live, so it needs no reload by hand or when the client returns to it. */
 export function useHomeDashboard() {
@@ -21,20 +15,18 @@ export function useHomeDashboard() {
       }),
     {
       ...GATHERED,
-      live: (scope, reload, onError) =>
-        Object.entries(FEEDS).map(([collection, options]) =>
-          subscribeCompanyScopedRecentCollection(
-            collection,
-            scope,
-            reload,
-            options,
-            (error) => {
-              console.warn('Client home realtime skipped:', error);
-              onError(error);
-            },
-            { skipInitial: true },
-          ),
-        ),
+      live: (scope, reload, onError) => {
+        const onFailure = (error: Error) => {
+          console.warn('Client home realtime skipped:', error);
+          onError(error);
+        };
+        return [
+          // Clients can't listen to projects. The timer that reloads for them brings new documents too.
+          subscribeCompanyScopedRecentCollection('projects', scope, reload),
+          followCompanyRows('project_schedules', scope, reload, onFailure),
+          followCompanyRows('client_notifications', scope, reload, onFailure),
+        ];
+      },
     },
   );
 }

@@ -6,6 +6,7 @@ import type { TrackerViewMode } from '@/screens/client/projects/ViewModeToggle';
 import { InboxButton } from '@/screens/client/shared/account/InboxButton';
 import { GATHERED } from '@/screens/client/shared/delivery/workConcerns';
 import { useClientExperience } from '@/screens/client/shared/experience/useClientExperience';
+import { followCompanyRows } from '@/session/company/companyRows';
 import { subscribeCompanyScopedRecentCollection } from '@/session/liveSubscriptions';
 import type { CompanyScope } from '@/session/types';
 import { radius, space } from '@/ui/layout';
@@ -38,16 +39,14 @@ export function ClientProjectsTab() {
 
 /** The page doesn't mention a failed listener, because the timer for projects still reloads everything. */
 function followWork(scope: CompanyScope, reload: () => void) {
-  return ['projects', 'project_schedules'].map((collection) =>
-    subscribeCompanyScopedRecentCollection(
-      collection,
-      scope,
-      reload,
-      { limitCount: 60 },
-      (error) => console.warn(`Client ${collection} realtime skipped:`, error),
-      { skipInitial: true },
-    ),
-  );
+  const onFailure = (error: Error) => console.warn('Client projects realtime skipped:', error);
+  return [
+    subscribeCompanyScopedRecentCollection('projects', scope, reload),
+    followCompanyRows('project_schedules', scope, reload, onFailure),
+    // These come with the next load.
+    followCompanyRows('client_notifications', scope, undefined, onFailure),
+    followCompanyRows('client_concerns', scope, undefined, onFailure),
+  ];
 }
 
 function Placeholder() {

@@ -61,11 +61,12 @@ export async function loadQuotationReview(
   id: string,
   { scope, profile }: Omit<CompanyViewer, 'account'>,
 ): Promise<QuotationReviewRecord> {
-  const requests = await getCompanyScopedCollectionRows('project_requests', scope).catch((error: unknown) => {
-    console.warn('Load quotation review error:', error);
-    throw new Error('Unable to load this quotation right now.', { cause: error });
-  });
-  const request = requests.find((row) => row.id === id);
+  const [request] = await getCompanyScopedCollectionRows('project_requests', scope, { id }).catch(
+    (error: unknown) => {
+      console.warn('Load quotation review error:', error);
+      throw new Error('Unable to load this quotation right now.', { cause: error });
+    },
+  );
   if (!request) throw new RecordUnavailableError('This quotation could not be found.');
   return buildQuotationReview(request, profile);
 }

@@ -7,6 +7,7 @@ import type { QuotationVersionLike } from '@/services/commercial/quotations/quot
 import { sortQuotationHistoryChronologically } from '@/services/commercial/quotations/quotationVersions';
 import { isRecurringService } from '@/services/commercial/renewals/recurrence';
 import {
+  getNamedProjectId,
   hasWholeProjectLink,
   indexProjectLinks,
   type ProjectLink,
@@ -85,8 +86,7 @@ export async function loadRequestDetails(
   { scope, profile }: Omit<CompanyViewer, 'account'>,
 ): Promise<ClientRequestDetails> {
   try {
-    const requests = await getCompanyScopedCollectionRows('project_requests', scope);
-    const request = requests.find((row) => row.id === id);
+    const [request] = await getCompanyScopedCollectionRows('project_requests', scope, { id });
     if (!request) throw new RecordUnavailableError('This request could not be found.');
     return buildRequestDetails(request, await findProjectLink(request, scope), profile);
   } catch (error) {
@@ -100,8 +100,16 @@ async function findProjectLink(
   request: CompanyRow<'project_requests'>,
   scope: CompanyScope,
 ): Promise<ProjectLink> {
+  const { id } = request;
+  const named = getNamedProjectId(request);
   const isWhole = hasWholeProjectLink(request);
-  return indexProjectLinks(isWhole ? [] : await getCompanyScopedCollectionRows('projects', scope))(request);
+  const wanted: Record<string, string>[] = isWhole
+    ? []
+    : [{ requestId: id }, ...(named ? [{ id: named }] : [])];
+  const found = await Promise.all(
+    wanted.map((having) => getCompanyScopedCollectionRows('projects', scope, having)),
+  );
+  return indexProjectLinks(found.flat())(request);
 }
 
 export function buildRequestDetails(

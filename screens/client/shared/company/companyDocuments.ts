@@ -2,14 +2,17 @@ import { canShowDocumentToClient, type CommercialViewer } from '@/session/access
 import { getCompanyScopedCollectionRows } from '@/session/company/companyRows';
 import type { Row } from '@/session/storedRecords';
 import type { CompanyScope } from '@/session/types';
+import { buildOnChange } from '@/ui/loading/buildOnChange';
 import { keepFirstOfEach, sortNewestFirst } from '@/values/listOrder';
 import { firstText, normalizeText } from '@/values/text';
 
 /** Put before the id of a document from a member's own list, so that it isn't mistaken for one of the company's. */
 const MEMBER_DOCUMENT_PREFIX = 'user_client_documents-';
 
+type Documents = Row<'client_documents'>[];
+
 /** The company's documents, followed by those in its members' own lists. Most are in both. */
-export async function readBothDocumentLists(scope: CompanyScope): Promise<Row<'client_documents'>[]> {
+export async function readBothDocumentLists(scope: CompanyScope): Promise<Documents> {
   const [ofCompany, ofMembers] = await Promise.all([
     getCompanyScopedCollectionRows('client_documents', scope),
     getCompanyScopedCollectionRows('nested_client_documents', scope).catch((error: unknown) => {
@@ -17,26 +20,38 @@ export async function readBothDocumentLists(scope: CompanyScope): Promise<Row<'c
       return [];
     }),
   ]);
-  return [...ofCompany, ...ofMembers.map((row) => ({ ...row, id: MEMBER_DOCUMENT_PREFIX + row.id }))];
+  return joinLists({ ofCompany, ofMembers });
 }
 
+const joinLists = buildOnChange(
+  ({ ofCompany, ofMembers }: Record<'ofCompany' | 'ofMembers', Documents>): Documents => [
+    ...ofCompany,
+    ...ofMembers.map((row) => ({ ...row, id: MEMBER_DOCUMENT_PREFIX + row.id })),
+  ],
+);
+
+/** The documents that this member may see, newest first. */
+export async function getVisibleDocuments(
+  scope: CompanyScope,
+  profile: CommercialViewer | null,
+): Promise<Documents> {
+  return listVisible({ documents: await readBothDocumentLists(scope) }, profile);
+}
+
+const listVisible = buildOnChange(
+  ({ documents }: { documents: Documents }, profile: CommercialViewer | null): Documents => {
+    const visible = keepCompanyCopies(documents).filter((row) => canShowDocumentToClient(row, profile));
+    return sortNewestFirst(visible, (row) => row.updatedAt || row.createdAt);
+  },
+);
+
 /** Each document once. If it is in both lists, the company's copy is kept. */
-async function getClientDocumentRows(scope: CompanyScope): Promise<Row<'client_documents'>[]> {
-  return keepFirstOfEach(await readBothDocumentLists(scope), (row) =>
+function keepCompanyCopies(documents: Documents): Documents {
+  return keepFirstOfEach(documents, (row) =>
     [
       firstText(row.fileUrl, row.downloadURL, row.url),
       firstText(row.fileName, row.title),
       ...[row.projectId, row.jobId, row.taskId, row.requestId].map(normalizeText),
     ].join('|'),
   );
-}
-
-/** The documents that this member may see, newest first. */
-export async function getVisibleDocuments(
-  scope: CompanyScope,
-  profile: CommercialViewer | null,
-): Promise<Row<'client_documents'>[]> {
-  const rows = await getClientDocumentRows(scope);
-  const visible = rows.filter((row) => canShowDocumentToClient(row, profile));
-  return sortNewestFirst(visible, (row) => row.updatedAt || row.createdAt);
 }

@@ -1,6 +1,7 @@
 import { getClientExperienceData } from '@/screens/client/shared/experience/experienceData';
 import { buildClientProjectSummaries } from '@/screens/client/shared/experience/projectSummaries';
 import { formatClientDate } from '@/screens/client/shared/work/workLabels';
+import { followCompanyRows, resolveCompanyScope } from '@/session/company/companyRows';
 import { getUserProfile } from '@/session/profiles';
 import type { Row } from '@/session/storedRecords';
 import { startTestBackend, type TestBackend } from '@/tests/backend';
@@ -108,6 +109,23 @@ describe('from the backend', () => {
       { project: { quotationAmount: '900' }, jobs: [{ title: 'Survey' }], tasks: [{ id: 't' }] },
     ]);
     expect(data.metrics).toMatchObject({ activeProjects: 1, totalTasks: 1, unreadNotifications: 1 });
+  });
+
+  test('it is the same object until something changes, and what has not changed stays', async () => {
+    await signInAs('founder');
+    const profile = await getUserProfile('founder');
+    const load = () => getClientExperienceData('founder', COMPANY, profile);
+    const scope = resolveCompanyScope('founder', COMPANY);
+    const followed = ['project_schedules', 'client_notifications', 'client_concerns'] as const;
+    const stops = followed.map((name) => followCompanyRows(name, scope));
+    const before = await load();
+    expect(await load()).toBe(before);
+    await backend.put({ 'client_documents/offer': { ...own, title: 'New offer', category: 'quotation' } });
+    const after = await load();
+    expect(after.documents.map(({ title }) => title)).toEqual(['News', 'Report', 'New offer']);
+    expect(after.documents[1]).toBe(before.documents[1]);
+    expect(after.tasks[0]).toBe(before.tasks[0]);
+    stops.forEach((stop) => stop());
   });
 
   test.each([

@@ -1,0 +1,56 @@
+import { createHash } from 'node:crypto';
+import type { Fields } from '@/backend/records';
+import { readFields } from '@/values/recordShape';
+import { normalizeText } from '@/values/text';
+
+/** A long list as it was given to many, who ask again and again whether it has changed. */
+export interface Edition {
+  /** The same for the same rows. */
+  tag: string;
+  rows: Fields[];
+  /** Names what stands in each row. */
+  marks: string[];
+  /** By their tag: where each row had its place in the last few editions. */
+  earlier: Map<string, Map<string, number>>;
+}
+
+/** Pages that are further behind get all rows again. */
+const KNOWN_EDITIONS = 20;
+
+export function createEdition(rows: Fields[], last: Edition | undefined): Edition {
+  const marks = rows.map((row) => digest(JSON.stringify(row)));
+  const tag = digest(marks.join());
+  if (last?.tag === tag) return last;
+  const earlier = [...(last?.earlier ?? [])].slice(1 - KNOWN_EDITIONS);
+  if (last) earlier.push([last.tag, new Map(last.marks.map((mark, place) => [mark, place]))]);
+  return { tag, rows, marks, earlier: new Map(earlier) };
+}
+
+/** Only the rows with these texts in these fields. */
+export function narrowEdition(edition: Edition, having: unknown): Edition {
+  const wanted = Object.entries(readFields(having));
+  if (wanted.length === 0) return edition;
+  const fits = (row: Fields) => wanted.every(([field, text]) => normalizeText(row[field]) === text);
+  const places = edition.rows.flatMap((row, place) => (fits(row) ? place : []));
+  const marks = places.map((place) => edition.marks[place]!);
+  return {
+    tag: digest(marks.join()),
+    rows: places.map((place) => edition.rows[place]!),
+    marks,
+    earlier: new Map(),
+  };
+}
+
+/**
+ * The answer for somebody who has the edition with the tag `known`, or none. It has no rows when that is still right, and
+ * in place of a row that he has its number there.
+ */
+export function tellNews({ tag, rows, marks, earlier }: Edition, known: unknown) {
+  if (known === tag) return { tag };
+  const places = earlier.get(String(known));
+  return { tag, rows: places ? rows.map((row, index) => places.get(marks[index]!) ?? row) : rows };
+}
+
+function digest(text: string) {
+  return createHash('sha1').update(text).digest('base64url').slice(0, 16);
+}
